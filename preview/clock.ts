@@ -1,0 +1,22 @@
+/** The town's clock. Tests set it; everything that says "now" or "today" asks it. */
+export const sceneZone = 'America/Los_Angeles';
+
+export const createClock = () => {
+  let ahead = 0;
+  return {
+    now: (): number => Date.now() + ahead,
+    /** Sets the present instant; without one, the machine's own time counts again. */
+    set(instant?: number): void {
+      ahead = instant === undefined ? 0 : instant - Date.now();
+    },
+    /** The calendar day `days` from today in a zone, as "YYYY-MM-DD". */
+    day(days = 0, zone = sceneZone): string {
+      const today = new Intl.DateTimeFormat('en-CA', { timeZone: zone }).format(this.now());
+      const date = new Date(`${today}T12:00:00Z`);
+      date.setUTCDate(date.getUTCDate() + days);
+      return date.toISOString().slice(0, 10);
+    },
+  };
+};
+
+export type Clock = ReturnType<typeof createClock>;

@@ -1,0 +1,62 @@
+/** What every counter of the town hall does alike: refusing, reading bodies, checking revisions, knowing repeats. */
+import type { Context } from 'hono';
+import { HTTPException } from 'hono/http-exception';
+import type { Account } from './people.ts';
+import type { Town } from './town.ts';
+
+/** What a request carries through the counters. */
+export interface Desk {
+  Variables: { town: Town; account: Account | undefined };
+}
+
+export type Call = Context<Desk>;
+
+/** Ends a call with a status and the message that the person reads. */
+export const refuse = (status: 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503, message: string): never => {
+  throw new HTTPException(status, { message });
+};
+
+/** The signed-in account, or a refusal. */
+export const signedIn = (call: Call): Account => call.get('account') ?? refuse(401, 'Sign in to continue.');
+
+/** The signed-in account of someone who has been let in. */
+export const member = (call: Call): Account => {
+  const account = signedIn(call);
+  return account.entry === 'accepted' ? account : refuse(403, 'Your account is waiting for acceptance.');
+};
+
+export const holds = (account: Account | undefined, capability: string, show = '*'): boolean =>
+  (account?.permissions ?? []).some(
+    (held) => (held.capability === 'admin' || held.capability === capability) && [show, '*'].includes(held.event_id),
+  );
+
+/** The body of a write, as a record. */
+export const body = async <Body = Record<string, unknown>>(call: Call): Promise<Partial<Body>> => {
+  const read = await call.req.json().catch(() => ({}));
+  return read && typeof read === 'object' ? (read as Partial<Body>) : {};
+};
+
+/** Refuses a write that was made against an older version of the record. */
+export const checkRevision = (
+  sent: unknown,
+  held: number | string,
+  message = 'This changed since you opened it.',
+): void => {
+  if (String(sent) !== String(held)) refuse(409, message);
+};
+
+/** Answers a request id once; a repeat by the same account gets the first answer again. */
+export const once = async <Answer>(
+  town: Town,
+  account: Account | undefined,
+  requestId: unknown,
+  work: () => Promise<Answer> | Answer,
+): Promise<Answer> => {
+  if (typeof requestId !== 'string' || !requestId) return work();
+  const key = `${account?.id ?? ''}:${requestId}`;
+  const known = town.answered.get(key);
+  if (known !== undefined) return known as Answer;
+  const answer = await work();
+  town.answered.set(key, answer);
+  return answer;
+};

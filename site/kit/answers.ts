@@ -1,0 +1,35 @@
+/** What the community server says, and what went wrong when it says nothing useful. */
+
+/** The failure of a server call. `status` is absent when no proper answer came back. */
+export type ApiError = Error & { readonly status?: number };
+
+export const apiError = (message: string, status?: number): ApiError =>
+  Object.assign(new Error(message), status === undefined ? {} : { status });
+
+export const statusOf = (failure: unknown): number | undefined =>
+  failure instanceof Error ? (failure as ApiError).status : undefined;
+
+export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
+
+/** Calls the community server: the parsed answer, or an `ApiError`. */
+export type Api = <Answer = unknown>(
+  route: string,
+  method?: Method,
+  data?: unknown,
+  headers?: Record<string, string>,
+) => Promise<Answer>;
+
+/** Writes a server path or a page address; every value put into it is encoded, once. */
+export const path = (parts: TemplateStringsArray, ...values: (string | number)[]): string =>
+  parts.reduce((text, part, index) => text + encodeURIComponent(values[index - 1] as string | number) + part);
+
+/** The plain value of an address segment; a segment that cannot be decoded stays as it is written. */
+export const decoded = (segment: string): string => {
+  try {
+    return decodeURIComponent(segment);
+  } catch {
+    return segment;
+  }
+};

@@ -1,0 +1,53 @@
+/** Screens whose code loads on first use. */
+
+// biome-ignore lint/suspicious/noExplicitAny: a screen's operations take whatever they say they take
+type Operation = (...args: any[]) => unknown;
+type Operations<Screen> = { [Name in keyof Screen as Screen[Name] extends Operation ? Name : never]: Screen[Name] };
+
+export interface DeferredScreen<Screen> {
+  /** Loads the screen once for everybody who asks; a failed load is tried again on next use. */
+  ready(): Promise<Screen>;
+  call<Name extends keyof Operations<Screen>>(
+    name: Name,
+    ...args: Parameters<Extract<Screen[Name], Operation>>
+  ): Promise<Awaited<ReturnType<Extract<Screen[Name], Operation>>>>;
+  /** The screen, when it has been loaded before. */
+  current(): Screen | undefined;
+  /** Binds the screen under a drawn page; a screen that was never loaded has nothing there. */
+  mount(root: HTMLElement): void;
+  /** Ends polling and listening of the screen's present view. */
+  stop(): void;
+}
+
+interface Mountable {
+  mount?(root: HTMLElement): unknown;
+  stop?(): unknown;
+}
+
+export const deferredPage = <Screen>(load: () => Promise<Screen>): DeferredScreen<Screen> => {
+  let loaded: Screen | undefined;
+  let loading: Promise<Screen> | undefined;
+  const ready = (): Promise<Screen> => {
+    loading ??= load().then(
+      (screen) => {
+        loaded = screen;
+        return screen;
+      },
+      (failure) => {
+        loading = undefined;
+        throw failure;
+      },
+    );
+    return loading;
+  };
+  return {
+    ready,
+    call: async (name, ...args) => {
+      const screen = (await ready()) as Record<PropertyKey, Operation>;
+      return screen[name as PropertyKey]?.(...args) as never;
+    },
+    current: () => loaded,
+    mount: (root) => void (loaded as Mountable | undefined)?.mount?.(root),
+    stop: () => void (loaded as Mountable | undefined)?.stop?.(),
+  };
+};

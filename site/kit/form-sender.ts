@@ -1,0 +1,104 @@
+/**
+ * Sends forms. One write of a form runs at a time; a failure leaves the form filled and says what the
+ * server said where the person is looking; once the server has accepted a write, the form counts as
+ * saved whatever happens afterwards; and after a conflict the newest record is fetched, so that the
+ * same form can be looked at and saved again.
+ */
+import { messageOf, statusOf } from './answers.ts';
+import { describeInvalid } from './field-messages.ts';
+import { formSaved } from './typing.ts';
+
+export interface Sending<Answer> {
+  /** Checks the form and sends it. Only a failure in here means that nothing was saved. */
+  send(form: HTMLFormElement, data: FormData): Promise<Answer> | Answer;
+  /** What follows once the server has accepted. */
+  saved?(answer: Answer, form: HTMLFormElement): unknown;
+  /** Fetches the newest record after a conflict and puts its revision on the form. */
+  latest?(form: HTMLFormElement): Promise<unknown>;
+  /** The name of the field that a message of the server speaks of. */
+  fieldOf?(message: string, form: HTMLFormElement): string | undefined;
+  /** Said before the server's message. */
+  lead?: string;
+  /** Nothing is stored by this form: a search, a filter. */
+  passing?: boolean;
+}
+
+/** Gives a form its types: the answer of `send` is what `saved` receives. */
+export const sending = <Answer, Row extends object>(row: Row & Sending<Answer>): Row & Sending<unknown> =>
+  row as Row & Sending<unknown>;
+
+export interface Sender {
+  /** Says what cannot be said in the form itself. */
+  toast(message: string): void;
+}
+
+export const conflictMessage =
+  'This was changed elsewhere meanwhile. What you typed is kept; check it against the newest version and save again.';
+export const unrefreshedMessage = 'Saved, but the page could not refresh. Reload the page to see the newest version.';
+
+export const submitButton = (form: HTMLFormElement): HTMLButtonElement | undefined =>
+  [...form.querySelectorAll('button')].find(({ type }) => type === 'submit');
+
+/** The form's error line; made when the form was drawn without one. */
+export const errorLine = (form: HTMLFormElement): HTMLElement => {
+  const drawn = form.querySelector<HTMLElement>(':scope > .form-error');
+  if (drawn) return drawn;
+  const line = document.createElement('p');
+  line.className = 'form-error';
+  line.setAttribute('role', 'alert');
+  form.append(line);
+  return line;
+};
+
+const inForce = new WeakSet<HTMLFormElement>();
+
+const reportFailure = async <Answer>(form: HTMLFormElement, row: Sending<Answer>, failure: unknown): Promise<void> => {
+  let message = messageOf(failure);
+  if (statusOf(failure) === 409 && row.latest) {
+    const known = await row.latest(form).then(
+      () => true,
+      () => false,
+    );
+    if (known) message = `${message} ${conflictMessage}`;
+  }
+  // A dialog that was closed while its form was under way opens again, so that the message is seen.
+  const dialog = form.closest('dialog');
+  if (dialog && !dialog.open && dialog.isConnected) dialog.showModal();
+  const name = row.fieldOf?.(message, form);
+  const field = name ? form.elements.namedItem(name) : null;
+  if (field instanceof HTMLInputElement) describeInvalid(field, message).focus();
+  else errorLine(form).textContent = (row.lead ?? '') + message;
+};
+
+/** Sends a form; `true` when the server has accepted it. */
+export const sendForm = async <Answer>(
+  form: HTMLFormElement,
+  row: Sending<Answer>,
+  sender: Sender,
+): Promise<boolean> => {
+  if (inForce.has(form)) return false;
+  inForce.add(form);
+  const button = submitButton(form);
+  if (button) button.disabled = true;
+  const line = form.querySelector(':scope > .form-error');
+  if (line) line.textContent = '';
+  try {
+    let answer: Answer;
+    try {
+      answer = await row.send(form, new FormData(form));
+    } catch (failure) {
+      await reportFailure(form, row, failure);
+      return false;
+    }
+    if (!row.passing) formSaved(form);
+    try {
+      await row.saved?.(answer, form);
+    } catch {
+      sender.toast(unrefreshedMessage);
+    }
+    return true;
+  } finally {
+    inForce.delete(form);
+    if (button) button.disabled = false;
+  }
+};

@@ -1,0 +1,21 @@
+import { expect, test } from 'vitest';
+import { fill, html } from './markup.ts';
+
+test.each([
+  ['text', html`<b>${'<i>"Tom\'s" & co</i>'}</b>`, '<b>&lt;i&gt;&quot;Tom&#39;s&quot; &amp; co&lt;/i&gt;</b>'],
+  [
+    'markup in markup',
+    html`<ul>${['a', 'b<'].map((item) => html`<li>${item}</li>`)}</ul>`,
+    '<ul><li>a</li><li>b&lt;</li></ul>',
+  ],
+  ['nothing', html`<p>${null}${false}${undefined}${0}</p>`, '<p>0</p>'],
+  ['a script address', html`<a href="${' java\tscript:alert(1)'}">x</a>`, '<a href="#">x</a>'],
+  ['a record that pretends to be markup', html`${{ toString: () => '<img>' } as never}`, '&lt;img&gt;'],
+])('draws %s', (_, markup, expected) => expect(markup.toString()).toBe(expected));
+
+test('a typed value cannot leave its attribute', () => {
+  const box = document.createElement('div');
+  fill(box, html`<input value="${'" onfocus="alert(1)'}">`);
+  expect(box.querySelector('input')?.getAttributeNames()).toEqual(['value']);
+  expect(() => html`<input value=${'x'}>`).toThrow('needs quotes');
+});

@@ -1,0 +1,66 @@
+/**
+ * Page markup. A template tagged `html` escapes every value put into it, so no screen ever
+ * builds a page from unescaped text; `fill` is the one door through which markup reaches the page.
+ */
+
+declare const drawn: unique symbol;
+
+/** Markup that is safe to put into a page. Only `html` makes it. */
+export interface Markup {
+  readonly [drawn]: true;
+  toString(): string;
+}
+
+export type Value = Markup | string | number | boolean | null | undefined | readonly Value[];
+
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+
+export const esc = (value: unknown): string =>
+  String(value ?? '').replace(/[&<>"']/g, (character) => entities[character] as string);
+
+const made = new WeakSet<object>();
+const mark = (text: string): Markup => {
+  const markup = { toString: () => text };
+  made.add(markup);
+  return markup as unknown as Markup;
+};
+
+const written = (value: Value): string => {
+  if (value === null || value === undefined || value === false || value === true) return '';
+  if (Array.isArray(value)) return value.map(written).join('');
+  return typeof value === 'object' && made.has(value) ? value.toString() : esc(value);
+};
+
+/** An address that begins with a value may name a script; such a link leads nowhere instead. */
+const opensAddress = /\s(?:href|src|action|formaction|poster)="$/i;
+/** Browsers read past blanks and control characters in a scheme, so the test does too. */
+const runsScript = (address: string): boolean =>
+  /^(?:javascript|vbscript|data):/i.test(address.replace(/[\s\p{C}]+/gu, ''));
+
+export const html = (parts: TemplateStringsArray, ...values: Value[]): Markup => {
+  let text = parts[0] as string;
+  values.forEach((value, index) => {
+    const before = parts[index] as string;
+    if (before.endsWith('=')) throw new Error(`An attribute value needs quotes: ${before.slice(-30)}`);
+    const put = written(value);
+    text += opensAddress.test(before) && runsScript(put) ? '#' : put;
+    text += parts[index + 1];
+  });
+  return mark(text);
+};
+
+export const nothing: Markup = html``;
+
+/** Whether there is anything to draw. */
+export const isEmpty = (markup: Markup): boolean => markup.toString().trim() === '';
+
+export const fill = (element: Element, markup: Markup): void => {
+  element.innerHTML = markup.toString();
+};
+
+/** Markup as elements that are not on the page yet. */
+export const built = (markup: Markup): DocumentFragment => {
+  const template = document.createElement('template');
+  fill(template, markup);
+  return template.content;
+};

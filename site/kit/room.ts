@@ -1,0 +1,251 @@
+/**
+ * What a room brings to the member page, and what the member page hands it. A room is a handful of
+ * small rows that load at once: which addresses it draws, which clicks, fields and forms are its
+ * own, and at which moments it acts. The code behind a row loads when the row is first needed.
+ */
+import type { Api } from './answers.ts';
+import type { DeferredScreen } from './deferred.ts';
+import type { Sending } from './form-sender.ts';
+import type { Markup } from './markup.ts';
+import type { Session } from './session.ts';
+
+/* ---- What rooms share ---- */
+
+/** The screens of the house by name. A room adds its own: `declare module '../kit/room.ts' { interface Screens { … } }`. */
+// biome-ignore lint/suspicious/noEmptyInterface: every room adds to it
+export interface Screens {}
+
+/** The scene's records as `GET /bootstrap` gives them; each list is declared by the room that owns the record. */
+export interface Catalog {
+  categories: { genres: string[]; services: string[] };
+}
+
+/** The member's own part of the catalogue. */
+export interface MemberCatalog {
+  savedEventIds: string[];
+  follows: FollowRecord;
+  photoCredits: { photographers: { id: string; name: string; username: string }[] };
+}
+
+export interface FollowRecord {
+  follows: { type: string; id: string }[];
+  followers?: string[];
+  requested?: string[];
+  counts?: FollowCounts;
+}
+
+export interface FollowCounts {
+  followers?: number;
+  following?: number;
+  requests?: number;
+}
+
+/** One record for the life of the page, shared by reference. Rooms declare the fields they keep on it. */
+export interface State {
+  /** The signed-in session; replaced whole. */
+  s: Session;
+  /** The scene's catalogue; absent until the first session has come. */
+  b?: Catalog;
+  saved: Set<string>;
+  /** Keys of what the member follows: `profile:<id>`, `artist:<id>` and so on. */
+  following: Set<string>;
+  followers: Set<string>;
+  requested: Set<string>;
+  connectionCounts?: FollowCounts;
+  photoCredits: MemberCatalog['photoCredits'];
+  renderRevision: number;
+}
+
+/* ---- Addresses ---- */
+
+/** A page address taken apart. Segments are plain text, decoded once. */
+export interface RouteParts {
+  page: string;
+  id?: string;
+  section?: string;
+  detail?: string;
+  focus?: string;
+}
+
+export interface RenderOptions {
+  /** On failure keep the page that stands and only say so. */
+  preserveOnError?: boolean;
+  reuseShowDiscovery?: boolean;
+  myWorkResult?: unknown;
+}
+
+/** One drawing of one page. */
+export interface Visit extends RouteParts {
+  /** The whole fragment, `#/…`. */
+  readonly hash: string;
+  readonly segments: readonly string[];
+  readonly query: URLSearchParams;
+  /** The signed-in member's id, empty when signed out. */
+  readonly actor: string;
+  readonly options: RenderOptions;
+  /** Waits for something; ends this drawing without a word when a newer one has begun meanwhile. */
+  fresh<T>(work: T | Promise<T>): Promise<T>;
+  /** Leaves for another address in the same history entry and draws that instead. */
+  redirect(hash: string): never;
+}
+
+export interface Route {
+  /** Leading segments: `work/staff/vendors`; `:` stands for any segment that must be there, `$` ends the address. The longest match wins. */
+  path: string;
+  /** Who is served: members let in (the default), everyone, only those not let in, or anyone signed in. */
+  for?: 'members' | 'everyone' | 'guests' | 'signed-in';
+  when?(visit: Visit): boolean;
+  /** Which catalogue the page waits for: none, the one already held (the default), or a new one each time. */
+  catalogue?: 'none' | 'held' | 'new';
+  /** The name the page goes by when it is not its first segment. */
+  page?: string;
+  /** Stands under the old title, without moving the reader. */
+  quiet?: boolean;
+  draw(visit: Visit): Promise<Markup> | Markup;
+  /** The page's own words for a failure; without it the usual notice is drawn. */
+  failed?(failure: unknown, visit: Visit): Markup;
+}
+
+/** An old address and the one that took its place. */
+export interface Rewrite {
+  place: number;
+  /** The new address, or nothing when the rule does not hold. */
+  to(hash: string, session: Session): string | undefined;
+  /** Forgets what the history entry remembered. */
+  cleared?: boolean;
+}
+
+/* ---- What people do on a page ---- */
+
+interface Events {
+  click: MouseEvent;
+  change: Event;
+  input: Event;
+  keydown: KeyboardEvent;
+  toggle: Event;
+  submit: SubmitEvent;
+}
+
+/**
+ * One behaviour of the whole document. The row stands in its place from the start and knows by its
+ * hook whether an event is its own; what `run` needs may load first.
+ */
+export type Listener = {
+  [On in keyof Events]: {
+    on: On;
+    /** Rooms come before the member page's own rows, which begin at 100. */
+    place: number;
+    /** The nearest element around the event's target that this selector names. */
+    hook: string;
+    /** Whether the event is its own, when the hook alone does not tell. */
+    takes?(element: HTMLElement, event: Events[On]): boolean;
+    /** Stops the browser's default and every row below. */
+    stops?: boolean;
+    run(element: HTMLElement, event: Events[On]): unknown;
+  };
+}[keyof Events];
+
+/** What a `data-action` verb does. Its failure is shown as a toast. */
+export type Action = (element: HTMLElement, event: MouseEvent) => unknown;
+
+export interface FormRow extends Sending<unknown> {
+  /** The form's id or marker, as a selector. */
+  form: string;
+}
+
+/* ---- Moments ---- */
+
+/** A page that has just been put in place. */
+export interface Drawn {
+  readonly root: HTMLElement;
+  readonly visit: Visit;
+}
+
+export interface Moments {
+  /** Once, before the first page: for behaviour that cannot be a row. */
+  start: undefined;
+  /** The session was replaced. */
+  session: { readonly session: Session; readonly newActor: boolean };
+  /** The page is about to be replaced by another drawing. */
+  leaving: { readonly root: HTMLElement };
+  /** A page was put in place; each step binds its behaviour under `root`. */
+  drawn: Drawn;
+  /** The dialog was filled. */
+  dialog: HTMLDialogElement;
+  dialogClosed: HTMLDialogElement;
+  /** The address is about to change. A step that answers `false` keeps the page. */
+  departing: { readonly from: string; readonly to: string };
+  /** Before signing out: a step answers how many things on this device were never sent. */
+  unsent: undefined;
+  /** The member has signed out: what the device keeps for them goes. */
+  signedOut: undefined;
+  /** Live counts came in, from a poll or with the answer to a write. */
+  status: Record<string, unknown>;
+  /** A write was answered. */
+  answered: { readonly route: string; readonly answer: Record<string, unknown> };
+}
+
+export type Step = {
+  [At in keyof Moments]: { at: At; place: number; name: string; run(about: Moments[At]): unknown };
+}[keyof Moments];
+
+/** Asked before a page is drawn: markup takes the page's place, nothing lets it pass. */
+export interface Gate {
+  place: number;
+  ask(visit: Visit): Promise<Markup | undefined> | Markup | undefined;
+  failed(failure: unknown, visit: Visit): Markup;
+}
+
+/** A style sheet that is switched on by the first page that needs it. */
+export interface Sheet {
+  name: string;
+  groups: readonly string[];
+  href: string;
+}
+
+/* ---- The room ---- */
+
+export interface Room {
+  name: string;
+  screens?: Partial<{ [Name in keyof Screens]: () => Promise<Screens[Name]> }>;
+  routes?: readonly Route[];
+  rewrites?: readonly Rewrite[];
+  gates?: readonly Gate[];
+  actions?: Readonly<Record<string, Action>>;
+  forms?: readonly FormRow[];
+  listeners?: readonly Listener[];
+  steps?: readonly Step[];
+  sheets?: readonly Sheet[];
+  /** Forms whose typing is asked about before the page is left. */
+  guarded?: readonly string[];
+}
+
+/** What the member page hands to every room and its screens. */
+export interface ScreenHelpers {
+  readonly state: State;
+  readonly api: Api;
+  /** Draws the page of the current address. */
+  render(options?: RenderOptions): Promise<boolean | undefined>;
+  /** Loads the session again, and the catalogue with it. */
+  refresh(options?: { session?: Session; initialRoute?: string }): Promise<void>;
+  /** One line for six seconds. */
+  toast(message: string, options?: { success?: boolean; approval?: boolean }): void;
+  /** Fills and opens the one dialog. */
+  modal(markup: Markup, preview?: boolean): void;
+  readonly dialog: HTMLDialogElement;
+  /** Asks a visitor to sign in or sign up. */
+  auth(mode: 'signin' | 'signup' | 'forgot'): void;
+  /** A screen of the house, loaded on first use. */
+  screen<Name extends keyof Screens>(name: Name): DeferredScreen<Screens[Name]>;
+  /** Goes to an address, or draws it again when it is already there. */
+  go(hash: string): Promise<unknown>;
+  admitted(): boolean;
+  /** The signed-in member's id, empty when signed out. */
+  userId(): string;
+  /** Applies live counts that a screen learned of. */
+  updateLiveStatus(result: Record<string, unknown>): void;
+  /** Wraps a page in the Admin Desk frame. */
+  staffFrame(section: string, body: Markup): Promise<Markup>;
+}
+
+export type OpenRoom = (shell: ScreenHelpers) => Room;

@@ -1,0 +1,100 @@
+/** Who is signed in, and what the server says about them. */
+
+export interface Permission {
+  capability: string;
+  /** A show's id, or "*" for all shows. */
+  event_id: string;
+}
+
+export interface SessionUser {
+  id: string;
+  username: string;
+  email: string;
+  verified: boolean;
+  testAccount?: boolean;
+  permissions: Permission[];
+}
+
+/** An identity that a member may publish as. */
+export interface ActingIdentity {
+  value: string;
+  name: string;
+  authority?: string;
+}
+
+export interface SessionNavigation {
+  identities: ActingIdentity[];
+  actingAs: string;
+  revision: number;
+  sceneName?: string;
+  cityOperations?: boolean;
+  cityPending?: boolean;
+}
+
+/** What Crew HQ holds for the member. */
+export interface WorkspaceSummary {
+  available: boolean;
+  unread: number;
+  taskUnread?: number;
+  canManage?: boolean;
+  canStart?: boolean;
+  home?: string;
+  workAreas?: string[];
+  flyerAssignments?: boolean;
+  vendorDeskTab?: boolean;
+  canViewRoster?: boolean;
+  title?: string;
+  openRoles?: number;
+}
+
+/**
+ * The signed-in state, replaced whole at every refresh. Rooms add the records they own:
+ * `declare module '../kit/session.ts' { interface Session { … } }`.
+ */
+export interface Session {
+  csrf?: string;
+  local?: boolean;
+  user?: SessionUser;
+  admission?: { approved?: boolean; status?: string };
+  navigation?: SessionNavigation;
+  workspace?: WorkspaceSummary;
+  notificationCounts?: { unread: number };
+  unreadFollowPosts?: number;
+  pageUpdates?: number;
+  participationChanges?: number;
+  pendingApprovals?: number;
+  approvalCounts?: Record<string, number>;
+  benefitsStaff?: boolean;
+  adminSetupEligible?: boolean;
+}
+
+const holds = (session: Session, ...capabilities: string[]): boolean =>
+  (session.user?.permissions ?? []).some(({ capability }) => capabilities.includes(capability));
+
+/** Signed in and let in. */
+export const isAdmitted = (session: Session): boolean => Boolean(session.user) && session.admission?.approved !== false;
+
+export const isAdministrator = (session: Session): boolean => holds(session, 'admin');
+
+export const canReview = (session: Session): boolean =>
+  holds(session, 'admin', 'profile_approval', 'page_approval', 'submissions');
+
+const deskCapabilities = [
+  'admin',
+  'content',
+  'checkin',
+  'attendance_review',
+  'moderation',
+  'submissions',
+  'profile_approval',
+  'page_approval',
+];
+
+/** Whether the Admin Desk has anything for the member. */
+export const opensAdminDesk = (session: Session): boolean => holds(session, ...deskCapabilities);
+
+export const isStaff = (session: Session): boolean =>
+  opensAdminDesk(session) ||
+  (session.user?.permissions ?? []).some(
+    ({ capability, event_id }) => capability === 'operations_lead' && event_id === '*',
+  );

@@ -1,0 +1,61 @@
+import { beforeEach, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { fill, html } from './markup.ts';
+import { formSaved, hasTyping, isBeingEdited, keepTyping, watchTyping } from './typing.ts';
+
+const page = document.createElement('main');
+const draw = (bio: string, revision = 1, genre = 'punk') =>
+  fill(
+    page,
+    html`<form id="profile" data-revision="${revision}">
+      <input type="hidden" name="revision" value="${revision}"><input name="name" value="Ines">
+      <textarea name="bio">${bio}</textarea><input type="password" name="secret">
+      <label><input type="checkbox" name="types" value="fan">Fan</label><label><input type="checkbox" name="types" value="band">Band</label>
+      <label><input type="checkbox" name="confirmPurge">Yes, delete</label>
+      <select name="genre"><option>punk</option><option ${genre === 'emo' ? html`selected` : ''}>emo</option></select></form>`,
+  );
+const field = (selector: string) => page.querySelector(selector) as HTMLInputElement;
+const redraw = (...next: Parameters<typeof draw>) => {
+  const typing = keepTyping(page);
+  draw(...next);
+  typing.restore(page);
+};
+
+beforeEach(() => {
+  document.body.append(page);
+  watchTyping();
+  draw('old');
+});
+
+test('a redraw keeps what was typed and shows the newest of the rest', async () => {
+  await userEvent.fill(field('textarea'), 'new words');
+  await userEvent.click(field('[value=band]'));
+  await userEvent.selectOptions(field('select'), 'emo');
+  await userEvent.fill(field('[name=secret]'), 'hunter2 hunter2');
+  await userEvent.click(field('[name=confirmPurge]'));
+  redraw('old', 7);
+  expect(field('textarea').value).toBe('new words');
+  expect(field('[value=band]').checked).toBe(true);
+  expect(field('[value=fan]').checked).toBe(false);
+  expect(field('select').value).toBe('emo');
+  expect(field('[name=revision]').value).toBe('7');
+  expect(field('[name=secret]').value).toBe('');
+  expect(field('[name=confirmPurge]').checked).toBe(false);
+  expect(hasTyping(field('form'))).toBe(true);
+  expect(page.querySelector('.kx-field-note')).toBeNull();
+});
+
+test('a record that changed elsewhere is said, and nothing is overwritten unseen', async () => {
+  await userEvent.fill(field('textarea'), 'mine');
+  redraw('theirs', 2);
+  expect(field('textarea').value).toBe('mine');
+  expect(page.querySelector('.kx-field-note')?.textContent).toContain('theirs');
+});
+
+test('a saved form starts fresh', async () => {
+  await userEvent.fill(field('textarea'), 'done');
+  expect(isBeingEdited(page)).toBe(true);
+  formSaved(field('form'));
+  redraw('done elsewhere');
+  expect(field('textarea').value).toBe('done elsewhere');
+});

@@ -1,0 +1,16 @@
+import { playwright } from '@vitest/browser-playwright';
+import { defineConfig } from 'vitest/config';
+import { chromium } from './tools/chromium.ts';
+
+export default defineConfig({
+  test: {
+    include: ['site/**/*.test.ts', 'offline-bridge/**/*.test.ts'],
+    browser: {
+      enabled: true,
+      headless: true,
+      screenshotFailures: false,
+      provider: playwright({ launchOptions: { executablePath: chromium() } }),
+      instances: [{ browser: 'chromium' }],
+    },
+  },
+});
