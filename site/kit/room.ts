@@ -162,14 +162,18 @@ export interface Drawn {
 }
 
 export interface Moments {
-  /** Once, before the first page: for behaviour that cannot be a row. */
+  /** Once, before the session is known: for behaviour that cannot be a row. */
   start: undefined;
+  /** Once, when the first session has come and before the first page is drawn; the page waits for it. */
+  opened: { readonly query: URLSearchParams };
   /** The session was replaced. */
   session: { readonly session: Session; readonly newActor: boolean };
   /** The page is about to be replaced by another drawing. */
   leaving: { readonly root: HTMLElement };
   /** A page was put in place; each step binds its behaviour under `root`. */
   drawn: Drawn;
+  /** The server does not know the page's record: a step may answer the address that took its place. */
+  missing: Visit;
   /** The dialog was filled. */
   dialog: HTMLDialogElement;
   dialogClosed: HTMLDialogElement;
@@ -189,9 +193,14 @@ export type Step = {
   [At in keyof Moments]: { at: At; place: number; name: string; run(about: Moments[At]): unknown };
 }[keyof Moments];
 
-/** Asked before a page is drawn: markup takes the page's place, nothing lets it pass. */
+/**
+ * Asked before every page but those that a route serves to `everyone`, `guests` or the `signed-in`:
+ * markup takes the page's place, nothing lets it pass. The gate to the community itself stands here too.
+ */
 export interface Gate {
   place: number;
+  /** The name the page goes by while the gate stands: "entry", "measurements". */
+  page: string;
   ask(visit: Visit): Promise<Markup | undefined> | Markup | undefined;
   failed(failure: unknown, visit: Visit): Markup;
 }
@@ -228,6 +237,12 @@ export interface ScreenHelpers {
   render(options?: RenderOptions): Promise<boolean | undefined>;
   /** Loads the session again, and the catalogue with it. */
   refresh(options?: { session?: Session; initialRoute?: string }): Promise<void>;
+  /** Loads the catalogue when the first page did without it. */
+  loadCatalog(): Promise<void>;
+  /** Asks for the shows list; while the catalogue is not held, it takes the member's saves and follows from the answer. */
+  discoveryRequest<Answer>(route: string): Promise<Answer>;
+  /** Signs out on the server and forgets the member here at once; `false` when they chose to stay. */
+  signOut(): Promise<boolean>;
   /** One line for six seconds. */
   toast(message: string, options?: { success?: boolean; approval?: boolean }): void;
   /** Fills and opens the one dialog. */
@@ -238,7 +253,7 @@ export interface ScreenHelpers {
   /** A screen of the house, loaded on first use. */
   screen<Name extends keyof Screens>(name: Name): DeferredScreen<Screens[Name]>;
   /** Goes to an address, or draws it again when it is already there. */
-  go(hash: string): Promise<unknown>;
+  go(hash: string): void;
   admitted(): boolean;
   /** The signed-in member's id, empty when signed out. */
   userId(): string;
