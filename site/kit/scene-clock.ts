@@ -1,0 +1,36 @@
+/** The scene's time: the instant is the community server's, the calendar day that of the scene or of the record's own zone. */
+
+export const sceneZone = 'America/Los_Angeles';
+
+let anchor: { server: number; page: number } | undefined;
+
+/** Sets the clock by the `Date` header of a server answer. */
+export const observeServerTime = (date: string | null): void => {
+  const server = Date.parse(date ?? '');
+  if (Number.isFinite(server)) anchor = { server, page: performance.now() };
+};
+
+/** The server's present instant in milliseconds, or nothing before its first answer. */
+export const serverNow = (): number | null => (anchor ? anchor.server + performance.now() - anchor.page : null);
+
+/** The present instant for everything that cannot wait for the server's first answer. */
+export const now = (): number => serverNow() ?? Date.now();
+
+const formatters = new Map<string, Intl.DateTimeFormat>();
+const keptZones = 64;
+
+const formatterFor = (zone: string): Intl.DateTimeFormat => {
+  const known = formatters.get(zone);
+  if (known) return known;
+  const made = new Intl.DateTimeFormat('en-CA', { timeZone: zone, year: 'numeric', month: '2-digit', day: '2-digit' });
+  if (formatters.size >= keptZones) formatters.delete(formatters.keys().next().value as string);
+  formatters.set(zone, made);
+  return made;
+};
+
+/** The calendar day "YYYY-MM-DD" of an instant. */
+export const dayInZone = (instant: number = now(), zone?: string | null): string =>
+  formatterFor(zone || sceneZone).format(instant);
+
+/** Today in the scene. */
+export const localToday = (instant: number = now()): string => dayInZone(instant);
