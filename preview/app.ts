@@ -1,0 +1,26 @@
+/** The community server of this machine: every counter of the town behind one door. */
+import { Hono } from 'hono';
+import { HTTPException } from 'hono/http-exception';
+import type { Desk } from './desk.ts';
+import { faulty } from './faults.ts';
+import { knowCaller } from './sessions.ts';
+import type { Town } from './town.ts';
+
+const community = new Hono<Desk>().use(faulty).use(knowCaller);
+
+export const createApp = (town: Town) => {
+  const app = new Hono<Desk>();
+  app.use(async (call, next) => {
+    call.set('town', town);
+    await next();
+    call.header('Date', new Date(town.clock.now()).toUTCString());
+  });
+  app.route('/api/community', community);
+  app.notFound((call) => call.json({ error: 'There is nothing at this address.' }, 404));
+  app.onError((failure, call) => {
+    if (failure instanceof HTTPException) return call.json({ error: failure.message }, failure.status);
+    console.error(failure);
+    return call.json({ error: 'Something broke on the server. Try again.' }, 500);
+  });
+  return app;
+};

@@ -1,0 +1,25 @@
+/** The built site with the preview server behind it, on this machine only. */
+import { fileURLToPath } from 'node:url';
+import { serve } from '@hono/node-server';
+import { isTownPath } from './addresses.ts';
+import { app } from './opened.ts';
+import { siteFiles } from './site-files.ts';
+
+const port = Number(process.env.PORT || 4173);
+const site = siteFiles(fileURLToPath(new URL('../site', import.meta.url)));
+
+const server = serve(
+  {
+    fetch: (request, env) => (isTownPath(new URL(request.url).pathname) ? app.fetch(request, env) : site(request)),
+    hostname: '127.0.0.1',
+    port,
+  },
+  () =>
+    console.log(
+      `Morvane.Nightfold is open at http://127.0.0.1:${port}/\nSample people and mail: http://127.0.0.1:${port}/preview/`,
+    ),
+);
+server.on('error', (failure: NodeJS.ErrnoException) => {
+  console.error(failure.code === 'EADDRINUSE' ? `Port ${port} is taken. Set PORT to another one.` : failure);
+  process.exit(1);
+});

@@ -1,0 +1,56 @@
+/** Who is at the counter: the browser's cookie, the account signed in under it and the token its writes carry. */
+import { randomBytes } from 'node:crypto';
+import type { MiddlewareHandler } from 'hono';
+import { getCookie, setCookie } from 'hono/cookie';
+import { type Call, type Desk, refuse } from './desk.ts';
+
+export interface BrowserSession {
+  csrf: string;
+  /** The signed-in account's id; a visitor has none. */
+  account?: string;
+}
+
+const cookie = 'kx-session';
+export const secret = (): string => randomBytes(32).toString('hex');
+
+export const sessionStores = () => ({
+  /** By the value of the cookie. */
+  sessions: new Map<string, BrowserSession>(),
+  /** When each account last had the member page open and in sight. */
+  present: new Map<string, number>(),
+});
+
+/** Finds the session of a call, and refuses writes that do not come from the site's own page. */
+export const knowCaller: MiddlewareHandler<Desk> = async (call, next) => {
+  const { sessions, accounts } = call.var.town;
+  const session = sessions.get(getCookie(call, cookie) ?? '');
+  call.set('account', accounts.get(session?.account ?? ''));
+  if (call.req.method !== 'GET') {
+    if (!session) refuse(401, 'Your session has ended. Reload the page to go on.');
+    else if (call.req.header('X-CSRF-Token') !== session.csrf)
+      refuse(403, 'This page is out of date. Reload it and try again.');
+  }
+  await next();
+};
+
+/** Begins a new session, signed in or not; the old one ends. */
+export const beginSession = (call: Call, account?: string): BrowserSession => {
+  const { town } = call.var;
+  const id = secret();
+  const session = { csrf: secret(), ...(account ? { account } : {}) };
+  town.sessions.delete(getCookie(call, cookie) ?? '');
+  town.sessions.set(id, session);
+  setCookie(call, cookie, id, { path: '/', httpOnly: true, sameSite: 'Lax' });
+  call.set('account', town.accounts.get(account ?? ''));
+  return session;
+};
+
+export const currentSession = (call: Call): BrowserSession =>
+  call.var.town.sessions.get(getCookie(call, cookie) ?? '') ?? beginSession(call);
+
+/** Ends every session of an account but the present one. */
+export const endOtherSessions = (call: Call, account: string): void => {
+  const mine = getCookie(call, cookie);
+  for (const [id, session] of call.var.town.sessions)
+    if (session.account === account && id !== mine) call.var.town.sessions.delete(id);
+};

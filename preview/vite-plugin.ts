@@ -1,0 +1,27 @@
+/** Puts the preview server inside the development server. */
+import { fileURLToPath } from 'node:url';
+import { getRequestListener } from '@hono/node-server';
+import type { Plugin } from 'vite';
+import { isTownPath, pagePath } from './addresses.ts';
+
+const opened = fileURLToPath(new URL('./opened.ts', import.meta.url));
+
+export const previewServer = (): Plugin => ({
+  name: 'preview-server',
+  apply: 'serve',
+  configureServer(server) {
+    // Loaded for each call, so that an edit under `preview/` opens a new town without a restart.
+    const answer = getRequestListener(
+      async (request, env) => (await server.ssrLoadModule(opened)).app.fetch(request, env),
+      {
+        overrideGlobalObjects: false,
+      },
+    );
+    server.middlewares.use((request, response, next) => {
+      const [path = '/', ...query] = (request.url ?? '/').split('?');
+      if (isTownPath(path)) return void answer(request, response);
+      request.url = [pagePath(path), ...query].join('?');
+      next();
+    });
+  },
+});
