@@ -39,7 +39,8 @@ export interface WorkspaceSummary {
   canManage?: boolean;
   canStart?: boolean;
   home?: string;
-  workAreas?: string[];
+  /** The areas of Crew HQ that it opens, by name; absent when the server does not tell them apart. */
+  workAreas?: Partial<Record<string, boolean>>;
   flyerAssignments?: boolean;
   vendorDeskTab?: boolean;
   canViewRoster?: boolean;
