@@ -106,15 +106,6 @@ export interface Route {
   failed?(failure: unknown, visit: Visit): Markup;
 }
 
-/** An old address and the one that took its place. */
-export interface Rewrite {
-  place: number;
-  /** The new address, or nothing when the rule does not hold. */
-  to(hash: string, session: Session): string | undefined;
-  /** Forgets what the history entry remembered. */
-  cleared?: boolean;
-}
-
 /* ---- What people do on a page ---- */
 
 interface Events {
@@ -179,6 +170,8 @@ export interface Moments {
   dialogClosed: HTMLDialogElement;
   /** The address is about to change. A step that answers `false` keeps the page. */
   departing: { readonly from: string; readonly to: string };
+  /** Someone must sign in, sign up or get their password back. */
+  signIn: 'signin' | 'signup' | 'forgot';
   /** Before signing out: a step answers how many things on this device were never sent. */
   unsent: undefined;
   /** The member has signed out: what the device keeps for them goes. */
@@ -218,7 +211,6 @@ export interface Room {
   name: string;
   screens?: Partial<{ [Name in keyof Screens]: () => Promise<Screens[Name]> }>;
   routes?: readonly Route[];
-  rewrites?: readonly Rewrite[];
   gates?: readonly Gate[];
   actions?: Readonly<Record<string, Action>>;
   forms?: readonly FormRow[];

@@ -1,0 +1,127 @@
+/** Page addresses: how they are taken apart, which route they name, and the old ones that moved. */
+import { decoded, path } from '../kit/answers.ts';
+import { calendarShowRoute, sceneShowSearchRedirect } from '../kit/return-links.ts';
+import type { Route, RouteParts } from '../kit/room.ts';
+import type { Session } from '../kit/session.ts';
+
+export interface Address extends RouteParts {
+  segments: string[];
+  query: URLSearchParams;
+}
+
+/** Cuts a fragment into its plain segments and its query. */
+export const takeApart = (hash: string): Address => {
+  const at = hash.indexOf('?');
+  const way = (at < 0 ? hash : hash.slice(0, at)).replace(/^#?\/?/, '');
+  const segments = way.split('/').map(decoded);
+  const [page = '', id, section, detail, focus] = segments;
+  return {
+    page: page || 'shows',
+    ...(id && { id }),
+    ...(section && { section }),
+    ...(detail && { detail }),
+    ...(focus && { focus }),
+    segments: page ? segments : ['shows'],
+    query: new URLSearchParams(at < 0 ? '' : hash.slice(at + 1)),
+  };
+};
+
+/** How closely a route names an address; nothing when it names another. */
+const closeness = (route: Route, segments: readonly string[]): number | undefined => {
+  let score = 0;
+  for (const [index, part] of route.path.split('/').filter(Boolean).entries()) {
+    if (part === '$') return segments.length === index ? score + 1 : undefined;
+    const segment = segments[index];
+    if (!segment || (part !== ':' && part !== segment)) return undefined;
+    score += part === ':' ? 2 : 3;
+  }
+  return score;
+};
+
+/** The route that names an address most closely, among those that `serves` lets through. */
+export const findRoute = (
+  routes: readonly Route[],
+  segments: readonly string[],
+  serves: (route: Route) => boolean,
+): Route | undefined => {
+  let found: Route | undefined;
+  let best = -1;
+  for (const route of routes) {
+    const score = closeness(route, segments);
+    if (score === undefined || score <= best || !serves(route)) continue;
+    found = route;
+    best = score;
+  }
+  return found;
+};
+
+/* ---- Addresses that moved ---- */
+
+const everyShowAdmin = (session: Session): boolean =>
+  (session.user?.permissions ?? []).some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
+
+const sheetTabs: Record<string, (show: string) => string> = {
+  'run-of-show': (show) => path`#/operations/${show}/schedule`,
+  logistics: (show) => path`#/operations/${show}/crew`,
+  closeout: (show) => path`#/work/closeout/show/${show}`,
+  week: (show) => path`#/show-day/${show}`,
+};
+
+const exactly = (from: string, to: string) => (hash: string) =>
+  hash === from || hash.startsWith(`${from}?`) ? to + hash.slice(from.length) : undefined;
+const beginning = (from: string, to: string) => (hash: string) =>
+  hash.startsWith(from) ? to + hash.slice(from.length) : undefined;
+
+interface Moved {
+  to(hash: string, session: Session): string | undefined;
+  /** Drops what the history entry remembered of the old page. */
+  forgets?: boolean;
+}
+
+/** In order; each rule sees the address that the rules above have made. */
+export const moved: readonly Moved[] = [
+  { to: (hash) => sceneShowSearchRedirect(hash) || undefined },
+  { to: calendarShowRoute },
+  {
+    to(hash) {
+      const [way, query = ''] = hash.split('?', 2);
+      if (way !== '#/assignments') return undefined;
+      const search = new URLSearchParams(query);
+      search.set('offers', '1');
+      return `#/work/assignments?${search}`;
+    },
+  },
+  { to: exactly('#/work/closeout/archive', '#/archive') },
+  { to: exactly('#/work/door', '#/admin/door') },
+  { to: (hash) => (hash.startsWith('#/admin/members/staff-access') ? '#/admin/access' : undefined) },
+  {
+    to: (hash, session) =>
+      hash.split('?')[0] === '#/admin/access' && !everyShowAdmin(session) ? '#/admin/members' : undefined,
+  },
+  { to: beginning('#/work/cases', '#/admin/inbox'), forgets: true },
+  { to: beginning('#/feedback', '#/cases'), forgets: true },
+  {
+    to: (hash) => {
+      const band = /^#\/work\/staff\/reference-band\/([^/]+)$/.exec(hash)?.[1];
+      return band && `#/work/directory/band/${band}`;
+    },
+    forgets: true,
+  },
+  {
+    to(hash) {
+      const [page, id, section, detail, tab] = takeApart(hash).segments;
+      if (page !== 'work' || id !== 'show' || !section || detail !== 'sheet') return undefined;
+      return sheetTabs[tab ?? '']?.(section);
+    },
+    forgets: true,
+  },
+  {
+    to(hash) {
+      const { page, id, section } = takeApart(hash);
+      if (page !== 'resources') return undefined;
+      if (id === 'manage') return '#/admin/resources';
+      return id === 'edit' ? path`#/admin/resources/${section ?? 'new'}` : undefined;
+    },
+    forgets: true,
+  },
+];

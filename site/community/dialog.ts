@@ -1,0 +1,52 @@
+/** The one dialog of the member page. */
+import { fill, type Markup } from '../kit/markup.ts';
+import { capturePagePosition, restorePagePosition } from '../kit/page-position.ts';
+import { keepTyping } from '../kit/typing.ts';
+
+interface Around {
+  dialog: HTMLDialogElement;
+  filled(dialog: HTMLDialogElement): void;
+  closed(dialog: HTMLDialogElement): void;
+}
+
+export const createDialog = ({ dialog, filled, closed }: Around) => {
+  const body = dialog.querySelector('#dialog-body') as HTMLElement;
+  let origin: Element | null = null;
+  const heading = () => body.querySelector('h1, h2');
+
+  dialog.querySelector('.dialog-close')?.addEventListener('click', () => dialog.close());
+  dialog.addEventListener('click', (event) => {
+    if (event.target !== dialog || dialog.querySelector('form')) return;
+    const { left, right, top, bottom } = dialog.getBoundingClientRect();
+    const inside = event.clientX >= left && event.clientX <= right && event.clientY >= top && event.clientY <= bottom;
+    if (!inside) dialog.close();
+  });
+  dialog.addEventListener('close', () => {
+    const back = origin;
+    origin = null;
+    const focused = document.activeElement;
+    const nowhere = !focused || focused === document.body || dialog.contains(focused);
+    if (back?.isConnected && nowhere) (back as HTMLElement).focus({ preventScroll: true });
+    closed(dialog);
+  });
+
+  return (markup: Markup, preview = false): void => {
+    const title = dialog.open ? heading()?.textContent : undefined;
+    const position = title ? capturePagePosition(dialog, { anchor: false }) : undefined;
+    const typing = title ? keepTyping(body) : undefined;
+    if (!dialog.open) origin = document.activeElement;
+    delete dialog.dataset.kxOverlay;
+    dialog.classList.toggle('preview-dialog', preview);
+    fill(body, markup);
+    const drawn = heading();
+    drawn?.setAttribute('id', 'community-dialog-title');
+    if (drawn) dialog.setAttribute('aria-labelledby', 'community-dialog-title');
+    else dialog.removeAttribute('aria-labelledby');
+    const same = title !== undefined && drawn?.textContent === title;
+    if (same) typing?.restore(body);
+    if (!dialog.open) dialog.showModal();
+    filled(dialog);
+    // The same dialog drawn again keeps the reader's place in it.
+    if (same && position) restorePagePosition(dialog, position);
+  };
+};

@@ -1,0 +1,63 @@
+/** One listener of the document for each kind of event; the rows decide, in their stated order. */
+import { messageOf } from '../kit/answers.ts';
+import { sendForm } from '../kit/form-sender.ts';
+import type { Listener } from '../kit/room.ts';
+import type { House } from './house.ts';
+
+/** Events that do not bubble are heard on their way down. */
+const capturing = new Set(['toggle']);
+
+type Row = Omit<Listener, 'takes' | 'run'> & {
+  takes?(element: Element, event: Event): boolean;
+  run(element: Element, event: Event): unknown;
+};
+
+export const installDispatch = (house: House, toast: (message: string) => void): void => {
+  const say = (failure: unknown) => toast(messageOf(failure));
+  const attempt = async (work: () => unknown): Promise<void> => {
+    try {
+      await work();
+    } catch (failure) {
+      say(failure);
+    }
+  };
+
+  const own: Listener[] = [
+    {
+      on: 'click',
+      place: 190,
+      hook: '[data-action]',
+      run: (element, event) => house.actions.get(element.dataset.action ?? '')?.(element, event),
+    },
+    {
+      on: 'submit',
+      place: 190,
+      hook: 'form:not([method=dialog])',
+      run(element, event) {
+        // No form of this page is ever sent by the browser itself.
+        event.preventDefault();
+        const form = element as HTMLFormElement;
+        const row = house.forms.find(({ form: hook }) => form.matches(hook));
+        return row && sendForm(form, row, { toast });
+      },
+    },
+  ];
+
+  const rows = [...house.listeners, ...own].sort((a, b) => a.place - b.place) as unknown as Row[];
+  for (const [on, listeners] of Map.groupBy(rows, (row) => row.on)) {
+    document.addEventListener(
+      on,
+      (event) => {
+        const target = event.target instanceof Element ? event.target : undefined;
+        for (const row of listeners) {
+          const element = target?.closest(row.hook);
+          if (!element || !(row.takes?.(element, event) ?? true)) continue;
+          if (row.stops) event.preventDefault();
+          void attempt(() => row.run(element, event));
+          if (row.stops) return;
+        }
+      },
+      capturing.has(on),
+    );
+  }
+};

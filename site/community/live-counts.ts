@@ -1,0 +1,75 @@
+/** Brings live counts, from a poll or with the answer to a write, to the session and to every badge. */
+import { badgeCount, showCounts } from '../kit/badges.ts';
+import type { State } from '../kit/room.ts';
+import { canReview, type WorkspaceSummary } from '../kit/session.ts';
+import type { PresenceResult } from './live-status.ts';
+
+interface Around {
+  state: State;
+  /** Redraws the account menu. */
+  syncShell(): void;
+  /** Rooms keep their own marks and counts. */
+  moment(result: PresenceResult): void;
+}
+
+const whole = (value: unknown): number | undefined =>
+  typeof value === 'number' && Number.isInteger(value) && value >= 0 ? value : undefined;
+
+const showOnline = (online: number | undefined): void => {
+  const counter = document.querySelector<HTMLElement>('[data-online-count]');
+  if (!counter) return;
+  const text = online === undefined ? 'online unavailable' : `${online} online`;
+  if (counter.textContent !== text) counter.textContent = text;
+  counter.closest<HTMLElement>('.community-online')?.setAttribute('data-available', String(online !== undefined));
+};
+
+export const showWorkCounts = (workspace: WorkspaceSummary | undefined): void => {
+  for (const link of document.querySelectorAll<HTMLElement>('[data-work-link]')) link.hidden = !workspace?.available;
+  showCounts('[data-work-unread]', workspace?.unread);
+  showCounts('[data-work-task-unread]', workspace?.taskUnread);
+};
+
+export const createLiveCounts = ({ state, syncShell, moment }: Around) => {
+  const updateFeedBadge = (value: unknown): void => {
+    const count = state.s.user ? (whole(value) ?? 0) : 0;
+    state.s.unreadFollowPosts = count;
+    showCounts('[data-feed-unread]', count);
+    document
+      .querySelector('#community-nav a[href="#/feed"]')
+      ?.setAttribute('aria-description', count ? `${count} new posts from accounts u follow` : 'Feed');
+  };
+
+  const updateApprovals = (result: PresenceResult): void => {
+    if (result.approvalCounts) {
+      const before = JSON.stringify(state.s.approvalCounts);
+      state.s.approvalCounts = result.approvalCounts as Record<string, number>;
+      if (JSON.stringify(result.approvalCounts) !== before)
+        document.dispatchEvent(new CustomEvent('kx-staff-queues-changed'));
+    }
+    for (const badge of document.querySelectorAll<HTMLElement>('[data-admin-approval-source]')) {
+      const count = badgeCount(state.s.approvalCounts?.[badge.dataset.adminApprovalSource ?? '']);
+      badge.textContent = String(count);
+      badge.hidden = !count;
+      badge.setAttribute('aria-label', `${count} pending`);
+    }
+    state.s.pendingApprovals = canReview(state.s) ? (whole(result.pendingApprovals) ?? 0) : 0;
+    showCounts('[data-admin-approval-badge]', state.s.pendingApprovals);
+  };
+
+  const updateLiveStatus = (result: PresenceResult): void => {
+    if (result.notificationCounts) state.s.notificationCounts = result.notificationCounts as { unread: number };
+    if ('pageUpdates' in result) state.s.pageUpdates = whole(result.pageUpdates) ?? 0;
+    if ('online' in result) showOnline(whole(result.online));
+    if ('unreadFollowPosts' in result || !state.s.user) updateFeedBadge(result.unreadFollowPosts);
+    // A full presence answer without Crew HQ takes it away from a member who had it.
+    if ('workspace' in result || (whole(result.online) !== undefined && state.s.workspace?.available)) {
+      state.s.workspace = (result.workspace as WorkspaceSummary | undefined) ?? { available: false, unread: 0 };
+      showWorkCounts(state.s.workspace);
+    }
+    if ('pendingApprovals' in result) updateApprovals(result);
+    syncShell();
+    moment(result);
+  };
+
+  return { updateLiveStatus, updateFeedBadge };
+};

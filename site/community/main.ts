@@ -1,0 +1,175 @@
+/** Opens the member page: lays the house together, learns who is signed in and draws the first page. */
+import { decoded, messageOf, path } from '../kit/answers.ts';
+import { fill, html } from '../kit/markup.ts';
+import { trackDialogPosition, trackPageControls } from '../kit/page-position.ts';
+import type { ScreenHelpers } from '../kit/room.ts';
+import { isAdmitted } from '../kit/session.ts';
+import { empty } from '../kit/small-markup.ts';
+import { watchTyping } from '../kit/typing.ts';
+import { findRoute, takeApart } from './addresses.ts';
+import { bindCommunityKeyboard, createCommunityNavigation } from './community-navigation.ts';
+import { loadCommunityStyles, offerSheets } from './community-route-assets.ts';
+import { createDialog } from './dialog.ts';
+import { installDispatch } from './dispatch.ts';
+import { openFrameRoom } from './frame-room.ts';
+import { createHashChange } from './hash-change.ts';
+import { layHouse } from './house.ts';
+import { createLiveCounts } from './live-counts.ts';
+import { createLiveStatus } from './live-status.ts';
+import { mountNavigationGuard } from './navigation-guard.ts';
+import { createPageFrame } from './page-frame.ts';
+import { rooms } from './rooms.ts';
+import { createRouter } from './router.ts';
+import { createApi } from './server-calls.ts';
+import { createSessionKeeper, createState } from './session-keeper.ts';
+import { createToast } from './toast.ts';
+
+const element = (id: string) => document.getElementById(id) as HTMLElement;
+const main = element('community-main');
+const tabs = element('community-nav');
+const dialog = element('community-dialog') as HTMLDialogElement;
+
+/** A show's shareable address opens its page here. */
+const shared = /^\/community\/show\/([^/]+)$/.exec(location.pathname)?.[1];
+if (shared) {
+  const hash = path`#/event/${decoded(shared)}`;
+  history.replaceState(history.state, '', location.pathname + location.search + hash);
+}
+
+const state = createState();
+const navigation = createCommunityNavigation();
+const toast = createToast(element('toast'));
+
+const api = createApi({
+  state,
+  pause: () => live.beginUpdate(),
+  answered(route, answer) {
+    if ('pendingApprovals' in answer || 'workspace' in answer || 'unreadFollowPosts' in answer)
+      counts.updateLiveStatus(answer);
+    house.moment('answered', { route, answer });
+  },
+});
+const live = createLiveStatus({
+  api,
+  getSession: () => state.s,
+  onUpdate: (result) => counts.updateLiveStatus(result),
+});
+const keeper = createSessionKeeper({
+  state,
+  api,
+  live,
+  opensLight: (hash) => findRoute(house.routes, takeApart(hash).segments, () => true)?.catalogue === 'none',
+  replaced(about) {
+    navigation.setActor(about.session.user?.id ?? '');
+    house.moment('session', about);
+  },
+});
+const counts = createLiveCounts({
+  state,
+  syncShell: () => frame.syncCommunityShell(),
+  moment: (result) => house.moment('status', result),
+});
+const frame = createPageFrame({
+  state,
+  currentTab: navigation.currentTab,
+  communityReturn: () => hashChange.communityReturn(),
+  feedBadge: counts.updateFeedBadge,
+});
+const modal = createDialog({
+  dialog,
+  filled: () => house.moment('dialog', dialog),
+  closed: () => house.moment('dialogClosed', dialog),
+});
+
+const signOut = async (): Promise<boolean> => {
+  const counted = await Promise.all(house.moment('unsent', undefined));
+  const unsent = counted.reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
+  const question = `${unsent} ${unsent === 1 ? 'change' : 'changes'} made on this device were never sent. Sign out and lose them?`;
+  if (unsent && !confirm(question)) return false;
+  await keeper.end();
+  fill(main, html``);
+  frame.header();
+  await Promise.allSettled(house.moment('signedOut', undefined));
+  // The visitor's own session; without it the signed-out page still stands.
+  await keeper.refresh().catch(() => {});
+  return true;
+};
+
+const shell: ScreenHelpers = {
+  state,
+  api,
+  toast,
+  modal,
+  dialog,
+  signOut,
+  render: (options) => router.render(options),
+  refresh: keeper.refresh,
+  loadCatalog: keeper.needCatalog,
+  discoveryRequest: keeper.discoveryRequest,
+  auth: (mode) => house.moment('signIn', mode),
+  screen: (name) => house.screen(name),
+  go(hash) {
+    if (location.hash === hash) void router.render();
+    else location.hash = hash;
+  },
+  admitted: () => isAdmitted(state.s),
+  userId: () => state.s.user?.id ?? '',
+  updateLiveStatus: counts.updateLiveStatus,
+  staffFrame: async (section, body) => body,
+};
+
+const house = layHouse([...rooms, openFrameRoom({ navigation, keeper, frame })].map((open) => open(shell)));
+const router = createRouter({
+  state,
+  main,
+  tabs,
+  house,
+  navigation,
+  header: frame.header,
+  toast,
+  communityReturn: () => hashChange.communityReturn(),
+  catalog: { need: keeper.needCatalog, renew: keeper.renewCatalog, isLight: keeper.isLight },
+});
+
+watchTyping();
+// The guard hears every move before anybody else does.
+mountNavigationGuard(house.guarded);
+const hashChange = createHashChange({ main, house, navigation, router });
+offerSheets(house.sheets);
+void loadCommunityStyles(location.hash);
+trackPageControls(main);
+trackPageControls(dialog);
+trackDialogPosition();
+house.moment('start', undefined);
+installDispatch(house, toast);
+history.scrollRestoration = 'manual';
+hashChange.listen();
+
+const openFirstPage = async (): Promise<void> => {
+  if (/^#\/(?:invite\/|unlock$)/.test(location.hash)) router.replaceAddress('#/me', true);
+  await keeper.refresh({ initialRoute: location.hash });
+  const notice = element('local-notice');
+  notice.hidden = !state.s.local;
+  notice.textContent =
+    'Local preview. Accounts and uploads stay on this computer. Email, ticket-provider and Discord connections are not live.';
+  const query = new URLSearchParams(location.search);
+  for (const step of house.steps('opened')) await step.run({ query });
+  bindCommunityKeyboard();
+  navigation.route(location.hash, '');
+  await router.render();
+};
+
+try {
+  await openFirstPage();
+} catch (failure) {
+  main.setAttribute('aria-busy', 'false');
+  fill(
+    main,
+    empty(
+      'Community Unavailable',
+      `Accounts need the community server to be running. ${messageOf(failure)}`,
+      html`<div class="actions"><a class="pill primary" href="/">Public shows</a></div>`,
+    ),
+  );
+  frame.header();
+}

@@ -1,0 +1,132 @@
+/** The frame around every page: the section tabs, the account area and the skeleton of a page to come. */
+import { isCrewHQ } from '../crew/crew-routes.ts';
+import { badgeCount } from '../kit/badges.ts';
+import { fill, html, type Markup, nothing } from '../kit/markup.ts';
+import { moveTabIndicator } from '../kit/motion.ts';
+import { scopedReturn, tabIcon, withReturn } from '../kit/return-links.ts';
+import type { State } from '../kit/room.ts';
+import { isAdmitted } from '../kit/session.ts';
+import { accountMarkup } from './account-menu.ts';
+import { takeApart } from './addresses.ts';
+
+export const communityDestinations = {
+  shows: 'Shows',
+  search: 'Scene',
+  feed: 'Updates',
+  me: 'My page',
+  book: 'Sticker Book',
+} as const;
+
+type Tab = keyof typeof communityDestinations;
+
+const pagesOfTab: Partial<Record<Tab, string>> = {
+  me: 'participation access context journal work production assignment operations show-day staff-show claims team media me edit settings feedback admin saved my-bands band-edit venue-edit band-photos venue-photos',
+  book: 'book wallet benefit',
+  feed: 'feed',
+  shows: 'shows event event-edit',
+};
+const tabOfPage = new Map(
+  Object.entries(pagesOfTab).flatMap(([tab, pages]) => pages.split(' ').map((page) => [page, tab as Tab])),
+);
+
+/** Pages on which a visitor's way in stands in the top bar; elsewhere the page itself offers it. */
+const signInPages = ['event', 'resources', 'opportunities', 'forgot-password', 'reset-password', 'account-help'];
+
+interface Around {
+  state: State;
+  /** The tab that the member's way here belongs to. */
+  currentTab(): string | undefined;
+  communityReturn(): string;
+  feedBadge(count: unknown): void;
+}
+
+export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge }: Around) => {
+  const account = document.getElementById('account-nav') as HTMLElement;
+  const tabs = document.getElementById('community-nav') as HTMLElement;
+  let drawnAccount = '';
+
+  const syncCommunityShell = (): void => {
+    const { hash } = location;
+    const { page, id } = takeApart(hash);
+    const savedHref = withReturn('#/saved', scopedReturn(hash, '#/shows'));
+    const markup = accountMarkup(state.s, {
+      entry: !signInPages.includes(page),
+      savedHref,
+      view: ['admin', 'integrations', 'records'].includes(page) ? 'admin' : isCrewHQ(page) ? 'production' : 'community',
+      communityHref: communityReturn(),
+      notificationActive: page === 'notifications' || (page === 'settings' && id === 'notifications'),
+    });
+    const actor = state.s.user?.id ?? '';
+    const text = markup.toString();
+    const inUse = account.dataset.actor === actor && account.querySelector('details[open]');
+    if (text !== drawnAccount && !inUse) {
+      const onBell = document.activeElement?.matches('.header-notifications');
+      fill(account, markup);
+      drawnAccount = text;
+      if (onBell) account.querySelector<HTMLElement>('.header-notifications')?.focus({ preventScroll: true });
+    }
+    account.dataset.actor = actor;
+    for (const link of account.querySelectorAll('a[href="#/saved"], a[href^="#/saved?"]'))
+      link.setAttribute('href', savedHref);
+  };
+
+  const drawTabs = (active: string): void => {
+    const from = tabs.querySelector('.active')?.getBoundingClientRect();
+    const focused = tabs.contains(document.activeElement)
+      ? (document.activeElement as HTMLElement).dataset.communityTab
+      : undefined;
+    const unread = badgeCount(state.s.unreadFollowPosts);
+    tabs.dataset.section = active;
+    fill(
+      tabs,
+      html`${Object.entries(communityDestinations).map(
+        ([key, label]) =>
+          html`<a href="#/${key}" data-community-tab="${key}"${key === active ? html` class="active" aria-current="page"` : nothing}>${tabIcon(key)}<span>${label}</span>${
+            key === 'feed' &&
+            html`<b class="feed-unread" data-feed-unread aria-hidden="true"${unread ? nothing : html` hidden`}>${unread}</b>`
+          }</a>`,
+      )}`,
+    );
+    const now = tabs.querySelector<HTMLElement>('.active');
+    if (from && now) moveTabIndicator(now, from);
+    if (focused) tabs.querySelector<HTMLElement>(`[data-community-tab="${focused}"]`)?.focus({ preventScroll: true });
+  };
+
+  /** Brings the frame in line with the present address and session. */
+  const header = (): void => {
+    const admitted = isAdmitted(state.s);
+    const { page, id } = takeApart(location.hash);
+    document.body.classList.toggle('community-gated', !admitted);
+    document.body.classList.toggle('crew-hq', admitted && isCrewHQ(page));
+    syncCommunityShell();
+    const own = page === 'profile' && id !== undefined && id === state.s.profile?.username;
+    const active = currentTab() ?? (own ? 'me' : (tabOfPage.get(page) ?? 'search'));
+    if (tabs.dataset.section !== active) drawTabs(active);
+    feedBadge(state.s.unreadFollowPosts);
+  };
+
+  return { header, syncCommunityShell };
+};
+
+const layouts: [layout: string, cells: number, holds: (page: string, id?: string, detail?: string) => boolean][] = [
+  [
+    'calendar',
+    14,
+    (page, id) => (page === 'work' && !id) || (page === 'shows' && /[?&]view=calendar(&|$)/.test(location.hash)),
+  ],
+  ['tiles', 6, (page) => ['feed', 'search', 'people', 'bands', 'galleries'].includes(page)],
+  ['book', 1, (page) => ['book', 'wallet', 'benefit'].includes(page)],
+  ['profile', 1, (page) => ['me', 'profile'].includes(page)],
+  ['sheet', 1, (page, _, detail) => (page === 'work' && detail === 'sheet') || page === 'production'],
+];
+
+/** The shape of a page that is on its way. */
+export const loadingPage = (page: string, id?: string, detail?: string): Markup => {
+  const [layout, cells] = layouts.find(([, , holds]) => holds(page, id, detail)) ?? ['rows', 4];
+  return html`<div class="kx-loading-layout" role="status" data-loading-layout="${layout}"><span class="sr-only">Opening ${
+    isCrewHQ(page) ? 'Crew HQ' : 'page'
+  }…</span><div class="kx-loading-title" aria-hidden="true"></div><div class="kx-loading-body" aria-hidden="true">${Array.from(
+    { length: cells },
+    () => html`<i></i>`,
+  )}</div></div>`;
+};

@@ -1,0 +1,229 @@
+/**
+ * Draws the page of the present address. Every call makes the ones before it stale: whatever they
+ * still wait for, they end without a word and touch nothing.
+ */
+import { isCrewHQ } from '../crew/crew-routes.ts';
+import { messageOf, statusOf } from '../kit/answers.ts';
+import { fill, html, type Markup, nothing } from '../kit/markup.ts';
+import { capturePagePosition, type PagePosition, restorePagePosition, samePageView } from '../kit/page-position.ts';
+import { calendarReturn, pageBackLink } from '../kit/return-links.ts';
+import type { Gate, RenderOptions, Route, State, Visit } from '../kit/room.ts';
+import { isAdmitted, isStaff } from '../kit/session.ts';
+import { empty } from '../kit/small-markup.ts';
+import { keepTyping } from '../kit/typing.ts';
+import { findRoute, moved, takeApart } from './addresses.ts';
+import { type createCommunityNavigation, retainSectionNavigation } from './community-navigation.ts';
+import { loadCommunityStyles } from './community-route-assets.ts';
+import type { House } from './house.ts';
+import { finishPage } from './kx-page-style.ts';
+import { loadingPage } from './page-frame.ts';
+
+interface Around {
+  state: State;
+  main: HTMLElement;
+  tabs: HTMLElement;
+  house: House;
+  navigation: ReturnType<typeof createCommunityNavigation>;
+  header(): void;
+  toast(message: string): void;
+  communityReturn(): string;
+  /** The catalogue of the present session. */
+  catalog: { need(): Promise<void>; renew(): Promise<void>; isLight(): boolean };
+}
+
+/** Ends a drawing that nobody waits for any more. */
+const stale = Symbol('stale');
+/** Ends a drawing whose address moved; the new address is drawn instead. */
+const redirected = Symbol('redirected');
+
+/** Pages that answer within this time replace the old page directly; for slower ones a skeleton stands in. */
+const patience = 80;
+
+export const createRouter = (around: Around) => {
+  const { state, main, house, navigation } = around;
+  const committed = { hash: '', actor: undefined as string | undefined };
+  /** The path of a shared show address under which the page was opened. */
+  let sharedPath = /^\/community\/show\/[^/]+$/.test(location.pathname) ? location.pathname : '';
+
+  const actorNow = () => state.s.user?.id ?? '';
+
+  const replaceAddress = (hash: string, forget = false): void =>
+    history.replaceState(forget ? null : history.state, '', location.pathname + location.search + hash);
+
+  /** Once another page is shown, the address no longer names the show it was opened for. */
+  const leaveSharedAddress = (): void => {
+    if (!sharedPath || location.pathname !== sharedPath) return;
+    const show = sharedPath.slice(sharedPath.lastIndexOf('/') + 1);
+    if (location.hash.split('?')[0] === `#/event/${show}`) return;
+    history.replaceState(history.state, '', `/community/${location.search}${location.hash}`);
+    sharedPath = '';
+  };
+
+  const followMoves = (): void => {
+    for (const { to, forgets } of moved) {
+      const next = to(location.hash, state.s);
+      if (next && next !== location.hash) replaceAddress(next, forgets);
+    }
+  };
+
+  const serves =
+    (visit: Visit) =>
+    (route: Route): boolean => {
+      const admitted = isAdmitted(state.s);
+      const open = { members: admitted, everyone: true, guests: !admitted, 'signed-in': Boolean(state.s.user) };
+      return open[route.for ?? 'members'] && (route.when?.(visit) ?? true);
+    };
+
+  const place = (visit: Visit, markup: Markup, { page = visit.page, quiet = false, redraws = false } = {}): void => {
+    const typing = redraws ? keepTyping(main) : undefined;
+    const position: PagePosition | undefined = redraws
+      ? capturePagePosition(main, { anchor: committed.hash === visit.hash })
+      : undefined;
+    house.moment('leaving', { root: main });
+    for (const screen of house.screens) screen.stop();
+    main.setAttribute('aria-busy', 'false');
+    main.dataset.page = page;
+    main.dataset.workspaceActor = visit.actor;
+    fill(main, markup);
+    committed.hash = visit.hash;
+    committed.actor = visit.actor;
+    typing?.restore(main);
+    for (const screen of house.screens) screen.mount(main);
+    house.moment('drawn', { root: main, visit });
+    // Fields that the page's behaviour made only now get their typing back as well.
+    typing?.restore(main);
+    if (!quiet) {
+      retainSectionNavigation(main, around.tabs);
+      finishPage(main, page === visit.page ? visit : { page });
+    }
+    restorePagePosition(main, position);
+  };
+
+  const notice = (visit: Visit, failure: unknown): Markup => {
+    const status = statusOf(failure) ?? 0;
+    const crew = isCrewHQ(visit.page) && Boolean(state.s.user);
+    const refused = status === 401 || status === 403;
+    const calendar = calendarReturn(visit.hash);
+    const back = calendar
+      ? pageBackLink(calendar, 'Back to Calendar', { contextual: navigation.hasParent(calendar) })
+      : crew
+        ? html`${refused && isStaff(state.s) && html`<a class="pill" href="#/admin">Back to your available tools</a>`}<a class="pill" href="${around.communityReturn()}">Back to Community</a>`
+        : html`<a class="pill" href="#/search">Back to Search</a>`;
+    const title = crew ? (refused ? 'Access required' : 'Tool unavailable') : 'Page unavailable';
+    const retry = !refused && status !== 404;
+    const body = html`<section class="kx-route-notice"><h1 class="page-heading">${title}</h1><p>${messageOf(failure)}</p>
+      <div class="actions">${back}${retry && html`<button type="button" class="pill" data-action="page-retry">Try again</button>`}</div></section>`;
+    return crew ? html`<section class="work-space">${body}</section>` : body;
+  };
+
+  const notFound = (): Markup =>
+    empty(
+      'Page not found',
+      'This link may be out of date.',
+      html`<div class="actions"><a class="pill" href="#/shows">Browse shows</a><a class="pill" href="#/search">Find people & places</a></div>`,
+    );
+
+  const render = async (options: RenderOptions = {}): Promise<boolean | undefined> => {
+    leaveSharedAddress();
+    const revision = ++state.renderRevision;
+    followMoves();
+    around.header();
+    const { hash } = location;
+    const actor = actorNow();
+    const redraws = committed.actor === actor && samePageView(committed.hash, hash);
+    const styles = loadCommunityStyles(hash);
+    const isStale = () => revision !== state.renderRevision || actorNow() !== actor;
+
+    const visit: Visit = {
+      ...takeApart(hash),
+      hash,
+      actor,
+      options,
+      async fresh(work) {
+        try {
+          const result = await work;
+          if (isStale()) throw stale;
+          return result;
+        } catch (failure) {
+          throw isStale() ? stale : failure;
+        }
+      },
+      redirect(next) {
+        replaceAddress(next, true);
+        throw redirected;
+      },
+    };
+
+    // The old page stays while a redraw or a quick answer is on its way.
+    main.setAttribute('aria-busy', 'true');
+    const skeleton = redraws
+      ? undefined
+      : setTimeout(() => {
+          if (isStale()) return;
+          committed.hash = '';
+          fill(main, loadingPage(visit.page, visit.id, visit.detail));
+        }, patience);
+
+    const stopAt = async (gate: Gate): Promise<Markup | undefined> => {
+      try {
+        return await visit.fresh(gate.ask(visit));
+      } catch (failure) {
+        if (failure === stale || failure === redirected) throw failure;
+        return gate.failed(failure, visit);
+      }
+    };
+
+    const draw = async (): Promise<boolean> => {
+      const route = findRoute(house.routes, visit.segments, serves(visit));
+      const show = async (markup: Markup, page?: string) => {
+        await visit.fresh(styles);
+        clearTimeout(skeleton);
+        place(visit, markup, { ...(page && { page }), quiet: route?.quiet ?? false, redraws });
+        return true;
+      };
+      if ((route?.for ?? 'members') === 'members') {
+        for (const gate of house.gates) {
+          const markup = await stopAt(gate);
+          if (markup) return show(markup, gate.page);
+        }
+        const wanted = route?.catalogue ?? 'held';
+        if (wanted !== 'none' && around.catalog.isLight()) await visit.fresh(around.catalog.need());
+        else if (wanted === 'new') await visit.fresh(around.catalog.renew());
+      }
+      if (!route) return show(notFound());
+      try {
+        const markup = await visit.fresh(route.draw(visit));
+        return await show(html`${navigation.breadcrumb()}${markup}`, route.page);
+      } catch (failure) {
+        if (failure === stale || failure === redirected || !route.failed) throw failure;
+        return show(route.failed(failure, visit), route.page);
+      }
+    };
+
+    try {
+      return await draw();
+    } catch (failure) {
+      clearTimeout(skeleton);
+      if (failure === redirected) return render(options);
+      if (failure === stale || isStale()) return undefined;
+      if (options.preserveOnError) {
+        main.setAttribute('aria-busy', 'false');
+        around.toast(`${messageOf(failure)} Try again.`);
+        return false;
+      }
+      if (statusOf(failure) === 404) {
+        for (const answer of house.moment('missing', visit)) {
+          const next = await answer;
+          if (isStale()) return undefined;
+          if (typeof next !== 'string' || !next) continue;
+          replaceAddress(next);
+          return render(options);
+        }
+      }
+      place(visit, notice(visit, failure), { redraws });
+      return false;
+    }
+  };
+
+  return { render, committedRoute: () => committed.hash, replaceAddress };
+};

@@ -1,0 +1,45 @@
+/** Every call of the member page to the community server goes through here. */
+import { type Api, apiError, type Method } from '../kit/answers.ts';
+import type { State } from '../kit/room.ts';
+import { observeServerTime } from '../kit/state-vocabulary.ts';
+
+interface Around {
+  state: State;
+  /** Holds back polls while a staff or Crew HQ write is on its way; gives the end of the pause. */
+  pause(): () => void;
+  /** Hears the answer of every write that was made for the session still in force. */
+  answered(route: string, answer: Record<string, unknown>): void;
+}
+
+interface Answer {
+  error?: string;
+}
+
+const staffWrite = /^\/(?:admin|workspace)\//;
+
+export const createApi =
+  ({ state, pause, answered }: Around): Api =>
+  async <Body>(route: string, method: Method = 'GET', data?: unknown, headers: Record<string, string> = {}) => {
+    const writes = method !== 'GET';
+    const asked = state.s;
+    const resume = writes && staffWrite.test(route) ? pause() : undefined;
+    try {
+      const response = await fetch(`/api/community${route}`, {
+        method,
+        credentials: 'same-origin',
+        ...(writes && {
+          headers: { 'Content-Type': 'application/json', 'X-CSRF-Token': asked.csrf ?? '', ...headers },
+        }),
+        ...(writes && data !== undefined && { body: JSON.stringify(data) }),
+      });
+      observeServerTime(response.headers.get('Date'));
+      const answer = (await response.json().catch(() => {
+        throw apiError('Community accounts are not running on this host yet.');
+      })) as Answer;
+      if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status);
+      if (writes && answer && state.s === asked) answered(route, answer as Record<string, unknown>);
+      return answer as Body;
+    } finally {
+      resume?.();
+    }
+  };
