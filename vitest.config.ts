@@ -1,6 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { chromium } from './tools/chromium.ts';
+import { chromium } from './tools/chromium.mjs';
 
 export default defineConfig({
   test: {

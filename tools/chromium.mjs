@@ -1,0 +1,31 @@
+/** Finds the browser that tests and benchmarks run in: a setting, the PATH, or one that is installed now. */
+import { execFileSync, spawnSync } from 'node:child_process';
+import { chromium as downloaded } from 'playwright';
+
+const onPath = () =>
+  spawnSync('sh', ['-c', 'command -v chromium chromium-browser google-chrome google-chrome-stable | head -n 1'], {
+    encoding: 'utf8',
+  }).stdout.trim();
+
+/** A browser of the tests' own, when it was downloaded before. */
+const own = () => {
+  const path = downloaded.executablePath();
+  return spawnSync('test', ['-x', path]).status === 0 ? path : '';
+};
+
+/** The path of a Chromium that is there, or nothing. */
+export const chromium = () => process.env.CHROMIUM || onPath() || own();
+
+/** Finds Chromium, and installs it where there is none. */
+export const needChromium = () => {
+  if (chromium()) return chromium();
+  const run = (/** @type {string} */ command, /** @type {string[]} */ ...words) => {
+    console.log(`\n$ ${[command, ...words].join(' ')}`);
+    return spawnSync(command, words, { stdio: 'inherit' }).status === 0;
+  };
+  const packages = process.getuid?.() === 0 && spawnSync('sh', ['-c', 'command -v apt-get']).status === 0;
+  if (packages && run('apt-get', 'update') && run('apt-get', 'install', '-y', 'chromium') && chromium())
+    return chromium();
+  execFileSync('npx', ['playwright', 'install', 'chromium'], { stdio: 'inherit' });
+  return chromium();
+};

@@ -1,0 +1,36 @@
+/** Checks, builds and tests everything, on a machine that may have nothing but Node.js and npm. */
+import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { attempt, build, install, step } from './steps.mjs';
+
+const reports = { modules: '.cache/modules.json', journeys: '.cache/journeys.json' };
+
+install();
+const { needChromium } = await import('./chromium.mjs');
+process.env.CHROMIUM = needChromium();
+rmSync('.cache', { recursive: true, force: true });
+mkdirSync('.cache');
+
+step('npx biome ci .');
+step('npx tsc');
+const modules = attempt(`npx vitest run --reporter=default --reporter=json --outputFile=${reports.modules}`);
+build();
+const journeys = attempt('npx playwright test --reporter=list,json', {
+  PLAYWRIGHT_JSON_OUTPUT_NAME: reports.journeys,
+});
+
+/** @param {string} file */
+const read = (file) => {
+  try {
+    return JSON.parse(readFileSync(file, 'utf8'));
+  } catch {
+    return {};
+  }
+};
+const beside = read(reports.modules);
+const played = read(reports.journeys).stats ?? {};
+const passed = (beside.numPassedTests ?? 0) + (played.expected ?? 0) + (played.flaky ?? 0);
+const failed = (beside.numFailedTests ?? 0) + (played.unexpected ?? 0);
+// A runner that broke down without counting a failure has failed all the same.
+const broken = (modules && journeys) || failed ? 0 : 1;
+console.log(`\n${passed} passed, ${failed + broken} failed`);
+process.exit(failed + broken ? 1 : 0);
