@@ -1,0 +1,53 @@
+/** The small pieces of a page that most screens repeat. */
+import { html, type Markup, nothing } from './markup.ts';
+import { sceneZone } from './scene-clock.ts';
+import './small-markup.css';
+
+const shortDate = new Intl.DateTimeFormat('en-US', {
+  timeZone: sceneZone,
+  month: 'short',
+  day: 'numeric',
+  year: 'numeric',
+});
+
+/** A calendar day "YYYY-MM-DD" as people read it. Noon keeps it the same day wherever the device is. */
+export const date = (day: string): string => {
+  const noon = Date.parse(`${day}T12:00:00-07:00`);
+  return Number.isNaN(noon) ? day : shortDate.format(noon);
+};
+
+export const empty = (title: string, body: string, action: Markup = nothing): Markup =>
+  html`<div class="empty"><h3>${title}</h3><p>${body}</p>${action}</div>`;
+
+export const chips = (items: readonly string[]): Markup =>
+  html`<div class="chips">${items.map((item) => html`<span class="chip">${item}</span>`)}</div>`;
+
+export const avatar = ({ photoUrl, display_name }: { photoUrl?: string | null; display_name?: string }): Markup =>
+  html`<span class="avatar">${
+    photoUrl ? html`<img src="${photoUrl}" alt="" loading="lazy" decoding="async">` : [...(display_name || 'K.X')][0]
+  }</span>`;
+
+/** The place of an item's reactions; they come once it is on the page. */
+export const reaction = (type: string, id: string): Markup =>
+  html`<div class="reaction-bar" data-reaction-type="${type}" data-reaction-id="${id}"><small>reactions</small></div>`;
+
+/** What a visitor sees in place of a members' page. */
+export const guest = (): Markup =>
+  empty(
+    'K.X Community',
+    'Sign in to make a page, save shows, and keep your sticker book and rewards together.',
+    html`<div class="actions"><button type="button" class="pill primary" data-action="signup">create your account</button><button type="button" class="pill" data-action="signin">sign in</button></div>`,
+  );
+
+export const followLabel = (following: boolean, requested: boolean, back: boolean): string => {
+  if (following) return 'Following';
+  if (requested) return 'Requested';
+  return back ? 'Follow back' : 'Follow';
+};
+
+/** The entries of a list that was typed with commas. */
+export const csv = (text: string): string[] =>
+  text
+    .split(',')
+    .map((piece) => piece.trim())
+    .filter(Boolean);
