@@ -21,6 +21,14 @@ export interface StickerDefinition {
   event?: { date: string };
 }
 
+/** A sticker in a member's book; it carries its definition's id. */
+export interface EarnedSticker {
+  id: string;
+  definition: StickerDefinition;
+  /** When it was awarded. */
+  earned: string;
+}
+
 declare module '../kit/room.ts' {
   interface Catalog {
     achievements: StickerDefinition[];
