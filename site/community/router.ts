@@ -12,18 +12,19 @@ import { isAdmitted, isStaff } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
 import { keepTyping } from '../kit/typing.ts';
 import { findRoute, moved, takeApart } from './addresses.ts';
-import { type createCommunityNavigation, retainSectionNavigation } from './community-navigation.ts';
+import type { CommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';
 import type { House } from './house.ts';
 import { finishPage } from './kx-page-style.ts';
 import { loadingPage } from './page-frame.ts';
+import { retainSectionNavigation } from './related-destinations.ts';
 
 interface Around {
   state: State;
   main: HTMLElement;
   tabs: HTMLElement;
   house: House;
-  navigation: ReturnType<typeof createCommunityNavigation>;
+  navigation: CommunityNavigation;
   header(): void;
   toast(message: string): void;
   communityReturn(): string;

@@ -1,0 +1,175 @@
+/**
+ * Remembers how the member came to each page: which page they opened it from, which section tab it belongs to,
+ * and where they were on the pages they left. So the way back leads where they came from.
+ */
+import type { CardOrigin } from '../kit/card-origin.ts';
+import { type Markup, nothing } from '../kit/markup.ts';
+import type { PagePosition } from '../kit/page-position.ts';
+import { calendarReturn, pageBackLink, pathOf, returnFrom } from '../kit/return-links.ts';
+import { communityDestinations } from './page-frame.ts';
+
+const tabs = new Map<string, string>(Object.entries(communityDestinations));
+
+/** Pages that are opened from a list: what they are called, and the tab they fall back to. */
+const details = new Map<string, [title: string, tab: string]>([
+  ['event', ['show', 'shows']],
+  ['profile', ['profile', 'search']],
+  ['band', ['band', 'search']],
+  ['venue', ['venue', 'search']],
+  ['gallery', ['gallery', 'search']],
+  ['post', ['post', 'feed']],
+  ['photo', ['photo', 'search']],
+  ['editorial', ['article', 'feed']],
+  ['journal', ['journal', 'me']],
+  ['benefit', ['benefit', 'book']],
+  ['video', ['video', 'shows']],
+]);
+
+/** What a page is called by a link that leads back to it. */
+export const returnNames = new Map([
+  ...tabs,
+  ['search', 'results'],
+  ['saved', 'Saved Shows'],
+  ['my-bands', 'Shared Pages'],
+  ['archive', 'Show Archive'],
+]);
+
+const segmentsOf = (hash: string): string[] =>
+  pathOf(hash)
+    .replace(/^#?\/?/, '')
+    .split('/');
+
+const pageKind = (hash: string): string => segmentsOf(hash)[0] || 'shows';
+
+/** Whether an address is the home of a section tab, with any filter. */
+export const isCommunityTab = (hash: string): boolean =>
+  pathOf(hash) === '#/search/content' || (tabs.has(pageKind(hash)) && !segmentsOf(hash)[1]);
+
+interface Entry {
+  hash: string;
+  /** The tab that the page belongs to, empty when none. */
+  tab: string;
+  /** The page it was opened from, empty when none. */
+  parent: string;
+}
+
+const entryInHistory = (): Entry | undefined => history.state?.kxCommunity;
+
+const keepInHistory = (entry: Entry | undefined): void =>
+  history.replaceState({ ...history.state, kxCommunity: entry }, '');
+
+export type CommunityNavigation = ReturnType<typeof createCommunityNavigation>;
+
+export const createCommunityNavigation = () => {
+  let actor: string | undefined;
+  let current: Entry | undefined;
+  const entries = new Map<string, Entry>();
+  const places = new Map<string, { top: number; position: PagePosition }>();
+  const tabRoutes = new Map<string, string>();
+  /** The card that a page was opened from, by that page and the page of the card. */
+  const origins = new Map<string, CardOrigin>();
+  const pair = (opened: string, from: string) => `${opened} ${from}`;
+  const backTo = (hash: string) => pair('return', hash);
+  /** A card whose link was followed; the address is about to change. */
+  let leaving: { from: string; to: string; origin: CardOrigin | undefined } | undefined;
+  /** A tab or a way back that was pressed; the address is about to change. */
+  let pressed: { to: string; tab: string } | undefined;
+
+  const go = (to: string, tab = ''): void => {
+    pressed = { to, tab };
+    location.hash = to;
+  };
+
+  const keepOrigin = (hash: string, previous: string): void => {
+    if (leaving?.from === previous && leaving.to === hash && leaving.origin) {
+      origins.set(pair(hash, previous), leaving.origin);
+      if (returnFrom(hash) === previous) origins.set(backTo(previous), leaving.origin);
+    }
+    leaving = undefined;
+  };
+
+  return {
+    /** Another member signed in, or nobody is: everything is forgotten. */
+    setActor(id: string): void {
+      const changed = actor !== undefined && actor !== id;
+      actor = id;
+      if (!changed) return;
+      current = leaving = pressed = undefined;
+      for (const memory of [entries, places, tabRoutes, origins]) memory.clear();
+      keepInHistory(undefined);
+    },
+
+    /** The address has changed; `true` when the member comes back to a page they left. */
+    route(hash: string, previous: string): boolean {
+      keepOrigin(hash, previous);
+      const asked = pressed?.to === hash ? pressed : undefined;
+      pressed = undefined;
+      const visited = entryInHistory();
+      if (visited?.hash === hash) {
+        current = visited;
+        return true;
+      }
+      const from = current?.hash === previous && previous.startsWith('#/') ? current : undefined;
+      const returning =
+        places.has(hash) && (asked !== undefined || origins.has(pair(previous, hash)) || returnFrom(previous) === hash);
+      const known = returning ? entries.get(hash) : undefined;
+      const opened = !asked && (details.has(pageKind(hash)) || calendarReturn(hash) === previous);
+      const parent = known?.parent || (opened && from?.hash) || '';
+      const tabOf = (entry: Entry) => {
+        const kind = pageKind(entry.hash);
+        return entry.tab || (tabs.has(kind) ? kind : details.get(kind)?.[1]);
+      };
+      const tab = asked?.tab || known?.tab || (parent && from && tabOf(from)) || '';
+      current = { hash, tab, parent };
+      keepInHistory(current);
+      entries.set(hash, current);
+      return returning;
+    },
+
+    /** Keeps the place of the page that is being left. */
+    record(hash: string, top: number, section: string | undefined, position: PagePosition): void {
+      places.set(hash, { top, position });
+      if (section === pageKind(hash) && isCommunityTab(hash)) tabRoutes.set(section, hash);
+    },
+
+    /** Opens a section where the member left it; the tab they are in leads to its home. */
+    tab(key: string): void {
+      const marked = document.querySelector(`#community-nav [data-community-tab="${key}"][aria-current]`);
+      const isHere = current?.tab === key || pageKind(location.hash) === key || marked;
+      go((!isHere && tabRoutes.get(key)) || `#/${key}`, key);
+    },
+
+    back(href: string): void {
+      if (calendarReturn(location.hash) === href && current?.parent === href) history.back();
+      else go(href);
+    },
+
+    /** The way back that stands above a page which was opened from another. */
+    breadcrumb(): Markup {
+      const { hash } = location;
+      const kind = pageKind(hash);
+      const parent = current?.parent;
+      const calendar = calendarReturn(hash);
+      if (calendar && ['event', 'archive', 'staff-show'].includes(kind))
+        return pageBackLink(calendar, 'Back to Calendar', { contextual: parent === calendar });
+      const detail = details.get(kind);
+      if (!detail) return nothing;
+      if (parent) {
+        const name = returnNames.get(pageKind(parent)) ?? details.get(pageKind(parent))?.[0] ?? 'previous page';
+        return pageBackLink(parent, `Back to ${name}`, { contextual: true });
+      }
+      const [, tab] = detail;
+      return pageBackLink(`#/${tab}`, kind === 'event' ? 'All shows' : (tabs.get(tab) as string));
+    },
+
+    currentTab: (): string | undefined => current?.tab || undefined,
+    hasParent: (href: string): boolean => current?.parent === href,
+    restore: (hash: string): number => places.get(hash)?.top ?? 0,
+    position: (hash: string): PagePosition | undefined => places.get(hash)?.position,
+    capture(from: string, to: string, origin: CardOrigin | undefined): void {
+      leaving = { from, to, origin };
+    },
+    returnOrigin: (from: string, to: string): CardOrigin | undefined =>
+      origins.get(pair(from, to)) ?? (returnFrom(from) === to ? origins.get(backTo(to)) : undefined),
+  };
+};

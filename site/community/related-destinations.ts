@@ -1,0 +1,63 @@
+/** Gathers the ways back that stand scattered over a page into one small menu. */
+import './related-destinations.css';
+import { pathOf, placeName } from '../kit/return-links.ts';
+import { returnNames } from './community-navigation.ts';
+
+/** Names for links that only say "Back", by the last segment of their address. */
+const placeNames = new Map([
+  ...returnNames,
+  ['work', 'Calendar'],
+  ['booking', 'Booking'],
+  ['admin', 'Admin Desk'],
+  ['shifts', 'Shifts'],
+  ['lead', 'Lead Desk'],
+  ['finance', 'Pay & finance'],
+  ['closeout', 'Closeout'],
+  ['technical', 'Technical'],
+]);
+
+const hrefOf = (link: Element): string => link.getAttribute('href') ?? '';
+const textOf = (link: Element): string => (link.textContent ?? '').trim().replace(/^←\s*/, '');
+
+const leadsBack = (link: Element): boolean =>
+  (link.matches('.kx-back') || /^back(?:$| to )/i.test(textOf(link))) && /^(?:#\/|\/(?!\/))/.test(hrefOf(link));
+
+const isOwner = (link: Element): boolean =>
+  !link.matches('.kx-back') && !/^back\b/i.test(textOf(link)) && !link.closest('.work-nav, [hidden]');
+
+const nameOf = (link: Element): string => {
+  const name = placeName(textOf(link));
+  if (!/^back$/i.test(name)) return name;
+  return placeNames.get(pathOf(hrefOf(link)).split('/').at(-1) ?? '') ?? 'Overview';
+};
+
+/**
+ * A way back whose place the page's own navigation or the section tabs name already is left to them; the others
+ * stand together, each place once.
+ */
+export const retainSectionNavigation = (root: HTMLElement, siteNav: HTMLElement): void => {
+  for (const marked of siteNav.querySelectorAll('[data-community-back]')) marked.removeAttribute('data-community-back');
+  const owners = [...root.querySelectorAll('nav a[href]'), ...siteNav.querySelectorAll('a[href]')].filter(isOwner);
+  const taken = new Map<string, HTMLElement>();
+  for (const link of root.querySelectorAll<HTMLElement>('a[href]')) {
+    if (!leadsBack(link)) continue;
+    const href = hrefOf(link);
+    const owner = owners.find((other) => other !== link && hrefOf(other) === href);
+    if (owner || taken.has(href)) {
+      link.remove();
+      if (link.matches('[data-community-back]')) owner?.setAttribute('data-community-back', '');
+      continue;
+    }
+    link.textContent = nameOf(link);
+    link.className = 'kx-section-destination';
+    taken.set(href, link);
+  }
+  if (!taken.size) return;
+  const menu = document.createElement('nav');
+  menu.className = 'kx-section-menu';
+  menu.setAttribute('aria-label', 'Related destinations');
+  menu.append(...taken.values());
+  const header = root.querySelector('.production-sticky');
+  if (header) header.append(menu);
+  else root.prepend(menu);
+};

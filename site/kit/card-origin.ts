@@ -1,0 +1,97 @@
+/** Finds the card that a person left from again, after its page was drawn anew. */
+import './card-origin.css';
+
+const cards = [
+  ...['[data-motion-card]', '.feed-card', '.search-card', '.event-card', '.community-show-row', '.poster-wall-card'],
+  ...['.work-cal-show', '.portfolio-photo', '.portfolio-grid figure', '.shared-featured-photos figure'],
+  '.kx-journal-entry',
+].join();
+const siteLink = 'a[href^="#/"]';
+const photoButton = '[data-action="view-photo"]';
+
+const targetOf = (control: Element): string => control.getAttribute('href') ?? '';
+const idOf = (control: Element): string => control.getAttribute('data-id') ?? '';
+
+/** What a card is known by: its own key, or everything it leads to. */
+const keyOf = (card: Element): string =>
+  card.getAttribute('data-motion-card') ||
+  [...card.querySelectorAll(`${siteLink}, ${photoButton}`)]
+    .map((control) => (control.matches(photoButton) ? `photo:${idOf(control)}` : targetOf(control)))
+    .join('|') ||
+  targetOf(card) ||
+  idOf(card);
+
+export interface CardOrigin {
+  /** The card and its control on the present page. */
+  resolve(): { card: HTMLElement; control: HTMLElement | undefined } | undefined;
+}
+
+interface Place {
+  root: ParentNode;
+  peers: string;
+  key: string;
+  ordinal: number;
+  href: string;
+  id: string;
+  index: number;
+}
+
+const peersOf = ({ root, peers, key }: Pick<Place, 'root' | 'peers' | 'key'>): HTMLElement[] =>
+  [...root.querySelectorAll<HTMLElement>(peers)].filter((card) => keyOf(card) === key);
+
+const controlsOf = (card: HTMLElement, { href, id }: Pick<Place, 'href' | 'id'>): HTMLElement[] =>
+  (card.matches('a, button') ? [card] : [...card.querySelectorAll<HTMLElement>('a, button')]).filter((control) =>
+    href ? targetOf(control) === href : idOf(control) === id,
+  );
+
+const originAt = (place: Place): CardOrigin => ({
+  resolve() {
+    const card = peersOf(place)[place.ordinal];
+    return card && { card, control: controlsOf(card, place)[place.index] };
+  },
+});
+
+export const cardOrigin = (control: HTMLElement, root: ParentNode = document): CardOrigin | undefined => {
+  const card = control.closest<HTMLElement>(cards) ?? control;
+  const key = keyOf(card);
+  if (!root.contains(card) || !key) return undefined;
+  const peers = card !== control ? cards : control.matches('a') ? siteLink : photoButton;
+  const known = { root, peers, key, href: targetOf(control), id: idOf(control) };
+  return originAt({
+    ...known,
+    ordinal: peersOf(known).indexOf(card),
+    index: controlsOf(card, known).indexOf(control),
+  });
+};
+
+const returned = new WeakMap<Element, ReturnType<typeof setTimeout>>();
+
+/** Outlines a card for a moment: here you left from. */
+export const markReturn = (card: HTMLElement | null | undefined): void => {
+  if (!card) return;
+  clearTimeout(returned.get(card));
+  card.dataset.kxReturned = '';
+  returned.set(
+    card,
+    setTimeout(() => delete card.dataset.kxReturned, 460),
+  );
+};
+
+/** What takes the focus when the card is gone, the most telling first. */
+const headings = ['[data-sd-month-heading]', '.work-calendar-toolbar', '.sd-heading h1'];
+
+/** Gives the focus back to the control that a person left from. */
+export const restoreCard = (origin: CardOrigin | undefined): void => {
+  if (!origin) return;
+  const found = origin.resolve();
+  if (found) {
+    found.control?.closest('details[data-calendar-agenda]')?.setAttribute('open', '');
+    found.control?.focus({ preventScroll: true });
+    markReturn(found.card);
+    return;
+  }
+  const heading = headings.map((selector) => document.querySelector<HTMLElement>(selector)).find(Boolean);
+  if (!heading) return;
+  heading.tabIndex = -1;
+  heading.focus({ preventScroll: true });
+};
