@@ -1,0 +1,52 @@
+import { afterEach, beforeEach, expect, test } from 'vitest';
+import { fill, html } from '../kit/markup.ts';
+import { takeApart } from './addresses.ts';
+import { finishPage, visualRoom, workspacePageTitle } from './kx-page-style.ts';
+
+test.each([
+  ['#/work', 'booking', 'Show Calendar'],
+  ['#/work/nowhere', 'reference', 'Crew HQ'],
+  ['#/work/show/s1', 'review', 'Show Workspace'],
+  ['#/work/show/s1/tasks', 'crew', 'Show Workspace'],
+  ['#/work/show/s1/sheet/closeout', 'money', 'Show Sheet'],
+  ['#/work/staff/vendors', 'vendors', 'Vendor Desk'],
+  ['#/operations/s1/other', 'booking', 'Community'],
+  ['#/staff-show/s1/other', 'reference', 'Show Operations'],
+  ['#/admin/reviews', 'review', 'Staff Reviews'],
+  ['#/admin/other', 'review', 'Admin Desk'],
+  ['#/book/me', 'book', 'Sticker Book'],
+  ['#/constructor', 'reference', 'Community'],
+])('%s stands in the room %s and is called %s', (hash, room, title) => {
+  const route = takeApart(hash);
+  expect([visualRoom(route), workspacePageTitle(route)]).toEqual([room, title]);
+});
+
+const main = document.createElement('main');
+const search = document.createElement('input');
+const open = (hash: string) => {
+  history.replaceState(null, '', hash);
+  fill(main, html`<div hidden><h1>Not this</h1></div><h1 id="title">Tasks</h1>`);
+  finishPage(main, takeApart(hash));
+  return main.querySelector('#title');
+};
+beforeEach(() => document.body.append(search, main));
+afterEach(() => {
+  main.remove();
+  search.remove();
+  history.replaceState(null, '', location.pathname);
+});
+
+test('whoever moves to another page lands on its heading, unless they type', () => {
+  const first = open('#/work/assignments');
+  expect(document.title).toBe('Assignments | Morvane Nightfold');
+  expect(main.dataset.visualRoom).toBe('crew');
+  expect(first?.querySelector('.kx-room-mark')).not.toBeNull();
+  open('#/work/assignments?mine=1');
+  expect(document.activeElement).toBe(document.body);
+  const next = open('#/shows');
+  expect(document.activeElement).toBe(next);
+  expect(next?.querySelector('.kx-room-mark')).toBeNull();
+  search.focus();
+  open('#/feed');
+  expect(document.activeElement).toBe(search);
+});
