@@ -1,0 +1,190 @@
+/** Finding shows: which ones fit a set of filters and a search, and in what order they stand. */
+import { clockValue } from '../kit/clock-display.ts';
+import { dayInZone, now as presentInstant } from '../kit/scene-clock.ts';
+import { ageEligible, allAges } from './show-age.ts';
+import { dayAfter, validDay, weekendFor } from './show-days.ts';
+import { borough, priceLimits, type ShowFacet, type ShowFilters, showFacetKeys } from './show-filters.ts';
+import { admissionPrice } from './show-price.ts';
+import type { AccessFeature, CommunityEvent, Day, DiscoveryShow } from './show-records.ts';
+
+/** A show with as many of the discovery facts as the server sent. */
+export type FoundShow = CommunityEvent & Partial<DiscoveryShow>;
+
+export interface Finding<Show> {
+  now?: number;
+  /** Takes the place of every show's own local day. */
+  today?: Day;
+  saved?: ReadonlySet<string>;
+  /** Shows that will not happen stand last. */
+  prioritizeActive?: boolean;
+  isLive?(show: Show, now: number): boolean;
+}
+
+export const filterDiscoveryShows = <Show extends FoundShow>(
+  shows: readonly Show[],
+  filters: ShowFilters,
+  {
+    now = presentInstant(),
+    today,
+    saved = new Set(),
+    prioritizeActive = false,
+    isLive = () => false,
+  }: Finding<Show> = {},
+): Show[] => {
+  const intent = showSearchIntent(filters.q);
+  const words = (intent.allAges || intent.upcoming ? intent.text : fold(filters.q)).split(' ').filter(Boolean);
+  const genres = new Set(filters.genres.map(fold));
+  const facets = showFacetKeys.filter((facet) => filters[facet].length);
+  const matchesPrice = priceTest(filters);
+
+  const calendars = new Map<string, { today: Day; yesterday: Day; weekend: { start: Day; end: Day } }>();
+  const calendarOf = (zone = '') => {
+    const known = calendars.get(zone);
+    if (known) return known;
+    const day = today ?? dayInZone(now, zone);
+    const made = { today: day, yesterday: dayAfter(day, -1), weekend: weekendFor(day) };
+    calendars.set(zone, made);
+    return made;
+  };
+
+  const fits = (show: Show): boolean => {
+    const { date } = show;
+    if (!validDay(date) || (filters.scene && filters.scene !== 'all' && show.sceneId !== filters.scene)) return false;
+    const calendar = calendarOf(show.timeZone);
+    const stillOn = date === calendar.yesterday && isLive(show, now);
+    const ahead = date >= calendar.today;
+    if (filters.archive === (ahead || stillOn)) return false;
+    if ((intent.upcoming || intent.early) && (!ahead || showDisrupted(show))) return false;
+    if (intent.allAges && !allAges(show.age)) return false;
+    if (intent.early && !hasEarlyShowTime(show)) return false;
+    if (filters.when === 'tonight' && date !== calendar.today && !stillOn) return false;
+    if (filters.when === 'weekend' && (date < calendar.weekend.start || date > calendar.weekend.end)) return false;
+    if (filters.when === 'range' && (date < filters.from || (filters.to && date > filters.to))) return false;
+    if (genres.size && !show.genres?.some((genre) => genres.has(fold(genre)))) return false;
+    if (!facets.every((facet) => showFacetOptions(show, facet).some((option) => filters[facet].includes(option))))
+      return false;
+    if (!ageEligible(show.age, filters.age)) return false;
+    if ((filters.savedOnly && !saved.has(show.id)) || (filters.unsavedOnly && saved.has(show.id))) return false;
+    if (!matchesPrice(show)) return false;
+    if (!filters.access.every((feature) => discoveryAccess(show, feature))) return false;
+    if (!words.length) return true;
+    const text = searchedText(show);
+    return words.every((word) => text.includes(word));
+  };
+
+  const direction = filters.archive ? -1 : 1;
+  return shows
+    .filter(fits)
+    .map((show) => ({ show, last: prioritizeActive && showDisrupted(show), minutes: showMinutes(show) }))
+    .sort(
+      (one, other) =>
+        Number(one.last) - Number(other.last) ||
+        direction * compareText(one.show.date, other.show.date) ||
+        one.minutes - other.minutes ||
+        alphabet.compare(one.show.title, other.show.title) ||
+        alphabet.compare(one.show.id, other.show.id),
+    )
+    .map(({ show }) => show);
+};
+
+const alphabet = new Intl.Collator();
+const compareText = (one: string, other: string): number => Number(one > other) - Number(one < other);
+
+/* ---- Words ---- */
+
+/** Text as it is compared in a search: no accents, no capitals, one blank between words. */
+export const fold = (value: unknown): string =>
+  String(value ?? '')
+    .normalize('NFKD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .toLowerCase()
+    .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
+    .trim();
+
+/** Folding thousands of shows at every key would be felt, so each is folded once. */
+const folded = new WeakMap<FoundShow, string>();
+
+const searchedText = (show: FoundShow): string => {
+  const known = folded.get(show);
+  if (known !== undefined) return known;
+  const { title, subtitle, venue, aliases = [], genres = [] } = show;
+  const text = fold(show.searchText || [title, subtitle, venue, ...aliases, ...genres].join(' '));
+  folded.set(show, text);
+  return text;
+};
+
+export interface SearchIntent {
+  allAges: boolean;
+  upcoming: boolean;
+  early: boolean;
+  /** The words that are left to look for. */
+  text: string;
+}
+
+const earlyWord = /(?<!\S)early(?!\S)/g;
+const allAgesWords = /(?<!\S)all ages(?!\S)/g;
+const upcomingWords = /^(?:upcoming|coming up)(?!\S)/;
+
+/** "Upcoming all ages early shows" is a wish, not a title. */
+export const showSearchIntent = (search: string): SearchIntent => {
+  const words = fold(search);
+  const upcoming = upcomingWords.test(words);
+  const allAgesOnly = words.search(allAgesWords) >= 0;
+  const early = (upcoming || allAgesOnly) && words.search(earlyWord) >= 0;
+  const rest = words.replace(allAgesWords, '').trim().replace(upcomingWords, '');
+  const text = (early ? rest.replace(earlyWord, '') : rest).replace(/\s+/g, ' ').trim();
+  return { allAges: allAgesOnly, upcoming, early, text: text.replace(/(?:^| )shows?$/, '') };
+};
+
+/* ---- Times ---- */
+
+/** Minutes after midnight by which shows of one day are ordered; those without a time come last. */
+export const showMinutes = ({ showTime, time, doorsTime }: FoundShow): number => {
+  const found = /(\d{1,2})(?::(\d{2}))?\s*([ap]m)?/i.exec(showTime || time || doorsTime || '');
+  if (!found) return 24 * 60;
+  const [, hour, minutes = 0, half] = found;
+  const hours = half ? (Number(hour) % 12) + (half.toLowerCase() === 'pm' ? 12 : 0) : Number(hour);
+  return hours * 60 + Number(minutes);
+};
+
+/** Whether people are let in by seven; a time with any words around it does not say so. */
+export const hasEarlyShowTime = ({ doorsTime, doors, showTime, time }: FoundShow): boolean => {
+  const opening = clockValue(doorsTime || doors || showTime || time || '');
+  return opening !== '' && opening <= '19:00';
+};
+
+/* ---- What a show answers to ---- */
+
+export const showDisrupted = ({ status, occurrence }: FoundShow): boolean =>
+  status === 'cancelled' || occurrence?.state === 'cancelled' || occurrence?.state === 'postponed';
+
+export const discoveryAccess = (show: FoundShow, feature: AccessFeature): boolean => {
+  const fact = show.accessFacts?.[feature];
+  return fact?.state === 'yes' && Boolean(fact.confirmed && fact.source);
+};
+
+/** The values by which a show is found in the lists of venues, promoters and boroughs. */
+export const showFacetOptions = (show: FoundShow, facet: ShowFacet): string[] => {
+  const options = {
+    venue: () => [show.venueId || show.venue],
+    promoter: () => show.organizers?.map(({ id }) => id),
+    neighborhood: () => [...(show.boroughs ?? []), show.neighborhood].map((name) => name && borough(name)),
+  };
+  return (options[facet]() ?? []).filter((option): option is string => Boolean(option));
+};
+
+/** A price that is open or unknown fits no bound, and a range must lie within. */
+const priceTest = (filters: ShowFilters): ((show: FoundShow) => boolean) => {
+  const { min, max } = priceLimits(filters);
+  if (min === undefined && max === undefined) return () => true;
+  return (show) => {
+    const price = show.priceInfo ?? admissionPrice(show);
+    if (filters.budget === 'free') return price.type === 'free';
+    const lowest = price.min ?? (price.type === 'fixed' || price.type === 'free' ? price.cap : null);
+    return (
+      price.currency === 'USD' &&
+      (min === undefined || (lowest !== null && lowest >= min)) &&
+      (max === undefined || (price.cap !== null && price.cap <= max))
+    );
+  };
+};
