@@ -4,7 +4,7 @@
  */
 import type { CardOrigin } from '../kit/card-origin.ts';
 import { type Markup, nothing } from '../kit/markup.ts';
-import type { PagePosition } from '../kit/page-position.ts';
+import { capturePagePosition, type PagePosition } from '../kit/page-position.ts';
 import { calendarReturn, pageBackLink, pathOf, returnFrom } from '../kit/return-links.ts';
 import { communityDestinations } from './page-frame.ts';
 
@@ -60,11 +60,11 @@ const keepInHistory = (entry: Entry | undefined): void =>
 
 export type CommunityNavigation = ReturnType<typeof createCommunityNavigation>;
 
-export const createCommunityNavigation = () => {
+export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement) => {
   let actor: string | undefined;
   let current: Entry | undefined;
   const entries = new Map<string, Entry>();
-  const places = new Map<string, { top: number; position: PagePosition }>();
+  const places = new Map<string, PagePosition>();
   const tabRoutes = new Map<string, string>();
   /** The card that a page was opened from, by that page and the page of the card. */
   const origins = new Map<string, CardOrigin>();
@@ -74,6 +74,21 @@ export const createCommunityNavigation = () => {
   let leaving: { from: string; to: string; origin: CardOrigin | undefined } | undefined;
   /** A tab or a way back that was pressed; the address is about to change. */
   let pressed: { to: string; tab: string } | undefined;
+
+  const keepEntry = (entry: Entry): void => {
+    current = entry;
+    entries.set(entry.hash, entry);
+    keepInHistory(entry);
+  };
+
+  const markedTab = () => tabBar.querySelector<HTMLElement>('[aria-current]')?.dataset.communityTab;
+
+  /** Keeps the place of the page that stands, and its address as the last one of its tab. */
+  const record = (hash: string): void => {
+    places.set(hash, capturePagePosition(main, { anchor: false }));
+    const tab = pageKind(hash);
+    if (isCommunityTab(hash) && markedTab() === tab) tabRoutes.set(tab, hash);
+  };
 
   const go = (to: string, tab = ''): void => {
     pressed = { to, tab };
@@ -120,22 +135,23 @@ export const createCommunityNavigation = () => {
         return entry.tab || (tabs.has(kind) ? kind : details.get(kind)?.[1]);
       };
       const tab = asked?.tab || known?.tab || (parent && from && tabOf(from)) || '';
-      current = { hash, tab, parent };
-      keepInHistory(current);
-      entries.set(hash, current);
+      keepEntry({ hash, tab, parent });
       return returning;
     },
 
-    /** Keeps the place of the page that is being left. */
-    record(hash: string, top: number, section: string | undefined, position: PagePosition): void {
-      places.set(hash, { top, position });
-      if (section === pageKind(hash) && isCommunityTab(hash)) tabRoutes.set(section, hash);
+    record,
+
+    /** The page that stands takes another address, with a history entry of its own when `push` says so. */
+    readdress(hash: string, push = false): void {
+      if (push) history.pushState(null, '', hash);
+      else history.replaceState(history.state, '', hash);
+      keepEntry({ tab: '', parent: '', ...current, hash });
+      record(hash);
     },
 
     /** Opens a section where the member left it; the tab they are in leads to its home. */
     tab(key: string): void {
-      const marked = document.querySelector(`#community-nav [data-community-tab="${key}"][aria-current]`);
-      const isHere = current?.tab === key || pageKind(location.hash) === key || marked;
+      const isHere = [current?.tab, pageKind(location.hash), markedTab()].includes(key);
       go((!isHere && tabRoutes.get(key)) || `#/${key}`, key);
     },
 
@@ -164,8 +180,8 @@ export const createCommunityNavigation = () => {
 
     currentTab: (): string | undefined => current?.tab || undefined,
     hasParent: (href: string): boolean => current?.parent === href,
-    restore: (hash: string): number => places.get(hash)?.top ?? 0,
-    position: (hash: string): PagePosition | undefined => places.get(hash)?.position,
+    /** Where the member was on a page they left. */
+    position: (hash: string): PagePosition | undefined => places.get(hash),
     capture(from: string, to: string, origin: CardOrigin | undefined): void {
       leaving = { from, to, origin };
     },

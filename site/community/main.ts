@@ -38,7 +38,7 @@ if (shared) {
 }
 
 const state = createState();
-const navigation = createCommunityNavigation();
+const navigation = createCommunityNavigation(main, tabs);
 const toast = createToast(element('toast'));
 
 const api = createApi({
@@ -113,6 +113,7 @@ const shell: ScreenHelpers = {
     if (location.hash === hash) void router.render();
     else location.hash = hash;
   },
+  readdress: navigation.readdress,
   admitted: () => isAdmitted(state.s),
   userId: () => state.s.user?.id ?? '',
   updateLiveStatus: counts.updateLiveStatus,

@@ -16,8 +16,8 @@ import type { CommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';
 import type { House } from './house.ts';
 import { finishPage } from './kx-page-style.ts';
-import { loadingPage } from './page-frame.ts';
 import { retainSectionNavigation } from './related-destinations.ts';
+import { loadWorkspaceRoute, mountShowReturn } from './show-workspace.ts';
 
 interface Around {
   state: State;
@@ -93,6 +93,7 @@ export const createRouter = (around: Around) => {
     house.moment('drawn', { root: main, visit });
     // Fields that the page's behaviour made only now get their typing back as well.
     typing?.restore(main);
+    mountShowReturn(main, visit, navigation);
     if (!quiet) {
       retainSectionNavigation(main, around.tabs);
       finishPage(main, page === visit.page ? visit : { page });
@@ -162,7 +163,7 @@ export const createRouter = (around: Around) => {
       : setTimeout(() => {
           if (isStale()) return;
           committed.hash = '';
-          fill(main, loadingPage(visit.page, visit.id, visit.detail));
+          loadWorkspaceRoute(main, visit);
         }, patience);
 
     const stopAt = async (gate: Gate): Promise<Markup | undefined> => {
@@ -226,5 +227,5 @@ export const createRouter = (around: Around) => {
     }
   };
 
-  return { render, committedRoute: () => committed.hash, replaceAddress };
+  return { render, committedRoute: () => committed.hash, replaceAddress, followMoves };
 };

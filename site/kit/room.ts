@@ -152,6 +152,19 @@ export interface Drawn {
   readonly visit: Visit;
 }
 
+/** The reader comes to a new page by its address. */
+export interface Arrival {
+  readonly root: HTMLElement;
+  readonly from: string;
+  readonly to: string;
+  /** They come back to a page they left. */
+  readonly returning: boolean;
+  /** How far the window was scrolled when the address changed. */
+  readonly top: number;
+  /** Scrolls to where they were on this page, or to its top. */
+  scroll(): void;
+}
+
 export interface Moments {
   /** Once, before the session is known: for behaviour that cannot be a row. */
   start: undefined;
@@ -170,6 +183,8 @@ export interface Moments {
   dialogClosed: HTMLDialogElement;
   /** The address is about to change. A step that answers `false` keeps the page. */
   departing: { readonly from: string; readonly to: string };
+  /** A new page stands; a step that answers `true` has taken the reader to their place on it. */
+  placing: Arrival;
   /** Someone must sign in, sign up or get their password back. */
   signIn: 'signin' | 'signup' | 'forgot';
   /** Before signing out: a step answers how many things on this device were never sent. */
@@ -246,6 +261,8 @@ export interface ScreenHelpers {
   screen<Name extends keyof Screens>(name: Name): DeferredScreen<Screens[Name]>;
   /** Goes to an address, or draws it again when it is already there. */
   go(hash: string): void;
+  /** Gives the page that stands another address: a filter was chosen, a page number corrected. `push` makes it a step that Back undoes. */
+  readdress(hash: string, push?: boolean): void;
   admitted(): boolean;
   /** The signed-in member's id, empty when signed out. */
   userId(): string;

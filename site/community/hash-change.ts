@@ -1,0 +1,90 @@
+/** Turns a change of the address into another page, and takes the reader to their place on it. */
+import { communityOrigin } from '../crew/crew-routes.ts';
+import { restoreCard } from '../kit/card-origin.ts';
+import { latest } from '../kit/latest.ts';
+import { restorePagePosition, samePageView } from '../kit/page-position.ts';
+import type { Arrival } from '../kit/room.ts';
+import type { CommunityNavigation } from './community-navigation.ts';
+import type { House } from './house.ts';
+import { refuseMove } from './refused-move.ts';
+
+interface Around {
+  main: HTMLElement;
+  house: Pick<House, 'steps'>;
+  navigation: CommunityNavigation;
+  router: {
+    render(): Promise<unknown>;
+    /** The address of the page that was last put in place. */
+    committedRoute(): string;
+    /** Replaces an old address by the one that took its place. */
+    followMoves(): void;
+  };
+}
+
+const returnKey = 'kx-community-return';
+
+/** The member page that Crew HQ was entered from; kept for this tab, where the browser lets us. */
+const communityMemory = () => {
+  let page = '#/me';
+  try {
+    page = sessionStorage.getItem(returnKey) ?? page;
+  } catch {}
+  return {
+    page: () => page,
+    keep(left: string): void {
+      page = left;
+      try {
+        sessionStorage.setItem(returnKey, left);
+      } catch {}
+    },
+  };
+};
+
+export const createHashChange = ({ main, house, navigation, router }: Around) => {
+  const moves = latest();
+  const community = communityMemory();
+
+  const mayLeave = (from: string, to: string): boolean =>
+    document.dispatchEvent(new CustomEvent('kx-before-hash-route', { cancelable: true })) &&
+    house.steps('departing').every((step) => step.run({ from, to }) !== false);
+
+  const placeReader = async (arrival: Arrival, isNewest: () => boolean): Promise<void> => {
+    for (const step of house.steps('placing')) {
+      const placed = await step.run(arrival);
+      if (placed === true || !isNewest()) return;
+    }
+    arrival.scroll();
+    if (arrival.returning) restoreCard(navigation.returnOrigin(arrival.from, arrival.to));
+  };
+
+  const change = async (event: HashChangeEvent): Promise<void> => {
+    const from = new URL(event.oldURL).hash;
+    if (!mayLeave(from, location.hash)) {
+      refuseMove(event);
+      return;
+    }
+    const isNewest = moves.begin();
+    router.followMoves();
+    const to = location.hash;
+    document.querySelector<HTMLDialogElement>('dialog[open][data-kx-overlay]')?.close();
+    const left = communityOrigin(from, to);
+    if (left) community.keep(left);
+    const top = scrollY;
+    if (router.committedRoute() === from) navigation.record(from);
+    const returning = navigation.route(to, from);
+    await router.render();
+    // The page may have sent the reader on to another address; a move of their own is another change.
+    if (!isNewest() || ![to, router.committedRoute()].includes(location.hash)) return;
+    const scroll = () => {
+      const position = returning && navigation.position(to);
+      if (position) restorePagePosition(main, position, { focus: false });
+      else if (!samePageView(from, to)) scrollTo({ top: 0, left: 0, behavior: 'instant' });
+    };
+    await placeReader({ root: main, from, to, returning, top, scroll }, isNewest);
+  };
+
+  return {
+    communityReturn: community.page,
+    listen: (): void => addEventListener('hashchange', change),
+  };
+};

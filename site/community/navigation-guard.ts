@@ -1,0 +1,60 @@
+/** Asks before a link, another address or leaving the site would drop what somebody typed and did not save. */
+import { decoded } from '../kit/answers.ts';
+import { forgetTyping, hasTyping } from '../kit/typing.ts';
+import { refuseMove, watchMoves } from './refused-move.ts';
+
+const isPageOf = (link: HTMLAnchorElement): boolean =>
+  link.origin + link.pathname + link.search === location.origin + location.pathname + location.search;
+
+/** Whether a click on a link leaves everything on the page as it is. */
+const staysHere = (link: HTMLAnchorElement, event: MouseEvent): boolean =>
+  event.ctrlKey ||
+  event.metaKey ||
+  event.shiftKey ||
+  event.altKey ||
+  link.target === '_blank' ||
+  link.hasAttribute('download') ||
+  link.hash === location.hash ||
+  (isPageOf(link) && /^#[^/]/.test(link.hash) && document.getElementById(decoded(link.hash.slice(1))) !== null);
+
+/** Mounted before any other listener, so that a refusal is known before a screen or the router acts. */
+export const mountNavigationGuard = (guarded: readonly string[]): void => {
+  const unsaved = (): Element[] =>
+    guarded.length
+      ? [...document.querySelectorAll(guarded.join())].filter(
+          (form) => hasTyping(form) && !form.closest('dialog:not([open])'),
+        )
+      : [];
+
+  const maySkip = (): boolean => {
+    const forms = unsaved();
+    if (!forms.length) return true;
+    if (!confirm('Leave this page and discard unsaved edits?')) return false;
+    forms.forEach(forgetTyping);
+    return true;
+  };
+
+  watchMoves();
+  document.addEventListener(
+    'click',
+    (event) => {
+      const link = event.target instanceof Element ? event.target.closest<HTMLAnchorElement>('a[href]') : null;
+      if (!link || staysHere(link, event) || maySkip()) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    },
+    true,
+  );
+  addEventListener(
+    'hashchange',
+    (event) => {
+      if (maySkip()) return;
+      event.stopImmediatePropagation();
+      refuseMove(event);
+    },
+    true,
+  );
+  addEventListener('beforeunload', (event) => {
+    if (unsaved().length) event.preventDefault();
+  });
+};

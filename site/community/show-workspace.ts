@@ -1,0 +1,45 @@
+/** What the pages of Crew HQ keep between them: their header, and the way back that somebody came with. */
+import { isCrewHQ } from '../crew/crew-routes.ts';
+import { built, fill } from '../kit/markup.ts';
+import { pageBackLink, showWorkspaceReturn, withReturn } from '../kit/return-links.ts';
+import type { RouteParts, Visit } from '../kit/room.ts';
+import { takeApart } from './addresses.ts';
+import type { CommunityNavigation } from './community-navigation.ts';
+import { loadingPage } from './page-frame.ts';
+
+const removeAllBut = (kept: Element): void => {
+  for (const other of [...(kept.parentNode?.childNodes ?? [])]) if (other !== kept) other.remove();
+};
+
+/** Shows the shape of the page to come; between two pages of Crew HQ its header stays. */
+export const loadWorkspaceRoute = (root: HTMLElement, { page, id, detail, actor }: Visit): void => {
+  const skeleton = loadingPage(page, id, detail);
+  const header = root.querySelector(':scope > .production-workspace > .production-sticky');
+  const workspace = header?.parentElement;
+  if (!header || !workspace || !actor || root.dataset.workspaceActor !== actor || !isCrewHQ(page)) {
+    fill(root, skeleton);
+    return;
+  }
+  removeAllBut(workspace);
+  removeAllBut(header);
+  header.querySelector('[data-phase-switcher]')?.setAttribute('inert', '');
+  workspace.append(built(skeleton));
+};
+
+/** The show whose workspace a page belongs to. */
+const workspaceShow = ({ page, id, section }: RouteParts): string | undefined =>
+  page === 'production' ? id : page === 'work' && id === 'show' ? section : undefined;
+
+/** Puts the way back under the header of a show's workspace, and lets it travel to the show's other pages. */
+export const mountShowReturn = (root: HTMLElement, visit: Visit, navigation: CommunityNavigation): void => {
+  const back = showWorkspaceReturn(visit.hash);
+  const show = workspaceShow(visit);
+  const surface = root.querySelector(':scope > .work-space');
+  if (!back || !show || !surface) return;
+  const link = pageBackLink(back.href, back.label, { contextual: navigation.hasParent(back.href) });
+  surface.querySelector('.production-sticky')?.after(built(link));
+  for (const other of surface.querySelectorAll('a[href^="#/production/"], a[href^="#/work/show/"]')) {
+    const href = other.getAttribute('href') as string;
+    if (workspaceShow(takeApart(href)) === show) other.setAttribute('href', withReturn(href, back.href));
+  }
+};
