@@ -1,0 +1,82 @@
+/**
+ * Times of day. Records keep them as "19:00"; people type them loosely and read them as "7:00 PM".
+ * Older records may hold any text with a time in it.
+ */
+import { sceneZone } from './scene-clock.ts';
+
+/** Two-digit hour and minute of a 24-hour day, or the empty text for no time. */
+export type ClockTime = string;
+
+const typed = /^(\d{1,2})(?::([0-5]\d))?\s*([ap]m)?$/i;
+
+const twoDigits = (value: number | string): string => String(value).padStart(2, '0');
+
+/** Reads a time that leaves no doubt: "7pm", "7:30 am", "19:00". */
+export const clockValue = (text?: string | null): ClockTime => {
+  const [, hour, minute, half] = typed.exec((text ?? '').trim()) ?? [];
+  if (!hour || (!minute && !half)) return '';
+  if (!half) return Number(hour) > 23 ? '' : `${twoDigits(hour)}:${minute}`;
+  if (Number(hour) < 1 || Number(hour) > 12) return '';
+  const evening = half.toLowerCase() === 'pm' ? 12 : 0;
+  return `${twoDigits((Number(hour) % 12) + evening)}:${minute ?? '00'}`;
+};
+
+const minutesOf = (time: ClockTime): number => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
+
+/** Minutes from a start forward to a time on the dial; the start itself comes round a day later. */
+const minutesAfter = (start: ClockTime, time: ClockTime): number =>
+  (minutesOf(time) - minutesOf(start) + 1440) % 1440 || 1440;
+
+/** Reads what people type. A bare hour means the evening, or the first such hour after the start that it follows. */
+export const clockEntry = (text: string, start: ClockTime = ''): ClockTime => {
+  const entry = text.trim();
+  const [, hour, minute, half] = typed.exec(entry) ?? [];
+  if (!hour) return '';
+  const isPlain = half || Number(hour) > 12 || Number(hour) === 0 || (hour.startsWith('0') && minute);
+  if (isPlain) return clockValue(half || minute ? entry : `${hour}:00`);
+  const morning = `${twoDigits(Number(hour) % 12)}:${minute ?? '00'}`;
+  const evening = `${(Number(hour) % 12) + 12}:${minute ?? '00'}`;
+  return start && minutesAfter(start, morning) < minutesAfter(start, evening) ? morning : evening;
+};
+
+/** A time as people read it: "7:00 PM". */
+const shown = (time: ClockTime): string => {
+  const hour = Number(time.slice(0, 2));
+  return `${hour % 12 || 12}:${time.slice(3)} ${hour < 12 ? 'AM' : 'PM'}`;
+};
+
+const timeInText = /(^|[\s(\-–—→])(\d{1,2}(?::[0-5]\d)?\s*[ap]m\b|\d{1,2}:[0-5]\d\b(?!\s*[ap]m\b))(?!:\d|[/\d])/gi;
+
+/** A text with every time in it written as people read it. */
+export const clockText = (text?: string | null): string =>
+  (text ?? '').replace(timeInText, (found, before: string, time: string) => {
+    const value = clockValue(time);
+    return value ? before + shown(value) : found;
+  });
+
+export const clockRange = (start?: string | null, end?: string | null): string =>
+  [clockText(start), clockText(end)].filter(Boolean).join(' – ');
+
+interface ShowTimes {
+  doorsTime?: string | null;
+  doors?: string | null;
+  showTime?: string | null;
+  time?: string | null;
+}
+
+/** "Doors 7:00 PM", "Show 8:00 PM", or the one time that a show was listed with. */
+export const showTimeLabels = ({ doorsTime, doors, showTime, time }: ShowTimes): string[] => {
+  const label = (words: string, value?: string | null) => (value ? [`${words} ${clockText(value)}`] : []);
+  const known = [...label('Doors', doorsTime || doors), ...label('Show', showTime)];
+  return known.length ? known : label('Listed time', time);
+};
+
+const sceneTime = new Intl.DateTimeFormat('en-GB', {
+  timeZone: sceneZone,
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
+});
+
+/** The scene's time of day at an instant. */
+export const localTime = (instant: string | number | Date): string => shown(sceneTime.format(new Date(instant)));

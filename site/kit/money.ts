@@ -1,0 +1,34 @@
+/** US dollar amounts as people type them. Records hold whole cents. */
+
+/** The typed amount without its dollar sign. */
+export const dollars = (value: unknown): string =>
+  String(value ?? '')
+    .trim()
+    .replace(/^\$/, '');
+
+/** `$12.50`, or nothing when the text is no amount: at most seven whole digits and two decimals. */
+export const formatMoney = (value: unknown): string => {
+  const amount = dollars(value);
+  return /^\d{1,7}(\.\d{0,2})?$/.test(amount) ? `$${Number(amount).toFixed(2)}` : '';
+};
+
+const moneyField = ({ target }: Event): HTMLInputElement | undefined =>
+  target instanceof HTMLInputElement && 'money' in target.dataset ? target : undefined;
+
+const judge = (event: Event): void => {
+  const field = moneyField(event);
+  if (!field) return;
+  const amount = formatMoney(field.value);
+  const isWrong = Boolean(field.value.trim()) && !amount;
+  field.setCustomValidity(isWrong ? 'Enter a dollar amount with up to two decimal places.' : '');
+  if (event.type === 'focusout' && amount) field.value = amount;
+};
+
+/** Serves every field of the page marked `data-money`. Called once. */
+export const bindMoneyControls = (): void => {
+  for (const type of ['input', 'focusout', 'kx-typing-restored']) document.addEventListener(type, judge, true);
+  document.addEventListener('focusin', (event) => {
+    const field = moneyField(event);
+    if (field) field.value = dollars(field.value);
+  });
+};
