@@ -1,12 +1,19 @@
 /** The community server of this machine: every counter of the town behind one door. */
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
+import { accounts } from './accounts.ts';
+import { catalogue } from './catalogue.ts';
+import { connections } from './connections.ts';
 import type { Desk } from './desk.ts';
 import { faulty } from './faults.ts';
+import { mediaFiles, uploads } from './media.ts';
+import { posts } from './posts.ts';
 import { knowCaller } from './sessions.ts';
+import { standing } from './standing.ts';
 import type { Town } from './town.ts';
 
 const community = new Hono<Desk>().use(faulty).use(knowCaller);
+for (const counter of [standing, accounts, catalogue, connections, posts, uploads]) community.route('/', counter);
 
 export const createApp = (town: Town) => {
   const app = new Hono<Desk>();
@@ -16,6 +23,7 @@ export const createApp = (town: Town) => {
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
   app.route('/api/community', community);
+  app.route('/community/media', mediaFiles);
   app.notFound((call) => call.json({ error: 'There is nothing at this address.' }, 404));
   app.onError((failure, call) => {
     if (failure instanceof HTTPException) return call.json({ error: failure.message }, failure.status);

@@ -1,4 +1,4 @@
-/** What every counter of the town hall does alike: refusing, reading bodies, checking revisions, knowing repeats. */
+/** What every counter of the town does alike: refusing, reading bodies, checking revisions, knowing repeats. */
 import type { Context } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import type { Account } from './people.ts';
@@ -25,15 +25,16 @@ export const member = (call: Call): Account => {
   return account.entry === 'accepted' ? account : refuse(403, 'Your account is waiting for acceptance.');
 };
 
-export const holds = (account: Account | undefined, capability: string, show = '*'): boolean =>
-  (account?.permissions ?? []).some(
-    (held) => (held.capability === 'admin' || held.capability === capability) && [show, '*'].includes(held.event_id),
-  );
-
 /** The body of a write, as a record. */
 export const body = async <Body = Record<string, unknown>>(call: Call): Promise<Partial<Body>> => {
   const read = await call.req.json().catch(() => ({}));
   return read && typeof read === 'object' ? (read as Partial<Body>) : {};
+};
+
+/** A text of a body, trimmed; anything else reads as empty. */
+export const text = (value: unknown, longest = 4000): string => {
+  const read = typeof value === 'string' ? value.trim() : '';
+  return read.length > longest ? refuse(400, `Keep it to ${longest} characters.`) : read;
 };
 
 /** Refuses a write that was made against an older version of the record. */
@@ -46,17 +47,19 @@ export const checkRevision = (
 };
 
 /** Answers a request id once; a repeat by the same account gets the first answer again. */
-export const once = async <Answer>(
+export const once = <Answer>(
   town: Town,
   account: Account | undefined,
   requestId: unknown,
   work: () => Promise<Answer> | Answer,
 ): Promise<Answer> => {
-  if (typeof requestId !== 'string' || !requestId) return work();
+  if (typeof requestId !== 'string' || !requestId) return Promise.resolve().then(work);
   const key = `${account?.id ?? ''}:${requestId}`;
-  const known = town.answered.get(key);
-  if (known !== undefined) return known as Answer;
-  const answer = await work();
+  const known = town.answered.get(key) as Promise<Answer> | undefined;
+  if (known) return known;
+  const answer = Promise.resolve().then(work);
   town.answered.set(key, answer);
+  // A refused request was not carried out, so its id is free for the next try.
+  answer.catch(() => town.answered.delete(key));
   return answer;
 };

@@ -1,17 +1,50 @@
 /** Accounts of the town: who they are, how they sign in and how far they have come through the door. */
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import type { EntryPreparation, EntryState } from '../site/account/account-records.ts';
 import type { Permission } from '../site/kit/session.ts';
-
-export type EntryState =
-  'email_needed' | 'email_sent' | 'waiting_review' | 'changes_requested' | 'denied' | 'restricted' | 'accepted';
+import type { Town } from './town.ts';
 
 export interface Account {
   id: string;
   username: string;
   email: string;
+  /** As `sealed` gives it. */
   password: string;
   verified: boolean;
-  entry: EntryState;
+  entry: EntryState | 'denied';
   permissions: Permission[];
+  /** The reviewers' note to the person. */
+  memberMessage?: string;
+  preparation: EntryPreparation;
+  onboarded: boolean;
+  /** The page they came for. */
+  returnTo?: string;
+  /** When the last confirmation mail went out, and whether it came back. */
+  mailed?: { at: number; failed?: boolean };
   testAccount?: boolean;
   disabled?: boolean;
+  /** Who they are in the sample scene, as the preview page tells it. */
+  about?: string;
 }
+
+export const peopleStores = () => ({ accounts: new Map<string, Account>() });
+
+const digest = (password: string, salt: string): Buffer => scryptSync(password, salt, 32);
+
+export const sealed = (password: string): string => {
+  const salt = randomBytes(16).toString('hex');
+  return `${salt}:${digest(password, salt).toString('hex')}`;
+};
+
+export const opens = (password: unknown, account: Account): boolean => {
+  const [salt = '', kept = ''] = account.password.split(':');
+  return typeof password === 'string' && timingSafeEqual(digest(password, salt), Buffer.from(kept, 'hex'));
+};
+
+const alike = (a: string, b: unknown): boolean => a.toLowerCase() === String(b).trim().replace(/^@/, '').toLowerCase();
+
+export const withUsername = (town: Town, username: unknown): Account | undefined =>
+  [...town.accounts.values()].find((account) => alike(account.username, username));
+
+export const withEmail = (town: Town, email: unknown): Account | undefined =>
+  [...town.accounts.values()].find((account) => alike(account.email, email));

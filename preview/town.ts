@@ -1,19 +1,35 @@
 /**
  * The town: one store for each kind of record, from which every answer is worked out, so that what
  * one screen saves the next one shows. Each counter brings its stores; this file lays them together.
+ * A record that belongs to somebody names them in `account`.
  */
 import { type Clock, createClock } from './clock.ts';
 import type { Fault } from './faults.ts';
-import type { Account } from './people.ts';
+import { followStores } from './follow-graph.ts';
+import { mailStores } from './mail.ts';
+import { mediaStores } from './media.ts';
+import { noticeStores } from './notices.ts';
+import { peopleStores } from './people.ts';
+import { postStores } from './posts.ts';
+import { preferenceStores } from './preferences.ts';
+import { profileStores } from './profile-view.ts';
+import { settlePeople } from './sample-people.ts';
 import { sessionStores } from './sessions.ts';
 
 export const createTown = (clock: Clock = createClock()) => ({
   clock,
   faults: [] as Fault[],
-  accounts: new Map<string, Account>(),
   /** Answers already given, by account and request id. */
   answered: new Map<string, unknown>(),
   ...sessionStores(),
+  ...peopleStores(),
+  ...profileStores(),
+  ...followStores(),
+  ...preferenceStores(),
+  ...mailStores(),
+  ...mediaStores(),
+  ...noticeStores(),
+  ...postStores(),
 });
 
 export type Town = ReturnType<typeof createTown>;
@@ -21,5 +37,9 @@ export type Town = ReturnType<typeof createTown>;
 /** A town with its sample people in it. */
 export const openTown = (): Town => {
   const town = createTown();
+  settlePeople(town);
   return town;
 };
+
+/** The town as it was on the first day; the clock is right again, and everybody is signed out. */
+export const startAgain = (town: Town): void => void Object.assign(town, openTown());

@@ -1,0 +1,42 @@
+/** The scene in one answer: what the member page holds while somebody is signed in. */
+import { Hono } from 'hono';
+import type { Catalog, MemberCatalog } from '../site/kit/room.ts';
+import { type Desk, member } from './desk.ts';
+import { followRecord } from './follow-graph.ts';
+import type { Account } from './people.ts';
+import type { Town } from './town.ts';
+
+/** Members whom photos can be credited to. */
+const photographers = (town: Town): MemberCatalog['photoCredits']['photographers'] =>
+  [...town.accounts.values()].flatMap(({ id, username }) => {
+    const page = town.profiles.get(id);
+    return page?.types.includes('photographer') ? [{ id, name: page.display_name, username }] : [];
+  });
+
+/** The member's own part of the catalogue. */
+export const memberCatalog = (town: Town, account: Account): MemberCatalog => ({
+  savedEventIds: [],
+  follows: followRecord(town, account.id),
+  photoCredits: { photographers: photographers(town) },
+});
+
+const catalogOf = (): Catalog => ({
+  events: [],
+  artists: [],
+  venues: [],
+  photos: [],
+  achievements: [],
+  galleries: [],
+  categories: { genres: [], services: [] },
+});
+
+export const catalogue = new Hono<Desk>()
+  .get('/bootstrap', (call) => {
+    const account = member(call);
+    const own = call.req.query('include') === 'member' && { member: memberCatalog(call.var.town, account) };
+    return call.json({ ...catalogOf(), ...own });
+  })
+  .get('/photo-credits', (call) => {
+    member(call);
+    return call.json({ photographers: photographers(call.var.town) });
+  });

@@ -1,0 +1,69 @@
+/** Mail that would have been sent. It waits in the outbox of the preview page, with links that work once. */
+import { type Call, refuse } from './desk.ts';
+import { secret } from './sessions.ts';
+import type { Town } from './town.ts';
+
+export type LinkKind = 'verify' | 'reset' | 'invite';
+
+export interface Mail {
+  id: string;
+  to: string;
+  at: number;
+  subject: string;
+  text: string;
+  /** The address inside the site that the mail leads to. */
+  href?: string;
+}
+
+/** A link that proves who opened it. */
+export interface MailedLink {
+  kind: LinkKind;
+  /** The account it was made for; an invite has none yet. */
+  account?: string;
+  email: string;
+  until: number;
+  used?: boolean;
+}
+
+export const mailStores = () => ({
+  mail: new Map<string, Mail>(),
+  /** By the token that the link carries. */
+  links: new Map<string, MailedLink>(),
+});
+
+const addresses: Record<LinkKind, (token: string) => string> = {
+  verify: (token) => `/community/?verify=${token}`,
+  reset: (token) => `/community/?reset=${token}`,
+  invite: (token) => `/community/#/signup-invite/${token}`,
+};
+
+export const hour = 3_600_000;
+export const lifetimes: Record<LinkKind, number> = { verify: 24 * hour, reset: hour, invite: 7 * 24 * hour };
+
+export const send = (town: Town, mail: Omit<Mail, 'id' | 'at'>): void => {
+  const id = secret();
+  town.mail.set(id, { id, at: town.clock.now(), ...mail });
+};
+
+/** Sends a link; it takes the place of those of the same kind that were sent before. */
+export const sendLink = (
+  town: Town,
+  link: Pick<MailedLink, 'kind' | 'account' | 'email'>,
+  letter: Pick<Mail, 'subject' | 'text'>,
+): string => {
+  for (const older of town.links.values())
+    if (older.kind === link.kind && older.email === link.email) older.used = true;
+  const token = secret();
+  town.links.set(token, { ...link, until: town.clock.now() + lifetimes[link.kind] });
+  send(town, { to: link.email, ...letter, href: addresses[link.kind](token) });
+  return token;
+};
+
+/** Takes a link that works once; a used or expired one is refused. */
+export const takeLink = (call: Call, kind: LinkKind, token: unknown, refusal: string): MailedLink => {
+  const { town } = call.var;
+  const link = town.links.get(String(token));
+  if (!link || link.kind !== kind || link.used || link.until < town.clock.now()) return refuse(400, refusal);
+  link.used = true;
+  return link;
+};

@@ -1,0 +1,79 @@
+/** What members publish on their pages. */
+import { Hono } from 'hono';
+import type { CommunityPost } from '../site/posts/post-records.ts';
+import { type Desk, member } from './desk.ts';
+import { follows } from './follow-graph.ts';
+import { mediaUrl } from './media.ts';
+import { type Account, withUsername } from './people.ts';
+import { opensPage, seesSection } from './rights.ts';
+import type { Town } from './town.ts';
+
+export interface StoredPost {
+  id: string;
+  account: string;
+  at: number;
+  body: string;
+  audience: NonNullable<CommunityPost['audience']>;
+  /** An uploaded picture. */
+  media?: string;
+  revision: number;
+}
+
+export const postStores = () => ({
+  posts: new Map<string, StoredPost>(),
+  /** When each account last read its updates. */
+  feedRead: new Map<string, number>(),
+});
+
+const reads = (town: Town, viewer: Account, author: Account, post: StoredPost): boolean => {
+  if (viewer.id === author.id) return true;
+  if (!opensPage(town, viewer, author) || !seesSection(town, viewer, author, 'activity')) return false;
+  return (
+    post.audience === 'everyone' || (post.audience === 'followers' && follows(town, viewer.id, `profile:${author.id}`))
+  );
+};
+
+/** An author's posts that a viewer may read, newest first. */
+export const postsBy = (town: Town, viewer: Account, author: Account): CommunityPost[] => {
+  const profile = town.profiles.get(author.id);
+  const photoUrl = mediaUrl(town, profile?.photo);
+  return [...town.posts.values()]
+    .filter((post) => post.account === author.id && reads(town, viewer, author, post))
+    .sort((a, b) => b.at - a.at)
+    .map((post) => {
+      const image = mediaUrl(town, post.media);
+      return {
+        id: post.id,
+        author: {
+          id: author.id,
+          display_name: profile?.display_name ?? author.username,
+          username: author.username,
+          href: `#/profile/${author.username}`,
+          ...(photoUrl && { photoUrl }),
+        },
+        created: new Date(post.at).toISOString(),
+        audience: post.audience,
+        publisher: 'person',
+        body: post.body,
+        ...(image && { image }),
+        published: true,
+        canEdit: viewer.id === author.id,
+        canRemove: viewer.id === author.id,
+        revision: post.revision,
+      };
+    });
+};
+
+export const unreadPosts = (town: Town, account: string): number => {
+  const read = town.feedRead.get(account) ?? 0;
+  return [...town.posts.values()].filter(
+    (post) => post.at > read && post.audience !== 'only_you' && follows(town, account, `profile:${post.account}`),
+  ).length;
+};
+
+export const posts = new Hono<Desk>().get('/posts', (call) => {
+  const { town } = call.var;
+  const viewer = member(call);
+  const author = call.req.query('mine') ? viewer : withUsername(town, call.req.query('author'));
+  return call.json({ posts: author ? postsBy(town, viewer, author) : [] });
+});

@@ -1,0 +1,47 @@
+/** Who may do and see what. Every counter asks here. */
+import type { SharedSection } from '../site/account/account-records.ts';
+import { sectionAudience } from '../site/account/sharing-copy.ts';
+import { follows } from './follow-graph.ts';
+import type { Account } from './people.ts';
+import type { Town } from './town.ts';
+
+/** Whether an account was given a capability, for all shows or for this one. */
+export const holds = (account: Account | undefined, capability: string, show = '*'): boolean =>
+  (account?.permissions ?? []).some(
+    (held) => (held.capability === 'admin' || held.capability === capability) && [show, '*'].includes(held.event_id),
+  );
+
+export const isAdministrator = (account: Account | undefined): boolean => holds(account, 'admin');
+
+export const isReviewer = (account: Account | undefined): boolean =>
+  ['profile_approval', 'page_approval', 'submissions'].some((capability) => holds(account, capability));
+
+/** Recognitions that come with work on shows. */
+const crewRoles = ['crew', 'crew_lead', 'promoter', 'kx_tv_crew', 'sound_engineer', 'volunteer'];
+
+/** Does staff or contracted work. */
+export const isCrew = (town: Town, account: Account): boolean =>
+  account.permissions.length > 0 ||
+  (town.profiles.get(account.id)?.roles ?? []).some((role) => crewRoles.includes(role));
+
+export const isBlocked = (town: Town, one: string, other: string): boolean =>
+  town.blocks.has(`${one}>${other}`) || town.blocks.has(`${other}>${one}`);
+
+/** Whether a page can be opened at all; its sections have audiences of their own. */
+export const opensPage = (town: Town, viewer: Account | undefined, owner: Account): boolean => {
+  if (viewer?.id === owner.id) return true;
+  if (owner.disabled || owner.entry !== 'accepted' || (viewer && isBlocked(town, viewer.id, owner.id))) return false;
+  return town.profiles.get(owner.id)?.privacy === 'public' || follows(town, viewer?.id, `profile:${owner.id}`);
+};
+
+/** Whether a viewer who may open a page is among the audience of one of its sections. */
+export const seesSection = (
+  town: Town,
+  viewer: Account | undefined,
+  owner: Account,
+  section: SharedSection,
+): boolean => {
+  if (viewer?.id === owner.id) return true;
+  const audience = sectionAudience(town.profiles.get(owner.id), section);
+  return audience === 'everyone' || (audience === 'followers' && follows(town, viewer?.id, `profile:${owner.id}`));
+};

@@ -1,0 +1,199 @@
+/** The people of the sample scene: one for every role and for every state an account can be in. */
+import { startFollowing } from './follow-graph.ts';
+import { tell } from './notices.ts';
+import { type Account, sealed } from './people.ts';
+import { type MemberPage, newPage } from './profile-view.ts';
+import type { Town } from './town.ts';
+
+/** Every sample person signs in with it. */
+export const samplePassword = 'made in morvane';
+
+interface Sample extends Partial<Omit<Account, 'id' | 'username' | 'password'>> {
+  name: string;
+  about: string;
+  /** Usernames; they follow the house account too. */
+  follows?: string[];
+  page?: Partial<MemberPage>;
+}
+
+const everywhere = (...capabilities: string[]) => capabilities.map((capability) => ({ capability, event_id: '*' }));
+const open: Partial<MemberPage> = { privacy: 'public', historyPublic: true, futurePublic: true };
+
+/** By username. */
+export const samplePeople: Record<string, Sample> = {
+  'wren.c': { name: 'Wren Castellano', about: 'Signed up, no confirmation mail yet', entry: 'email_needed' },
+  otisf: { name: 'Otis Fairweather', about: 'Has a confirmation link in the mail', entry: 'email_sent' },
+  'priya.n': {
+    name: 'Priya Nandakumar',
+    about: 'Waits for review',
+    entry: 'waiting_review',
+    preparation: {
+      bio: 'Moved here in spring. I run the merch table for two bands and would like to help more.',
+      shows: [],
+    },
+  },
+  'callum.y': {
+    name: 'Callum Yates',
+    about: 'Was asked for changes',
+    entry: 'changes_requested',
+    memberMessage: 'Tell us a little more: which shows have you been to, or who do you know in the scene?',
+    preparation: { bio: 'hi', shows: [] },
+  },
+  rexh: { name: 'Rex Holloway', about: 'Was declined', entry: 'denied' },
+  danab: { name: 'Dana Brisk', about: 'Restricted, with a notice', entry: 'restricted' },
+
+  'juno.park': {
+    name: 'Juno Park',
+    about: 'Fan with saves and follows',
+    follows: ['marisol', 'mara.voss', 'lostproperty'],
+    page: { ...open, pronouns: 'she/her', bio: 'Front row, left side, **ear plugs in**. I keep every wristband.' },
+  },
+  'theo.l': { name: 'Theo Lindqvist', about: 'New fan, just let in', onboarded: false, page: { bio: '' } },
+  marisol: {
+    name: 'Marisol Vega',
+    about: 'Plays in a band and publishes as it',
+    follows: ['ines.k', 'lostproperty'],
+    page: { ...open, legacyTypes: ['artist'], bio: 'Bass in Velvet Hinge. Feelings later.', accent: 'violet' },
+  },
+  'mara.voss': {
+    name: 'Mara Voss',
+    about: 'Photographer and vendor with a full page',
+    follows: ['marisol', 'ines.k'],
+    page: {
+      ...open,
+      types: ['fan', 'vendor', 'photographer'],
+      bio: 'I photograph the second before the chorus. Prints at the merch table, or write to me.',
+      business: 'Risograph prints and photo zines, made in the back of a laundromat.',
+      categories: ['Prints', 'Zines'],
+    },
+  },
+  'dev.p': {
+    name: 'Dev Prasad',
+    about: 'Crew lead',
+    permissions: everywhere('staffing_manager'),
+    page: { ...open, roles: ['crew', 'crew_lead'], bio: 'Cables, calm, coffee.' },
+  },
+  'ines.k': {
+    name: 'Ines Kaplan',
+    about: 'Show lead',
+    permissions: everywhere('operations_lead'),
+    follows: ['marisol', 'mara.voss'],
+    page: { ...open, roles: ['crew', 'promoter'], bio: 'I book rooms that are slightly too small.' },
+  },
+  harriet: {
+    name: 'Harriet Bloom',
+    about: 'Reviews accounts and pages',
+    permissions: everywhere('profile_approval', 'page_approval', 'submissions'),
+  },
+  'tomas.r': { name: 'Tomas Reyes', about: 'Door staff for one show', page: { roles: ['crew'] } },
+  sol: {
+    name: 'Sol Adeyemi',
+    about: 'Full administrator',
+    permissions: everywhere('admin'),
+    page: { ...open, roles: ['crew'] },
+  },
+  'nadia.p': {
+    name: 'Nadia Petrov',
+    about: 'Private page with two follow requests',
+    page: { bio: 'Quiet corner, good speakers.' },
+  },
+  quill: { name: 'Quill', about: 'Ghost: not in any search', page: { privacy: 'ghost', bio: 'You did not see me.' } },
+  testfan01: { name: 'Test Fan 01', about: 'Test account kept by administrators', testAccount: true },
+  booker: { name: 'Booker Lane', about: 'New crew: no borough, rule not acknowledged', page: { roles: ['volunteer'] } },
+  'faye.o': {
+    name: 'Faye Okonkwo',
+    about: 'Coordinator: invites and staffs',
+    permissions: everywhere('staffing_manager'),
+    page: { ...open, roles: ['crew'] },
+  },
+  'rafa.d': { name: 'Rafael Duarte', about: 'Promoter of some shows', page: { ...open, roles: ['promoter'] } },
+  'ida.g': { name: 'Ida Grant', about: 'Edits shows, runs none', permissions: everywhere('content') },
+  lostproperty: {
+    name: 'Imogen Cole',
+    about: 'DJ with more than 200 followers',
+    follows: ['ines.k'],
+    page: { ...open, legacyTypes: ['artist'], bio: 'DJ Lost Property. Every record was left on a bus.', accent: 'ice' },
+  },
+};
+
+const crowd = {
+  first: [
+    'Ada',
+    'Bo',
+    'Cleo',
+    'Dario',
+    'Elif',
+    'Finn',
+    'Greta',
+    'Hugo',
+    'Isla',
+    'Jonah',
+    'Kaya',
+    'Leo',
+    'Mina',
+    'Nico',
+    'Orla',
+    'Pax',
+  ],
+  last: [
+    'Abara',
+    'Birch',
+    'Costa',
+    'Dunn',
+    'Engel',
+    'Flores',
+    'Gale',
+    'Haas',
+    'Ito',
+    'Joss',
+    'Kerr',
+    'Lund',
+    'Moss',
+    'Nash',
+  ],
+};
+
+export const sampleId = (username: string): string => `person-${username.replaceAll('.', '-')}`;
+
+const settle = (
+  town: Town,
+  username: string,
+  password: string,
+  { name, page, follows = [], ...given }: Sample,
+): void => {
+  const id = sampleId(username);
+  const entry = given.entry ?? 'accepted';
+  const confirmed = entry !== 'email_needed' && entry !== 'email_sent';
+  town.accounts.set(id, {
+    id,
+    username,
+    email: `${username}@example.org`,
+    password,
+    verified: confirmed,
+    entry,
+    permissions: [],
+    preparation: { bio: '', shows: [] },
+    onboarded: true,
+    ...given,
+  });
+  town.profiles.set(id, { ...newPage(name), ...page });
+  for (const other of follows) startFollowing(town, id, `profile:${sampleId(other)}`);
+};
+
+export const settlePeople = (town: Town): void => {
+  const password = sealed(samplePassword);
+  for (const [username, sample] of Object.entries(samplePeople)) settle(town, username, password, sample);
+
+  const star = sampleId('lostproperty');
+  for (const first of crowd.first)
+    for (const last of crowd.last) {
+      const username = `${first}.${last}`.toLowerCase();
+      settle(town, username, password, { name: `${first} ${last}`, about: '', page: open, follows: ['lostproperty'] });
+      tell(town, {
+        account: star,
+        kind: 'notification',
+        text: `@${username} follows you now.`,
+        href: `#/profile/${username}`,
+      });
+    }
+};
