@@ -1,0 +1,32 @@
+/** Signing in and signing up. */
+import { input } from '../kit/form-controls.ts';
+import { html, type Markup } from '../kit/markup.ts';
+import { passwordField } from '../kit/password-field.ts';
+import './auth-dialog.css';
+
+const newcomer = html`
+  ${input('display_name', 'Display name', '', 'text', html`required maxlength="60" autocomplete="name"`)}
+  ${input('username', 'Username', '', 'text', html`required minlength="3" maxlength="24" pattern="[A-Za-z0-9][A-Za-z0-9_.]{2,23}" title="Use 3 to 24 letters, digits, underscores or points, beginning with a letter or digit." autocomplete="username" autocapitalize="none" spellcheck="false"`)}
+  ${input('email', 'Email', '', 'email', html`required maxlength="254" autocomplete="email"`)}`;
+
+const known = input(
+  'identifier',
+  'Username or email',
+  '',
+  'text',
+  html`required maxlength="254" autocomplete="username" autocapitalize="none" spellcheck="false"`,
+);
+
+export const authDialog = (mode: 'signin' | 'signup'): Markup => {
+  const joins = mode === 'signup';
+  return html`<div class="auth-dialog"><p class="eyebrow">Morvane.Nightfold / community</p>
+    <h2>${joins ? 'Create Your Account' : 'Sign In'}</h2>
+    <form id="auth-form" data-mode="${mode}">
+      ${joins ? newcomer : known}
+      ${passwordField('password', 'Password', html`required minlength="12" maxlength="200" autocomplete="${joins ? 'new-password' : 'current-password'}"`)}
+      ${joins && html`<p class="auth-note">Your email stays private. Your page starts private too, with follow requests. Confirm your email and wait for administrator acceptance before entering the community.</p>`}
+      <p class="form-error" role="alert"></p>
+      <div class="actions"><button class="pill primary">${joins ? 'create account' : 'sign in'}</button>${
+        !joins && html`<button type="button" class="text-button" data-action="forgot">forgot password?</button>`
+      }</div></form></div>`;
+};
