@@ -8,12 +8,15 @@ import type { Desk } from './desk.ts';
 import { faulty } from './faults.ts';
 import { mediaFiles, uploads } from './media.ts';
 import { posts } from './posts.ts';
+import { drawnPictures } from './scene/darkroom.ts';
+import { finding, publicFeed } from './scene/finding.ts';
 import { knowCaller } from './sessions.ts';
 import { standing } from './standing.ts';
 import type { Town } from './town.ts';
 
 const community = new Hono<Desk>().use(faulty).use(knowCaller);
-for (const counter of [standing, accounts, catalogue, connections, posts, uploads]) community.route('/', counter);
+for (const counter of [standing, accounts, catalogue, connections, posts, uploads, finding])
+  community.route('/', counter);
 
 export const createApp = (town: Town) => {
   const app = new Hono<Desk>();
@@ -24,6 +27,8 @@ export const createApp = (town: Town) => {
   });
   app.route('/api/community', community);
   app.route('/community/media', mediaFiles);
+  app.route('/event-media', drawnPictures);
+  app.route('/data', publicFeed);
   app.notFound((call) => call.json({ error: 'There is nothing at this address.' }, 404));
   app.onError((failure, call) => {
     if (failure instanceof HTTPException) return call.json({ error: failure.message }, failure.status);

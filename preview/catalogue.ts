@@ -4,6 +4,9 @@ import type { Catalog, MemberCatalog } from '../site/kit/room.ts';
 import { type Desk, member } from './desk.ts';
 import { followRecord } from './follow-graph.ts';
 import type { Account } from './people.ts';
+import { catalogueShows } from './scene/listings.ts';
+import { genres, services } from './scene/roster.ts';
+import { savesOf } from './scene/saves.ts';
 import type { Town } from './town.ts';
 
 /** Members whom photos can be credited to. */
@@ -15,26 +18,26 @@ const photographers = (town: Town): MemberCatalog['photoCredits']['photographers
 
 /** The member's own part of the catalogue. */
 export const memberCatalog = (town: Town, account: Account): MemberCatalog => ({
-  savedEventIds: [],
+  savedEventIds: savesOf(town, account.id).map(({ show }) => show),
   follows: followRecord(town, account.id),
   photoCredits: { photographers: photographers(town) },
 });
 
-const catalogOf = (): Catalog => ({
-  events: [],
-  artists: [],
-  venues: [],
+const catalogOf = (town: Town, account: Account): Catalog => ({
+  events: catalogueShows(town, account),
+  artists: [...town.bands.values()],
+  venues: [...town.venues.values()],
   photos: [],
   achievements: [],
   galleries: [],
-  categories: { genres: [], services: [] },
+  categories: { genres, services },
 });
 
 export const catalogue = new Hono<Desk>()
   .get('/bootstrap', (call) => {
     const account = member(call);
     const own = call.req.query('include') === 'member' && { member: memberCatalog(call.var.town, account) };
-    return call.json({ ...catalogOf(), ...own });
+    return call.json({ ...catalogOf(call.var.town, account), ...own });
   })
   .get('/photo-credits', (call) => {
     member(call);

@@ -16,6 +16,14 @@ export const isAdministrator = (account: Account | undefined): boolean => holds(
 export const isReviewer = (account: Account | undefined): boolean =>
   ['profile_approval', 'page_approval', 'submissions'].some((capability) => holds(account, capability));
 
+/** May change a show's public listing. */
+export const canEditShow = (account: Account | undefined, show: string): boolean =>
+  holds(account, 'content', show) || runsShow(account, show);
+
+/** Runs the show in Crew HQ. */
+export const runsShow = (account: Account | undefined, show: string): boolean =>
+  holds(account, 'operations_lead', show);
+
 /** Recognitions that come with work on shows. */
 const crewRoles = ['crew', 'crew_lead', 'promoter', 'kx_tv_crew', 'sound_engineer', 'volunteer'];
 

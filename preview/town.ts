@@ -14,6 +14,8 @@ import { postStores } from './posts.ts';
 import { preferenceStores } from './preferences.ts';
 import { profileStores } from './profile-view.ts';
 import { settlePeople } from './sample-people.ts';
+import { planStores } from './scene/saves.ts';
+import { sceneStores } from './scene/scene.ts';
 import { sessionStores } from './sessions.ts';
 
 export const createTown = (clock: Clock = createClock()) => ({
@@ -30,6 +32,8 @@ export const createTown = (clock: Clock = createClock()) => ({
   ...mediaStores(),
   ...noticeStores(),
   ...postStores(),
+  ...sceneStores(clock),
+  ...planStores(),
 });
 
 export type Town = ReturnType<typeof createTown>;

@@ -25,7 +25,31 @@ export interface Venue {
   location: { neighborhood: string; municipality: string };
   bio: string;
   photoUrl?: string;
+  guide: Partial<Record<VenueFactKey, VenueFact>>;
   ratings: { count: number; verifiedCount: number };
+}
+
+export type VenueFactKey =
+  | 'age'
+  | 'entranceAccess'
+  | 'restroomAccess'
+  | 'seating'
+  | 'steps'
+  | 'parkingTransit'
+  | 'foodWater'
+  | 'reentry'
+  | 'bagRules'
+  | 'curfew';
+
+/** One practical fact, with who said so and when. */
+export interface VenueFact {
+  state: 'yes' | 'no' | 'unknown' | 'contact' | 'provided';
+  /** The value of a fact that is `provided`, or a note on a yes or no. */
+  detail: string;
+  source: string;
+  sourceUrl: string;
+  /** The day it was last confirmed; empty when it never was. */
+  confirmed: string;
 }
 
 declare module '../kit/room.ts' {

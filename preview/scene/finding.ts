@@ -1,0 +1,51 @@
+/** Where shows are looked for: the public feed, and the members' shows page. */
+import { Hono } from 'hono';
+import type { ShowDiscoveryCatalog } from '../../site/shows/show-answers.ts';
+import type { ShowFeed } from '../../site/shows/show-records.ts';
+import { memberCatalog } from '../catalogue.ts';
+import { type Desk, member } from '../desk.ts';
+import type { Town } from '../town.ts';
+import { discoveryListing, listedShows, publicListing } from './listings.ts';
+import { boroughs, homeScene, scenes } from './places.ts';
+import { genres } from './roster.ts';
+
+const feed = (town: Town): ShowFeed => ({
+  updatedAt: town.clock.day(),
+  source: 'K.X public show catalog',
+  shows: listedShows(town).map(publicListing),
+});
+
+export const publicFeed = new Hono<Desk>().get('/shows.json', (call) => {
+  call.header('Cache-Control', 'no-cache');
+  return call.json(feed(call.var.town));
+});
+
+/** How many past shows each borough has seen. */
+const boroughCounts = (town: Town): Record<string, number> => {
+  const counts: Record<string, number> = {};
+  for (const show of listedShows(town)) {
+    const borough = town.venues.get(show.venueId ?? '')?.location.neighborhood;
+    if (borough && show.date < town.clock.day()) counts[borough] = (counts[borough] ?? 0) + 1;
+  }
+  return counts;
+};
+
+export const finding = new Hono<Desk>().get('/show-discovery', (call) => {
+  const account = member(call);
+  const { town } = call.var;
+  const answer: ShowDiscoveryCatalog = {
+    events: listedShows(town).map((show) => discoveryListing(town, show, account)),
+    scenes,
+    venues: [...town.venues.values()].map(({ id, name, aliases, sceneId }) => ({ id, name, aliases, sceneId })),
+    promoters: [...town.organizers.values()].map(({ id, name, sceneId }) => ({ id, name, sceneId })),
+    genres,
+    boroughs: {
+      sceneId: homeScene,
+      names: boroughs.map(({ name }) => name),
+      counts: boroughCounts(town),
+      source: 'https://maps.k-x.example/boroughs',
+    },
+    ...(call.req.query('include') === 'member' && { member: memberCatalog(town, account) }),
+  };
+  return call.json(answer);
+});

@@ -1,0 +1,159 @@
+/** A show as each reader is told about it. */
+import { plainText } from '../../site/kit/rich-text.ts';
+import { admissionPrice } from '../../site/shows/show-price.ts';
+import type {
+  AccessFeature,
+  CommunityEvent,
+  DiscoveryShow,
+  PublicShow,
+  ShowUpdate,
+} from '../../site/shows/show-records.ts';
+import type { Account } from '../people.ts';
+import { canEditShow } from '../rights.ts';
+import type { Town } from '../town.ts';
+import { keyOf } from './saves.ts';
+import type { ShowRecord } from './shows.ts';
+
+/** Open to anyone with its address. */
+export const isOpen = (show: ShowRecord): boolean => show.published && !show.mergedInto;
+
+/** Open, and listed where people look for shows. */
+export const isListed = (show: ShowRecord): boolean => isOpen(show) && show.publication === 'published';
+
+export const listedShows = (town: Town): ShowRecord[] => [...town.shows.values()].filter(isListed);
+
+/* ---- For everyone ---- */
+
+const publicFacts = [
+  'id',
+  'title',
+  'subtitle',
+  'date',
+  'previousDate',
+  'timeZone',
+  'addressPrivate',
+  'time',
+  'doorsTime',
+  'showTime',
+  'endTime',
+  'age',
+  'price',
+  'priceType',
+  'admission',
+  'ticketing',
+  'status',
+  'statusNote',
+  'url',
+  'provider',
+  'featured',
+  'flyer',
+  'flyerCredit',
+  'video',
+  'occurrence',
+  'livestreamUrl',
+  'publicChange',
+  'sceneId',
+  'homepageFeature',
+] as const satisfies (keyof PublicShow)[];
+
+const teaserFacts = [
+  'id',
+  'title',
+  'teaser',
+  'date',
+  'timeZone',
+  'status',
+  'sceneId',
+] as const satisfies (keyof PublicShow)[];
+
+const only = (show: ShowRecord, facts: readonly (keyof PublicShow)[]): PublicShow =>
+  Object.fromEntries(facts.flatMap((fact) => (show[fact] ? [[fact, show[fact]]] : []))) as unknown as PublicShow;
+
+export const publicListing = (show: ShowRecord): PublicShow => {
+  if (show.teaser) return only(show, teaserFacts);
+  return {
+    ...only(show, publicFacts),
+    ...(show.venue && !show.addressPrivate && { venue: show.venue }),
+    ...(show.description && { description: plainText(show.description) }),
+  };
+};
+
+/* ---- For members ---- */
+
+export const lineupOf = (town: Town, show: ShowRecord): { id: string; name: string }[] =>
+  show.artistIds.flatMap((id) => {
+    const band = town.bands.get(id);
+    return band ? [{ id, name: band.name }] : [];
+  });
+
+export const memberListing = (town: Town, show: ShowRecord, account?: Account): CommunityEvent => {
+  if (show.teaser) return only(show, teaserFacts);
+  const { organizerIds, edits, mergedInto, aliases, arrival, ...listing } = show;
+  return {
+    ...listing,
+    lineup: lineupOf(town, show),
+    location: town.venues.get(show.venueId ?? '')?.location ?? {},
+    ...(account && savedUpdate(town, show, account)),
+  };
+};
+
+/** What changed since the member last looked at a show they saved. */
+export const savedUpdate = (
+  town: Town,
+  show: ShowRecord,
+  account: Account,
+): { unreadUpdate: boolean; updateDetails: ShowUpdate[] } | undefined => {
+  const seen = town.saves.get(keyOf(account.id, show.id))?.seen;
+  if (seen === undefined) return undefined;
+  const changes = show.edits.filter((edit) => edit.viewRevision > seen).flatMap((edit) => edit.changes);
+  const since = new Map<string, ShowUpdate>();
+  for (const change of changes)
+    since.set(change.key, { ...change, before: since.get(change.key)?.before ?? change.before });
+  const updateDetails = [...since.values()].filter(({ before, after }) => before !== after);
+  return { unreadUpdate: updateDetails.length > 0, updateDetails };
+};
+
+/** Shows a member's catalogue holds: the listed ones, and those they look after. */
+export const catalogueShows = (town: Town, account: Account): CommunityEvent[] =>
+  [...town.shows.values()]
+    .filter((show) => isListed(show) || (!show.mergedInto && canEditShow(account, show.id)))
+    .map((show) => memberListing(town, show, account));
+
+const accessFeatures: AccessFeature[] = ['entranceAccess', 'restroomAccess', 'seating'];
+
+export const discoveryListing = (town: Town, show: ShowRecord, account: Account): DiscoveryShow => {
+  const venue = town.venues.get(show.venueId ?? '');
+  const lineup = lineupOf(town, show);
+  const organizers = show.organizerIds.flatMap((id) => {
+    const organizer = town.organizers.get(id);
+    return organizer ? [{ id, name: organizer.name }] : [];
+  });
+  const aliases = show.aliases ?? [];
+  const { neighborhood = '', municipality = '' } = venue?.location ?? {};
+  const found = {
+    priceInfo: admissionPrice(show),
+    lineup: show.teaser ? [] : lineup,
+    organizers: show.teaser ? [] : organizers,
+    genres: show.teaser ? [] : show.genres,
+    accessFacts: Object.fromEntries(
+      accessFeatures.flatMap((feature) => {
+        const fact = venue?.guide[feature];
+        return fact ? [[feature, { state: fact.state, confirmed: fact.confirmed, source: fact.source }]] : [];
+      }),
+    ),
+    boroughs: neighborhood ? [neighborhood] : [],
+    neighborhood,
+    municipality,
+    aliases,
+    venueAliases: venue?.aliases ?? [],
+  };
+  const words = [
+    show.title,
+    ...aliases,
+    ...found.lineup.map(({ name }) => name),
+    ...(show.teaser ? [] : [show.subtitle, show.venue, ...found.venueAliases]),
+    ...found.organizers.map(({ name }) => name),
+    ...found.genres,
+  ];
+  return { ...memberListing(town, show, account), ...found, searchText: words.filter(Boolean).join(' ') };
+};

@@ -1,0 +1,33 @@
+/** The shows that members keep for themselves, and what they mean to go to. */
+import type { GoingPlan } from '../../site/shows/show-answers.ts';
+import type { Town } from '../town.ts';
+
+export interface Save {
+  account: string;
+  show: string;
+  /** The listing as the member last saw it. */
+  seen: number;
+}
+
+export interface Plan extends GoingPlan {
+  account: string;
+  show: string;
+}
+
+export const planStores = () => ({
+  /** Both by member and show. */
+  saves: new Map<string, Save>(),
+  plans: new Map<string, Plan>(),
+});
+
+export const keyOf = (account: string, show: string): string => `${account}>${show}`;
+
+export const savesOf = (town: Town, account: string): Save[] =>
+  [...town.saves.values()].filter((save) => save.account === account);
+
+/** Keeps or drops a save. Saving a show again does not make it unseen. */
+export const setSave = (town: Town, account: string, show: string, saved: boolean): void => {
+  const key = keyOf(account, show);
+  if (!saved) town.saves.delete(key);
+  else if (!town.saves.has(key)) town.saves.set(key, { account, show, seen: town.shows.get(show)?.viewRevision ?? 0 });
+};

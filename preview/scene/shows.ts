@@ -1,0 +1,131 @@
+/** The town's shows: what is kept of each, and how the sample scene fills the book. */
+import { clockText } from '../../site/kit/clock-display.ts';
+import type { Band } from '../../site/pages/page-records.ts';
+import type { ArrivalFact } from '../../site/shows/show-answers.ts';
+import { admissionPrice } from '../../site/shows/show-price.ts';
+import type { CommunityEvent, Publication, ShowUpdate } from '../../site/shows/show-records.ts';
+import { formatDate } from '../../site/shows/show-utils.ts';
+import type { Clock } from '../clock.ts';
+import { type Darkroom, hangFlyer } from './darkroom.ts';
+import { type FlyerKind, type FlyerWords, flyerKinds } from './flyers.ts';
+import { homeScene, rooms, scenes } from './places.ts';
+import { programme, type Sample } from './programme.ts';
+import { flyerArtists, slug } from './roster.ts';
+
+/** A show as the town keeps it. Every answer about it is worked out from this. */
+export interface ShowRecord extends Omit<CommunityEvent, 'lineup' | 'location' | 'unreadUpdate' | 'updateDetails'> {
+  sceneId: string;
+  artistIds: string[];
+  organizerIds: string[];
+  genres: string[];
+  published: boolean;
+  publication: Publication;
+  /** Counts the accepted edits; members have seen the listing up to one of them. */
+  viewRevision: number;
+  edits: ListingEdit[];
+  /** The show that this double was merged into. */
+  mergedInto?: string;
+  /** Other names people search for. */
+  aliases?: string[];
+  /** What the organizer confirmed for this date, beside what holds for the venue. */
+  arrival?: ArrivalFact[];
+}
+
+export interface ListingEdit {
+  at: string;
+  viewRevision: number;
+  changes: ShowUpdate[];
+}
+
+/** How many shows the scene lists; a larger number repeats the sample under new names. */
+const wanted = Number(process.env.SHOWS ?? 0);
+
+export const createShows = (clock: Clock, bands: Map<string, Band>, darkroom: Darkroom): Map<string, ShowRecord> => {
+  const shows = programme.map((sample, index) => recordOf(sample, index, clock, bands, darkroom));
+  const listed = shows.filter(({ published, teaser }) => published && !teaser);
+  const repeats = Array.from({ length: Math.max(0, wanted - shows.length) }, (_, index) =>
+    repeated(listed[index % listed.length] as ShowRecord, index, clock),
+  );
+  return new Map([...shows, ...repeats].map((show) => [show.id, show]));
+};
+
+const repeated = (show: ShowRecord, index: number, clock: Clock): ShowRecord => {
+  const { homepageFeature, video, featured, occurrence, previousDate, ...plain } = show;
+  return {
+    ...plain,
+    id: `${show.id}-${index}`,
+    title: `${show.title} ${index + 2}`,
+    status: 'available',
+    date: clock.day(((index * 7) % 540) - 180),
+  };
+};
+
+const recordOf = (
+  sample: Sample,
+  index: number,
+  clock: Clock,
+  bands: Map<string, Band>,
+  darkroom: Darkroom,
+): ShowRecord => {
+  const { title, at = '', bill = [], by = [], doors, show, end, age, price, text = '' } = sample;
+  const id = sample.id ?? slug(title);
+  const room = rooms[at];
+  const sceneId = room?.scene ?? homeScene;
+  const timeZone = scenes.find((scene) => scene.id === sceneId)?.timeZone;
+  const acts = bill.flatMap((band) => bands.get(band) ?? []);
+  const names = acts.map(({ name }) => name);
+  const date = sample.day(clock);
+  const record: ShowRecord = {
+    id,
+    title,
+    subtitle: billLine(title, names),
+    date,
+    sceneId,
+    ...(sceneId !== homeScene && timeZone && { timeZone }),
+    venueId: at,
+    venue: room?.name ?? '',
+    artistIds: bill,
+    organizerIds: by,
+    genres: [...new Set(acts.flatMap((act) => act.genres))].slice(0, 4),
+    ...(doors && { doorsTime: doors }),
+    ...(show && { showTime: show }),
+    ...(end && { endTime: end }),
+    ...(age && { age }),
+    ...(price && { admission: price }),
+    status: 'available',
+    url: `https://buytickets.at/morvane/${id}`,
+    provider: 'Ticket Tailor',
+    ticketing: { state: 'available', sellerName: 'K.X box office' },
+    description: text,
+    published: true,
+    publication: 'published',
+    viewRevision: 1,
+    edits: [],
+    ...(date < clock.day() && { occurrence: { state: 'completed', date } }),
+    ...sample.also?.(clock, date),
+  };
+  if (sample.flyer !== 'none') {
+    const kind = sample.flyer ?? (flyerKinds[index % flyerKinds.length] as FlyerKind);
+    record.flyer = hangFlyer(darkroom, wordsOf(record, names, kind, index));
+  }
+  return record;
+};
+
+const wordsOf = (show: ShowRecord, acts: string[], kind: FlyerKind, seed: number): FlyerWords => ({
+  kind,
+  title: show.title,
+  acts,
+  day: formatDate(show.date, { weekday: 'short', month: 'short', day: 'numeric' }).replace(',', ''),
+  time: clockText(show.doorsTime ?? show.showTime ?? ''),
+  venue: show.addressPrivate ? 'Ask a friend' : (show.venue ?? ''),
+  price: admissionPrice(show).label.replace(/\.00|[ ·+]*(?:fees|price).*$/g, ''),
+  age: show.age ?? '',
+  artist: flyerArtists[seed % flyerArtists.length] as string,
+  seed,
+});
+
+/** "with Marrow, Sunday Static" when the show bears its first act's name. */
+const billLine = (title: string, acts: string[]): string => {
+  const others = acts.filter((act) => act !== title);
+  return others.length && others.length < acts.length ? `with ${others.join(', ')}` : others.join(', ');
+};
