@@ -1,6 +1,6 @@
 /** Short motions that show what changed. All of them are skipped for people who want none, and nothing waits for one. */
 import './motion.css';
-import { built, fill, html } from './markup.ts';
+import { built, fill, html, type Markup } from './markup.ts';
 
 export const motionAllowed = (): boolean => !document.hidden && !matchMedia('(prefers-reduced-motion: reduce)').matches;
 
@@ -51,12 +51,13 @@ export const rollCount = (element: HTMLElement | null | undefined, count: number
   leaving?.finished.then(remove, remove);
 };
 
+/** What a button says, with a check mark for what is in force. */
+export const actionLabel = (label: string, check = false): Markup =>
+  html`<span class="kx-action-label">${label}</span>${check && html` <span class="kx-action-check" aria-hidden="true">✓</span>`}`;
+
 /** Sets what a button says; `play` is for the button that was pressed, not for its copies on the page. */
 export const setActionLabel = (button: HTMLElement, label: string, check = false, play = false): void => {
-  fill(
-    button,
-    html`<span class="kx-action-label">${label}</span>${check && html` <span class="kx-action-check" aria-hidden="true">✓</span>`}`,
-  );
+  fill(button, actionLabel(label, check));
   if (!play) return;
   if (check && button.dataset.action === 'save')
     animateOnce(
