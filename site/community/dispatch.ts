@@ -5,7 +5,7 @@ import type { Listener } from '../kit/room.ts';
 import type { House } from './house.ts';
 
 /** Events that do not bubble are heard on their way down. */
-const capturing = new Set(['toggle']);
+const capturing = new Set(['toggle', 'invalid']);
 
 type Row = Omit<Listener, 'takes' | 'run'> & {
   takes?(element: Element, event: Event): boolean;

@@ -1,4 +1,5 @@
 /** Messages under fields: the browser's and the server's, in one place and one voice. */
+import { fill, html, nothing } from './markup.ts';
 
 let counter = 0;
 
@@ -50,4 +51,74 @@ export const clearInvalid = (target: HTMLElement): void => {
   else target.removeAttribute('aria-describedby');
   const summary = target.closest('form')?.querySelector<HTMLElement>('[data-error-summary]');
   if (summary) summary.hidden = true;
+};
+
+/* ---- The report of a form that cannot be sent ---- */
+
+type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
+
+/** The controls to mend, in form order; a group of radio buttons is one question. */
+const invalidFields = (form: HTMLFormElement): Control[] => {
+  const groups = new Set<string>();
+  return ([...form.elements] as Control[]).filter((field) => {
+    if (!field.willValidate || field.validity.valid || (field.type === 'radio' && groups.has(field.name))) return false;
+    groups.add(field.name);
+    return true;
+  });
+};
+
+const labelOf = (field: Control): string => {
+  const label = field.labels?.[0];
+  const texts = document.createTreeWalker(label ?? document.createElement('label'), NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const text = texts.currentNode.textContent?.trim();
+    if (text) return text;
+  }
+  return focusTarget(field).ariaLabel || field.name;
+};
+
+const goTo = (target: HTMLElement): void => {
+  target.closest('.kx-card-edit-fold')?.setAttribute('open', '');
+  target.focus();
+};
+
+const summaryOf = (form: HTMLFormElement): HTMLElement => {
+  const known = form.querySelector<HTMLElement>('[data-error-summary]');
+  if (known) return known;
+  const summary = document.createElement('div');
+  summary.dataset.errorSummary = '';
+  summary.role = 'alert';
+  summary.tabIndex = -1;
+  form.prepend(summary);
+  return summary;
+};
+
+const report = (form: HTMLFormElement): void => {
+  const fields = form.isConnected ? invalidFields(form) : [];
+  if (!fields.length) return;
+  const targets = fields.map((field) => describeInvalid(field));
+  const summary = summaryOf(form);
+  summary.hidden = fields.length < 2;
+  fill(
+    summary,
+    summary.hidden
+      ? nothing
+      : html`<strong>Check ${fields.length} fields</strong><ul>${fields.map((field) => html`<li><button type="button" class="text-button">${labelOf(field)}</button></li>`)}</ul>`,
+  );
+  for (const [index, button] of summary.querySelectorAll('button').entries())
+    button.addEventListener('click', () => goTo(targets[index] as HTMLElement));
+  if (summary.hidden) goTo(targets[0] as HTMLElement);
+  else summary.focus();
+};
+
+const queued = new WeakSet<HTMLFormElement>();
+
+/** Describes every invalid field of a form, once for all the `invalid` events of one check. */
+export const reportInvalid = (form: HTMLFormElement): void => {
+  if (queued.has(form)) return;
+  queued.add(form);
+  setTimeout(() => {
+    queued.delete(form);
+    report(form);
+  });
 };

@@ -114,6 +114,7 @@ interface Events {
   input: Event;
   keydown: KeyboardEvent;
   toggle: Event;
+  invalid: Event;
   submit: SubmitEvent;
 }
 
