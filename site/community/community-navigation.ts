@@ -81,13 +81,11 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
     keepInHistory(entry);
   };
 
-  const markedTab = () => tabBar.querySelector<HTMLElement>('[aria-current]')?.dataset.communityTab;
-
   /** Keeps the place of the page that stands, and its address as the last one of its tab. */
   const record = (hash: string): void => {
     places.set(hash, capturePagePosition(main, { anchor: false }));
-    const tab = pageKind(hash);
-    if (isCommunityTab(hash) && markedTab() === tab) tabRoutes.set(tab, hash);
+    const marked = tabBar.querySelector<HTMLElement>('[aria-current]')?.dataset.communityTab;
+    if (marked === pageKind(hash) && isCommunityTab(hash)) tabRoutes.set(marked, hash);
   };
 
   const go = (to: string, tab = ''): void => {
@@ -149,10 +147,10 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
       record(hash);
     },
 
-    /** Opens a section where the member left it; the tab they are in leads to its home. */
+    /** Opens a section where the member left it; pressed there, its tab leads to its home. */
     tab(key: string): void {
-      const isHere = [current?.tab, pageKind(location.hash), markedTab()].includes(key);
-      go((!isHere && tabRoutes.get(key)) || `#/${key}`, key);
+      const isThere = isCommunityTab(location.hash) && pageKind(location.hash) === key;
+      go((!isThere && tabRoutes.get(key)) || `#/${key}`, key);
     },
 
     back(href: string): void {

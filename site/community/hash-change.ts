@@ -57,33 +57,50 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
     if (arrival.returning) restoreCard(navigation.returnOrigin(arrival.from, arrival.to));
   };
 
-  const change = async (event: HashChangeEvent): Promise<void> => {
-    const from = new URL(event.oldURL).hash;
-    if (!mayLeave(from, location.hash)) {
-      refuseMove(event);
-      return;
-    }
-    const isNewest = moves.begin();
-    router.followMoves();
-    const to = location.hash;
+  /** Keeps what the way back to a page will need. */
+  const leave = (from: string, to: string): void => {
     document.querySelector<HTMLDialogElement>('dialog[open][data-kx-overlay]')?.close();
-    const left = communityOrigin(from, to);
-    if (left) community.keep(left);
-    const top = scrollY;
+    const entered = communityOrigin(from, to);
+    if (entered) community.keep(entered);
     if (router.committedRoute() === from) navigation.record(from);
-    const returning = navigation.route(to, from);
+  };
+
+  /** Draws the page of the present address and takes the reader to their place on it. The first page comes from nowhere. */
+  const arrive = async (left?: string): Promise<void> => {
+    const from = left ?? '';
+    const isNewest = moves.begin();
+    const top = scrollY;
+    router.followMoves();
+    const asked = location.hash;
+    if (left !== undefined) leave(left, asked);
+    const returning = navigation.route(asked, from);
     await router.render();
-    // The page may have sent the reader on to another address; a move of their own is another change.
-    if (!isNewest() || ![to, router.committedRoute()].includes(location.hash)) return;
+    const to = location.hash;
+    if (!isNewest()) return;
+    if (to !== asked) {
+      // Another address is the reader's own next move, unless the page itself has sent them there.
+      if (to !== router.committedRoute()) return;
+      navigation.readdress(to);
+    }
     const scroll = () => {
-      const position = returning && navigation.position(to);
+      const position = returning && navigation.position(asked);
       if (position) restorePagePosition(main, position, { focus: false });
       else if (!samePageView(from, to)) scrollTo({ top: 0, left: 0, behavior: 'instant' });
     };
     await placeReader({ root: main, from, to, returning, top, scroll }, isNewest);
   };
 
+  const change = async (event: HashChangeEvent): Promise<void> => {
+    const from = new URL(event.oldURL).hash;
+    if (!mayLeave(from, location.hash)) {
+      refuseMove(event);
+      return;
+    }
+    await arrive(from);
+  };
+
   return {
+    arrive,
     communityReturn: community.page,
     listen: (): void => addEventListener('hashchange', change),
   };

@@ -157,8 +157,7 @@ const openFirstPage = async (): Promise<void> => {
   const query = new URLSearchParams(location.search);
   for (const step of house.steps('opened')) await step.run({ query });
   bindCommunityKeyboard();
-  navigation.route(location.hash, '');
-  await router.render();
+  await hashChange.arrive();
 };
 
 try {

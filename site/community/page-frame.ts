@@ -79,7 +79,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     tabs.dataset.section = active;
     fill(
       tabs,
-      html`${Object.entries(communityDestinations).map(
+      html`${(Object.entries(communityDestinations) as [Tab, string][]).map(
         ([key, label]) =>
           html`<a href="#/${key}" data-community-tab="${key}"${key === active ? html` class="active" aria-current="page"` : nothing}>${tabIcon(key)}<span>${label}</span>${
             key === 'feed' &&
@@ -87,8 +87,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
           }</a>`,
       )}`,
     );
-    const now = tabs.querySelector<HTMLElement>('.active');
-    if (from && now) moveTabIndicator(now, from);
+    moveTabIndicator(tabs, from);
     if (focused) tabs.querySelector<HTMLElement>(`[data-community-tab="${focused}"]`)?.focus({ preventScroll: true });
   };
 

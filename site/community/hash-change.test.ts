@@ -1,0 +1,125 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { cardOrigin } from '../kit/card-origin.ts';
+import { fill, html } from '../kit/markup.ts';
+import type { Arrival, Step } from '../kit/room.ts';
+import { createCommunityNavigation } from './community-navigation.ts';
+import { createHashChange } from './hash-change.ts';
+import { watchMoves } from './refused-move.ts';
+
+const main = document.createElement('main');
+const tabs = document.createElement('nav');
+const navigation = createCommunityNavigation(main, tabs);
+const shows = Array.from({ length: 30 }, (_, index) => `show-${index}`);
+let committed = '';
+let steps: Step[] = [];
+
+/** A router as slow as it is told to be, with one address that sends the reader on. */
+let slow = 0;
+const render = vi.fn(async () => {
+  const hash = location.hash;
+  await new Promise((resolve) => setTimeout(resolve, slow));
+  if (hash !== location.hash) return;
+  if (hash === '#/old') history.replaceState(null, '', '#/new');
+  fill(
+    main,
+    html`<h1>${hash}</h1>${shows.map((show) => html`<article class="event-card" style="height:200px"><a href="#/event/${show}">${show}</a></article>`)}`,
+  );
+  committed = location.hash;
+});
+const moves = createHashChange({
+  main,
+  navigation,
+  house: { steps: (at) => steps.filter((step) => step.at === at) as never },
+  router: { render, committedRoute: () => committed, followMoves: () => {} },
+});
+
+const title = (hash: string) =>
+  vi.waitFor(() => expect([location.hash, main.querySelector('h1')?.textContent]).toEqual([hash, hash]));
+const settled = () => new Promise((resolve) => setTimeout(resolve, 60));
+const go = async (hash: string) => {
+  location.hash = hash;
+  await title(hash);
+  await settled();
+};
+
+beforeAll(() => {
+  document.body.append(main);
+  watchMoves();
+  moves.listen();
+});
+beforeEach(async () => {
+  steps = [];
+  slow = 0;
+  history.pushState(null, '', '#/shows');
+  await moves.arrive();
+  render.mockClear();
+});
+afterEach(() => sessionStorage.clear());
+
+test('Back brings the reader to the card they left; a new page begins at its top', async () => {
+  const link = main.querySelectorAll('a')[12] as HTMLElement;
+  link.scrollIntoView({ block: 'center' });
+  const top = scrollY;
+  expect(top).toBeGreaterThan(1000);
+  navigation.capture('#/shows', '#/event/show-12', cardOrigin(link, main));
+  await go('#/event/show-12');
+  expect(scrollY).toBe(0);
+  history.back();
+  await title('#/shows');
+  await vi.waitFor(() => expect(document.activeElement?.textContent).toBe('show-12'));
+  expect(scrollY).toBe(top);
+  // Another filter of the same page leaves the reader where they are.
+  await go('#/shows?when=weekend');
+  expect(scrollY).toBe(top);
+});
+
+test('a screen or a room can keep the page, and the history stays whole', async () => {
+  await go('#/journal');
+  render.mockClear();
+  const keep = (event: Event) => event.preventDefault();
+  document.addEventListener('kx-before-hash-route', keep);
+  history.back();
+  await settled();
+  await title('#/journal');
+  document.removeEventListener('kx-before-hash-route', keep);
+  const departing = vi.fn(() => false);
+  steps = [{ at: 'departing', place: 1, name: 'journal', run: departing }];
+  location.hash = '#/me';
+  await settled();
+  await title('#/journal');
+  expect(departing).toHaveBeenCalledExactlyOnceWith({ from: '#/journal', to: '#/me' });
+  expect(render).not.toHaveBeenCalled();
+  steps = [];
+  history.back();
+  await title('#/shows');
+});
+
+test('of two quick moves only the second places the reader', async () => {
+  const placing = vi.fn((_: Arrival) => true);
+  steps = [{ at: 'placing', place: 1, name: 'book', run: placing }];
+  slow = 30;
+  location.hash = '#/feed';
+  await new Promise((resolve) => setTimeout(resolve, 10));
+  location.hash = '#/me';
+  await title('#/me');
+  await settled();
+  expect(placing.mock.calls.map(([{ to }]) => to)).toEqual(['#/me']);
+});
+
+test('a page that sends the reader on is remembered under its new address', async () => {
+  scrollTo(0, 900);
+  location.hash = '#/old';
+  await vi.waitFor(() => expect(location.hash).toBe('#/new'));
+  await settled();
+  expect(scrollY).toBe(0);
+  await go('#/event/show-1');
+  expect(navigation.hasParent('#/new')).toBe(true);
+});
+
+test('Crew HQ leads back to the member page it was entered from', async () => {
+  await go('#/me');
+  await go('#/work');
+  await go('#/admin');
+  expect(moves.communityReturn()).toBe('#/me');
+  expect(sessionStorage.getItem('kx-community-return')).toBe('#/me');
+});

@@ -1,0 +1,21 @@
+import { expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { fill, html } from '../kit/markup.ts';
+import { bindCommunityKeyboard } from './phone-typing.ts';
+
+test('on a phone the page knows when somebody types', async () => {
+  fill(document.body, html`<input><input type="checkbox"><div contenteditable="true">Bio</div>`);
+  const [name, box, bio] = document.body.children as unknown as HTMLElement[];
+  const typing = (expected: boolean) =>
+    vi.waitFor(() => expect(document.body.classList.contains('kx-community-typing')).toBe(expected));
+  bindCommunityKeyboard();
+  await page.viewport(390, 800);
+  name?.focus();
+  await typing(true);
+  box?.focus();
+  await typing(false);
+  bio?.focus();
+  await typing(true);
+  await page.viewport(1280, 800);
+  await typing(false);
+});
