@@ -1,0 +1,144 @@
+/** What save, follow and reaction buttons do. All copies of one button on the page act as one. */
+import { messageOf } from '../kit/answers.ts';
+import { animateOnce, setActionLabel } from '../kit/motion.ts';
+import type { ReactionSummary } from '../kit/reaction-records.ts';
+import type { ScreenHelpers } from '../kit/room.ts';
+import { followButtons, syncFollowButtons } from './follow-button.ts';
+import { react } from './reaction-bars.ts';
+import { undoSave } from './undo-save.ts';
+
+type Shell = Pick<ScreenHelpers, 'api' | 'auth' | 'render' | 'state' | 'toast' | 'userId'>;
+
+/** Runs one write with every copy of its button held; its failure is said and changes nothing. */
+const whileHeld = async (
+  copies: () => HTMLButtonElement[],
+  toast: Shell['toast'],
+  work: () => Promise<unknown>,
+): Promise<void> => {
+  const held = copies();
+  const focused = held.find((button) => button === document.activeElement);
+  const hold = (buttons: HTMLButtonElement[], busy: boolean) => {
+    for (const button of buttons) {
+      button.disabled = busy;
+      button.ariaBusy = busy ? 'true' : null;
+    }
+  };
+  hold(held, true);
+  try {
+    await work();
+  } catch (failure) {
+    toast(`${messageOf(failure)} Try again.`);
+  } finally {
+    hold(held, false);
+    // A button that is held loses the focus.
+    if (document.activeElement === document.body) focused?.focus({ preventScroll: true });
+  }
+};
+
+/* ---- Saving a show ---- */
+
+const saveButtons = (show: string): HTMLButtonElement[] => [
+  ...document.querySelectorAll<HTMLButtonElement>(`[data-action="save"][data-id="${CSS.escape(show)}"]`),
+];
+
+const showRow = '.community-show-row, .event-card, .search-card';
+
+export const toggleSave = async (shell: Shell, button: HTMLElement): Promise<void> => {
+  const { api, auth, render, state, toast, userId } = shell;
+  const actor = userId();
+  if (!actor) return auth('signin');
+  const show = button.dataset.id ?? '';
+  const wasSaved = state.saved.has(show);
+  const onSaved = location.hash.startsWith('#/saved');
+  const leaving = wasSaved && (onSaved || location.hash === '#/me') ? button.closest<HTMLElement>(showRow) : null;
+  const hadFocus = document.activeElement === button;
+  await whileHeld(
+    () => saveButtons(show),
+    toast,
+    async () => {
+      await api('/save', 'POST', { eventId: show, saved: !wasSaved });
+      if (userId() !== actor) return;
+      if (wasSaved) state.saved.delete(show);
+      else state.saved.add(show);
+      for (const copy of saveButtons(show)) {
+        setActionLabel(copy, wasSaved ? 'Save show' : 'Saved', !wasSaved, copy === button);
+        copy.setAttribute('aria-pressed', String(!wasSaved));
+      }
+      const isDrawn = leaving && (await takeAway(leaving, hadFocus, render));
+      undoSave(shell, show, wasSaved);
+      if (onSaved && !isDrawn) await render();
+    },
+  );
+};
+
+/** Fades a row out of its list. After the last one the page is drawn again, to say that the list is empty. */
+const takeAway = async (row: HTMLElement, hadFocus: boolean, render: Shell['render']): Promise<boolean> => {
+  const neighbour = [row.nextElementSibling, row.previousElementSibling].find((next) => next?.matches(showRow));
+  await animateOnce(row, [{ opacity: 1 }, { opacity: 0.15 }], { duration: 150 })?.finished.catch(() => {});
+  if (!row.isConnected) return false;
+  if (neighbour) row.remove();
+  else await render();
+  const next = neighbour
+    ? neighbour.querySelector<HTMLElement>('a[href], button:enabled')
+    : ['[data-filter=saved]', '.my-saved .section-head a', '.kx-back']
+        .map((place) => document.querySelector<HTMLElement>(place))
+        .find(Boolean);
+  if (hadFocus) next?.focus({ preventScroll: true });
+  return !neighbour;
+};
+
+/* ---- Following ---- */
+
+interface FollowAnswer {
+  following: boolean;
+  /** A private page was asked and has not answered. */
+  requested?: boolean;
+}
+
+const setMember = (set: Set<string>, value: string, held: boolean): void => {
+  if (held) set.add(value);
+  else set.delete(value);
+};
+
+export const toggleFollow = async (shell: Shell, button: HTMLElement): Promise<void> => {
+  const { api, auth, render, state, toast, userId } = shell;
+  const actor = userId();
+  if (!actor) return auth('signin');
+  const { type = '', id = '' } = button.dataset;
+  const key = `${type}:${id}`;
+  const followed = state.following.has(key);
+  const isProfile = type === 'profile';
+  const wanted = !followed && !(isProfile && state.requested.has(id));
+  await whileHeld(
+    () => followButtons(type, id),
+    toast,
+    async () => {
+      const answer = await api<FollowAnswer>('/follow', 'POST', { type, id, following: wanted });
+      if (userId() !== actor) return;
+      const { following, requested = false } = answer;
+      setMember(state.following, key, following);
+      if (isProfile) setMember(state.requested, id, requested);
+      syncFollowButtons(state, type, id, button);
+      const counts = state.connectionCounts;
+      if (counts) counts.following = Math.max(0, (counts.following ?? 0) + Number(following) - Number(followed));
+      const { page } = document.getElementById('community-main')?.dataset ?? {};
+      // The feed depends on follows, and a private page closes again.
+      if (page === 'feed' || (page === 'profile' && isProfile && !following && !requested)) await render();
+    },
+  );
+};
+
+/* ---- Reacting ---- */
+
+export const toggleReaction = async (shell: Shell, button: HTMLElement): Promise<void> => {
+  const { api, auth, toast, userId } = shell;
+  const actor = userId();
+  if (!actor) return auth('signin');
+  await react(button, {
+    async send(pick) {
+      const summary = await api<ReactionSummary>('/react', 'POST', pick);
+      return userId() === actor ? summary : undefined;
+    },
+    failed: (failure) => toast(messageOf(failure)),
+  });
+};

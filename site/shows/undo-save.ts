@@ -1,0 +1,40 @@
+/** The bar that takes a save back, for ten seconds after it. */
+import { messageOf } from '../kit/answers.ts';
+import { built, html } from '../kit/markup.ts';
+import type { ScreenHelpers } from '../kit/room.ts';
+import './undo-save.css';
+
+type Shell = Pick<ScreenHelpers, 'api' | 'render' | 'state' | 'toast' | 'userId'>;
+
+let leaving: ReturnType<typeof setTimeout> | undefined;
+
+/** `previous` is whether the show was saved before. */
+export const undoSave = ({ api, render, state, toast, userId }: Shell, show: string, previous: boolean): void => {
+  const actor = userId();
+  clearTimeout(leaving);
+  document.querySelector('.plans-undo')?.remove();
+  const said = previous ? 'Removed from private saves. Your ticket is unchanged.' : 'Show saved privately.';
+  document.body.append(
+    built(
+      html`<div class="plans-undo" role="status"><span>${said}</span><button type="button" class="text-button">Undo</button></div>`,
+    ),
+  );
+  const bar = document.body.lastElementChild as HTMLElement;
+  const button = bar.querySelector('button') as HTMLButtonElement;
+  leaving = setTimeout(() => bar.remove(), 10_000);
+  button.addEventListener('click', async () => {
+    if (userId() !== actor) return bar.remove();
+    button.disabled = true;
+    try {
+      await api('/save', 'POST', { eventId: show, saved: previous });
+      if (previous) state.saved.add(show);
+      else state.saved.delete(show);
+      bar.remove();
+      await render();
+      toast('Save choice restored.');
+    } catch (failure) {
+      (bar.firstElementChild as HTMLElement).textContent = messageOf(failure);
+      button.disabled = false;
+    }
+  });
+};
