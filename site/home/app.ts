@@ -1,0 +1,104 @@
+/** Opens the public home page. What a visitor may never ask for (dialogs, calendar, photos, analytics) loads on first use. */
+import { mountPublicShowClock } from '../shows/public-show-status.ts';
+import { bindFeatureSlider } from './feature-slider.ts';
+import { refreshShows } from './feed-refresh.ts';
+import { prepareLandingGallery } from './gallery-start.ts';
+import { landing, part } from './landing.ts';
+import { initLandingPlans } from './landing-plans.ts';
+import { measure, startAnalytics } from './measure.ts';
+import { openShow } from './open-show.ts';
+import { noteDeparture, restoreLandingOrigin } from './return-point.ts';
+import { restoreShowFilters } from './show-controls.ts';
+import { bindShowViews, chooseDay, jumpToMonth, openCalendar } from './views.ts';
+
+const refreshEvery = 45_000;
+
+const openHome = async (): Promise<void> => {
+  startAnalytics();
+  mountPublicShowClock();
+  initLandingPlans({ getShows: () => landing.shows, openShow });
+  bindFeatureSlider();
+  bindShowViews();
+  bindMenu();
+  bindDialogs();
+  document.addEventListener('click', serveClick);
+  part('copyright-year').textContent = String(new Date().getFullYear());
+  restoreShowFilters();
+  prepareLandingGallery();
+
+  await refreshShows(true);
+  document.documentElement.dataset.opened = '';
+  void import('./logo-motion.ts').then(({ initLogoMotion }) => initLogoMotion());
+  if (!restoreLandingOrigin()) goToSection();
+  addEventListener('pageshow', ({ persisted }) => persisted && restoreLandingOrigin());
+  setInterval(() => void refreshShows(), refreshEvery);
+  document.addEventListener('visibilitychange', () => void refreshShows());
+};
+
+/** The sections below the first screen stand only now, so the address could not lead there before. */
+const goToSection = (): void => {
+  const section = /^#(shows(?=\?)|[\w-]+$)/.exec(location.hash)?.[1];
+  if (section) document.getElementById(section)?.scrollIntoView();
+};
+
+/** Every click that concerns shows and photos, wherever it was made. */
+const serveClick = (event: MouseEvent): void => {
+  const target = event.target as Element;
+  const at = (hook: string): HTMLElement | null => target.closest<HTMLElement>(hook);
+
+  const page = at('a[href^="/community/show/"]');
+  if (page) noteDeparture(page);
+  const ticket = at('[data-analytics-show]');
+  const sold = landing.shows.find(({ id }) => id === ticket?.dataset.analyticsShow);
+  if (ticket && sold) measure((analytics) => analytics.ticketClick(sold, ticket.dataset.analyticsPlacement as string));
+  if (at('[data-analytics-ticket-shop]')) measure((analytics) => analytics.ticketShop());
+
+  const { show } = at('[data-show]')?.dataset ?? {};
+  const { date } = at('[data-date]')?.dataset ?? {};
+  const { matchingMonth } = at('[data-matching-month]')?.dataset ?? {};
+  const { photoIndex } = at('[data-photo-index]')?.dataset ?? {};
+  const { photo } = at('[data-photo]')?.dataset ?? {};
+  if (show) void openShow(show);
+  else if (date) void chooseDay(date);
+  else if (matchingMonth) void jumpToMonth(matchingMonth);
+  else if (photoIndex) void import('./photo-viewer.ts').then(({ showPhoto }) => showPhoto(Number(photoIndex)));
+  else if (photo) void import('./photo-viewer.ts').then(({ openPhoto }) => openPhoto(photo));
+  else if (at('[data-calendar-link]')) {
+    event.preventDefault();
+    void openCalendar();
+  }
+};
+
+const bindMenu = (): void => {
+  const toggle = document.querySelector<HTMLElement>('.menu-toggle') as HTMLElement;
+  const menu = part('site-nav');
+  const isOpen = (): boolean => menu.classList.contains('is-open');
+  const setOpen = (open: boolean): void => {
+    toggle.setAttribute('aria-expanded', String(open));
+    menu.classList.toggle('is-open', open);
+  };
+  toggle.addEventListener('click', () => setOpen(!isOpen()));
+  menu.addEventListener('click', ({ target }) => (target as Element).closest('a') && setOpen(false));
+  document.addEventListener('keydown', ({ key }) => {
+    if (key !== 'Escape' || !isOpen()) return;
+    setOpen(false);
+    toggle.focus();
+  });
+  document.querySelector('.skip-link')?.addEventListener('click', () => {
+    requestAnimationFrame(() => part('main').focus());
+  });
+};
+
+/** Dialogs close by their button, by Escape, and by a click beside them. */
+const bindDialogs = (): void => {
+  document.addEventListener('click', ({ target, clientX, clientY }) => {
+    const element = target as Element;
+    const dialog = element.closest('dialog');
+    if (element.closest('.dialog-close')) dialog?.close();
+    if (!dialog || element !== dialog) return;
+    const { left, right, top, bottom } = dialog.getBoundingClientRect();
+    if (clientX < left || clientX > right || clientY < top || clientY > bottom) dialog.close();
+  });
+};
+
+void openHome();

@@ -1,0 +1,99 @@
+/** The public month calendar: the grid, the shows of the chosen day, and the whole month as an agenda. */
+import './calendar.css';
+import { html, type Markup, nothing } from '../kit/markup.ts';
+import { localToday } from '../kit/scene-clock.ts';
+import { communityAdmission } from '../shows/event-admission.ts';
+import { publicVenue } from '../shows/public-facts.ts';
+import { publicShowStatus, publicShowStatusMarkup } from '../shows/public-show-status.ts';
+import type { Day, PublicShow } from '../shows/show-records.ts';
+import { filterShows, formatDate, type MonthCell, monthGrid } from '../shows/show-utils.ts';
+import { isLive, landing, monthName, part, redraw } from './landing.ts';
+import { chosenFilters } from './show-controls.ts';
+import { listedTimes, showPage } from './show-row.ts';
+
+export const renderCalendar = (): void => {
+  const { month, months } = landing;
+  const place = months.indexOf(month);
+  part('calendar-month').textContent = monthName(month);
+  part<HTMLButtonElement>('previous-month').disabled = place <= 0;
+  part<HTMLButtonElement>('next-month').disabled = place === months.length - 1;
+
+  const { month: _, ...filters } = chosenFilters();
+  const matching = filterShows(landing.shows, { ...filters, status: '', isLive });
+  const shows = matching.filter(({ date }) => date.startsWith(month));
+  offerNearestMonth(shows.length ? [] : matching);
+
+  if (!landing.day.startsWith(month))
+    landing.day = shows.find(({ status }) => status === 'available')?.date ?? `${month}-01`;
+  const grid = part('calendar-grid');
+  grid.setAttribute('aria-label', `${monthName(month)} show calendar`);
+  redraw(grid, html`${weekdays}${monthGrid(month).map((cell) => dayCell(cell, showsOn(shows, cell.date)))}`);
+  redraw(part('calendar-selection'), chosenDay(showsOn(shows, landing.day)));
+  redraw(part('calendar-month-agenda'), agenda(shows));
+  part('result-count').textContent = `${countOf(shows)} in ${monthName(month)}`;
+};
+
+const countOf = ({ length }: readonly PublicShow[]): string => `${length} ${length === 1 ? 'show' : 'shows'}`;
+const showsOn = (shows: readonly PublicShow[], day: Day): PublicShow[] => shows.filter(({ date }) => date === day);
+
+/** Leads out of an empty month to the nearest one with a match; of two equally near ones to the earlier. */
+const offerNearestMonth = (matching: readonly PublicShow[]): void => {
+  const { month, months } = landing;
+  const place = months.indexOf(month);
+  const distance = (other: string): number => Math.abs(months.indexOf(other) - place);
+  const nearest = [...new Set(matching.map(({ date }) => date.slice(0, 7)))]
+    .filter((other) => months.includes(other))
+    .sort((one, other) => distance(one) - distance(other) || (one < other ? -1 : 1))[0];
+  const jump = part('calendar-match-jump');
+  jump.hidden = !nearest;
+  redraw(
+    jump,
+    nearest
+      ? html`No matches in ${monthName(month)}. <button type="button" class="pill" data-matching-month="${nearest}">Go to ${monthName(nearest)}</button>`
+      : nothing,
+  );
+};
+
+const weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'].map(
+  (name) => html`<span class="calendar-weekday" aria-hidden="true">${name}</span>`,
+);
+
+const dayCell = ({ date, day, inMonth }: MonthCell, shows: PublicShow[]): Markup => {
+  if (!inMonth) return html`<div class="calendar-day other-month" aria-hidden="true"><span>${day}</span></div>`;
+  const selected = date === landing.day;
+  const classes = ['calendar-day', date === localToday() && 'today', selected && 'selected'].filter(Boolean).join(' ');
+  const label = `${formatDate(date, { weekday: 'long', month: 'long', day: 'numeric' })}, ${countOf(shows)}`;
+  return html`<div class="${classes}"><button type="button" data-date="${date}" aria-label="${label}" aria-pressed="${String(selected)}"><span>${day}</span>${shows.map(({ status }) => html`<i class="${status}"></i>`)}</button>${shows.map(dayShow)}</div>`;
+};
+
+const dayShow = (show: PublicShow): Markup => {
+  const { id, title, date, status, featured } = show;
+  const { label } = publicShowStatus(show);
+  const name = [`${title}, ${formatDate(date, { month: 'long', day: 'numeric' })}`, label].filter(Boolean).join(', ');
+  return html`<button type="button" class="calendar-show ${status}${featured && ' featured'}" data-show="${id}" aria-label="${name}">${title}${label && html` <small>${label}</small>`}</button>`;
+};
+
+const chosenDay = (shows: PublicShow[]): Markup => {
+  const lines = shows.map((show) => {
+    const facts = show.teaser ? '' : [publicVenue(show), ...listedTimes(show), show.age].filter(Boolean).join(' · ');
+    return html`<p class="calendar-line"><button type="button" data-show="${show.id}"><b>${show.title}</b> ${facts}<span aria-hidden="true"> ↗</span></button> ${publicShowStatusMarkup(show)}</p>`;
+  });
+  const day = formatDate(landing.day, { weekday: 'short', month: 'long', day: 'numeric' });
+  return html`<h4>${day}</h4>${lines.length ? lines : html`<p>no shows on this date.</p>`}`;
+};
+
+const agenda = (shows: PublicShow[]): Markup => {
+  if (!shows.length) return html`<p>No matching shows this month. Change the date or filters.</p>`;
+  const days = [...new Set(shows.map(({ date }) => date))];
+  return html`${days.map(
+    (day) =>
+      html`<section class="kx-agenda-group"><h4>${formatDate(day, { weekday: 'short', month: 'short', day: 'numeric' })}</h4>${showsOn(shows, day).map(agendaRow)}</section>`,
+  )}`;
+};
+
+const agendaRow = (show: PublicShow): Markup => {
+  const { state } = communityAdmission(show);
+  const times = state === 'postponed' || state === 'cancelled' ? [] : listedTimes(show);
+  const facts = [publicVenue(show), ...times].filter(Boolean).join(' · ');
+  return html`<p class="kx-agenda-row"><a href="${showPage(show.id)}" data-landing-show="${show.id}"><b>${show.title}</b> ${facts}</a> ${publicShowStatusMarkup(show)}</p>`;
+};

@@ -1,0 +1,106 @@
+/** Keeps the page's shows up to date: a feed is taken whole or not at all, and never under the visitor's hands. */
+import { localToday, observeServerTime } from '../kit/scene-clock.ts';
+import { feedShows } from '../shows/show-feed.ts';
+import type { ShowFeed } from '../shows/show-records.ts';
+import { filterShows, formatDate } from '../shows/show-utils.ts';
+import { renderHomepageFeature } from './feature-slider.ts';
+import { calendarRange, isLive, landing, monthName, part } from './landing.ts';
+import { choose } from './show-controls.ts';
+import { render } from './show-list.ts';
+import { renderTonight } from './tonight.ts';
+
+const handled = [
+  ...['shows-list', 'updates-list', 'calendar-grid', 'calendar-selection', 'empty-state'],
+  ...['homepage-feature', 'tonight', 'month-filter'],
+].map((id) => `#${id}`);
+
+/** Whether the visitor is busy with the shows, or does not look at all. */
+export const showInteractionActive = (): boolean =>
+  document.hidden ||
+  Boolean(document.querySelector('dialog[open], #landing-show-filters[open]')) ||
+  Boolean(document.activeElement?.closest(handled.join()));
+
+let pending = false;
+
+export const refreshShows = async (initial = false): Promise<void> => {
+  if (pending || (!initial && showInteractionActive())) return;
+  pending = true;
+  try {
+    const feed = await readFeed();
+    if (!initial && showInteractionActive()) return;
+    // With the day in it, an unchanged feed is drawn again after midnight, and last night's shows leave.
+    const signature = JSON.stringify([localToday(), feed.updatedAt, feed.shows]);
+    if (signature === landing.applied) return;
+    await apply(feed, initial);
+    landing.applied = signature;
+  } catch (failure) {
+    if (!landing.applied) showFailure(failure);
+  } finally {
+    pending = false;
+  }
+};
+
+const readFeed = async (): Promise<ShowFeed> => {
+  const answer = await fetch('/data/shows.json', { cache: 'no-cache' });
+  observeServerTime(answer.headers.get('Date'));
+  if (!answer.ok) throw new Error('Show data unavailable.');
+  return answer.json();
+};
+
+/** Shows a new feed, or everything as it was before when any of it cannot be drawn. */
+const apply = async (feed: ShowFeed, initial: boolean): Promise<void> => {
+  const { updatedAt } = feed;
+  const shows = feedShows(feed);
+  const updated =
+    /^\d{4}-\d{2}-\d{2}$/.test(updatedAt) &&
+    `UPDATED ${formatDate(updatedAt, { month: 'short', day: 'numeric', year: 'numeric' }).toUpperCase()}`;
+  const before = { ...landing };
+  const chosenMonth = part<HTMLSelectElement>('month-filter').value;
+  const months = calendarRange(shows);
+  const month = months.includes(landing.month) ? landing.month : (months[0] as string);
+  try {
+    Object.assign(landing, { shows, months, month });
+    fillMonths(initial ? monthOfAddress() : chosenMonth);
+    await drawShows();
+  } catch (failure) {
+    Object.assign(landing, before);
+    if (landing.applied) {
+      fillMonths(chosenMonth);
+      await drawShows();
+    }
+    throw failure;
+  }
+  if (updated) part('feed-updated').textContent = updated;
+  part('load-error').hidden = true;
+  showControls(true);
+};
+
+const drawShows = (): Promise<void> => {
+  renderTonight();
+  renderHomepageFeature();
+  return render();
+};
+
+const monthOfAddress = (): string => {
+  const [section, query] = location.hash.split('?');
+  return (section === '#shows' && new URLSearchParams(query).get('month')) || '';
+};
+
+const fillMonths = (chosen: string): void => {
+  const select = part<HTMLSelectElement>('month-filter');
+  const upcoming = filterShows(landing.shows, { status: '', isLive });
+  const months = [...new Set(upcoming.map(({ date }) => date.slice(0, 7)))].sort();
+  select.replaceChildren(new Option('All dates', ''), ...months.map((month) => new Option(monthName(month), month)));
+  choose(select, chosen);
+};
+
+const showControls = (shown: boolean): void => {
+  for (const controls of document.querySelectorAll<HTMLElement>('.show-controls')) controls.hidden = !shown;
+};
+
+const showFailure = (failure: unknown): void => {
+  part('result-count').textContent = 'Show list unavailable';
+  part('load-error').hidden = false;
+  showControls(false);
+  console.error('Unable to display verified show data.', failure instanceof Error ? failure.message : failure);
+};

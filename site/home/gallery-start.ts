@@ -1,0 +1,15 @@
+/** Waits with the photos until a visitor comes near them. */
+import { part } from './landing.ts';
+
+export const prepareLandingGallery = (): void => {
+  const section = part('photos');
+  const start = (): void => {
+    section.removeEventListener('focusin', start);
+    watcher.disconnect();
+    void import('./gallery.ts').then(({ openGallery }) => openGallery(section));
+  };
+  const watcher = new IntersectionObserver(([entry]) => entry?.isIntersecting && start(), { rootMargin: '400px' });
+  if (location.hash === '#photos') return start();
+  section.addEventListener('focusin', start);
+  watcher.observe(section);
+};

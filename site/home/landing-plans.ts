@@ -1,0 +1,95 @@
+/** Saving shows on this device: the buttons of the list and of the show dialog, with a way to take the last one back. */
+import { fill, html, type Markup } from '../kit/markup.ts';
+import { devicePlans, onDevicePlans, setDevicePlan } from '../shows/device-plans.ts';
+import type { PublicShow } from '../shows/show-records.ts';
+
+export const deviceSaveButton = (id: string, { title = 'this show', compact = false } = {}): Markup => {
+  const { text, label, saved } = saveWords(devicePlans().ids.includes(id), title, compact);
+  return html`<button type="button" class="details-button device-save" data-device-save="${id}" data-device-title="${title}"${compact && html` data-device-compact`} aria-pressed="${saved}" aria-label="${label}">${text}</button>`;
+};
+
+const saveWords = (saved: boolean, title: string, compact: boolean) => ({
+  saved: String(saved),
+  text: compact ? (saved ? 'saved' : 'save') : saved ? 'Saved on this device' : 'Save on this device',
+  label: saved ? `Remove device save for ${title}` : `Save on this device: ${title}`,
+});
+
+export interface LandingPlans {
+  getShows(): readonly PublicShow[];
+  openShow(id: string): unknown;
+}
+
+const undoTime = 10_000;
+
+export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
+  const toolbar = document.createElement('div');
+  toolbar.className = 'device-plans-toolbar';
+  fill(
+    toolbar,
+    html`<button type="button" class="pill" data-device-open>Saved <span data-device-count aria-hidden="true"></span></button><button type="button" class="text-button" data-device-undo hidden>Undo</button><span class="sr-only" role="status" data-device-status></span>`,
+  );
+  const find = (hook: string): HTMLElement => toolbar.querySelector(`[data-device-${hook}]`) as HTMLElement;
+  const opener = find('open');
+  const count = find('count');
+  const status = find('status');
+  const undo = find('undo');
+  document.getElementById('landing-list-tools')?.append(toolbar);
+
+  let last: { id: string; previous: boolean } | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+
+  const sync = (): void => {
+    const { ids } = devicePlans();
+    const saves = new Set(ids);
+    const number = saves.size ? `(${saves.size})` : '';
+    count.textContent = number;
+    count.hidden = !number;
+    opener.setAttribute('aria-label', `Saved on this device ${number}`.trim());
+    for (const button of document.querySelectorAll<HTMLElement>('[data-device-save]')) {
+      const { deviceSave = '', deviceTitle = '', deviceCompact } = button.dataset;
+      const { text, label, saved } = saveWords(saves.has(deviceSave), deviceTitle, deviceCompact !== undefined);
+      button.textContent = text;
+      button.setAttribute('aria-pressed', saved);
+      button.setAttribute('aria-label', label);
+    }
+  };
+
+  const forget = (): void => {
+    last = undefined;
+    clearTimeout(timer);
+    undo.hidden = true;
+  };
+
+  const toggle = (id: string): void => {
+    const previous = devicePlans().ids.includes(id);
+    forget();
+    last = { id, previous };
+    timer = setTimeout(forget, undoTime);
+    undo.hidden = false;
+    const { persistent } = setDevicePlan(id, !previous);
+    const kept = persistent
+      ? 'Saved on this device. Your account saves are separate.'
+      : 'Saved for this visit. Browser storage is unavailable.';
+    status.textContent = previous ? 'Device save removed. Any ticket is unchanged.' : kept;
+  };
+
+  const takeBack = (): void => {
+    if (last) setDevicePlan(last.id, last.previous);
+    forget();
+    status.textContent = 'Device save choice restored.';
+  };
+
+  document.addEventListener('click', (event) => {
+    const pressed = (event.target as Element).closest<HTMLElement>(
+      '[data-device-save], [data-device-undo], [data-device-open]',
+    );
+    if (!pressed) return;
+    event.preventDefault();
+    if (pressed.dataset.deviceSave) toggle(pressed.dataset.deviceSave);
+    else if (pressed === undo) takeBack();
+    else void import('./device-saves-dialog.ts').then(({ openDeviceSaves }) => openDeviceSaves(page));
+  });
+  onDevicePlans(sync);
+  sync();
+  return { sync };
+};

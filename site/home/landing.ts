@@ -1,0 +1,53 @@
+/** What the public home page is showing. Its views read this one record, and nothing else remembers. */
+import { fill, type Markup } from '../kit/markup.ts';
+import { localToday } from '../kit/scene-clock.ts';
+import { publicShowStatus } from '../shows/public-show-status.ts';
+import type { Day, PublicShow } from '../shows/show-records.ts';
+import { formatDate } from '../shows/show-utils.ts';
+
+export const currentMonth = (): string => localToday().slice(0, 7);
+
+export const landing = {
+  /** The shows of the last good feed. */
+  shows: [] as PublicShow[],
+  /** What that feed was, in one text; empty until the first one came. */
+  applied: '',
+  view: 'list' as 'list' | 'calendar',
+  /** The calendar's month, "YYYY-MM", and those it can turn to. */
+  month: currentMonth(),
+  months: [] as string[],
+  /** The day chosen in the calendar. */
+  day: '' as Day,
+};
+
+/** A part of the page's fixed frame, by its id. */
+export const part = <Kind extends HTMLElement = HTMLElement>(id: string): Kind => document.getElementById(id) as Kind;
+
+const drawn = new WeakMap<Element, string>();
+
+/** Puts markup in place, unless just that stands there; says whether anything changed. */
+export const redraw = (element: Element, markup: Markup): boolean => {
+  const text = markup.toString();
+  if (drawn.get(element) === text) return false;
+  drawn.set(element, text);
+  fill(element, markup);
+  return true;
+};
+
+export const isLive = (show: PublicShow): boolean => publicShowStatus(show).state === 'live';
+
+export const monthName = (month: string): string => formatDate(`${month}-01`, { month: 'long', year: 'numeric' });
+
+/** The months from now to the last one with a show; three years at most. */
+export const calendarRange = (shows: readonly PublicShow[]): string[] => {
+  const current = currentMonth();
+  const last = shows.reduce((latest, { date }) => (date > latest ? date : latest), current).slice(0, 7);
+  const months = [current];
+  while ((months.at(-1) as string) < last && months.length < 36) months.push(monthAfter(months.at(-1) as string));
+  return months;
+};
+
+const monthAfter = (month: string): string => {
+  const [year = 0, number = 0] = month.split('-').map(Number);
+  return number === 12 ? `${year + 1}-01` : `${year}-${String(number + 1).padStart(2, '0')}`;
+};

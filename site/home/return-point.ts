@@ -1,0 +1,29 @@
+/** Brings a visitor who comes back from a show's page to the show they left from. */
+import { decoded } from '../kit/answers.ts';
+import { landingOrigin, rememberLandingShow } from '../shows/landing-return.ts';
+import { landing, part } from './landing.ts';
+import { rememberShowFilters } from './show-controls.ts';
+
+const pageOf = (link: Element): string => link.getAttribute('href') ?? '';
+
+/** Notes the place before a link to a show's page is followed. */
+export const noteDeparture = (link: HTMLElement): void => {
+  rememberShowFilters(false);
+  const id = decoded(pageOf(link).slice('/community/show/'.length));
+  rememberLandingShow(id, location.hash, scrollY, { agenda: 'landingShow' in link.dataset });
+};
+
+/** Whether there was a place to return to. */
+export const restoreLandingOrigin = (): boolean => {
+  const origin = landingOrigin();
+  if (!origin || origin.hash !== location.hash) return false;
+  const hook = origin.agenda ? 'data-landing-show' : 'data-show';
+  const openers = part('shows').querySelectorAll<HTMLElement>(`[${hook}="${CSS.escape(origin.id)}"]`);
+  const opener = [...openers].find((element) => !element.closest('[hidden]'));
+  const fallback = part(landing.view === 'calendar' ? 'calendar-month' : 'result-count');
+  fallback.tabIndex = -1;
+  opener?.closest('details')?.setAttribute('open', '');
+  (opener ?? fallback).focus({ preventScroll: true });
+  scrollTo({ top: origin.top, behavior: 'instant' });
+  return true;
+};

@@ -1,0 +1,61 @@
+/** Draws the list of shows, or the calendar in its place, and the news about shows below. */
+import { html, type Markup } from '../kit/markup.ts';
+import { communityAdmission } from '../shows/event-admission.ts';
+import { publicShowChanges } from '../shows/public-facts.ts';
+import { publicShowStatus, publicShowStatusMarkup } from '../shows/public-show-status.ts';
+import type { Day, PublicShow } from '../shows/show-records.ts';
+import { filterShows, formatDate } from '../shows/show-utils.ts';
+import { isLive, landing, monthName, part, redraw } from './landing.ts';
+import { chosenFilters } from './show-controls.ts';
+import { row, showPage } from './show-row.ts';
+
+/** Draws everything that depends on the filters; resolves when it stands. */
+export const render = async (): Promise<void> => {
+  const { query, month, ...quick } = chosenFilters();
+  const quickCount = Object.values(quick).filter(Boolean).length;
+  part('quick-filter-count').textContent = `(${quickCount})`;
+  part('quick-filter-count').hidden = !quickCount;
+  part('clear-filters').hidden = !(query || month || quickCount);
+
+  const shows = filterShows(landing.shows, { ...quick, query, month, status: '', isLive, featuredFirst: true }).filter(
+    (show) => publicShowStatus(show).state !== 'past',
+  );
+  const count = `${shows.length} ${shows.length === 1 ? 'show' : 'shows'}`;
+  part('result-count').textContent = `${count} ${month ? `in ${monthName(month)}` : 'coming up'}`;
+  drawList(shows);
+  drawUpdates();
+
+  const listed = landing.view === 'list';
+  part('shows-list').hidden = !listed || !shows.length;
+  part('empty-state').hidden = !listed || shows.length > 0;
+  part('calendar-panel').hidden = listed;
+  part('list-view').setAttribute('aria-pressed', String(listed));
+  part('calendar-view').setAttribute('aria-pressed', String(!listed));
+  if (listed) return;
+  const { renderCalendar } = await import('./calendar.ts');
+  if (landing.view === 'calendar') renderCalendar();
+};
+
+const drawList = (shows: readonly PublicShow[]): void => {
+  const list = part('shows-list');
+  if (redraw(list, html`${shows.map(row)}`) && list.querySelector('.show-row-video'))
+    void import('./show-media.ts').then(({ showVideos }) => showVideos().observeRows());
+};
+
+const monthAndDay = (day: Day): string => formatDate(day, { month: 'short', day: 'numeric' });
+
+const drawUpdates = (): void => {
+  const news = filterShows(landing.shows, { status: '' }).flatMap((show) => {
+    const changes = publicShowChanges(show, monthAndDay);
+    return changes.length || show.status !== 'available' ? [{ show, changes }] : [];
+  });
+  part('show-updates').hidden = !news.length;
+  part('updates-title').textContent = `show updates (${news.length})`;
+  redraw(part('updates-list'), html`${news.map(({ show, changes }) => update(show, changes))}`);
+};
+
+const update = (show: PublicShow, changes: string[]): Markup => {
+  const { id, title, date } = show;
+  const told = publicShowStatus(show).label ? '' : communityAdmission(show).label;
+  return html`<li><time datetime="${date}">${monthAndDay(date)}</time><span><b>${title}</b> ${publicShowStatusMarkup(show)} ${changes.join(' · ') || told}</span><a href="${showPage(id)}">Show info ↗</a></li>`;
+};

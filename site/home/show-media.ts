@@ -1,0 +1,116 @@
+/**
+ * The films of the page: the silent ones behind the rows of the list, and that of the show dialog.
+ * They play only where somebody sees them and wants them.
+ */
+import { part } from './landing.ts';
+
+interface RowFilm {
+  video: HTMLVideoElement;
+  toggle: HTMLElement | null | undefined;
+  inView: boolean;
+  /** What the visitor said with the film's own button. */
+  wish?: 'play' | 'pause';
+}
+
+const prefersStill = matchMedia('(prefers-reduced-motion: reduce)');
+
+export const initShowVideos = (dialog: HTMLDialogElement) => {
+  let films: RowFilm[] = [];
+  let dialogFilm: HTMLVideoElement | undefined;
+  let dialogPlayed = false;
+
+  const settle = (film: RowFilm): void => {
+    const { video, inView, wish } = film;
+    const wanted = wish === 'play' || (!wish && !prefersStill.matches);
+    if (!inView || document.hidden || dialog.open || !wanted) return video.pause();
+    if (!video.src) video.src = video.dataset.src as string;
+    video.play().catch(() => relabel(film));
+  };
+  const settleAll = (): void => films.forEach(settle);
+
+  const relabel = ({ video, toggle }: RowFilm): void => {
+    if (!toggle) return;
+    toggle.textContent = video.paused ? '▶' : 'Ⅱ';
+    toggle.setAttribute('aria-label', `${video.paused ? 'Play' : 'Pause'} ${video.dataset.title} background video`);
+  };
+
+  const watcher = new IntersectionObserver(
+    (entries) => {
+      for (const { target, isIntersecting } of entries) {
+        const film = films.find(({ video }) => video === target);
+        if (!film) continue;
+        film.inView = isIntersecting;
+        settle(film);
+      }
+    },
+    { threshold: 0.1 },
+  );
+
+  const observeRows = (): void => {
+    for (const { video } of films) video.pause();
+    watcher.disconnect();
+    films = [...document.querySelectorAll<HTMLVideoElement>('.show-row-video')].map((video) => {
+      const toggle = video.closest('.show-row')?.querySelector<HTMLElement>('[data-background-toggle]');
+      const film: RowFilm = { video, toggle, inView: false };
+      video.muted = true;
+      for (const change of ['play', 'pause']) video.addEventListener(change, () => relabel(film));
+      toggle?.addEventListener('click', () => {
+        film.wish = video.paused ? 'play' : 'pause';
+        settle(film);
+      });
+      watcher.observe(video);
+      return film;
+    });
+  };
+
+  const startDialog = (): void => {
+    dialogFilm?.pause();
+    settleAll();
+    dialogFilm = dialog.querySelector<HTMLVideoElement>('.dialog-show-video') ?? undefined;
+    if (!dialogFilm) return;
+    const film = dialogFilm;
+    film.muted = true;
+    film.autoplay = !prefersStill.matches;
+    film.currentTime = 0;
+    film.addEventListener('error', () => {
+      const line = dialog.querySelector<HTMLElement>('.show-video-error');
+      if (line) line.hidden = false;
+    });
+    if (prefersStill.matches) film.pause();
+    else film.play().catch(() => {});
+  };
+
+  dialog.addEventListener('close', () => {
+    if (dialogFilm) {
+      dialogFilm.pause();
+      dialogFilm.currentTime = 0;
+      dialogFilm = undefined;
+    }
+    settleAll();
+  });
+  document.addEventListener('visibilitychange', () => {
+    settleAll();
+    if (!dialogFilm) return;
+    if (document.hidden) {
+      dialogPlayed = !dialogFilm.paused;
+      dialogFilm.pause();
+    } else if (dialogPlayed && dialog.open && !prefersStill.matches) dialogFilm.play().catch(() => {});
+  });
+  prefersStill.addEventListener('change', () => {
+    if (prefersStill.matches) {
+      dialogFilm?.pause();
+      for (const film of films) if (film.wish === 'play') delete film.wish;
+    }
+    settleAll();
+  });
+
+  return { observeRows, startDialog };
+};
+
+let videos: ReturnType<typeof initShowVideos> | undefined;
+
+/** The page's films, under one control from their first use on. */
+export const showVideos = (): ReturnType<typeof initShowVideos> => {
+  videos ??= initShowVideos(part('show-dialog'));
+  return videos;
+};

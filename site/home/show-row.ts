@@ -1,0 +1,86 @@
+/** How a show hangs on the public wall. */
+import { path } from '../kit/answers.ts';
+import { clockText, showTimeLabels } from '../kit/clock-display.ts';
+import { html, type Markup, nothing } from '../kit/markup.ts';
+import { communityAdmission } from '../shows/event-admission.ts';
+import { publicVenue } from '../shows/public-facts.ts';
+import { publicShowStatusMarkup } from '../shows/public-show-status.ts';
+import type { AdmissionSummary, Day, Flyer, PublicShow } from '../shows/show-records.ts';
+import { formatDate } from '../shows/show-utils.ts';
+import { deviceSaveButton } from './landing-plans.ts';
+
+export const showPage = (id: string): string => path`/community/show/${id}`;
+
+export const listedTimes = (show: PublicShow): string[] =>
+  show.doorsTime || show.doors || show.showTime ? showTimeLabels(show) : [clockText(show.time)].filter(Boolean);
+
+const ticketWords: Partial<Record<AdmissionSummary['state'], string>> = {
+  available: 'tickets',
+  waitlist: 'waitlist',
+  information: 'ticket info',
+};
+
+export const admissionLink = (
+  { id, title }: PublicShow,
+  { href, state, label }: AdmissionSummary,
+  placement: string,
+  className: string,
+): Markup =>
+  href
+    ? html`<a class="${className}" href="${href}" target="_blank" rel="noopener" aria-label="${label} for ${title} (opens in a new tab)" data-analytics-show="${id}" data-analytics-placement="${placement}">${ticketWords[state] ?? label}<span aria-hidden="true">↗</span></a>`
+    : nothing;
+
+/** The way in: a ticket link, or a word on why there is none. */
+export const wayIn = (show: PublicShow, admission: AdmissionSummary, placement: string): Markup => {
+  if (admission.href) return admissionLink(show, admission, placement, 'ticket-link pill primary');
+  const told = ['sold_out', 'on_sale_later', 'no_ticket'].includes(admission.state);
+  return told ? html`<span class="ticket-note">${admission.label}</span>` : nothing;
+};
+
+/** A flyer that keeps its place on the page before it has arrived. */
+export const flyerImage = ({ src, width, height }: Flyer): Markup =>
+  html`<img src="${src}" width="${width}" height="${height}" alt="" loading="lazy" decoding="async">`;
+
+export const row = (show: PublicShow): Markup => {
+  const { id, title, date, teaser, featured } = show;
+  const moving = teaser ? nothing : background(show);
+  const classes = ['show-row', featured && 'featured-row', moving !== nothing && 'has-show-video'].filter(Boolean);
+  return html`<article class="${classes.join(' ')}" aria-labelledby="title-${id}">${moving}${dateBlock(date)}${teaser ? teaserBill(show) : bill(show)}${actions(show)}</article>`;
+};
+
+const dateBlock = (date: Day): Markup =>
+  html`<time class="show-date" datetime="${date}"><span>${formatDate(date, { month: 'short' }).toUpperCase()}</span> <b>${date.slice(8)}</b> <span>${formatDate(date, { weekday: 'short' }).toUpperCase()}</span></time>`;
+
+const heading = ({ id, title, featured }: PublicShow): Markup =>
+  html`<h2 id="title-${id}">${title}${featured && html` <span class="show-tag">featured</span>`}</h2>`;
+
+const teaserBill = (show: PublicShow): Markup =>
+  html`<div class="show-bill">${heading(show)}<p class="show-meta">${publicShowStatusMarkup(show)}</p></div>`;
+
+const bill = (show: PublicShow): Markup => {
+  const { id, title, subtitle, age, date, previousDate, flyer } = show;
+  const { price } = communityAdmission(show);
+  const facts = [publicVenue(show), ...listedTimes(show), age, price.type === 'unknown' ? '' : price.label];
+  return html`<div class="show-bill">${heading(show)}${subtitle && html`<p class="show-support">${subtitle}</p>`}<p class="show-meta">${facts.filter(Boolean).map((fact) => html`<span>${fact}</span> `)}${publicShowStatusMarkup(show)}</p>${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${formatDate(previousDate, { month: 'short', day: 'numeric' })}</p>`}${flyer?.src && html`<button type="button" class="show-flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}</div>`;
+};
+
+const actions = (show: PublicShow): Markup => {
+  const { id, title, teaser } = show;
+  const info = html`<button type="button" class="details-button" data-show="${id}" aria-label="Details for ${title}">info</button>`;
+  if (teaser) return html`<div class="show-actions">${info}</div>`;
+  return html`<div class="show-actions">${filmOf(show) && html`<button type="button" class="details-button" data-background-toggle aria-label="Play ${title} background video">▶</button>`}${info}${deviceSaveButton(id, { title, compact: true })}${wayIn(show, communityAdmission(show), 'show_list')}</div>`;
+};
+
+/** The film that may move behind the row: a part-feature's first, else the show's own loop. */
+const filmOf = ({ homepageFeature, video }: PublicShow): { src: string; poster: string } | undefined => {
+  const film = homepageFeature?.mode === 'partial' ? homepageFeature.videos[0] : undefined;
+  if (film) return { src: film.src, poster: homepageFeature?.background?.src ?? '' };
+  return homepageFeature ? undefined : video && { src: video.background, poster: video.poster };
+};
+
+const background = (show: PublicShow): Markup => {
+  const film = filmOf(show);
+  const still = show.homepageFeature?.mode === 'partial' && show.homepageFeature.background?.src;
+  if (!film && !still) return nothing;
+  return html`<div class="show-row-background">${still && html`<img src="${still}" alt="" loading="lazy" decoding="async">`}${film && html`<video class="show-row-video" muted loop playsinline preload="none" aria-hidden="true" tabindex="-1"${film.poster && html` poster="${film.poster}"`} data-src="${film.src}" data-title="${show.title}"></video>`}</div>`;
+};
