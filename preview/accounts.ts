@@ -54,6 +54,16 @@ export const sendConfirmation = (town: Town, account: Account): void => {
   if (account.entry === 'email_needed') account.entry = 'email_sent';
 };
 
+export const sendReset = (town: Town, { id, email }: Account): void =>
+  void sendLink(
+    town,
+    { kind: 'reset', account: id, email },
+    {
+      subject: 'Choose a new password',
+      text: 'Open this link within an hour. If you did not ask for it, leave it be.',
+    },
+  );
+
 const signIn = (call: Call, account: Account) => {
   const session = beginSession(call, account.id);
   return call.json(sessionAnswer(call.var.town, session, account));
@@ -126,15 +136,7 @@ export const accounts = new Hono<Desk>()
     const { town } = call.var;
     const { email } = await body(call);
     const account = withEmail(town, email);
-    if (account)
-      sendLink(
-        town,
-        { kind: 'reset', account: account.id, email: account.email },
-        {
-          subject: 'Choose a new password',
-          text: 'Open this link within an hour. If you did not ask for it, leave it be.',
-        },
-      );
+    if (account) sendReset(town, account);
     // The same words either way, so that nobody learns who has an account.
     return call.json({ message: 'If this address has an account, a reset link is on its way.' });
   })

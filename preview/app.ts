@@ -2,6 +2,7 @@
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import { accounts } from './accounts.ts';
+import { behind } from './behind.ts';
 import { catalogue } from './catalogue.ts';
 import { connections } from './connections.ts';
 import type { Desk } from './desk.ts';
@@ -10,22 +11,24 @@ import { mediaFiles, uploads } from './media.ts';
 import { posts } from './posts.ts';
 import { drawnPictures } from './scene/darkroom.ts';
 import { finding, publicFeed } from './scene/finding.ts';
-import { knowCaller } from './sessions.ts';
+import { checkToken, knowCaller } from './sessions.ts';
 import { standing } from './standing.ts';
 import type { Town } from './town.ts';
 
-const community = new Hono<Desk>().use(faulty).use(knowCaller);
+const community = new Hono<Desk>().use(faulty).use(checkToken);
 for (const counter of [standing, accounts, catalogue, connections, posts, uploads, finding])
   community.route('/', counter);
 
 export const createApp = (town: Town) => {
-  const app = new Hono<Desk>();
+  const app = new Hono<Desk>({ strict: false });
   app.use(async (call, next) => {
     call.set('town', town);
     await next();
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
+  app.use(knowCaller);
   app.route('/api/community', community);
+  app.route('/preview', behind);
   app.route('/community/media', mediaFiles);
   app.route('/event-media', drawnPictures);
   app.route('/data', publicFeed);

@@ -1,5 +1,7 @@
 /** The town's clock. Tests set it; everything that says "now" or "today" asks it. */
-export const sceneZone = 'America/Los_Angeles';
+import { dayInZone, sceneZone } from '../site/kit/scene-clock.ts';
+
+export { sceneZone };
 
 export const createClock = () => {
   let ahead = 0;
@@ -11,8 +13,7 @@ export const createClock = () => {
     },
     /** The calendar day `days` from today in a zone, as "YYYY-MM-DD". */
     day(days = 0, zone = sceneZone): string {
-      const today = new Intl.DateTimeFormat('en-CA', { timeZone: zone }).format(this.now());
-      const date = new Date(`${today}T12:00:00Z`);
+      const date = new Date(`${dayInZone(this.now(), zone)}T12:00:00Z`);
       date.setUTCDate(date.getUTCDate() + days);
       return date.toISOString().slice(0, 10);
     },

@@ -11,8 +11,8 @@ export interface Mail {
   at: number;
   subject: string;
   text: string;
-  /** The address inside the site that the mail leads to. */
-  href?: string;
+  /** The token of the link that it brings. */
+  token?: string;
 }
 
 /** A link that proves who opened it. */
@@ -31,10 +31,10 @@ export const mailStores = () => ({
   links: new Map<string, MailedLink>(),
 });
 
-const addresses: Record<LinkKind, (token: string) => string> = {
-  verify: (token) => `/community/?verify=${token}`,
-  reset: (token) => `/community/?reset=${token}`,
-  invite: (token) => `/community/#/signup-invite/${token}`,
+const addresses: Record<LinkKind, string> = {
+  verify: '/community/?verify=',
+  reset: '/community/?reset=',
+  invite: '/community/#/signup-invite/',
 };
 
 export const hour = 3_600_000;
@@ -55,15 +55,25 @@ export const sendLink = (
     if (older.kind === link.kind && older.email === link.email) older.used = true;
   const token = secret();
   town.links.set(token, { ...link, until: town.clock.now() + lifetimes[link.kind] });
-  send(town, { to: link.email, ...letter, href: addresses[link.kind](token) });
+  send(town, { to: link.email, ...letter, token });
   return token;
 };
+
+export const isOpen = (town: Town, link: MailedLink | undefined): link is MailedLink =>
+  link !== undefined && !link.used && link.until > town.clock.now();
 
 /** Takes a link that works once; a used or expired one is refused. */
 export const takeLink = (call: Call, kind: LinkKind, token: unknown, refusal: string): MailedLink => {
   const { town } = call.var;
   const link = town.links.get(String(token));
-  if (!link || link.kind !== kind || link.used || link.until < town.clock.now()) return refuse(400, refusal);
+  if (!isOpen(town, link) || link.kind !== kind) return refuse(400, refusal);
   link.used = true;
   return link;
 };
+
+/** The outbox, newest first, with the address that each letter leads to. */
+export const outbox = (town: Town): (Mail & { href?: string; open: boolean })[] =>
+  [...town.mail.values()].reverse().map((mail) => {
+    const link = town.links.get(mail.token ?? '');
+    return { ...mail, open: isOpen(town, link), ...(link && { href: `${addresses[link.kind]}${mail.token}` }) };
+  });

@@ -1,4 +1,5 @@
 /** The people of the sample scene: one for every role and for every state an account can be in. */
+import { sendConfirmation, sendReset } from './accounts.ts';
 import { startFollowing } from './follow-graph.ts';
 import { tell } from './notices.ts';
 import { type Account, sealed } from './people.ts';
@@ -180,6 +181,16 @@ const settle = (
   for (const other of follows) startFollowing(town, id, `profile:${sampleId(other)}`);
 };
 
+/** Mail with a link of every kind, each sent twice, so that one is used and one still opens. */
+const writeLetters = (town: Town): void => {
+  const arriving = town.accounts.get(sampleId('otisf')) as Account;
+  const forgetful = town.accounts.get(sampleId('juno.park')) as Account;
+  for (let turn = 0; turn < 2; turn++) {
+    sendConfirmation(town, arriving);
+    sendReset(town, forgetful);
+  }
+};
+
 export const settlePeople = (town: Town): void => {
   const password = sealed(samplePassword);
   for (const [username, sample] of Object.entries(samplePeople)) settle(town, username, password, sample);
@@ -196,4 +207,5 @@ export const settlePeople = (town: Town): void => {
         href: `#/profile/${username}`,
       });
     }
+  writeLetters(town);
 };

@@ -20,14 +20,19 @@ export const sessionStores = () => ({
   present: new Map<string, number>(),
 });
 
-/** Finds the session of a call, and refuses writes that do not come from the site's own page. */
+const sessionOf = (call: Call): BrowserSession | undefined => call.var.town.sessions.get(getCookie(call, cookie) ?? '');
+
+/** Knows who is calling. */
 export const knowCaller: MiddlewareHandler<Desk> = async (call, next) => {
-  const { sessions, accounts } = call.var.town;
-  const session = sessions.get(getCookie(call, cookie) ?? '');
-  call.set('account', accounts.get(session?.account ?? ''));
+  call.set('account', call.var.town.accounts.get(sessionOf(call)?.account ?? ''));
+  await next();
+};
+
+/** Refuses writes that do not come from the site's own page. */
+export const checkToken: MiddlewareHandler<Desk> = async (call, next) => {
   if (call.req.method !== 'GET') {
-    if (!session) refuse(401, 'Your session has ended. Reload the page to go on.');
-    else if (call.req.header('X-CSRF-Token') !== session.csrf)
+    const session = sessionOf(call) ?? refuse(401, 'Your session has ended. Reload the page to go on.');
+    if (call.req.header('X-CSRF-Token') !== session.csrf)
       refuse(403, 'This page is out of date. Reload it and try again.');
   }
   await next();
@@ -45,8 +50,7 @@ export const beginSession = (call: Call, account?: string): BrowserSession => {
   return session;
 };
 
-export const currentSession = (call: Call): BrowserSession =>
-  call.var.town.sessions.get(getCookie(call, cookie) ?? '') ?? beginSession(call);
+export const currentSession = (call: Call): BrowserSession => sessionOf(call) ?? beginSession(call);
 
 /** Ends every session of an account but the present one. */
 export const endOtherSessions = (call: Call, account: string): void => {
