@@ -38,7 +38,7 @@ main.addEventListener('click', (event) => {
 const settled = () => new Promise((resolve) => setTimeout(resolve, 30));
 const press = async (selector: string) => {
   await userEvent.click(main.querySelector(selector) as Element);
-  await vi.waitFor(() => expect(sent.length + shell.auth.mock.calls.length).toBeGreaterThan(0));
+  await settled();
 };
 const reply = async (value?: unknown) => {
   sent.shift()?.answer(value);

@@ -1,5 +1,6 @@
 /** What save, follow and reaction buttons do. All copies of one button on the page act as one. */
 import { messageOf } from '../kit/answers.ts';
+import { whileHeld } from '../kit/hold.ts';
 import { animateOnce, setActionLabel } from '../kit/motion.ts';
 import type { ReactionSummary } from '../kit/reaction-records.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
@@ -9,29 +10,12 @@ import { undoSave } from './undo-save.ts';
 
 type Shell = Pick<ScreenHelpers, 'api' | 'auth' | 'render' | 'state' | 'toast' | 'userId'>;
 
-/** Runs one write with every copy of its button held; its failure is said and changes nothing. */
-const whileHeld = async (
-  copies: () => HTMLButtonElement[],
-  toast: Shell['toast'],
-  work: () => Promise<unknown>,
-): Promise<void> => {
-  const held = copies();
-  const focused = held.find((button) => button === document.activeElement);
-  const hold = (buttons: HTMLButtonElement[], busy: boolean) => {
-    for (const button of buttons) {
-      button.disabled = busy;
-      button.ariaBusy = busy ? 'true' : null;
-    }
-  };
-  hold(held, true);
+/** One write for all copies of a button; its failure is said and changes nothing. */
+const write = async (copies: HTMLButtonElement[], toast: Shell['toast'], work: () => Promise<void>): Promise<void> => {
   try {
-    await work();
+    await whileHeld(copies, work);
   } catch (failure) {
     toast(`${messageOf(failure)} Try again.`);
-  } finally {
-    hold(held, false);
-    // A button that is held loses the focus.
-    if (document.activeElement === document.body) focused?.focus({ preventScroll: true });
   }
 };
 
@@ -52,23 +36,19 @@ export const toggleSave = async (shell: Shell, button: HTMLElement): Promise<voi
   const onSaved = location.hash.startsWith('#/saved');
   const leaving = wasSaved && (onSaved || location.hash === '#/me') ? button.closest<HTMLElement>(showRow) : null;
   const hadFocus = document.activeElement === button;
-  await whileHeld(
-    () => saveButtons(show),
-    toast,
-    async () => {
-      await api('/save', 'POST', { eventId: show, saved: !wasSaved });
-      if (userId() !== actor) return;
-      if (wasSaved) state.saved.delete(show);
-      else state.saved.add(show);
-      for (const copy of saveButtons(show)) {
-        setActionLabel(copy, wasSaved ? 'Save show' : 'Saved', !wasSaved, copy === button);
-        copy.setAttribute('aria-pressed', String(!wasSaved));
-      }
-      const isDrawn = leaving && (await takeAway(leaving, hadFocus, render));
-      undoSave(shell, show, wasSaved);
-      if (onSaved && !isDrawn) await render();
-    },
-  );
+  await write(saveButtons(show), toast, async () => {
+    await api('/save', 'POST', { eventId: show, saved: !wasSaved });
+    if (userId() !== actor) return;
+    if (wasSaved) state.saved.delete(show);
+    else state.saved.add(show);
+    for (const copy of saveButtons(show)) {
+      setActionLabel(copy, wasSaved ? 'Save show' : 'Saved', !wasSaved, copy === button);
+      copy.setAttribute('aria-pressed', String(!wasSaved));
+    }
+    const isDrawn = leaving && (await takeAway(leaving, hadFocus, render));
+    undoSave(shell, show, wasSaved);
+    if (onSaved && !isDrawn) await render();
+  });
 };
 
 /** Fades a row out of its list. After the last one the page is drawn again, to say that the list is empty. */
@@ -109,23 +89,19 @@ export const toggleFollow = async (shell: Shell, button: HTMLElement): Promise<v
   const followed = state.following.has(key);
   const isProfile = type === 'profile';
   const wanted = !followed && !(isProfile && state.requested.has(id));
-  await whileHeld(
-    () => followButtons(type, id),
-    toast,
-    async () => {
-      const answer = await api<FollowAnswer>('/follow', 'POST', { type, id, following: wanted });
-      if (userId() !== actor) return;
-      const { following, requested = false } = answer;
-      setMember(state.following, key, following);
-      if (isProfile) setMember(state.requested, id, requested);
-      syncFollowButtons(state, type, id, button);
-      const counts = state.connectionCounts;
-      if (counts) counts.following = Math.max(0, (counts.following ?? 0) + Number(following) - Number(followed));
-      const { page } = document.getElementById('community-main')?.dataset ?? {};
-      // The feed depends on follows, and a private page closes again.
-      if (page === 'feed' || (page === 'profile' && isProfile && !following && !requested)) await render();
-    },
-  );
+  await write(followButtons(type, id), toast, async () => {
+    const answer = await api<FollowAnswer>('/follow', 'POST', { type, id, following: wanted });
+    if (userId() !== actor) return;
+    const { following, requested = false } = answer;
+    setMember(state.following, key, following);
+    if (isProfile) setMember(state.requested, id, requested);
+    syncFollowButtons(state, type, id, button);
+    const counts = state.connectionCounts;
+    if (counts) counts.following = Math.max(0, (counts.following ?? 0) + Number(following) - Number(followed));
+    const { page } = document.getElementById('community-main')?.dataset ?? {};
+    // The feed depends on follows, and a private page closes again.
+    if (page === 'feed' || (page === 'profile' && isProfile && !following && !requested)) await render();
+  });
 };
 
 /* ---- Reacting ---- */
