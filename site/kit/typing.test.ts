@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html } from './markup.ts';
-import { formSaved, hasTyping, isBeingEdited, keepTyping, watchTyping } from './typing.ts';
+import { formSaved, hasTyping, isBeingEdited, keepTyping, renewFields, watchTyping } from './typing.ts';
 
 const page = document.createElement('main');
 const draw = (bio: string, revision = 1, genre = 'punk') =>
@@ -58,4 +58,22 @@ test('a saved form starts fresh', async () => {
   formSaved(field('form'));
   redraw('done elsewhere');
   expect(field('textarea').value).toBe('done elsewhere');
+});
+
+test('after a save, further typing is compared with what was saved', async () => {
+  await userEvent.fill(field('textarea'), 'saved words');
+  formSaved(field('form'));
+  await userEvent.fill(field('textarea'), 'more');
+  redraw('saved words');
+  expect(field('textarea').value).toBe('more');
+  expect(page.querySelector('.kx-field-note')).toBeNull();
+});
+
+test('after a conflict the fields show the newest record around the typing', async () => {
+  await userEvent.fill(field('textarea'), 'mine');
+  const form = page.querySelector('form') as HTMLFormElement;
+  renewFields(form, html`<input name="name" value="Ines K."><textarea name="bio">theirs</textarea>`);
+  expect(field('[name=name]').value).toBe('Ines K.');
+  expect(field('textarea').value).toBe('mine');
+  expect(page.querySelector('.kx-field-note')?.textContent).toContain('theirs');
 });

@@ -6,7 +6,7 @@
  * A control of its own making (a time field, a formatted text) keeps its value in a plain control,
  * sends `input` from it, and draws itself again from it on `kx-typing-restored`.
  */
-import { built, html } from './markup.ts';
+import { built, fill, html, type Markup } from './markup.ts';
 
 type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
 
@@ -31,7 +31,15 @@ export const watchTyping = (): void => {
   document.addEventListener('input', note, true);
   document.addEventListener('change', note, true);
   document.addEventListener('reset', (event) => forgetTyping(event.target as Element), true);
-  document.addEventListener('kx-form-saved', (event) => forgetTyping(event.target as Element), true);
+  document.addEventListener(
+    'kx-form-saved',
+    (event) => {
+      forgetTyping(event.target as Element);
+      // What was saved is the record now: later typing is compared with it.
+      for (const control of controlsOf(event.target as Element)) if (isCarried(control)) settle(control);
+    },
+    true,
+  );
 };
 
 /** The form was saved, or its edits were given up. */
@@ -95,11 +103,20 @@ const recordedValue = (control: Control): string => {
   return control.defaultValue;
 };
 
+/** Makes what a control shows its recorded value. */
+const settle = (control: Control): void => {
+  if (isBox(control)) control.defaultChecked = control.checked;
+  else if (control instanceof HTMLSelectElement)
+    for (const option of control.options) option.defaultSelected = option.selected;
+  else control.defaultValue = control.value;
+};
+
 const setValue = (control: Control, value: string): void => {
   if (isBox(control)) control.checked = value === 'true';
   else if (control instanceof HTMLSelectElement) {
     const chosen = JSON.parse(value) as string[];
     for (const option of control.options) option.selected = chosen.includes(option.value);
+    if (!chosen.length) control.selectedIndex = -1;
   } else control.value = value;
 };
 
@@ -129,10 +146,13 @@ export interface KeptTyping {
 const changedNote = (newest: string) =>
   html`<small class="kx-field-note" role="status">This was changed elsewhere while you were typing. Your version is kept here; check it before you save.${newest ? html` Saved now: “${newest}”` : ''}</small>`;
 
+const formsIn = (root: Element): Iterable<HTMLFormElement> =>
+  root instanceof HTMLFormElement ? [root] : root.querySelectorAll('form');
+
 /** Takes what was typed under `root` and not yet saved. */
 export const keepTyping = (root: Element): KeptTyping => {
   const kept = new Map<string, Map<string, Typed>>();
-  for (const form of root.querySelectorAll('form')) {
+  for (const form of formsIn(root)) {
     const typed = [...keyed(form)].filter(([, control]) => changed.has(control) && isCarried(control));
     if (typed.length)
       kept.set(
@@ -145,7 +165,7 @@ export const keepTyping = (root: Element): KeptTyping => {
   return {
     restore(next) {
       if (!kept.size) return;
-      for (const form of next.querySelectorAll('form')) {
+      for (const form of formsIn(next)) {
         const typed = kept.get(formKey(form));
         if (!typed) continue;
         const controls = keyed(form);
@@ -164,4 +184,11 @@ export const keepTyping = (root: Element): KeptTyping => {
       }
     },
   };
+};
+
+/** Draws a form's fields from the newest record, as after a conflict; what was typed in them stays. */
+export const renewFields = (form: HTMLFormElement, fields: Markup): void => {
+  const typing = keepTyping(form);
+  fill(form, fields);
+  typing.restore(form);
 };
