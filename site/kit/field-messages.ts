@@ -29,7 +29,10 @@ export const describeInvalid = (field: HTMLElement, serverMessage?: string): HTM
     message = document.createElement('small');
     message.id = id;
     message.className = 'kx-field-error';
-    (field.closest('.password-input') ?? target).after(message);
+    // Beside a box stand its words; the message goes under both.
+    const whole =
+      field.closest('.password-input') ?? (field.matches('[type=checkbox], [type=radio]') && field.closest('label'));
+    (whole || target).after(message);
   }
   message.textContent = serverMessage ?? messageFor(field as HTMLInputElement);
   target.dataset.validationError = id;
@@ -39,8 +42,16 @@ export const describeInvalid = (field: HTMLElement, serverMessage?: string): HTM
   return target;
 };
 
+/** One button of a radio group carries the message of all. */
+const carrier = (field: HTMLElement): HTMLElement =>
+  (field instanceof HTMLInputElement &&
+    field.type === 'radio' &&
+    field.form?.querySelector<HTMLElement>(`[name="${CSS.escape(field.name)}"][data-validation-error]`)) ||
+  field;
+
 /** The person is mending the field: its message goes. */
-export const clearInvalid = (target: HTMLElement): void => {
+export const clearInvalid = (field: HTMLElement): void => {
+  const target = carrier(field);
   target.removeAttribute('aria-invalid');
   const id = target.dataset.validationError;
   if (!id) return;

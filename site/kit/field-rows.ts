@@ -38,7 +38,7 @@ const listeners: Listener[] = [
     hook: '[data-select-search-target], [data-select-search-id]',
     run: (search) => filterNativeSelect(search as HTMLInputElement),
   },
-  { on: 'input', place: 122, hook: '[aria-invalid]', run: clearInvalid },
+  { on: 'input', place: 122, hook: 'input, select, textarea, [data-rich-editor]', run: clearInvalid },
   { on: 'change', place: 120, hook: '[data-picker]', run: refreshChoicePicker },
   {
     on: 'invalid',

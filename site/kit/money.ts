@@ -29,6 +29,8 @@ export const bindMoneyControls = (): void => {
   for (const type of ['input', 'focusout', 'kx-typing-restored']) document.addEventListener(type, judge, true);
   document.addEventListener('focusin', (event) => {
     const field = moneyField(event);
-    if (field) field.value = dollars(field.value);
+    if (!field?.value.startsWith('$')) return;
+    field.value = dollars(field.value);
+    field.select();
   });
 };

@@ -221,6 +221,10 @@ export const installFormatting = (): void => {
   });
   inBox('input', (_, field) => sync(field));
   inBox('drop', (event) => event.preventDefault());
+  inBox('beforeinput', (event) => {
+    // Underlining and the like could not be stored.
+    if (/^format(?!Bold|Italic)/.test(event.inputType)) event.preventDefault();
+  });
   inBox('paste', (event) => {
     event.preventDefault();
     document.execCommand('insertText', false, event.clipboardData?.getData('text/plain') ?? '');

@@ -41,6 +41,8 @@ const closingParenthesis = (text: string, at: number): number => {
 };
 
 const linkAt = (text: string, at: number): Found | undefined => {
+  // Spares a long text of brackets the search for each one's end.
+  if (!text.includes('](', at)) return undefined;
   const labelEnd = findUnescaped(text, at + 1, (place) => text[place] === ']');
   const label = text.slice(at + 1, labelEnd);
   if (labelEnd < 0 || !label || text[labelEnd + 1] !== '(') return undefined;

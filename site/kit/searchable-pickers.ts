@@ -38,8 +38,7 @@ export const searchableSelect = (
     ${toggle && html`<button type="button" class="crew-picker-toggle" data-crew-toggle aria-label="${label} options" aria-expanded="false"></button>`}
     <select name="${name}" aria-label="${label}" ${required && html`aria-required="true"`} hidden ${attributes}>${options(withEmpty(items, empty), value)}</select>
     <button type="button" class="crew-picker-clear" data-crew-clear aria-label="Clear ${label}" hidden>Clear</button>
-    <div class="crew-picker-list" role="listbox" aria-label="${label}" hidden></div>
-    <p class="crew-picker-status" role="status" hidden></p>
+    <div class="crew-picker-results"><div role="listbox" aria-label="${label}" tabindex="-1" hidden></div><p role="status" hidden></p></div>
   </div>`;
 
 /* ---- At work ---- */
@@ -306,6 +305,9 @@ const mountPicker = (
     if (isOpen && document.activeElement === query) find();
     else close();
   });
-  picker.addEventListener('kx-typing-restored', comeBack);
+  picker.addEventListener('kx-typing-restored', ({ target }) => {
+    // The text box comes back before the list does.
+    if (target === select || keepsChoice || !select.value) comeBack();
+  });
   comeBack();
 };
