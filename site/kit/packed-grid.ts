@@ -5,8 +5,11 @@ export interface PackedLayout {
   destroy(): void;
 }
 
-/** Keeps a grid packed until it is destroyed or its grid has left the page. */
+const layouts = new WeakMap<Element, PackedLayout>();
+
+/** Keeps the present cards of a grid packed until the grid leaves the page or is packed anew. */
 export const packedLayout = (container: HTMLElement): PackedLayout => {
+  layouts.get(container)?.destroy();
   const cards = [...container.children] as HTMLElement[];
   let frame = 0;
 
@@ -49,5 +52,7 @@ export const packedLayout = (container: HTMLElement): PackedLayout => {
   addEventListener('resize', request);
   pack();
 
-  return { destroy };
+  const layout = { destroy };
+  layouts.set(container, layout);
+  return layout;
 };
