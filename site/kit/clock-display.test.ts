@@ -4,7 +4,7 @@ import { clockEntry, clockRange, clockText, clockValue, localTime, showTimeLabel
 import { bindClockControls, clockControl } from './clock-fields.ts';
 import { suggestCallTime, trackManualCall } from './crew-people.ts';
 import { fill, html } from './markup.ts';
-import { keepTyping, watchTyping } from './typing.ts';
+import { formSaved, keepTyping, watchTyping } from './typing.ts';
 
 test.each<[string | null, string]>([
   ['7pm', '19:00'],
@@ -89,6 +89,8 @@ test('an older note stays stored until someone changes it', async () => {
   await userEvent.tab();
   expect([form.checkValidity(), stored().call]).toEqual([true, '8ish']);
   await userEvent.fill(shown('call'), '8');
+  formSaved(form);
+  await userEvent.tab();
   expect(stored().call).toBe('20:00');
   await userEvent.fill(shown('call'), '8ish');
   expect([form.checkValidity(), stored().call]).toEqual([true, '8ish']);

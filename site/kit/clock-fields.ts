@@ -63,7 +63,7 @@ export const setClockField = (input: HTMLInputElement, time: ClockTime): void =>
 const store = ({ target, type }: Event): void => {
   if (!(target instanceof HTMLInputElement) || !('clockInput' in target.dataset)) return;
   const { clockNote } = target.dataset;
-  const isUntouched = clockNote !== undefined && target.value === target.defaultValue;
+  const isUntouched = clockNote !== undefined && target.value === clockText(clockNote);
   const time = isUntouched ? clockNote : clockFieldValue(target);
   const isWrong = Boolean(target.value.trim()) && !time;
   target.setCustomValidity(isWrong ? 'Enter a time like 7:00 PM.' : '');

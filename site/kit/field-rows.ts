@@ -69,6 +69,7 @@ const steps: Step[] = [
       bindClockControls();
       bindMoneyControls();
       mountPasswordControls();
+      document.addEventListener('kx-fields-drawn', ({ target }) => mountPickers(target as Element));
     },
   },
   { at: 'drawn', place: 50, name: 'pickers', run: ({ root }) => mountPickers(root) },

@@ -3,7 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { selectField } from './form-controls.ts';
 import { fill, html, type Markup } from './markup.ts';
 import { mountCrewPickers, searchableSelect, setPickerOptions } from './searchable-pickers.ts';
-import { keepTyping, watchTyping } from './typing.ts';
+import { formSaved, keepTyping, watchTyping } from './typing.ts';
 
 const people = Array.from({ length: 40 }, (_, index) => [`p${index}`, `Person ${index}`] as const);
 const form = document.createElement('form');
@@ -61,12 +61,16 @@ test('a search without a choice holds up the form, and survives a redraw', async
 test('a choice survives a redraw', async () => {
   const field = searchableSelect('lead', 'Show lead', people);
   draw(field);
+  await userEvent.fill(query(), '16');
+  await press('{Enter}');
+  formSaved(form);
   await userEvent.fill(query(), '17');
   await press('{Enter}');
   const typing = keepTyping(document.body);
   draw(field);
   typing.restore(document.body);
   expect([query().value, list().value, form.checkValidity()]).toEqual(['Person 17', 'p17', true]);
+  expect(form.querySelectorAll('.kx-field-note')).toHaveLength(1);
 });
 
 test('a list that keeps its choice searches beside it', async () => {

@@ -226,6 +226,8 @@ const mountPicker = (
   };
 
   const type = () => {
+    // A search is no record, whatever was saved while a choice stood here.
+    query.defaultValue = '';
     if (keepsChoice) search(true);
     else {
       if (select.value) {

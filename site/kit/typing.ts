@@ -191,4 +191,5 @@ export const renewFields = (form: HTMLFormElement, fields: Markup): void => {
   const typing = keepTyping(form);
   fill(form, fields);
   typing.restore(form);
+  form.dispatchEvent(new CustomEvent('kx-fields-drawn', { bubbles: true }));
 };
