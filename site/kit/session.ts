@@ -26,7 +26,10 @@ export interface SessionNavigation {
   identities: ActingIdentity[];
   actingAs: string;
   revision: number;
+  /** The scene they browse; its shows and pages count as local. */
+  sceneId?: string;
   sceneName?: string;
+  homeSceneId?: string;
   cityOperations?: boolean;
   cityPending?: boolean;
 }
