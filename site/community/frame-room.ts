@@ -1,0 +1,167 @@
+/** The member page's own rows: the top bar, the section tabs, menus, and the ways back. */
+import { messageOf } from '../kit/answers.ts';
+import { cardOrigin } from '../kit/card-origin.ts';
+import { packedLayout } from '../kit/packed-grid.ts';
+import { returnFrom } from '../kit/return-links.ts';
+import type { Listener, OpenRoom } from '../kit/room.ts';
+import type { createCommunityNavigation } from './community-navigation.ts';
+import type { createPageFrame } from './page-frame.ts';
+import type { createSessionKeeper } from './session-keeper.ts';
+
+interface Around {
+  navigation: ReturnType<typeof createCommunityNavigation>;
+  keeper: Pick<ReturnType<typeof createSessionKeeper>, 'reload'>;
+  frame: Pick<ReturnType<typeof createPageFrame>, 'syncCommunityShell'>;
+}
+
+const isPlain = (event: MouseEvent): boolean => !(event.metaKey || event.ctrlKey || event.shiftKey || event.altKey);
+
+/** Menus that a click beside them closes. */
+const menus = '.navigation-account, .account-tools, [data-look-dropdown], .kx-card-edit-fold, .kx-bound-settings';
+
+/** Pages opened from a list, whose card is found again on the way back. */
+const fromCards =
+  /^#\/(?:event|band|venue|profile|gallery|post|journal|team|directory\/edit|work\/shifts)(?:\/|$)/;
+
+const hrefOf = (element: HTMLElement): string => element.getAttribute('href') ?? '';
+
+export const openFrameRoom =
+  ({ navigation, keeper, frame }: Around): OpenRoom =>
+  ({ api, state, auth, render, refresh, signOut }) => {
+    const main = () => document.getElementById('community-main') as HTMLElement;
+
+    const listeners: Listener[] = [
+      {
+        on: 'click',
+        place: 101,
+        hook: 'a.skip',
+        stops: true,
+        run: () => main().focus(),
+      },
+      {
+        on: 'click',
+        place: 102,
+        hook: '*',
+        run(element) {
+          for (const menu of document.querySelectorAll<HTMLDetailsElement>(menus)) {
+            const followed = menu.matches('.navigation-account') && menu.contains(element.closest('a'));
+            if (menu.open && (followed || !menu.contains(element))) menu.open = false;
+          }
+        },
+      },
+      {
+        on: 'click',
+        place: 106,
+        hook: '[data-community-back]',
+        takes: (_, event) => isPlain(event),
+        stops: true,
+        run: (link) => navigation.back(hrefOf(link)),
+      },
+      {
+        on: 'click',
+        place: 107,
+        hook: '[data-community-tab]',
+        takes: (link, event) => isPlain(event) && hrefOf(link) !== location.hash,
+        stops: true,
+        run: (link) => navigation.tab(link.dataset.communityTab ?? ''),
+      },
+      {
+        on: 'click',
+        place: 112,
+        hook: 'a[href^="#/"]',
+        takes: (link, event) => isPlain(event) && hrefOf(link) !== location.hash,
+        run(link) {
+          const to = hrefOf(link);
+          const fromCard = main().contains(link) && fromCards.test(to.split('?')[0] ?? '');
+          if (fromCard || returnFrom(to) === location.hash)
+            navigation.capture(location.hash, to, cardOrigin(link, main()));
+        },
+      },
+      {
+        on: 'click',
+        place: 115,
+        hook: '#community-nav a[href="#/feed"]',
+        takes: () => location.hash === '#/feed',
+        stops: true,
+        run: async () => {
+          await refresh();
+          await render();
+        },
+      },
+      {
+        on: 'keydown',
+        place: 101,
+        hook: '.navigation-account[open]',
+        takes: (_, event) => event.key === 'Escape',
+        stops: true,
+        run(menu) {
+          (menu as HTMLDetailsElement).open = false;
+          menu.querySelector('summary')?.focus();
+        },
+      },
+      {
+        on: 'change',
+        place: 101,
+        hook: '[data-navigation-identity]',
+        stops: true,
+        async run(element) {
+          const choice = element as HTMLSelectElement;
+          const line = choice.closest('.navigation-panel')?.querySelector('[data-navigation-error]');
+          const say = (text: string) => {
+            if (line) line.textContent = text;
+          };
+          choice.disabled = true;
+          say('Saving…');
+          try {
+            const { revision } = state.s.navigation ?? {};
+            await api('/identity-context', 'PUT', { key: 'actingAs', value: choice.value, revision });
+            choice.closest<HTMLDetailsElement>('details')?.removeAttribute('open');
+            document.dispatchEvent(new CustomEvent('kx-identity-changed'));
+          } catch (failure) {
+            say(messageOf(failure));
+          } finally {
+            choice.disabled = false;
+          }
+        },
+      },
+    ];
+
+    return {
+      name: 'frame',
+      listeners,
+      actions: {
+        signup: () => auth('signup'),
+        signin: () => auth('signin'),
+        forgot: () => auth('forgot'),
+        'page-retry': () => render(),
+        logout: async () => {
+          if (await signOut()) await render();
+        },
+      },
+      steps: [
+        {
+          at: 'drawn',
+          place: 90,
+          name: 'packed grids',
+          run({ root }) {
+            for (const grid of root.querySelectorAll<HTMLElement>('.feed-grid, .search-results')) packedLayout(grid);
+          },
+        },
+        {
+          at: 'start',
+          place: 10,
+          name: 'top bar',
+          run() {
+            const bar = document.querySelector('.topbar') as HTMLElement;
+            new ResizeObserver(() =>
+              document.documentElement.style.setProperty('--kx-site-header-height', `${bar.offsetHeight}px`),
+            ).observe(bar);
+            // The session alone is read again; the page the member is on stays as it is.
+            document.addEventListener('kx-identity-changed', () =>
+              keeper.reload().then(frame.syncCommunityShell, () => {}),
+            );
+          },
+        },
+      ],
+    };
+  };

@@ -1,0 +1,7 @@
+/** The rooms of the house, in the order in which their rows are laid together. */
+import { openAccountRoom } from '../account/room.ts';
+import { openFields } from '../kit/field-rows.ts';
+import type { OpenRoom } from '../kit/room.ts';
+import { openShowsRoom } from '../shows/room.ts';
+
+export const rooms: readonly OpenRoom[] = [openFields, openAccountRoom, openShowsRoom];
