@@ -1,6 +1,7 @@
 /** Signing up, in and out, and proving who one is. */
 import { Hono } from 'hono';
 import { body, type Call, type Desk, refuse, signedIn, text } from './desk.ts';
+import { signedUpThrough } from './invites.ts';
 import { sendLink, takeLink } from './mail.ts';
 import { type Account, opens, sealed, withEmail, withUsername } from './people.ts';
 import { newPage } from './profile-view.ts';
@@ -102,6 +103,7 @@ export const accounts = new Hono<Desk>()
     };
     town.accounts.set(account.id, account);
     town.profiles.set(account.id, newPage(name));
+    signedUpThrough(town, sent.signupInvite, account);
     sendConfirmation(town, account);
     return signIn(call, account);
   })

@@ -1,14 +1,22 @@
 /** The community server of this machine: every counter of the town behind one door. */
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
+import { access } from './access.ts';
 import { accounts } from './accounts.ts';
 import { behind } from './behind.ts';
+import { geography } from './boroughs.ts';
 import { catalogue } from './catalogue.ts';
 import { connections } from './connections.ts';
 import type { Desk } from './desk.ts';
+import { entry } from './entry.ts';
 import { faulty } from './faults.ts';
+import { identity } from './identity.ts';
+import { invites } from './invites.ts';
+import { journal } from './journal.ts';
 import { mediaFiles, uploads } from './media.ts';
 import { posts } from './posts.ts';
+import { preferences } from './preferences.ts';
+import { profiles } from './profiles.ts';
 import { drawnPictures } from './scene/darkroom.ts';
 import { finding, publicFeed } from './scene/finding.ts';
 import { checkToken, knowCaller } from './sessions.ts';
@@ -16,7 +24,23 @@ import { standing } from './standing.ts';
 import type { Town } from './town.ts';
 
 const community = new Hono<Desk>().use(faulty).use(checkToken);
-for (const counter of [standing, accounts, catalogue, connections, posts, uploads, finding])
+for (const counter of [
+  standing,
+  accounts,
+  entry,
+  preferences,
+  identity,
+  catalogue,
+  connections,
+  profiles,
+  journal,
+  geography,
+  invites,
+  access,
+  posts,
+  uploads,
+  finding,
+])
   community.route('/', counter);
 
 export const createApp = (town: Town) => {
@@ -27,10 +51,10 @@ export const createApp = (town: Town) => {
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
   app.use(knowCaller);
+  app.use(drawnPictures);
   app.route('/api/community', community);
   app.route('/preview', behind);
   app.route('/community/media', mediaFiles);
-  app.route('/event-media', drawnPictures);
   app.route('/data', publicFeed);
   app.notFound((call) => call.json({ error: 'There is nothing at this address.' }, 404));
   app.onError((failure, call) => {

@@ -10,7 +10,7 @@ import { savesOf } from './scene/saves.ts';
 import type { Town } from './town.ts';
 
 /** Members whom photos can be credited to. */
-const photographers = (town: Town): MemberCatalog['photoCredits']['photographers'] =>
+export const photographers = (town: Town): MemberCatalog['photoCredits']['photographers'] =>
   [...town.accounts.values()].flatMap(({ id, username }) => {
     const page = town.profiles.get(id);
     return page?.types.includes('photographer') ? [{ id, name: page.display_name, username }] : [];

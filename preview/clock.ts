@@ -3,6 +3,9 @@ import { dayInZone, sceneZone } from '../site/kit/scene-clock.ts';
 
 export { sceneZone };
 
+/** In milliseconds, as every instant here. */
+export const hour = 3_600_000;
+
 export const createClock = () => {
   let ahead = 0;
   return {

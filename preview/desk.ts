@@ -1,4 +1,5 @@
 /** What every counter of the town does alike: refusing, reading bodies, checking revisions, knowing repeats. */
+import { randomBytes } from 'node:crypto';
 import type { Context } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import type { Account } from './people.ts';
@@ -10,6 +11,9 @@ export interface Desk {
 }
 
 export type Call = Context<Desk>;
+
+/** 64 hexadecimal digits that nobody guesses. */
+export const secret = (): string => randomBytes(32).toString('hex');
 
 /** Ends a call with a status and the message that the person reads. */
 export const refuse = (status: 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503, message: string): never => {

@@ -1,6 +1,6 @@
 /** Mail that would have been sent. It waits in the outbox of the preview page, with links that work once. */
-import { type Call, refuse } from './desk.ts';
-import { secret } from './sessions.ts';
+import { hour } from './clock.ts';
+import { type Call, refuse, secret } from './desk.ts';
 import type { Town } from './town.ts';
 
 export type LinkKind = 'verify' | 'reset' | 'invite';
@@ -37,7 +37,6 @@ const addresses: Record<LinkKind, string> = {
   invite: '/community/#/signup-invite/',
 };
 
-export const hour = 3_600_000;
 export const lifetimes: Record<LinkKind, number> = { verify: 24 * hour, reset: hour, invite: 7 * 24 * hour };
 
 export const send = (town: Town, mail: Omit<Mail, 'id' | 'at'>): void => {

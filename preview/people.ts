@@ -12,7 +12,8 @@ export interface Account {
   password: string;
   verified: boolean;
   entry: EntryState | 'denied';
-  permissions: Permission[];
+  /** Those that came with a grant end with it. */
+  permissions: (Permission & { grant?: string })[];
   /** The reviewers' note to the person. */
   memberMessage?: string;
   preparation: EntryPreparation;

@@ -1,9 +1,24 @@
 /** Members' pages, and what each viewer is given of them. */
 import type { Audience, ProfileSharing } from '../site/account/account-records.ts';
-import type { Profile, ProfileContent, ProfileReview, ProfileType } from '../site/account/profile-records.ts';
+import type {
+  ConnectedPerson,
+  Profile,
+  ProfileContent,
+  ProfileReview,
+  ProfileType,
+} from '../site/account/profile-records.ts';
+import { historyOf } from './attendance.ts';
+import { publicBorough } from './boroughs.ts';
+import { followedBy, followersOf } from './follow-graph.ts';
+import { featuredMemory } from './journal.ts';
 import { mediaUrl } from './media.ts';
 import type { Account } from './people.ts';
-import { isAdministrator } from './rights.ts';
+import { portfolioOf } from './portfolio.ts';
+import { isAdministrator, opensPage, seesSection } from './rights.ts';
+import { isListed, memberListing } from './scene/listings.ts';
+import { scenes } from './scene/places.ts';
+import { bookOf } from './stickers.ts';
+import { pagesOf } from './teams.ts';
 import type { Town } from './town.ts';
 
 /** What is kept of a page. Everything else that a page shows is worked out from the records it speaks of. */
@@ -16,6 +31,8 @@ export interface MemberPage extends Omit<ProfileContent, 'username' | 'public' |
   sharing: ProfileSharing;
   cosmeticAccess: string[];
   approvalNoticeSeen: boolean;
+  /** Counts changes of privacy, audiences and links. */
+  settingsRevision: number;
   editRevision: number;
 }
 
@@ -87,18 +104,90 @@ export const newPage = (display_name: string): MemberPage => ({
   sharing: everySection('followers'),
   cosmeticAccess: [],
   approvalNoticeSeen: true,
+  settingsRevision: 1,
   editRevision: 1,
 });
 
-const picturesOf = (town: Town, page: MemberPage): Pick<Profile, 'photoUrl' | 'bannerUrl' | 'backgroundPhotoUrl'> => {
-  const photoUrl = mediaUrl(town, page.photo);
-  const bannerUrl = mediaUrl(town, page.banner);
-  const backgroundPhotoUrl = mediaUrl(town, page.backgroundPhoto);
+/* ---- What comes from other records ---- */
+
+const pictureOf = (town: Town, page: MemberPage, field: 'photo' | 'banner' | 'backgroundPhoto'): Partial<Profile> => {
+  const url = mediaUrl(town, page[field]);
+  return url ? { [`${field}Url`]: url } : {};
+};
+
+/** Coming shows that the member's own pages play or host. */
+const associatedShows = (town: Town, account: string): NonNullable<Profile['associatedEvents']> => {
+  const bands = pagesOf(town, account, 'artist').map(({ id }) => id);
+  const venues = pagesOf(town, account, 'venue').map(({ id }) => id);
+  const today = town.clock.day();
+  return [...town.shows.values()]
+    .filter((show) => isListed(show) && show.date >= today)
+    .filter((show) => show.artistIds.some((id) => bands.includes(id)) || venues.includes(show.venueId ?? ''))
+    .sort((a, b) => a.date.localeCompare(b.date))
+    .map((show) => memberListing(town, show));
+};
+
+const plansOf = (town: Town, account: string, withSaves = false): NonNullable<Profile['plans']> => {
+  const today = town.clock.day();
+  const going = [...town.plans.values()]
+    .filter((plan) => plan.account === account && plan.going && plan.audience !== 'only_you')
+    .map(({ show }) => ({ show, planKind: 'going' }));
+  const saved = [...town.saves.values()]
+    .filter((save) => withSaves && save.account === account && !going.some(({ show }) => show === save.show))
+    .map(({ show }) => ({ show, planKind: 'private_save' }));
+  return [...going, ...saved].flatMap(({ show, planKind }) => {
+    const held = town.shows.get(show);
+    if (!held || held.date < today) return [];
+    const { id, title, date, description = '' } = held;
+    return [{ id, title, date, description, planKind }];
+  });
+};
+
+const people = (town: Town, ids: string[]): ConnectedPerson[] =>
+  ids.flatMap((id) => {
+    const account = town.accounts.get(id);
+    const page = town.profiles.get(id);
+    return account && page && page.privacy !== 'ghost'
+      ? [{ href: `#/profile/${account.username}`, display_name: page.display_name, username: account.username }]
+      : [];
+  });
+
+/* ---- What a viewer is given ---- */
+
+/** What anybody who can open a page reads on it. */
+const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
+  const { id, username } = account;
+  const scene = scenes.find((known) => known.id === page.profileSceneId);
+  const {
+    legacyTypes,
+    reviews,
+    sharing,
+    cosmeticAccess,
+    approvalNoticeSeen,
+    editRevision,
+    settingsRevision,
+    ...shown
+  } = page;
   return {
-    ...(photoUrl && { photoUrl }),
-    ...(bannerUrl && { bannerUrl }),
-    ...(backgroundPhotoUrl && { backgroundPhotoUrl }),
+    ...shown,
+    id,
+    username,
+    ...pictureOf(town, page, 'photo'),
+    ...pictureOf(town, page, 'backgroundPhoto'),
+    types: [...new Set([...page.types, ...legacyTypes])],
+    public: page.privacy === 'public',
+    scene: scene ? { id: scene.id, name: scene.name } : null,
+    publicBorough: publicBorough(town, id),
+    bands: pagesOf(town, id, 'artist'),
+    venues: pagesOf(town, id, 'venue'),
+    associatedEvents: associatedShows(town, id),
   };
+};
+
+const attendanceFacts = (town: Town, account: string): Partial<Profile> => {
+  const history = historyOf(town, account);
+  const featured = featuredMemory(town, account);
+  return { history, attendanceTotal: history.length, ...(featured && { featuredShowMemory: featured }) };
 };
 
 /** The member's own page, with everything on it. */
@@ -106,13 +195,65 @@ export const ownProfile = (town: Town, account: Account): Profile => {
   const page = town.profiles.get(account.id) ?? newPage(account.username);
   return {
     ...page,
-    ...picturesOf(town, page),
-    id: account.id,
-    username: account.username,
-    public: page.privacy === 'public',
+    ...openFacts(town, account, page),
+    ...pictureOf(town, page, 'banner'),
+    ...attendanceFacts(town, account.id),
+    types: page.types,
     publicVisible: page.privacy === 'public' && account.entry === 'accepted',
     approvedTypes: page.reviews.filter(({ status }) => status === 'approved').map(({ type }) => type),
+    plans: plansOf(town, account.id),
+    book: bookOf(town, account.id),
+    portfolio: portfolioOf(town, account.id),
     cosmeticAccess: isAdministrator(account) || page.cosmeticAccess,
     canPost: account.entry === 'accepted',
+  };
+};
+
+/** A page as somebody else is given it. An administrator who asks for it sees every section, with a note on the hidden ones. */
+export const profileFor = (
+  town: Town,
+  viewer: Account | undefined,
+  account: Account,
+  asAdministrator = false,
+): Profile => {
+  const page = town.profiles.get(account.id) ?? newPage(account.username);
+  const { id, username } = account;
+  const { display_name, privacy } = page;
+  const opened = opensPage(town, viewer, account);
+  if (!opened && !asAdministrator)
+    return { id, username, display_name, privacy, ...pictureOf(town, page, 'photo'), locked: true };
+
+  const sees = (section: keyof ProfileSharing) => opened && seesSection(town, viewer, account, section);
+  const shown = (section: keyof ProfileSharing) => asAdministrator || sees(section);
+  const attended = shown('attendance');
+  const plans = shown('plans') ? plansOf(town, id, asAdministrator) : [];
+  const book = bookOf(town, id).filter(({ definition }) => attended || definition.criteria.kind !== 'event');
+  const { firstShowMemory, featured, bookPublic, historyPublic, futurePublic, ...open } = openFacts(
+    town,
+    account,
+    page,
+  );
+  return {
+    ...open,
+    ...(attended
+      ? { firstShowMemory: firstShowMemory ?? '', ...attendanceFacts(town, id) }
+      : { attendanceHidden: true }),
+    ...(plans.length && { plans }),
+    ...(shown('book') ? { book, featured: featured ?? [], bookPublic: true } : { bookPublic: false }),
+    ...(shown('follows') && {
+      connectionLists: {
+        followers: people(town, followersOf(town, `profile:${id}`)),
+        following: people(
+          town,
+          followedBy(town, id).flatMap((target) => target.match(/^profile:(.+)/)?.[1] ?? []),
+        ),
+      },
+    }),
+    ...(shown('media') && { ...pictureOf(town, page, 'banner'), portfolio: portfolioOf(town, id) }),
+    ...(asAdministrator && {
+      adminPresentationView: true,
+      adminPrivateView: privacy === 'private',
+      adminVisibilityHints: { plans: !sees('plans'), history: !sees('attendance'), book: !sees('book') },
+    }),
   };
 };

@@ -1,8 +1,8 @@
 /** Who is at the counter: the browser's cookie, the account signed in under it and the token its writes carry. */
-import { randomBytes } from 'node:crypto';
 import type { MiddlewareHandler } from 'hono';
 import { getCookie, setCookie } from 'hono/cookie';
-import { type Call, type Desk, refuse } from './desk.ts';
+import { lapse } from './access.ts';
+import { type Call, type Desk, refuse, secret } from './desk.ts';
 
 export interface BrowserSession {
   csrf: string;
@@ -11,7 +11,6 @@ export interface BrowserSession {
 }
 
 const cookie = 'kx-session';
-export const secret = (): string => randomBytes(32).toString('hex');
 
 export const sessionStores = () => ({
   /** By the value of the cookie. */
@@ -22,8 +21,9 @@ export const sessionStores = () => ({
 
 const sessionOf = (call: Call): BrowserSession | undefined => call.var.town.sessions.get(getCookie(call, cookie) ?? '');
 
-/** Knows who is calling. */
+/** Knows who is calling, and what they may do by now. */
 export const knowCaller: MiddlewareHandler<Desk> = async (call, next) => {
+  lapse(call.var.town);
   call.set('account', call.var.town.accounts.get(sessionOf(call)?.account ?? ''));
   await next();
 };

@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import type { EntryStatus } from '../site/account/account-records.ts';
 import type { Session } from '../site/kit/session.ts';
 import { type Desk, signedIn } from './desk.ts';
+import { navigationOf } from './identity.ts';
 import { unseen } from './notices.ts';
 import type { Account } from './people.ts';
 import { unreadPosts } from './posts.ts';
@@ -63,11 +64,22 @@ export const sessionAnswer = (town: Town, { csrf }: BrowserSession, account: Acc
   return {
     csrf,
     local: true,
-    user: { id, username, email, verified, permissions, ...(testAccount && { testAccount }) },
+    user: {
+      id,
+      username,
+      email,
+      verified,
+      permissions: permissions.map(({ capability, event_id }) => ({ capability, event_id })),
+      ...(testAccount && { testAccount }),
+    },
     admission: { approved: accepted, status: entry === 'denied' ? 'denied' : accepted ? 'approved' : 'pending' },
     entry: entryOf(town, account),
     profile: ownProfile(town, account),
-    ...(accepted && { participationChanges: unseen(town, id, 'participation'), ...countsOf(town, account) }),
+    ...(accepted && {
+      navigation: navigationOf(town, account),
+      participationChanges: unseen(town, id, 'participation'),
+      ...countsOf(town, account),
+    }),
   };
 };
 

@@ -3,13 +3,21 @@
  * one screen saves the next one shows. Each counter brings its stores; this file lays them together.
  * A record that belongs to somebody names them in `account`.
  */
+import { accessStores } from './access.ts';
+import { attendanceStores } from './attendance.ts';
+import { boroughStores } from './boroughs.ts';
 import { type Clock, createClock } from './clock.ts';
+import { entryStores } from './entry.ts';
 import type { Fault } from './faults.ts';
 import { followStores } from './follow-graph.ts';
+import { identityStores } from './identity.ts';
+import { inviteStores } from './invites.ts';
+import { journalStores } from './journal.ts';
 import { mailStores } from './mail.ts';
 import { mediaStores } from './media.ts';
 import { noticeStores } from './notices.ts';
 import { peopleStores } from './people.ts';
+import { portfolioStores } from './portfolio.ts';
 import { postStores } from './posts.ts';
 import { preferenceStores } from './preferences.ts';
 import { profileStores } from './profile-view.ts';
@@ -17,6 +25,7 @@ import { settlePeople } from './sample-people.ts';
 import { planStores } from './scene/saves.ts';
 import { sceneStores } from './scene/scene.ts';
 import { sessionStores } from './sessions.ts';
+import { teamStores } from './teams.ts';
 
 export const createTown = (clock: Clock = createClock()) => ({
   clock,
@@ -28,8 +37,17 @@ export const createTown = (clock: Clock = createClock()) => ({
   ...profileStores(),
   ...followStores(),
   ...preferenceStores(),
+  ...identityStores(),
   ...mailStores(),
   ...mediaStores(),
+  ...attendanceStores(),
+  ...boroughStores(),
+  ...entryStores(),
+  ...journalStores(),
+  ...portfolioStores(),
+  ...teamStores(),
+  ...accessStores(),
+  ...inviteStores(),
   ...noticeStores(),
   ...postStores(),
   ...sceneStores(clock),

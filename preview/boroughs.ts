@@ -1,0 +1,158 @@
+/** Where members are based, and the map of the city's boroughs with its venues. */
+import { Hono } from 'hono';
+import type {
+  BoroughChange,
+  BoroughPreference,
+  GeographyDesk,
+  MapPoint,
+  MapVenue,
+  VenuePlacing,
+} from '../site/account/borough-records.ts';
+import { body, type Call, checkRevision, type Desk, member, refuse, text } from './desk.ts';
+import type { Account } from './people.ts';
+import { isAdministrator, isCrew } from './rights.ts';
+import { listedShows } from './scene/listings.ts';
+import { boroughs, homeScene, rooms } from './scene/places.ts';
+import type { Town } from './town.ts';
+
+export interface Home {
+  borough: string;
+  showOnProfile: boolean;
+  revision: number;
+}
+
+export interface VenuePlace {
+  borough: string;
+  point?: MapPoint;
+  revision: number;
+}
+
+export const boroughStores = () => ({
+  /** By account. */
+  homes: new Map<string, Home>(),
+  /** By venue. */
+  venuePlaces: new Map<string, VenuePlace>(
+    Object.entries(rooms).map(([id, { borough, point }]) => [id, { borough, ...(point && { point }), revision: 1 }]),
+  ),
+});
+
+const homeOf = (town: Town, account: string): Home =>
+  town.homes.get(account) ?? { borough: '', showOnProfile: false, revision: 0 };
+
+/** The borough as visitors of a member's page read it. */
+export const publicBorough = (town: Town, account: string): string => {
+  const { borough, showOnProfile } = homeOf(town, account);
+  return showOnProfile ? borough : '';
+};
+
+const venuesIn = (town: Town, borough: string): MapVenue[] =>
+  [...town.venuePlaces].flatMap(([id, place]) => {
+    const venue = town.venues.get(id);
+    return venue && place.point && place.borough === borough
+      ? [{ id, name: venue.name, point: place.point, private: venue.addressPrivate }]
+      : [];
+  });
+
+const preferenceOf = (town: Town, account: Account): BoroughPreference => ({
+  ...homeOf(town, account.id),
+  choices: boroughs.map(({ name }) => name),
+  required: isCrew(town, account),
+  // Members choose on this map, so it holds no venue whose address is private.
+  map: boroughs.map((borough) => ({
+    ...borough,
+    venues: venuesIn(town, borough.name).filter((venue) => !venue.private),
+  })),
+});
+
+/* ---- The staff's desk ---- */
+
+const kindOf = (town: Town, account: Account): 'staff' | 'volunteers' | 'contractors' | 'fans' => {
+  const roles = town.profiles.get(account.id)?.roles ?? [];
+  if (account.permissions.length || roles.includes('crew_lead')) return 'staff';
+  if (roles.includes('volunteer')) return 'volunteers';
+  return isCrew(town, account) ? 'contractors' : 'fans';
+};
+
+const deskOf = (town: Town): GeographyDesk => {
+  const today = town.clock.day();
+  const held = listedShows(town).filter(({ date, status }) => date < today && status !== 'cancelled');
+  return {
+    boroughs: boroughs.map((borough) => {
+      const venues = venuesIn(town, borough.name);
+      const dates = held
+        .filter(({ venueId = '' }) => town.venuePlaces.get(venueId)?.borough === borough.name)
+        .map(({ date }) => date)
+        .sort();
+      const lastShow = dates.at(-1);
+      const counts = { staff: 0, volunteers: 0, contractors: 0, fans: 0 };
+      for (const [id, home] of town.homes) {
+        const account = town.accounts.get(id);
+        if (account && home.borough === borough.name) counts[kindOf(town, account)]++;
+      }
+      return { ...borough, venues, ...counts, shows: { count: dates.length, ...(lastShow && { lastShow }) } };
+    }),
+    credit: 'the Morvane Map Club',
+    unmapped: [...town.venuePlaces].flatMap(([id, { borough, revision }]) => {
+      const venue = town.venues.get(id);
+      return venue && venue.sceneId === homeScene && !borough
+        ? [{ id, name: venue.name, private: venue.addressPrivate, revision }]
+        : [];
+    }),
+  };
+};
+
+const streetOf = (address: string): string =>
+  address
+    .toLowerCase()
+    .replace(/,.*$/, '')
+    .replace(/[^a-z ]/g, '')
+    .trim();
+
+/** The borough of an address: named in it, or known from a neighbour in the same street. */
+const boroughAt = (address: string): string | undefined =>
+  boroughs.find(({ name }) => address.toLowerCase().includes(name.toLowerCase()))?.name ??
+  Object.values(rooms).find((room) => room.borough && streetOf(room.address) === streetOf(address))?.borough;
+
+const middleOf = (borough: string): MapPoint => {
+  const ring = boroughs.find(({ name }) => name === borough)?.ring ?? [];
+  const mean = (axis: 0 | 1) => ring.reduce((sum, point) => sum + point[axis], 0) / ring.length;
+  return [mean(0), mean(1)];
+};
+
+const administrator = (call: Call): Account => {
+  const account = member(call);
+  return isAdministrator(account) ? account : refuse(403, 'This desk is for full administrators.');
+};
+
+export const geography = new Hono<Desk>()
+  .get('/borough-preference', (call) => call.json(preferenceOf(call.var.town, member(call))))
+  .put('/borough-preference', async (call) => {
+    const { town } = call.var;
+    const account = member(call);
+    const { borough = '', showOnProfile, revision } = await body<BoroughChange>(call);
+    const held = homeOf(town, account.id);
+    checkRevision(revision, held.revision, 'Your borough was changed elsewhere.');
+    if (borough && !boroughs.some(({ name }) => name === borough)) refuse(400, 'Choose a borough of the map.');
+    if (!borough && isCrew(town, account)) refuse(400, 'Staff and contracted work need a borough.');
+    town.homes.set(account.id, {
+      borough,
+      showOnProfile: Boolean(borough && showOnProfile),
+      revision: held.revision + 1,
+    });
+    return call.json(preferenceOf(town, account));
+  })
+  .get('/admin/geographical-intelligence', (call) => {
+    administrator(call);
+    return call.json(deskOf(call.var.town));
+  })
+  .put('/admin/geographical-intelligence', async (call) => {
+    const { town } = call.var;
+    administrator(call);
+    const { venueId = '', address, revision } = await body<VenuePlacing>(call);
+    const place = town.venuePlaces.get(venueId) ?? refuse(404, 'This venue is not listed any more.');
+    if (!town.venues.get(venueId)?.addressPrivate) return refuse(400, 'Change a public venue in its own record.');
+    checkRevision(revision, place.revision, 'This venue was placed by somebody else.');
+    const borough = boroughAt(text(address, 250)) ?? refuse(400, 'This address matches no borough. Check the street.');
+    town.venuePlaces.set(venueId, { borough, point: middleOf(borough), revision: place.revision + 1 });
+    return call.json({});
+  });

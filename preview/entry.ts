@@ -1,0 +1,81 @@
+/** The road from visitor to member: what people may do and see before they are let in. */
+import { Hono } from 'hono';
+import type { EntryShow, ModerationNotice } from '../site/account/account-records.ts';
+import { eventAdmission } from '../site/shows/event-admission.ts';
+import { freeEmail, provePassword, sendConfirmation } from './accounts.ts';
+import { body, type Desk, refuse, signedIn, text } from './desk.ts';
+import { lineupOf, listedShows, publicListing } from './scene/listings.ts';
+import { setSave } from './scene/saves.ts';
+import type { Town } from './town.ts';
+
+/** A decision of staff about an account, with everything the person was told about it. */
+export interface Decision {
+  id: string;
+  account: string;
+  notices: ModerationNotice[];
+}
+
+export const entryStores = () => ({ decisions: new Map<string, Decision>() });
+
+const entryShows = (town: Town): EntryShow[] => {
+  const today = town.clock.day();
+  return listedShows(town)
+    .filter((show) => show.date >= today || show.occurrence?.state === 'postponed')
+    .sort((a, b) => a.date.localeCompare(b.date))
+    .map((show) => {
+      const { state, cancelled, postponed } = eventAdmission(show, town.clock.now());
+      return {
+        ...publicListing(show),
+        ...(!show.teaser && { lineup: lineupOf(town, show).map(({ name }) => name) }),
+        disrupted: cancelled || postponed,
+        admissionState: state,
+      };
+    });
+};
+
+const ids = (value: unknown): string[] => (Array.isArray(value) ? value.filter((id) => typeof id === 'string') : []);
+
+export const entry = new Hono<Desk>()
+  .get('/entry/shows', (call) => call.json({ shows: entryShows(call.var.town) }))
+  .get('/entry/moderation', (call) => {
+    const { id } = signedIn(call);
+    const items = [...call.var.town.decisions.values()].filter(({ account }) => account === id).reverse();
+    return call.json({ items: items.map(({ id, notices }) => ({ id, notices })) });
+  })
+  .post('/entry/email', async (call) => {
+    const { town } = call.var;
+    const account = signedIn(call);
+    const { email, currentPassword } = await body(call);
+    if (account.verified) return refuse(409, 'Your email is confirmed already. Change it in your settings.');
+    provePassword(account, currentPassword);
+    account.email = freeEmail(town, email, account);
+    sendConfirmation(town, account);
+    return call.json({});
+  })
+  .put('/entry/preparation', async (call) => {
+    const account = signedIn(call);
+    const { bio, shows } = await body(call);
+    account.preparation = { bio: text(bio), shows: ids(shows).filter((id) => call.var.town.shows.has(id)) };
+    return call.json(account.preparation);
+  })
+  .post('/entry/resubmit', (call) => {
+    const account = signedIn(call);
+    if (account.entry !== 'changes_requested') return refuse(409, 'Nothing was asked of you any more.');
+    account.entry = 'waiting_review';
+    delete account.memberMessage;
+    return call.json({});
+  })
+  .post('/entry/onboarding', async (call) => {
+    const { town } = call.var;
+    const account = signedIn(call);
+    const { interests, savePrepared } = await body(call);
+    const page = town.profiles.get(account.id);
+    const genres = text(interests)
+      .split(',')
+      .map((genre) => genre.trim())
+      .filter(Boolean);
+    if (page && genres.length) page.favorite_genres = [...new Set([...page.favorite_genres, ...genres])];
+    if (savePrepared) for (const show of account.preparation.shows) setSave(town, account.id, show, true);
+    account.onboarded = true;
+    return call.json({});
+  });

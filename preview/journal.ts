@@ -1,0 +1,133 @@
+/** The private journal: every confirmed show, and what members wrote about the nights they remember. */
+import { Hono } from 'hono';
+import type { JournalView, MemoryEdit, MemoryShow, ShowMemory } from '../site/account/journal-records.ts';
+import type { FeaturedMemory } from '../site/account/profile-records.ts';
+import { attendanceOf } from './attendance.ts';
+import { body, checkRevision, type Desk, member, once, refuse, text } from './desk.ts';
+import { mediaUrl } from './media.ts';
+import { bookOf } from './stickers.ts';
+import type { Town } from './town.ts';
+
+export interface StoredMemory {
+  id: string;
+  account: string;
+  /** The listed show; a historical memory has its own title and date instead. */
+  show?: string;
+  title?: string;
+  date?: string;
+  revision: number;
+  note: string;
+  lineup: string;
+  photos: string[];
+  featured: boolean;
+  sharePhotos: boolean;
+  /** A note that stayed when its attendance was corrected. */
+  corrected?: boolean;
+}
+
+export const journalStores = () => ({ memories: new Map<string, StoredMemory>() });
+
+const memoriesOf = (town: Town, account: string): StoredMemory[] =>
+  [...town.memories.values()].filter((memory) => memory.account === account);
+
+const showOf = (town: Town, id: string | undefined): MemoryShow | undefined => {
+  const show = town.shows.get(id ?? '');
+  if (!show) return undefined;
+  const { title, date, venue = '', venueId = '', artistIds, genres, flyer } = show;
+  return { id: show.id, title, date, venue, venueId, artistIds, genres, ...(flyer && { flyer: { src: flyer.src } }) };
+};
+
+const pictures = (town: Town, { photos }: StoredMemory): ShowMemory['photos'] =>
+  photos.flatMap((id) => {
+    const url = mediaUrl(town, id);
+    return url ? [{ id, url, alt: 'A photo from that night' }] : [];
+  });
+
+const entryOf = (town: Town, memory: Partial<StoredMemory>, account: string): ShowMemory => {
+  const { id, show, title = '', date = '' } = memory;
+  const event = show ? showOf(town, show) : { id: id ?? '', title, date };
+  const verified = town.attendance.get(`${account}>${show}`)?.at;
+  const sticker = bookOf(town, account).find(({ definition }) => definition.criteria.eventId === show)?.definition;
+  return {
+    ...(id && { id }),
+    ...(show && { eventId: show }),
+    revision: memory.revision ?? 0,
+    ...(event && { event }),
+    ...(show && sticker && { sticker }),
+    ...(verified && { verified }),
+    ...(!show && { historical: true }),
+    note: memory.note ?? '',
+    lineup: memory.lineup ?? '',
+    photos: id ? pictures(town, memory as StoredMemory) : [],
+    galleries: [],
+    featured: memory.featured ?? false,
+    sharePhotos: memory.sharePhotos ?? false,
+  };
+};
+
+const journalOf = (town: Town, account: string): JournalView => {
+  const written = memoriesOf(town, account);
+  const kept = written.filter(({ corrected }) => !corrected);
+  const silent = attendanceOf(town, account).filter(({ show }) => !kept.some((memory) => memory.show === show));
+  const entries = [...kept, ...silent.map(({ show }) => ({ show }))].map((memory) => entryOf(town, memory, account));
+  const dayOf = ({ event, verified = '' }: ShowMemory): string => event?.date || verified;
+  return {
+    entries: entries.sort((a, b) => dayOf(b).localeCompare(dayOf(a))),
+    firstShowMemory: town.profiles.get(account)?.firstShowMemory ?? '',
+    privateNotes: written.filter(({ corrected }) => corrected).map((memory) => entryOf(town, memory, account)),
+  };
+};
+
+/** The memory that a member shows on their page. */
+export const featuredMemory = (town: Town, account: string): FeaturedMemory | undefined => {
+  const memory = memoriesOf(town, account).findLast(({ featured }) => featured);
+  if (!memory) return undefined;
+  const { event, verified, note, lineup, photos, eventId } = entryOf(town, memory, account);
+  return {
+    ...(eventId && { eventId }),
+    title: event?.title ?? 'A show that is not listed any more',
+    verification: verified ? '✓ Verified show' : 'Self-reported memory · not verified attendance',
+    note,
+    lineup,
+    photos: memory.sharePhotos ? photos.map(({ url, alt }) => ({ url, alt })) : [],
+  };
+};
+
+const most = 8;
+
+export const journal = new Hono<Desk>()
+  .get('/show-journal', (call) => call.json(journalOf(call.var.town, member(call).id)))
+  .put('/show-journal', async (call) => {
+    const { town } = call.var;
+    const account = member(call);
+    const sent = await body<MemoryEdit>(call);
+    const saved = await once(town, account, sent.requestId, () => {
+      const about = String(sent.eventId ?? '');
+      const mine = memoriesOf(town, account.id);
+      const held = mine.find(({ id }) => id === about) ?? mine.find(({ show }) => about && show === about);
+      if (about && !held && !town.shows.has(about)) refuse(404, 'This show is not listed any more.');
+      checkRevision(sent.revision ?? 0, held?.revision ?? 0, 'This memory was changed elsewhere.');
+      const photos = Array.isArray(sent.photos) ? sent.photos : [];
+      if (photos.length > most) refuse(400, `Keep up to ${most} photos per memory.`);
+      if (photos.some((id) => town.media.get(id)?.account !== account.id)) refuse(400, 'Upload these photos again.');
+      const memory: StoredMemory = {
+        ...held,
+        id: held?.id ?? `memory-${crypto.randomUUID()}`,
+        account: account.id,
+        ...(about && !held && { show: about }),
+        revision: (held?.revision ?? 0) + 1,
+        note: text(sent.note, 1200),
+        lineup: text(sent.lineup, 500),
+        photos,
+        featured: Boolean(sent.featured),
+        sharePhotos: Boolean(sent.sharePhotos),
+      };
+      if (!memory.show) {
+        memory.title = text(sent.title, 160) || held?.title || refuse(400, 'Name the show.');
+        memory.date = text(sent.date, 10);
+      }
+      town.memories.set(memory.id, memory);
+      return { id: memory.id, revision: memory.revision };
+    });
+    return call.json(saved);
+  });

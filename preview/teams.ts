@@ -1,0 +1,35 @@
+/** Who belongs to which shared page, and as whom that lets them publish. */
+import type { PageMembership } from '../site/account/profile-records.ts';
+import type { ActingIdentity } from '../site/kit/session.ts';
+import type { Town } from './town.ts';
+
+export interface Membership {
+  account: string;
+  /** `artist:<id>` or `venue:<id>`. */
+  page: string;
+  role: string;
+  positions: string[];
+}
+
+export const teamStores = () => ({ memberships: new Map<string, Membership>() });
+
+export const join = (town: Town, membership: Membership): void =>
+  void town.memberships.set(`${membership.account}>${membership.page}`, membership);
+
+/** The shared pages of one kind that a member belongs to. */
+export const pagesOf = (town: Town, account: string, kind: 'artist' | 'venue'): PageMembership[] =>
+  [...town.memberships.values()].flatMap((membership) => {
+    const [held, id = ''] = membership.page.split(':');
+    const page = (kind === 'artist' ? town.bands : town.venues).get(id);
+    return membership.account === account && held === kind && page
+      ? [{ id, name: page.name, role: membership.role, positions: membership.positions }]
+      : [];
+  });
+
+/** As whom a member may publish: themselves first, then their pages. */
+export const identitiesOf = (town: Town, account: string): ActingIdentity[] => [
+  { value: 'person', name: town.profiles.get(account)?.display_name ?? '', authority: 'Personal account' },
+  ...(['artist', 'venue'] as const).flatMap((kind) =>
+    pagesOf(town, account, kind).map(({ id, name, role }) => ({ value: `${kind}:${id}`, name, authority: role })),
+  ),
+];
