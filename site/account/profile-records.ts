@@ -201,3 +201,11 @@ declare module '../kit/session.ts' {
     profile?: Profile;
   }
 }
+
+declare module '../kit/room.ts' {
+  interface State {
+    /** The page that was opened last; the photo viewer reads its portfolio. */
+    viewedProfile?: Profile;
+    profileOptions?: ProfileOptions;
+  }
+}

@@ -1,7 +1,9 @@
 /** The rooms of the house, in the order in which their rows are laid together. */
+
+import { openProfileRoom } from '../account/profile-room.ts';
 import { openAccountRoom } from '../account/room.ts';
 import { openFields } from '../kit/field-rows.ts';
 import type { OpenRoom } from '../kit/room.ts';
 import { openShowsRoom } from '../shows/room.ts';
 
-export const rooms: readonly OpenRoom[] = [openFields, openAccountRoom, openShowsRoom];
+export const rooms: readonly OpenRoom[] = [openFields, openAccountRoom, openProfileRoom, openShowsRoom];

@@ -1,0 +1,64 @@
+/** The members' pages, and the editor that makes them: a part of the account room with rows of its own. */
+import type { OpenRoom } from '../kit/room.ts';
+import emo from './looks/kx-emo.css?url';
+import indie from './looks/kx-indie.css?url';
+import photoTreatments from './looks/kx-photo-treatments.css?url';
+import backgrounds from './looks/kx-profile-backgrounds.css?url';
+import retro from './looks/kx-retro-cosmetics.css?url';
+import riotGrrrl from './looks/kx-riot-grrrl.css?url';
+import sceneBackgrounds from './looks/kx-scene-cosmetics.css?url';
+import sceneBanners from './looks/kx-scene-details.css?url';
+import sceneFrames from './looks/kx-scene-finishes.css?url';
+import special from './looks/kx-special-cosmetics.css?url';
+import ground from './looks/profile-presentation.css?url';
+import type { ProfileUI } from './profile-page.ts';
+
+declare module '../kit/room.ts' {
+  interface Screens {
+    profile: ProfileUI;
+  }
+}
+
+const sheets = Object.entries({
+  'profile-presentation': ground,
+  'kx-profile-backgrounds': backgrounds,
+  'kx-special-cosmetics': special,
+  'kx-emo': emo,
+  'kx-indie': indie,
+  'kx-riot-grrrl': riotGrrrl,
+  'kx-retro-cosmetics': retro,
+  'kx-scene-cosmetics': sceneBackgrounds,
+  'kx-scene-finishes': sceneFrames,
+  'kx-photo-treatments': photoTreatments,
+  'kx-scene-details': sceneBanners,
+}).map(([name, href]) => ({ name, groups: ['looks'], href }));
+
+const media = () => import('./profile-media.ts');
+
+const setupRails = async (root: ParentNode) => {
+  if (root.querySelector('.portfolio-rail')) (await media()).setupPortfolioRails(root);
+};
+
+export const openProfileRoom: OpenRoom = (shell) => ({
+  name: 'profiles',
+  screens: { profile: async () => (await import('./profile-page.ts')).createProfileUI(shell) },
+  routes: [{ path: 'profile/:', draw: (visit) => shell.screen('profile').call('page', visit) }],
+  actions: {
+    'portfolio-prev': async (button) => (await media()).scrollPortfolio(button, -1),
+    'portfolio-next': async (button) => (await media()).scrollPortfolio(button, 1),
+  },
+  listeners: [
+    {
+      on: 'click',
+      place: 20,
+      hook: '[data-profile-song]',
+      run: async (button) => (await media()).loadProfileSong(button),
+    },
+    { on: 'click', place: 20, hook: '[data-unload-song]', run: async () => (await media()).unloadProfileSongs() },
+  ],
+  steps: [
+    { at: 'drawn', place: 60, name: 'portfolio rails', run: ({ root }) => setupRails(root) },
+    { at: 'dialog', place: 60, name: 'portfolio rails', run: setupRails },
+  ],
+  sheets,
+});
