@@ -66,7 +66,7 @@ export const workDestinationOf = ({ page, id = '', section = '' }: RouteParts): 
   return workAliases[id] ?? (workPages.includes(id) ? id : '');
 };
 
-export const crewSections = ['coverage', 'workload', 'staffing'];
+const crewSections = ['coverage', 'workload', 'staffing'];
 const showLists = ['shows', 'todays-shows', 'directory', 'duplicate-shows'];
 const deskPages = ['staff', 'cases', 'phase-reports', 'rules', 'presets', 'templates'];
 
