@@ -4,7 +4,7 @@ import { richText, textLink } from './rich-text.ts';
 import { editorText } from './rich-text-writer.ts';
 
 /** `extra` goes to the hidden text area: its limit, whether it is required. */
-export const formattedField = (name: string, label: string, value = '', extra = nothing): Markup => {
+export const formattedField = (name: string, label: string, value: string | null = '', extra = nothing): Markup => {
   installFormatting();
   return html`<div class="formatted-field">
     <span class="formatted-label">${label}</span>
