@@ -20,8 +20,7 @@ const isPlain = (event: MouseEvent): boolean => !(event.metaKey || event.ctrlKey
 const menus = '.navigation-account, .account-tools, [data-look-dropdown], .kx-card-edit-fold, .kx-bound-settings';
 
 /** Pages opened from a list, whose card is found again on the way back. */
-const fromCards =
-  /^#\/(?:event|band|venue|profile|gallery|post|journal|team|directory\/edit|work\/shifts)(?:\/|$)/;
+const fromCards = /^#\/(?:event|band|venue|profile|gallery|post|journal|team|directory\/edit|work\/shifts)(?:\/|$)/;
 
 const hrefOf = (element: HTMLElement): string => element.getAttribute('href') ?? '';
 

@@ -5,5 +5,6 @@ import { openAccountRoom } from '../account/room.ts';
 import { openFields } from '../kit/field-rows.ts';
 import type { OpenRoom } from '../kit/room.ts';
 import { openShowsRoom } from '../shows/room.ts';
+import { openStaffRoom } from '../staff/room.ts';
 
-export const rooms: readonly OpenRoom[] = [openFields, openAccountRoom, openProfileRoom, openShowsRoom];
+export const rooms: readonly OpenRoom[] = [openFields, openAccountRoom, openProfileRoom, openShowsRoom, openStaffRoom];

@@ -4,13 +4,13 @@
  */
 import { isCrewHQ } from '../crew/crew-routes.ts';
 import { messageOf, statusOf } from '../kit/answers.ts';
-import { fill, html, type Markup, nothing } from '../kit/markup.ts';
+import { fill, html, type Markup } from '../kit/markup.ts';
 import { capturePagePosition, type PagePosition, restorePagePosition, samePageView } from '../kit/page-position.ts';
 import { calendarReturn, pageBackLink } from '../kit/return-links.ts';
 import type { Gate, RenderOptions, Route, State, Visit } from '../kit/room.ts';
 import { isAdmitted, isStaff } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
-import { keepTyping } from '../kit/typing.ts';
+import { hasTyping, keepTyping } from '../kit/typing.ts';
 import { findRoute, moved, takeApart } from './addresses.ts';
 import type { CommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';
@@ -208,7 +208,9 @@ export const createRouter = (around: Around) => {
       clearTimeout(skeleton);
       if (failure === redirected) return render(options);
       if (failure === stale || isStale()) return undefined;
-      if (options.preserveOnError) {
+      // A redraw that fails does not take what people have typed with it.
+      const typed = redraws && [...main.querySelectorAll('form')].some(hasTyping);
+      if (options.preserveOnError || typed) {
         main.setAttribute('aria-busy', 'false');
         around.toast(`${messageOf(failure)} Try again.`);
         return false;

@@ -1,0 +1,145 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { apiError } from '../kit/answers.ts';
+import { html } from '../kit/markup.ts';
+import type { Room, Route } from '../kit/room.ts';
+import type { Session } from '../kit/session.ts';
+import { watchTyping } from '../kit/typing.ts';
+import { createCommunityNavigation } from './community-navigation.ts';
+import { layHouse } from './house.ts';
+import { createRouter } from './router.ts';
+import { createState } from './session-keeper.ts';
+
+const main = document.createElement('main');
+const tabs = document.createElement('nav');
+const ines = { user: { id: 'ines', permissions: [] } } as unknown as Session;
+const toast = vi.fn();
+
+const open = (routes: Route[], room: Partial<Room> = {}) => {
+  const state = createState();
+  state.s = ines;
+  const router = createRouter({
+    state,
+    main,
+    tabs,
+    toast,
+    house: layHouse([{ name: 'test', routes, ...room }]),
+    navigation: createCommunityNavigation(main, tabs),
+    header: () => {},
+    communityReturn: () => '#/me',
+    catalog: { need: async () => {}, renew: async () => {}, isLight: () => false },
+  });
+  const at = (hash: string) => {
+    history.replaceState(null, '', hash);
+    return router.render();
+  };
+  return { state, router, at };
+};
+const heading = () => main.querySelector('h1')?.textContent;
+
+beforeEach(() => {
+  document.body.append(main);
+  main.replaceChildren();
+  watchTyping();
+  toast.mockClear();
+});
+
+test('the newest navigation wins, however late the others answer', async () => {
+  let arrive = () => {};
+  const { at } = open([
+    { path: 'slow', draw: () => new Promise((resolve) => (arrive = () => resolve(html`<h1>Slow</h1>`))) },
+    { path: 'quick', draw: () => html`<h1>Quick</h1>` },
+  ]);
+  const slow = at('#/slow');
+  await vi.waitFor(() => expect(main.querySelector('[data-loading-layout="rows"]')).not.toBeNull());
+  expect(await at('#/quick')).toBe(true);
+  arrive();
+  expect(await slow).toBeUndefined();
+  expect([heading(), main.getAttribute('aria-busy')]).toEqual(['Quick', 'false']);
+});
+
+test('the closest route is drawn; an address that names none says so', async () => {
+  const { at } = open([
+    { path: 'work/staff', draw: () => html`<h1>Staff</h1>` },
+    { path: 'work/staff/:', draw: ({ section }) => html`<h1>${section}</h1>` },
+    { path: 'work/staff/vendors', draw: () => html`<h1>Vendors</h1>` },
+  ]);
+  for (const [hash, title] of [
+    ['#/work/staff?x=1', 'Staff'],
+    ['#/work/staff/vendors/5', 'Vendors'],
+    ['#/work/staff/a%20b%25', 'a b%'],
+    ['#/work/staff/50%', '50%'],
+  ] as const) {
+    await at(hash);
+    expect(heading()).toBe(title);
+  }
+  await at('#/nowhere');
+  expect(main.textContent).toContain('Page not found');
+});
+
+test('a redraw keeps half-typed forms, also when it fails', async () => {
+  let fails = false;
+  const { at } = open([
+    {
+      path: 'edit',
+      draw: () => {
+        if (fails) throw apiError('The server sleeps.', 503);
+        return html`<h1>Edit</h1><form id="profile-form"><textarea name="bio">old</textarea></form>`;
+      },
+    },
+  ]);
+  await at('#/edit');
+  const bio = () => main.querySelector('textarea') as HTMLTextAreaElement;
+  await userEvent.fill(bio(), 'half a thought');
+  await at('#/edit');
+  expect(bio().value).toBe('half a thought');
+  fails = true;
+  expect(await at('#/edit')).toBe(false);
+  expect(bio().value).toBe('half a thought');
+  expect(toast).toHaveBeenCalledWith('The server sleeps. Try again.');
+});
+
+test.each([
+  ['#/lost', 403, 'Page unavailable', false],
+  ['#/lost', 503, 'Page unavailable', true],
+  ['#/work/lost', 403, 'Access required', false],
+  ['#/work/lost', 404, 'Tool unavailable', false],
+  ['#/work/lost', undefined, 'Tool unavailable', true],
+])('%s refused with %s reads “%s”', async (hash, status, title, retry) => {
+  const draw = () => {
+    throw apiError('Not for you.', status);
+  };
+  const { at } = open([
+    { path: 'lost', draw },
+    { path: 'work/lost', draw },
+  ]);
+  expect(await at(hash)).toBe(false);
+  expect(heading()).toBe(title);
+  expect(main.textContent).toContain('Not for you.');
+  expect(Boolean(main.querySelector('[data-action="page-retry"]'))).toBe(retry);
+});
+
+test('a lost record is followed to the one that took its place, and gates stand before members’ pages alone', async () => {
+  const gate = vi.fn(() => undefined);
+  const { at } = open(
+    [
+      {
+        path: 'event/:',
+        draw: ({ id }) => {
+          if (id === 'old') throw apiError('Merged.', 404);
+          return html`<h1>${id}</h1>`;
+        },
+      },
+      { path: 'help', for: 'everyone', draw: () => html`<h1>Help</h1>` },
+    ],
+    {
+      steps: [{ at: 'missing', place: 1, name: 'merged', run: async ({ id }) => id === 'old' && '#/event/new' }],
+      gates: [{ place: 1, page: 'entry', ask: gate, failed: () => html`` }],
+    },
+  );
+  await at('#/event/old');
+  expect([location.hash, heading()]).toEqual(['#/event/new', 'new']);
+  gate.mockClear();
+  await at('#/help');
+  expect(gate).not.toHaveBeenCalled();
+});

@@ -1,0 +1,81 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { apiError } from '../kit/answers.ts';
+import type { Session } from '../kit/session.ts';
+import { createSessionKeeper, createState } from './session-keeper.ts';
+
+const ines = { user: { id: 'ines', permissions: [] }, csrf: 'a' } as unknown as Session;
+const member = { savedEventIds: ['show-1'], follows: { follows: [{ type: 'artist', id: 'b' }] }, photoCredits: {} };
+
+/** Every call waits until it is answered by name. */
+const open = () => {
+  const state = createState();
+  const calls: string[] = [];
+  const waiting = new Map<string, { resolve(answer: unknown): void; reject(failure: Error): void }>();
+  const live = { start: vi.fn(), stop: vi.fn() };
+  const keeper = createSessionKeeper({
+    state,
+    live,
+    api: ((route: string) => {
+      calls.push(route);
+      return new Promise((resolve, reject) => waiting.set(route, { resolve, reject }));
+    }) as never,
+    opensLight: (hash) => hash === '#/shows',
+    replaced: () => {},
+  });
+  const answer = async (route: string, value: unknown) => {
+    await vi.waitFor(() => expect(waiting.has(route)).toBe(true));
+    const call = waiting.get(route);
+    waiting.delete(route);
+    if (value instanceof Error) call?.reject(value);
+    else call?.resolve(value);
+    await Promise.resolve();
+  };
+  return { state, calls, live, keeper, answer };
+};
+
+let town: ReturnType<typeof open>;
+beforeEach(async () => {
+  town = open();
+  const refresh = town.keeper.refresh();
+  await town.answer('/session', ines);
+  await town.answer('/bootstrap?include=member', { events: [{ id: 'show-1' }], member });
+  await refresh;
+});
+
+test('after signing out nothing of the member stays, and no late answer brings them back', async () => {
+  const { state, keeper, answer, live } = town;
+  expect([...state.saved, ...state.following]).toEqual(['show-1', 'artist:b']);
+  const late = keeper.refresh();
+  const end = keeper.end();
+  await answer('/logout', apiError('Sign in to continue.', 401));
+  await end;
+  await answer('/session', ines);
+  await late;
+  expect(state.s.user).toBeUndefined();
+  expect(state.saved.size + state.following.size).toBe(0);
+  expect(live.stop).toHaveBeenCalled();
+});
+
+test('a sign-out that the server refuses leaves the member signed in', async () => {
+  const { state, keeper, answer } = town;
+  const end = keeper.end();
+  await answer('/logout', apiError('Busy.', 503));
+  await expect(end).rejects.toThrow('Busy.');
+  expect(state.s.user?.id).toBe('ines');
+});
+
+test('a visit that begins on the shows list loads the catalogue once, when a page first needs it', async () => {
+  const { calls, keeper, answer, state } = open();
+  const refresh = keeper.refresh({ initialRoute: '#/shows' });
+  await answer('/session', ines);
+  await refresh;
+  const shows = keeper.discoveryRequest('/show-discovery');
+  await answer('/show-discovery?include=member', { events: [], member });
+  expect(await shows).toEqual({ events: [] });
+  expect(state.saved.has('show-1')).toBe(true);
+  const needs = [keeper.needCatalog(), keeper.needCatalog()];
+  await answer('/bootstrap?include=member', { events: [], member });
+  await Promise.all(needs);
+  await keeper.needCatalog();
+  expect(calls).toEqual(['/session', '/show-discovery?include=member', '/bootstrap?include=member']);
+});
