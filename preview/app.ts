@@ -17,6 +17,7 @@ import { mediaFiles, uploads } from './media.ts';
 import { posts } from './posts.ts';
 import { preferences } from './preferences.ts';
 import { profiles } from './profiles.ts';
+import { release } from './release.ts';
 import { drawnPictures } from './scene/darkroom.ts';
 import { finding, publicFeed } from './scene/finding.ts';
 import { checkToken, knowCaller } from './sessions.ts';
@@ -39,6 +40,7 @@ for (const counter of [
   access,
   posts,
   uploads,
+  release,
   finding,
 ])
   community.route('/', counter);

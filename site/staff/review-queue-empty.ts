@@ -1,0 +1,20 @@
+import { html, type Markup } from '../kit/markup.ts';
+
+interface EmptyQueue {
+  /** The queue holds items, but none that match the filters. */
+  filtered: boolean;
+  /** What the queue is made of: "cases". */
+  noun: string;
+  /** The queue without its filters. */
+  resetHref: string;
+  help: string;
+  className?: string;
+}
+
+/** What a review queue says when it lists nothing. */
+export const reviewQueueEmpty = ({ filtered, noun, resetHref, help, className = 'cc-empty' }: EmptyQueue): Markup =>
+  html`<section class="${className}" aria-label="Queue state">${
+    filtered
+      ? html`<h3>No ${noun} match these filters</h3><p>Clear the filters or try a different search.</p><a class="pill" href="${resetHref}">Clear filters</a>`
+      : html`<h3>No ${noun} in this queue</h3><p>${help}</p>`
+  }</section>`;
