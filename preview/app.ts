@@ -17,7 +17,6 @@ import { mediaFiles, uploads } from './media.ts';
 import { posts } from './posts.ts';
 import { preferences } from './preferences.ts';
 import { profiles } from './profiles.ts';
-import { release } from './release.ts';
 import { drawnPictures } from './scene/darkroom.ts';
 import { finding, publicFeed } from './scene/finding.ts';
 import { checkToken, knowCaller } from './sessions.ts';
@@ -40,7 +39,6 @@ for (const counter of [
   access,
   posts,
   uploads,
-  release,
   finding,
 ])
   community.route('/', counter);
@@ -53,6 +51,7 @@ export const createApp = (town: Town) => {
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
   app.use(knowCaller);
+  app.use(drawnPictures);
   app.use(drawnPictures);
   app.route('/api/community', community);
   app.route('/preview', behind);

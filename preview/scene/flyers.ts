@@ -1,39 +1,16 @@
-/** Flyers drawn by code on astrobright copier paper. */
-
-export const flyerKinds = [
-  'halftone',
-  'sunburst',
-  'ridges',
-  'squares',
-  'rings',
-  'cutup',
-  'moire',
-  'giant',
-  'stencil',
-  'checker',
-  'collage',
-  'riso',
-  'scrawl',
-  'tourlist',
-  'blackletter',
-  'woodtype',
-  'neon',
-  'typewriter',
-  'eye',
-  'contours',
-  'grid',
-  'deco',
-  'psych',
-  'tunnel',
-] as const;
-
-export type FlyerKind = (typeof flyerKinds)[number];
+/**
+ * Flyers, drawn by code on bright copier paper: for every kind its own picture and its own lettering,
+ * as if many hands had made them.
+ */
+import { type Chance, chance } from './drawing.ts';
+import { lettered } from './flyers-lettered.ts';
+import { pictured } from './flyers-pictured.ts';
 
 export interface FlyerWords {
   kind: FlyerKind;
   title: string;
   acts: string[];
-  /** "FRI 8 JAN" */
+  /** "Fri Jan 8" */
   day: string;
   time: string;
   venue: string;
@@ -44,25 +21,55 @@ export interface FlyerWords {
   seed: number;
 }
 
-const stocks = [
-  ['#ff5c8a', '#1a0d12'],
-  ['#ffd23f', '#1c1508'],
-  ['#4fd1c5', '#07201e'],
-  ['#f0e6d2', '#1a1410'],
-  ['#b692ff', '#170d26'],
-  ['#ff8c42', '#1f0f04'],
-  ['#a7e163', '#121c05'],
-  ['#7fb2ff', '#08142a'],
+/** What a hand finds on the table: the words, a sheet of paper and the ink that goes with it. */
+export interface Sheet extends Omit<FlyerWords, 'kind' | 'seed'> {
+  width: number;
+  height: number;
+  paper: string;
+  ink: string;
+  /** A second ink that stands out on the paper. */
+  accent: string;
+  random: Chance;
+  seed: number;
+}
+
+export interface Design {
+  /** Height for a width of 800. */
+  height: number;
+  /** Its own paper and inks, where the bright stock does not fit. */
+  stock?: Stock[];
+  draw(sheet: Sheet): string;
+}
+
+type Stock = [paper: string, ink: string, accent: string];
+
+const stocks: Stock[] = [
+  ['#ff5c8a', '#1a0d12', '#fff3d6'],
+  ['#ffd23f', '#1c1508', '#e8352b'],
+  ['#4fd1c5', '#07201e', '#fff6dc'],
+  ['#f0e6d2', '#1a1410', '#d8402f'],
+  ['#b692ff', '#170d26', '#fff08a'],
+  ['#ff8c42', '#1f0f04', '#fdf3dc'],
+  ['#a7e163', '#121c05', '#ff3f7d'],
+  ['#7fb2ff', '#08142a', '#fff3d6'],
 ];
 
-const escaped = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;');
+const designs = { ...pictured, ...lettered };
 
-export const drawFlyer = ({ title, acts, day, venue, seed }: FlyerWords): string => {
-  const [stock, ink] = stocks[seed % stocks.length] as [string, string];
-  const rings = Array.from(
-    { length: 15 },
-    (_, i) =>
-      `<circle cx="300" cy="330" r="${20 + i * 17}" fill="none" stroke="${ink}" stroke-width="${2 + (i % 3) * 4}"/>`,
-  ).join('');
-  return `<svg xmlns="http://www.w3.org/2000/svg" width="600" height="900" viewBox="0 0 600 900"><rect width="600" height="900" fill="${stock}"/>${rings}<g fill="${ink}" font-family="Arial Narrow,sans-serif" font-weight="800"><text x="30" y="740" font-size="90" textLength="540" lengthAdjust="spacingAndGlyphs">${escaped(title)}</text><text x="30" y="818" font-size="30">${escaped(acts.slice(0, 2).join(' / '))}</text><text x="30" y="866" font-size="30">${escaped(`${day}, ${venue}`)}</text></g></svg>`;
+export type FlyerKind = keyof typeof designs;
+
+export const flyerKinds = Object.keys(designs) as FlyerKind[];
+
+export const flyerSize = (kind: FlyerKind): { width: number; height: number } => ({
+  width: 800,
+  height: designs[kind].height,
+});
+
+export const drawFlyer = ({ kind, ...words }: FlyerWords): string => {
+  const design: Design = designs[kind];
+  const papers = design.stock ?? stocks;
+  const [paper, ink, accent] = papers[words.seed % papers.length] as Stock;
+  const { width, height } = flyerSize(kind);
+  const picture = design.draw({ ...words, width, height, paper, ink, accent, random: chance(words.seed) });
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><rect width="100%" height="100%" fill="${paper}"/><g fill="${ink}" stroke-linecap="round" stroke-linejoin="round">${picture}</g></svg>`;
 };

@@ -1,0 +1,375 @@
+/** Flyers that live by their picture. */
+import { around, block, dot, hills, marks, ring, shape, stroke, through, times } from './drawing.ts';
+import type { Design, Sheet } from './flyers.ts';
+import { type Box, type Face, filling, line, type Point, type Setting, stretched } from './letters.ts';
+
+const shout = (text: string): string => text.toUpperCase();
+
+/** Who plays, then when and where: one line each, evenly in their room. */
+export const details = (
+  { acts, day, time, venue, price, age }: Sheet,
+  face: Face,
+  { x, y, width, height }: Box,
+  setting: Setting & { loud?: boolean } = {},
+): string => {
+  const half = Math.ceil(acts.length / 2);
+  const bill = acts.length > 2 ? [acts.slice(0, half).join(', '), acts.slice(half).join(', ')] : [acts.join(' + ')];
+  const rows = [
+    ...bill,
+    [day, time].filter(Boolean).join(' · '),
+    [venue, price, age].filter(Boolean).join(' · '),
+  ].filter(Boolean);
+  const step = height / rows.length;
+  return rows
+    .map((row, index) =>
+      line(face, setting.loud ? shout(row) : row, { x, y: y + step * (index + 0.78), width }, step * 0.82, setting),
+    )
+    .join('');
+};
+
+/** The wide face comes in one thin weight; its outline makes it heavier. */
+export const heavier = ({ ink }: Sheet, letters: string, width = 9): string =>
+  `<g stroke="${ink}" stroke-width="${width}">${letters}</g>`;
+
+/** A picture in dots: bigger where `shade` is nearer to 1. */
+const dots = (box: Box, pitch: number, shade: (x: number, y: number) => number, angle = 0.4): string => {
+  const [cos, sin] = [Math.cos(angle), Math.sin(angle)];
+  const reach = Math.hypot(box.width, box.height) / 2 / pitch;
+  const [middleX, middleY] = [box.x + box.width / 2, box.y + box.height / 2];
+  return marks(reach * 2, (row) =>
+    marks(reach * 2, (column) => {
+      const [u, v] = [(column - reach) * pitch, (row - reach) * pitch];
+      const [x, y] = [middleX + u * cos - v * sin, middleY + u * sin + v * cos];
+      if (x < box.x || y < box.y || x > box.x + box.width || y > box.y + box.height) return '';
+      return dot(x, y, Math.sqrt(Math.max(0, Math.min(1, shade(x, y)))) * pitch * 0.68);
+    }),
+  );
+};
+
+const halftone: Design = {
+  height: 1200,
+  draw(sheet) {
+    const land = hills(sheet.random);
+    const [moonX, moonY, moon] = [250 + sheet.random() * 300, 300 + sheet.random() * 90, 170 + sheet.random() * 60];
+    const shade = (x: number, y: number): number => {
+      const sea = y > 560 ? 0.35 + 0.6 * Math.sin(y / 17 + Math.sin(x / 60 + y / 90) * 2) ** 2 * (y / 800) : 0;
+      const distance = Math.hypot(x - moonX, y - moonY) / moon;
+      const lit = distance < 1 ? 0.15 + 0.85 * distance ** 3 * (0.6 + 0.5 * land(x / 90, y / 90)) : 0;
+      return Math.max(sea, lit, distance >= 1 && y <= 560 ? 0.5 - distance * 0.16 : 0);
+    };
+    return `${dots({ x: 0, y: 0, width: 800, height: 800 }, 17, shade)}
+      ${filling('anton', shout(sheet.title), { x: 40, y: 830, width: 720, height: 180 })}
+      ${details(sheet, 'anton', { x: 40, y: 1028, width: 720, height: 155 }, { spacing: 0.02 })}`;
+  },
+};
+
+const sunburst: Design = {
+  height: 1131,
+  draw(sheet) {
+    const [x, y] = [400, 470];
+    const rays = marks(22, (index) => {
+      const [from, to] = [index, index + 0.5].map((turn) => (turn * Math.PI) / 11) as [number, number];
+      return shape([[x, y], around(x, y, 1200, from), around(x, y, 1200, to)]);
+    });
+    return `${rays}${dot(x, y, 330, `fill="${sheet.paper}"`)}${ring(x, y, 318, 9, `stroke="${sheet.ink}"`)}${ring(x, y, 298, 3, `stroke="${sheet.ink}"`)}
+      ${filling('bungee', shout(sheet.title), { x: 165, y: 320, width: 470, height: 300 })}
+      ${block(0, 900, 800, 231, `fill="${sheet.ink}"`)}
+      <g fill="${sheet.paper}">${details(sheet, 'anton', { x: 40, y: 925, width: 720, height: 185 }, { align: 'middle', spacing: 0.03 })}</g>`;
+  },
+};
+
+const ridges: Design = {
+  height: 1200,
+  draw(sheet) {
+    const land = hills(sheet.random);
+    const peaks = times(3, () => ({ x: 200 + sheet.random() * 400, width: 50 + sheet.random() * 70 }));
+    const lines = marks(42, (row) => {
+      const y = 190 + row * 16;
+      const points = times(101, (step): Point => {
+        const x = step * 8;
+        const rise = peaks.reduce((sum, peak) => sum + Math.exp(-(((x - peak.x) / peak.width) ** 2)), 0);
+        return [x, y - rise * 95 * land(x / 37, row * 1.7) * (0.6 + sheet.random() * 0.5) - 3 * sheet.random()];
+      });
+      return `<path d="${through(points)}" fill="${sheet.paper}" stroke="${sheet.ink}" stroke-width="4.5"/>`;
+    });
+    return `${lines}${block(0, 880, 800, 320, `fill="${sheet.paper}"`)}
+      ${heavier(sheet, filling('syncopate', shout(sheet.title), { x: 44, y: 905, width: 712, height: 110 }, { spacing: 0.06, gap: 0.3 }))}
+      ${details(sheet, 'share-tech-mono', { x: 40, y: 1035, width: 720, height: 145 })}`;
+  },
+};
+
+const squares: Design = {
+  height: 1200,
+  draw(sheet) {
+    const turn = 5 + sheet.random() * 4;
+    const nest = marks(17, (index) => {
+      const side = 690 * 0.87 ** index;
+      return block(
+        400 - side / 2,
+        400 - side / 2,
+        side,
+        side,
+        `fill="${index % 2 ? sheet.paper : sheet.ink}" transform="rotate(${(index * turn).toFixed(1)} 400 400)"`,
+      );
+    });
+    return `${nest}${filling('righteous', shout(sheet.title), { x: 40, y: 800, width: 720, height: 205 })}
+      ${details(sheet, 'righteous', { x: 40, y: 1025, width: 720, height: 150 })}`;
+  },
+};
+
+const rings: Design = {
+  height: 1200,
+  draw(sheet) {
+    const centres: Point[] = [
+      [300 + sheet.random() * 60, 330],
+      [450 + sheet.random() * 60, 560],
+    ];
+    const waves = centres
+      .map(([x, y]) => marks(34, (index) => ring(x, y, 14 + index * 22, 9, `stroke="${sheet.ink}"`)))
+      .join('');
+    return `${waves}${block(0, 820, 800, 380, `fill="${sheet.ink}"`)}
+      <g fill="${sheet.paper}">${filling('anton', shout(sheet.title), { x: 40, y: 855, width: 720, height: 175 })}
+      ${details(sheet, 'special-elite', { x: 40, y: 1045, width: 720, height: 135 })}</g>`;
+  },
+};
+
+const moire: Design = {
+  height: 1035,
+  draw(sheet) {
+    const bend = 60 + sheet.random() * 70;
+    const grating = (angle: number, pull: number): string =>
+      `<g transform="rotate(${angle} 400 500)">${marks(75, (index) => {
+        const x = -300 + index * 19;
+        return stroke(
+          times(30, (step): Point => [x + pull * Math.sin(step / 5 + index / 22), -300 + step * 55]),
+          8,
+          `stroke="${sheet.ink}"`,
+        );
+      })}</g>`;
+    return `${grating(4, bend)}${grating(-7, 0)}
+      ${block(90, 90, 620, 330, `fill="${sheet.paper}"`)}${heavier(sheet, filling('syncopate', shout(sheet.title), { x: 120, y: 125, width: 560, height: 260 }, { spacing: 0.06, gap: 0.3 }))}
+      ${block(90, 780, 620, 185, `fill="${sheet.paper}"`)}${details(sheet, 'share-tech-mono', { x: 120, y: 795, width: 560, height: 155 })}`;
+  },
+};
+
+const checker: Design = {
+  height: 1035,
+  draw(sheet) {
+    const [x, y, reach] = [400 + (sheet.random() - 0.5) * 160, 360, 340];
+    const swell = ([px, py]: Point): Point => {
+      const distance = Math.hypot(px - x, py - y) / reach;
+      if (distance >= 1) return [px, py];
+      const pull = distance ** 0.55 / (distance || 1);
+      return [x + (px - x) * pull, y + (py - y) * pull];
+    };
+    const cell = 58;
+    const board = marks(13, (row) =>
+      marks(15, (column) => {
+        if ((row + column) % 2) return '';
+        const [left, top] = [column * cell - 20, row * cell - 15];
+        const edge = times(16, (step): Point => {
+          const along = (step % 4) / 4;
+          const side = Math.floor(step / 4);
+          const [u, v] = [
+            [along, 0],
+            [1, along],
+            [1 - along, 1],
+            [0, 1 - along],
+          ][side] as Point;
+          return swell([left + u * cell, top + v * cell]);
+        });
+        return shape(edge);
+      }),
+    );
+    return `${board}${block(0, 715, 800, 320, `fill="${sheet.paper}"`)}${block(0, 715, 800, 12)}
+      ${filling('bangers', shout(sheet.title), { x: 36, y: 745, width: 728, height: 140 })}
+      ${details(sheet, 'bangers', { x: 36, y: 898, width: 728, height: 125 }, { spacing: 0.03 })}`;
+  },
+};
+
+const collage: Design = {
+  height: 1131,
+  stock: [
+    ['#f4e7cf', '#1d2a44', '#e4572e'],
+    ['#fbd9d3', '#2b1b3d', '#1f9e8f'],
+    ['#dfe9d8', '#24211f', '#f2a007'],
+  ],
+  draw(sheet) {
+    const inks = [sheet.ink, sheet.accent, '#f2b632', '#5b8def', '#ffffff'];
+    const cut = (index: number): string => {
+      const [column, row] = [index % 4, Math.floor(index / 4)];
+      const [x, y, side] = [40 + column * 180, 40 + row * 180, 180];
+      const fill = (shift: number): string => `fill="${inks[(index * 2 + row + shift + sheet.seed) % inks.length]}"`;
+      const [kind, turn] = [Math.floor(sheet.random() * 6), Math.floor(sheet.random() * 4) * 90];
+      const shapes = [
+        dot(x + 90, y + 90, 78, fill(1)) + dot(x + 90, y + 90, 34, fill(3)),
+        `<path d="M${x} ${y}h${side}a${side} ${side} 0 0 1 -${side} ${side}Z" ${fill(1)}/>`,
+        shape(
+          [
+            [x, y],
+            [x + side, y],
+            [x, y + side],
+          ],
+          fill(2),
+        ),
+        marks(5, (bar) => block(x, y + bar * 37, side, 19, fill(1))),
+        `<path d="M${x} ${y + 90}a90 90 0 0 1 180 0Z" ${fill(1)}/><path d="M${x} ${y + 180}a90 90 0 0 1 180 0Z" ${fill(2)}/>`,
+        marks(16, (spot) => dot(x + 25 + (spot % 4) * 43, y + 25 + Math.floor(spot / 4) * 43, 13, fill(2))),
+      ];
+      return `${block(x, y, side, side, fill(0))}<g transform="rotate(${turn} ${x + 90} ${y + 90})">${shapes[kind]}</g>`;
+    };
+    return `${marks(16, cut)}${filling('instrument-serif', sheet.title, { x: 40, y: 790, width: 720, height: 150 })}
+      ${details(sheet, 'instrument-serif', { x: 40, y: 955, width: 720, height: 155 })}`;
+  },
+};
+
+const riso: Design = {
+  height: 1170,
+  stock: [
+    ['#fbf4e4', '#2a52be', '#ff4f79'],
+    ['#fbf4e4', '#00796b', '#ff7a1a'],
+    ['#fbf4e4', '#5b2a86', '#ffc21a'],
+  ],
+  draw(sheet) {
+    const land = hills(sheet.random);
+    const over = 'style="mix-blend-mode:multiply"';
+    const range = (base: number, height: number, look: string): string =>
+      shape(
+        [[0, 830], ...times(41, (step): Point => [step * 20, base - land(step / 5, base) * height]), [800, 830]],
+        look,
+      );
+    const petals = marks(9, (index) => {
+      const angle = (index * Math.PI * 2) / 9;
+      const [x, y] = around(520, 300, 150, angle);
+      return `<ellipse cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" rx="105" ry="46" transform="rotate(${((angle * 180) / Math.PI).toFixed(0)} ${x.toFixed(0)} ${y.toFixed(0)})" fill="${sheet.accent}" ${over}/>`;
+    });
+    const title = (shift: number, fill: string): string =>
+      `<g fill="${fill}" ${over}>${filling('righteous', shout(sheet.title), { x: 40 + shift, y: 845 + shift, width: 716, height: 140 })}</g>`;
+    return `${dot(300, 330, 215, `fill="${sheet.ink}" ${over}`)}${petals}${dot(520, 300, 62, `fill="${sheet.ink}" ${over}`)}
+      ${range(760, 300, `fill="${sheet.accent}" ${over}`)}${range(820, 230, `fill="${sheet.ink}" ${over}`)}
+      ${title(0, sheet.accent)}${title(6, sheet.ink)}
+      ${details(sheet, 'righteous', { x: 40, y: 1005, width: 720, height: 142 })}`;
+  },
+};
+
+const eye: Design = {
+  height: 1236,
+  draw(sheet) {
+    const [x, y] = [400, 560];
+    const lashes = marks(40, (index) => {
+      const angle = (index * Math.PI) / 20;
+      const [near, far] = [330, 900].map((radius) => around(x, y, radius, angle)) as [Point, Point];
+      return stroke([near, far], 5 + (index % 4) * 5, `stroke="${sheet.ink}"`);
+    });
+    const lid = `M70 ${y}Q400 ${y - 330} 730 ${y}Q400 ${y + 330} 70 ${y}Z`;
+    const iris = marks(90, (index) => {
+      const angle = (index * Math.PI) / 45 + sheet.random() * 0.05;
+      return stroke(
+        [around(x, y, 62, angle), around(x, y, 115 + sheet.random() * 35, angle)],
+        4,
+        `stroke="${sheet.paper}"`,
+      );
+    });
+    return `${lashes}<path d="${lid}" fill="${sheet.paper}" stroke="${sheet.ink}" stroke-width="20"/>
+      ${dot(x, y, 158)}${iris}${dot(x, y, 58)}${dot(x + 34, y - 40, 22, `fill="${sheet.paper}"`)}
+      ${block(0, 0, 800, 235, `fill="${sheet.ink}"`)}<g fill="${sheet.paper}">${filling('pirata-one', sheet.title, { x: 40, y: 38, width: 720, height: 160 })}</g>
+      ${block(0, 1040, 800, 196, `fill="${sheet.ink}"`)}<g fill="${sheet.paper}">${details(sheet, 'special-elite', { x: 40, y: 1060, width: 720, height: 156 }, { align: 'middle' })}</g>`;
+  },
+};
+
+const contours: Design = {
+  height: 1131,
+  draw(sheet) {
+    const land = hills(sheet.random);
+    const cell = 10;
+    const height = (column: number, row: number): number => land((column * cell) / 130, (row * cell) / 130) * 26;
+    let paths = '';
+    // Each square of the map draws the pieces of contour that cross it.
+    for (let row = 0; row < 80; row++)
+      for (let column = 0; column < 80; column++) {
+        const corners = [
+          height(column, row),
+          height(column + 1, row),
+          height(column + 1, row + 1),
+          height(column, row + 1),
+        ] as const;
+        const spots: Point[] = [
+          [0, 0],
+          [1, 0],
+          [1, 1],
+          [0, 1],
+        ];
+        for (let level = Math.ceil(Math.min(...corners)); level <= Math.max(...corners); level++) {
+          const crossings = spots.flatMap((spot, side): Point[] => {
+            const [from, to] = [corners[side] as number, corners[(side + 1) % 4] as number];
+            if (from < level === to < level) return [];
+            const [next, along] = [spots[(side + 1) % 4] as Point, (level - from) / (to - from)];
+            return [
+              [
+                (column + spot[0] + (next[0] - spot[0]) * along) * cell,
+                (row + spot[1] + (next[1] - spot[1]) * along) * cell,
+              ],
+            ];
+          });
+          if (crossings.length > 1) paths += through(crossings.slice(0, 2));
+        }
+      }
+    return `<path d="${paths}" fill="none" stroke="${sheet.ink}" stroke-width="3.4"/>${block(0, 800, 800, 331, `fill="${sheet.paper}"`)}
+      ${filling('instrument-serif', sheet.title, { x: 40, y: 830, width: 720, height: 125 })}
+      ${details(sheet, 'instrument-serif', { x: 40, y: 970, width: 720, height: 140 })}`;
+  },
+};
+
+const deco: Design = {
+  height: 1236,
+  stock: [
+    ['#14202b', '#e8c37a', '#e8c37a'],
+    ['#2a1220', '#f0c9a0', '#f0c9a0'],
+    ['#10261f', '#d9d08a', '#d9d08a'],
+  ],
+  draw(sheet) {
+    const fan = (x: number, y: number): string =>
+      marks(6, (index) => ring(x, y, 26 + index * 15, index % 2 ? 3 : 7, `stroke="${sheet.ink}"`));
+    const scales = marks(9, (row) =>
+      marks(8, (column) => {
+        const [x, y] = [column * 114 - (row % 2) * 57 + 30, 700 - row * 76];
+        return `${dot(x, y, 108, `fill="${sheet.paper}"`)}${fan(x, y)}`;
+      }),
+    );
+    return `<g transform="matrix(1 0 0 -1 0 760)">${scales}</g>${block(0, 740, 800, 496, `fill="${sheet.paper}"`)}
+      ${marks(3, (index) => block(40, 752 + index * 12, 720, 4))}${filling('instrument-serif', sheet.title, { x: 70, y: 820, width: 660, height: 190 })}
+      ${details(sheet, 'syncopate', { x: 70, y: 1045, width: 660, height: 130 }, { align: 'middle' })}${marks(3, (index) => block(40, 1188 + index * 12, 720, 4))}`;
+  },
+};
+
+const tunnel: Design = {
+  height: 1200,
+  draw(sheet) {
+    const words = shout(sheet.title);
+    const frames = marks(9, (index) => {
+      const [side, high] = [800 * 0.7 ** index, 820 * 0.7 ** index];
+      const [x, y] = [(800 - side) / 2 + index * 7, (820 - high) / 2 - index * 6];
+      const [paper, ink] = index % 2 ? [sheet.ink, sheet.paper] : [sheet.paper, sheet.ink];
+      return `${block(x, y, side, high, `fill="${paper}"`)}<g fill="${ink}">${stretched('anton', words, { x: x + side * 0.04, y: y + high * 0.02, width: side * 0.92, height: high * 0.115 })}
+        ${stretched('anton', words, { x: x + side * 0.04, y: y + high * 0.865, width: side * 0.92, height: high * 0.115 })}</g>`;
+    });
+    return `${frames}${block(0, 820, 800, 380, `fill="${sheet.ink}"`)}
+      <g fill="${sheet.paper}">${filling('anton', words, { x: 40, y: 860, width: 720, height: 180 })}${details(sheet, 'anton', { x: 40, y: 1062, width: 720, height: 115 }, { spacing: 0.03 })}</g>`;
+  },
+};
+
+export const pictured = {
+  halftone,
+  sunburst,
+  ridges,
+  squares,
+  rings,
+  moire,
+  checker,
+  collage,
+  riso,
+  eye,
+  contours,
+  deco,
+  tunnel,
+};
