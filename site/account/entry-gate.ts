@@ -1,6 +1,6 @@
 /** The gate between a visitor and the community: what it shows, and what its buttons do. */
-import { messageOf } from '../kit/answers.ts';
 import { sendForm, unrefreshedMessage } from '../kit/form-sender.ts';
+import { whileHeld } from '../kit/hold.ts';
 import type { Markup } from '../kit/markup.ts';
 import { type Poller, poll } from '../kit/poller.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
@@ -133,16 +133,9 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
     onboarding: (): Markup => onboardingForm(state.s.entry),
 
-    async act(button: HTMLButtonElement): Promise<void> {
-      button.disabled = true;
-      try {
-        await actions[button.dataset.entryAction ?? '']?.();
-      } catch (failure) {
-        shell.toast(messageOf(failure));
-      } finally {
-        button.disabled = false;
-      }
-    },
+    /** Does what a button of the gate says. */
+    act: (button: HTMLButtonElement): Promise<unknown> =>
+      whileHeld([button], async () => actions[button.dataset.entryAction ?? '']?.()),
 
     /** Asks every 20 seconds whether a waiting member has been let in. */
     awaitAdmission(awaits: boolean): void {

@@ -4,7 +4,7 @@ import { area, input, selectField } from '../kit/form-controls.ts';
 import { html, isEmpty, type Markup, nothing } from '../kit/markup.ts';
 import { passwordField } from '../kit/password-field.ts';
 import type { Session } from '../kit/session.ts';
-import { date } from '../kit/small-markup.ts';
+import { date, dateTime } from '../kit/small-markup.ts';
 import { publicShowStatusMarkup } from '../shows/public-show-status.ts';
 import type { EntryShow, EntryState, EntryStatus, ModerationNotice } from './account-records.ts';
 import './entry-pages.css';
@@ -137,7 +137,7 @@ const decisionPanel = (decision: Gate['decision']): Markup => {
     return html`<p class="entry-alert" role="alert">Your private decisions could not load. U can retry from the link below.</p>`;
   const notice = decision?.notices.at(-1);
   if (!decision || !notice) return nothing;
-  const review = notice.reviewAt ? new Date(notice.reviewAt).toLocaleString() : 'Not set — u can request review now';
+  const review = notice.reviewAt ? dateTime(notice.reviewAt) : 'Not set — u can request review now';
   return html`<section class="entry-decision"><h2>Your access decision</h2><p>${notice.message}</p><p>${notice.policy}</p>
     <p>Review date: ${review}</p><a href="${path`#/decisions/${decision.id}`}">Read decision & appeal</a></section>`;
 };

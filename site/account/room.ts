@@ -2,16 +2,29 @@
 import { messageOf } from '../kit/answers.ts';
 import { deferredForm } from '../kit/form-sender.ts';
 import { html } from '../kit/markup.ts';
-import type { Gate, OpenRoom, ScreenHelpers, Step } from '../kit/room.ts';
+import type { FormRow, Gate, OpenRoom, ScreenHelpers, Step } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
 import { empty, guest } from '../kit/small-markup.ts';
+import type { AccessUI } from './access.ts';
 import type { SignupInviteState } from './account-records.ts';
+import type { SettingsUI } from './account-settings.ts';
+import type { ConnectionTab } from './connection-records.ts';
+import type { ConnectionsUI } from './connections.ts';
 import type { EntryUI } from './entry-gate.ts';
 import { rememberEntry } from './entry-intent.ts';
+import type { IdentityContextUI } from './identity-context.ts';
+import type { ShowJournal } from './show-journal.ts';
+import type { SignupInvitesUI } from './signup-invites.ts';
 
 declare module '../kit/room.ts' {
   interface Screens {
     entry: EntryUI;
+    settings: SettingsUI;
+    access: AccessUI;
+    connections: ConnectionsUI;
+    signupInvites: SignupInvitesUI;
+    journal: ShowJournal;
+    context: IdentityContextUI;
   }
   interface State {
     /** A confirmation link that was not accepted; with its token while it may work later. */
@@ -76,11 +89,40 @@ const entrySteps = (shell: ScreenHelpers): Step[] => [
     place: 10,
     name: 'sign in',
     run({ visit: { page, actor } }) {
+      if (page !== 'signup-invite') delete shell.state.signupInvite;
       const mode = { join: 'signup', login: 'signin' }[page] as 'signup' | 'signin' | undefined;
       if (mode && !shell.dialog.open && (!actor || shell.admitted())) shell.auth(mode);
     },
   },
 ];
+
+const entryForms = (shell: ScreenHelpers): FormRow[] => {
+  const auth = () => import('./auth-forms.ts');
+  const entry = () => import('./entry-forms.ts');
+  return [
+    deferredForm('#auth-form', async () => (await auth()).authForm(shell)),
+    deferredForm('#reset-form', async () => (await auth()).resetForm(shell)),
+    deferredForm('#admin-setup-form', async () => (await auth()).adminSetupForm(shell)),
+    deferredForm('[data-entry-form="email"]', async () => (await entry()).emailForm(shell)),
+    deferredForm('[data-entry-form="preparation"]', async () => (await entry()).preparationForm(shell)),
+    deferredForm('[data-entry-form="onboarding"]', async () => (await entry()).onboardingChoices(shell)),
+  ];
+};
+
+const settingsForms = (shell: ScreenHelpers): FormRow[] => {
+  const forms = () => import('./settings-forms.ts');
+  return [
+    deferredForm('#settings-form', async () => (await forms()).settingsForm(shell)),
+    deferredForm('#self-delete-form', async () => (await forms()).selfDeleteForm(shell)),
+    deferredForm('[data-account-settings="visibility"]', async () =>
+      (await forms()).preferenceForm(shell, 'visibility'),
+    ),
+    deferredForm('[data-account-settings="activity"]', async () => (await forms()).preferenceForm(shell, 'activity')),
+    deferredForm('[data-account-settings="block"]', async () => (await forms()).blockForm(shell)),
+    deferredForm('[data-account-settings="export"]', async () => (await forms()).exportForm(shell)),
+    deferredForm('[data-account-settings="deletion"]', async () => (await forms()).deletionForm(shell)),
+  ];
+};
 
 export const openAccountRoom: OpenRoom = (shell) => {
   const { screen } = shell;
@@ -88,6 +130,12 @@ export const openAccountRoom: OpenRoom = (shell) => {
     name: 'account',
     screens: {
       entry: async () => (await import('./entry-gate.ts')).createEntryUI(shell),
+      access: async () => (await import('./access.ts')).createAccessUI(shell),
+      connections: async () => (await import('./connections.ts')).createConnectionsUI(shell),
+      journal: async () => (await import('./show-journal.ts')).createShowJournal(shell),
+      signupInvites: async () => (await import('./signup-invites.ts')).createSignupInvitesUI(shell),
+      settings: async () => (await import('./account-settings.ts')).createSettingsUI(shell),
+      context: async () => (await import('./identity-context.ts')).createIdentityContextUI(shell),
     },
     gates: [entryGate(shell)],
     routes: [
@@ -98,21 +146,85 @@ export const openAccountRoom: OpenRoom = (shell) => {
         draw: () => screen('entry').call('recovery', page),
       })),
       { path: 'join', catalogue: 'none', draw: () => guest() },
+      { path: 'context', catalogue: 'none', draw: () => screen('context').call('page') },
+      { path: 'settings', catalogue: 'none', draw: ({ id }) => screen('settings').call('page', id) },
+      { path: 'journal', draw: () => screen('journal').call('render') },
+      { path: 'access', catalogue: 'none', draw: () => screen('access').call('page') },
+      {
+        path: 'work/signup-invites',
+        catalogue: 'none',
+        draw: ({ section }) => screen('signupInvites').call('page', section),
+      },
+      {
+        path: 'signup-invite',
+        for: 'everyone',
+        page: 'entry',
+        draw: async (visit) => (await import('./signup-invite-entry.ts')).inviteEntry(shell, visit),
+      },
       { path: 'login', draw: ({ redirect }) => redirect('#/shows') },
     ],
     forms: [
-      deferredForm('#auth-form', async () => (await import('./auth-forms.ts')).authForm(shell)),
-      deferredForm('#reset-form', async () => (await import('./auth-forms.ts')).resetForm(shell)),
-      deferredForm('#admin-setup-form', async () => (await import('./auth-forms.ts')).adminSetupForm(shell)),
-      deferredForm('[data-entry-form="email"]', async () => (await import('./entry-forms.ts')).emailForm(shell)),
-      deferredForm('[data-entry-form="preparation"]', async () =>
-        (await import('./entry-forms.ts')).preparationForm(shell),
-      ),
-      deferredForm('[data-entry-form="onboarding"]', async () =>
-        (await import('./entry-forms.ts')).onboardingChoices(shell),
-      ),
+      ...entryForms(shell),
+      ...settingsForms(shell),
+      deferredForm('[data-show-memory]', async () => (await import('./memory-form.ts')).memoryWriter(shell)),
+      deferredForm('[data-access-form]', async () => (await screen('access').ready()).form),
+      {
+        form: '#connections-search',
+        passing: true,
+        send: (_, data) => screen('connections').call('show', undefined, String(data.get('q'))),
+      },
     ],
+    actions: {
+      connections: ({ dataset }) => screen('connections').call('show', dataset.tab as ConnectionTab),
+      'follow-request': (button) => screen('connections').call('decide', button as HTMLButtonElement),
+      'remove-follower': (button) => screen('connections').call('decide', button as HTMLButtonElement),
+      'signup-invite-associate': async (button) =>
+        (await import('./signup-invite-entry.ts')).associateInvite(shell, button),
+      'signup-invite-signout': async (button) =>
+        (await import('./signup-invite-entry.ts')).switchAccount(shell, button),
+    },
     listeners: [
+      {
+        on: 'change',
+        place: 10,
+        hook: '#journal-filter select',
+        run: (choice) => screen('journal').call('filter', choice as HTMLSelectElement),
+      },
+      {
+        on: 'change',
+        place: 10,
+        hook: '.journal [data-show-memory]',
+        run: (form) => screen('journal').call('tellSharing', form as HTMLFormElement),
+      },
+      {
+        on: 'click',
+        place: 10,
+        hook: '[data-signup-invite]',
+        stops: true,
+        run: (opener) => screen('signupInvites').call('open', opener),
+      },
+      { on: 'click', place: 10, hook: '[data-connection-link]', run: () => shell.dialog.close() },
+      {
+        on: 'click',
+        place: 10,
+        hook: '[data-account-unblock], [data-account-disconnect]',
+        stops: true,
+        run: async (button) => (await import('./settings-forms.ts')).takeBack(shell, button as HTMLButtonElement),
+      },
+      {
+        on: 'input',
+        place: 10,
+        hook: '[data-account-settings], [data-entry-form], #settings-form',
+        run() {
+          for (const note of document.querySelectorAll('[data-saved-note]')) note.textContent = '';
+        },
+      },
+      {
+        on: 'change',
+        place: 10,
+        hook: '[data-context-field] select',
+        run: (select) => screen('context').call('save', select as HTMLSelectElement),
+      },
       {
         on: 'click',
         place: 10,
@@ -122,6 +234,12 @@ export const openAccountRoom: OpenRoom = (shell) => {
       },
     ],
     steps: entrySteps(shell),
-    guarded: ['[data-entry-form="preparation"]'],
+    guarded: [
+      '[data-entry-form="preparation"]',
+      '[data-account-settings="visibility"]',
+      '[data-account-settings="activity"]',
+      '#settings-form',
+      '[data-show-memory]',
+    ],
   };
 };
