@@ -13,10 +13,14 @@ import { faulty } from './faults.ts';
 import { identity } from './identity.ts';
 import { invites } from './invites.ts';
 import { journal } from './journal.ts';
+import { measurementResults } from './measurement-results.ts';
+import { measurements } from './measurements.ts';
 import { mediaFiles, uploads } from './media.ts';
+import { operatorLedger } from './operator-ledger.ts';
 import { posts } from './posts.ts';
 import { preferences } from './preferences.ts';
 import { profiles } from './profiles.ts';
+import { release } from './release.ts';
 import { drawnPictures } from './scene/darkroom.ts';
 import { finding, publicFeed } from './scene/finding.ts';
 import { checkToken, knowCaller } from './sessions.ts';
@@ -37,8 +41,12 @@ for (const counter of [
   geography,
   invites,
   access,
+  measurements,
+  measurementResults,
+  operatorLedger,
   posts,
   uploads,
+  release,
   finding,
 ])
   community.route('/', counter);
@@ -51,7 +59,6 @@ export const createApp = (town: Town) => {
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
   app.use(knowCaller);
-  app.use(drawnPictures);
   app.use(drawnPictures);
   app.route('/api/community', community);
   app.route('/preview', behind);

@@ -1,13 +1,87 @@
-/** Following people and pages, and answering requests. */
+/** Following people and pages, answering requests, and the lists of both. */
 import { Hono } from 'hono';
+import type { Connection, ConnectionsView, ConnectionTab } from '../site/account/connection-records.ts';
 import { body, type Desk, member, refuse } from './desk.ts';
-import { followRecord, follows, startFollowing, stopFollowing } from './follow-graph.ts';
+import {
+  followedBy,
+  followersOf,
+  followRecord,
+  follows,
+  requestsTo,
+  startFollowing,
+  stopFollowing,
+} from './follow-graph.ts';
+import { mediaUrl } from './media.ts';
 import { tell } from './notices.ts';
 import { isBlocked } from './rights.ts';
+import type { Town } from './town.ts';
+
+const most = 200;
+
+/** A follow target as a row of the lists. */
+const connectionOf = (town: Town, viewer: string, target: string): Connection | undefined => {
+  const [type = '', ...rest] = target.split(':');
+  const id = rest.join(':');
+  const state = {
+    id,
+    type,
+    following: follows(town, viewer, target),
+    requested: Boolean(town.follows.get(`${viewer}>${target}`)?.requested),
+  };
+  if (type !== 'profile') {
+    const page = town.bands.get(id) ?? town.venues.get(id) ?? town.organizers.get(id);
+    return (
+      page && {
+        ...state,
+        display_name: page.name,
+        href: `#/${type === 'artist' ? 'band' : type}/${id}`,
+        canFollow: true,
+      }
+    );
+  }
+  const account = town.accounts.get(id);
+  const page = town.profiles.get(id);
+  if (!account || !page) return undefined;
+  const photoUrl = mediaUrl(town, page.photo);
+  return {
+    ...state,
+    display_name: page.display_name,
+    username: account.username,
+    href: `#/profile/${account.username}`,
+    privacy: page.privacy,
+    canFollow: id !== viewer && page.privacy !== 'ghost' && !isBlocked(town, viewer, id),
+    ...(photoUrl && { photoUrl }),
+  };
+};
+
+const listed: Record<ConnectionTab, (town: Town, account: string) => string[]> = {
+  followers: (town, account) => followersOf(town, `profile:${account}`).map((id) => `profile:${id}`),
+  following: followedBy,
+  requests: (town, account) => requestsTo(town, account).map((id) => `profile:${id}`),
+};
+
+const connectionsView = (town: Town, account: string, tab: ConnectionTab, q: string): ConnectionsView => {
+  const followState = followRecord(town, account);
+  const matching = listed[tab](town, account)
+    .flatMap((target) => connectionOf(town, account, target) ?? [])
+    .filter(({ display_name, username = '' }) => `${display_name} ${username}`.toLowerCase().includes(q.toLowerCase()));
+  return {
+    privacy: town.profiles.get(account)?.privacy ?? 'private',
+    counts: followState.counts,
+    items: matching.slice(0, most),
+    total: matching.length,
+    followState,
+  };
+};
 
 const followed = ['profile', 'artist', 'venue', 'promoter', 'partner'];
 
 export const connections = new Hono<Desk>()
+  .get('/connections', (call) => {
+    const { tab = '', q = '' } = call.req.query();
+    const known = tab in listed ? (tab as ConnectionTab) : 'followers';
+    return call.json(connectionsView(call.var.town, member(call).id, known, q.trim().replace(/^@/, '')));
+  })
   .get('/follows', (call) => call.json(followRecord(call.var.town, member(call).id)))
   .post('/follow', async (call) => {
     const { town } = call.var;

@@ -14,8 +14,10 @@ import { identityStores } from './identity.ts';
 import { inviteStores } from './invites.ts';
 import { journalStores } from './journal.ts';
 import { mailStores } from './mail.ts';
+import { measurementStores } from './measurements.ts';
 import { mediaStores } from './media.ts';
 import { noticeStores } from './notices.ts';
+import { ledgerStores } from './operator-ledger.ts';
 import { peopleStores } from './people.ts';
 import { portfolioStores } from './portfolio.ts';
 import { postStores } from './posts.ts';
@@ -48,6 +50,8 @@ export const createTown = (clock: Clock = createClock()) => ({
   ...teamStores(),
   ...accessStores(),
   ...inviteStores(),
+  ...measurementStores(),
+  ...ledgerStores(),
   ...noticeStores(),
   ...postStores(),
   ...sceneStores(clock),

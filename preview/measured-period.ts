@@ -1,0 +1,28 @@
+/** The days that a report speaks of. */
+import { morvaneStartInstant } from '../site/shows/show-clock.ts';
+import { hour } from './clock.ts';
+import type { Town } from './town.ts';
+
+export interface Period {
+  from: string;
+  to: string;
+  /** The length that was chosen, also when a first day overrides it. */
+  days: number;
+}
+
+const isDay = (value: string | undefined): value is string => /^\d{4}-\d\d-\d\d$/.test(value ?? '');
+
+export const periodOf = (town: Town, { days, from, to }: Record<string, string>): Period => {
+  const length = [7, 28, 90, 366].find((preset) => String(preset) === days) ?? 28;
+  const last = isDay(to) ? to : town.clock.day();
+  const first = new Date(`${last}T12:00:00Z`);
+  first.setUTCDate(first.getUTCDate() - length + 1);
+  return { from: isDay(from) ? from : first.toISOString().slice(0, 10), to: last, days: length };
+};
+
+/** Whether an instant falls into the period. */
+export const within = ({ from, to }: Period): ((instant: number) => boolean) => {
+  const begin = morvaneStartInstant(from, '00:00') ?? 0;
+  const end = (morvaneStartInstant(to, '00:00') ?? 0) + 24 * hour;
+  return (instant) => instant >= begin && instant < end;
+};
