@@ -1,13 +1,16 @@
 /** What the pictures, the song and the photo rails of personal pages do. */
 import { built, fill, html } from '../kit/markup.ts';
 
+/** Stands where a member has no name yet. */
+export const noName = '[display name]';
+
 /* ---- Pictures that cannot be loaded ---- */
 
 const replacePicture = (image: HTMLImageElement, page: Element): void => {
   const holder = image.parentElement as HTMLElement;
   if (holder.matches('.avatar')) {
     const name = page.querySelector('.profile-name h1')?.textContent?.trim();
-    fill(holder, html`${[...(name || 'K.X')][0]}`);
+    fill(holder, html`${[...(name && name !== noName ? name : 'K.X')][0]}`);
     holder.role = 'img';
     holder.ariaLabel = 'Profile photo unavailable';
     return;

@@ -16,7 +16,7 @@ import {
   profileFont,
   recognitionRoles,
 } from './community-customization.ts';
-import { watchProfileMedia } from './profile-media.ts';
+import { noName, watchProfileMedia } from './profile-media.ts';
 import { readableProfile, sectionLayout, shownRoles } from './profile-presentation.ts';
 import type { ConnectedPerson, Profile, ProfileType } from './profile-records.ts';
 import { drawSection, extraLinks } from './profile-sections.ts';
@@ -106,7 +106,7 @@ const contactLine = (profile: Profile): string => {
 };
 
 const identity = (profile: Profile, roles: readonly string[]): Markup => {
-  const name = profile.display_name || '[display name]';
+  const name = profile.display_name || noName;
   const place = [profile.scene?.name, profile.publicBorough].filter(Boolean).join(' · ');
   const contact = contactLine(profile);
   return html`<div class="profile-identity">${avatar(profile)}<div class="profile-name">${privateProfileMark(profile)}<h1>${recognizedName({ ...profile, roles }, name)}</h1><div class="profile-handle"><span>@${profile.username || '[username]'}</span>${connections(profile)}</div>${profile.pronouns && html`<p>${profile.pronouns}</p>`}${place && html`<p>${place}</p>`}${contact && html`<p>${contact}</p>`}</div></div>`;
