@@ -33,7 +33,7 @@ export const filterDiscoveryShows = <Show extends FoundShow>(
 ): Show[] => {
   const intent = showSearchIntent(filters.q);
   const words = (intent.allAges || intent.upcoming ? intent.text : fold(filters.q)).split(' ').filter(Boolean);
-  const genres = new Set(filters.genres.map(fold));
+  const genres = new Set(filters.genres.map(foldName));
   const facets = showFacetKeys.filter((facet) => filters[facet].length);
   const matchesPrice = priceTest(filters);
 
@@ -47,44 +47,79 @@ export const filterDiscoveryShows = <Show extends FoundShow>(
     return made;
   };
 
-  const fits = (show: Show): boolean => {
+  const fits = ({ show, text, isOff }: Entry<Show>): boolean => {
     const { date } = show;
-    if (!validDay(date) || (filters.scene && filters.scene !== 'all' && show.sceneId !== filters.scene)) return false;
+    if (filters.scene && filters.scene !== 'all' && show.sceneId !== filters.scene) return false;
     const calendar = calendarOf(show.timeZone);
     const stillOn = date === calendar.yesterday && isLive(show, now);
     const ahead = date >= calendar.today;
     if (filters.archive === (ahead || stillOn)) return false;
-    if ((intent.upcoming || intent.early) && (!ahead || showDisrupted(show))) return false;
+    if (!words.every((word) => text.includes(word))) return false;
+    if ((intent.upcoming || intent.early) && (!ahead || isOff)) return false;
     if (intent.allAges && !allAges(show.age)) return false;
     if (intent.early && !hasEarlyShowTime(show)) return false;
     if (filters.when === 'tonight' && date !== calendar.today && !stillOn) return false;
     if (filters.when === 'weekend' && (date < calendar.weekend.start || date > calendar.weekend.end)) return false;
     if (filters.when === 'range' && (date < filters.from || (filters.to && date > filters.to))) return false;
-    if (genres.size && !show.genres?.some((genre) => genres.has(fold(genre)))) return false;
+    if (genres.size && !show.genres?.some((genre) => genres.has(foldName(genre)))) return false;
     if (!facets.every((facet) => showFacetOptions(show, facet).some((option) => filters[facet].includes(option))))
       return false;
     if (!ageEligible(show.age, filters.age)) return false;
     if ((filters.savedOnly && !saved.has(show.id)) || (filters.unsavedOnly && saved.has(show.id))) return false;
-    if (!matchesPrice(show)) return false;
-    if (!filters.access.every((feature) => discoveryAccess(show, feature))) return false;
-    if (!words.length) return true;
-    const text = searchedText(show);
-    return words.every((word) => text.includes(word));
+    return matchesPrice(show) && filters.access.every((feature) => discoveryAccess(show, feature));
   };
 
-  const direction = filters.archive ? -1 : 1;
-  return shows
+  return entriesInOrder(shows, filters.archive, prioritizeActive)
     .filter(fits)
-    .map((show) => ({ show, last: prioritizeActive && showDisrupted(show), minutes: showMinutes(show) }))
-    .sort(
-      (one, other) =>
-        Number(one.last) - Number(other.last) ||
-        direction * compareText(one.show.date, other.show.date) ||
-        one.minutes - other.minutes ||
-        alphabet.compare(one.show.title, other.show.title) ||
-        alphabet.compare(one.show.id, other.show.id),
-    )
     .map(({ show }) => show);
+};
+
+/* ---- Lists that are searched at every key ---- */
+
+interface Entry<Show> {
+  show: Show;
+  /** What a search looks in, folded. */
+  text: string;
+  minutes: number;
+  /** It will not happen on its date. */
+  isOff: boolean;
+}
+
+interface ShowList {
+  entries: Entry<FoundShow>[];
+  inOrder: Record<string, Entry<FoundShow>[]>;
+}
+
+/** Reading and ordering thousands of shows at every key would be felt, so it is done once for a list. */
+const lists = new WeakMap<readonly FoundShow[], ShowList>();
+
+const listed = (shows: readonly FoundShow[]): ShowList => {
+  const known = lists.get(shows);
+  if (known) return known;
+  const entries = shows
+    .filter(({ date }) => validDay(date))
+    .map((show) => ({ show, text: searchedText(show), minutes: showMinutes(show), isOff: showDisrupted(show) }));
+  const made = { entries, inOrder: {} };
+  lists.set(shows, made);
+  return made;
+};
+
+const entriesInOrder = <Show extends FoundShow>(
+  shows: readonly Show[],
+  latestFirst: boolean,
+  offLast: boolean,
+): Entry<Show>[] => {
+  const { entries, inOrder } = listed(shows);
+  const direction = latestFirst ? -1 : 1;
+  inOrder[`${latestFirst} ${offLast}`] ??= entries.toSorted(
+    (one, other) =>
+      (offLast ? Number(one.isOff) - Number(other.isOff) : 0) ||
+      direction * compareText(one.show.date, other.show.date) ||
+      one.minutes - other.minutes ||
+      alphabet.compare(one.show.title, other.show.title) ||
+      alphabet.compare(one.show.id, other.show.id),
+  );
+  return inOrder[`${latestFirst} ${offLast}`] as Entry<Show>[];
 };
 
 const alphabet = new Intl.Collator();
@@ -101,17 +136,17 @@ export const fold = (value: unknown): string =>
     .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
     .trim();
 
-/** Folding thousands of shows at every key would be felt, so each is folded once. */
-const folded = new WeakMap<FoundShow, string>();
+const names = new Map<string, string>();
 
-const searchedText = (show: FoundShow): string => {
-  const known = folded.get(show);
-  if (known !== undefined) return known;
-  const { title, subtitle, venue, aliases = [], genres = [] } = show;
-  const text = fold(show.searchText || [title, subtitle, venue, ...aliases, ...genres].join(' '));
-  folded.set(show, text);
-  return text;
+/** For the few names that thousands of shows share. */
+export const foldName = (name: string): string => {
+  const known = names.get(name) ?? fold(name);
+  names.set(name, known);
+  return known;
 };
+
+const searchedText = ({ searchText, title, subtitle, venue, aliases = [], genres = [] }: FoundShow): string =>
+  fold(searchText || [title, subtitle, venue, ...aliases, ...genres].join(' '));
 
 export interface SearchIntent {
   allAges: boolean;

@@ -3,11 +3,11 @@ import { path } from '../kit/answers.ts';
 import { clockText, showTimeLabels } from '../kit/clock-display.ts';
 import { savedDescription } from '../kit/community-display.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
-import { actionLabel } from '../kit/motion.ts';
 import { plainText } from '../kit/rich-text.ts';
 import type { State } from '../kit/room.ts';
 import { empty } from '../kit/small-markup.ts';
 import { publicShowStatusMarkup } from './public-show-status.ts';
+import { saveButton } from './save-button.ts';
 import type { CommunityEvent, ShowUpdate } from './show-records.ts';
 import { formatDate } from './show-utils.ts';
 import './show-rows.css';
@@ -65,7 +65,6 @@ export const showRows = (
   return html`${shows.map((show) => {
     const { id, title, date, flyer, description = '' } = show;
     const page = path`#/event/${id}`;
-    const isSaved = state.saved.has(id);
     const facts = [show.venue, ...showTimeLabels(show), show.age, ...(show.genres ?? [])].filter(Boolean);
     return html`<article class="event-card" data-has-flyer="${String(Boolean(flyer?.src))}" ${compact && html`data-saved-event="${id}"`}>
       <time class="event-date" datetime="${date}">${formatDate(date, { month: 'short' }).toUpperCase()} <strong>${date.slice(8)}</strong> ${date.slice(0, 4)}</time>
@@ -77,7 +76,7 @@ export const showRows = (
         ${compact ? html`${savedUpdateMarkup(show)}${savedDescription(plainText(description))}` : excerpt(description)}
         ${publicShowStatusMarkup(show)}
       </div>
-      <div class="event-actions"><a class="pill" href="${page}">info</a><button type="button" class="pill" data-action="save" data-id="${id}" aria-pressed="${String(isSaved)}">${isSaved ? actionLabel('Saved', true) : actionLabel('Save show')}</button></div>
+      <div class="event-actions"><a class="pill" href="${page}">info</a>${saveButton(state, id)}</div>
     </article>`;
   })}`;
 };

@@ -1,11 +1,12 @@
 /** What save, follow and reaction buttons do. All copies of one button on the page act as one. */
 import { messageOf } from '../kit/answers.ts';
 import { whileHeld } from '../kit/hold.ts';
-import { animateOnce, setActionLabel } from '../kit/motion.ts';
+import { animateOnce } from '../kit/motion.ts';
 import type { ReactionSummary } from '../kit/reaction-records.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { followButtons, syncFollowButtons } from './follow-button.ts';
 import { react } from './reaction-bars.ts';
+import { saveButtons, syncSaveButtons } from './save-button.ts';
 import { undoSave } from './undo-save.ts';
 
 type Shell = Pick<ScreenHelpers, 'api' | 'auth' | 'render' | 'state' | 'toast' | 'userId'>;
@@ -20,10 +21,6 @@ const write = async (copies: HTMLButtonElement[], toast: Shell['toast'], work: (
 };
 
 /* ---- Saving a show ---- */
-
-const saveButtons = (show: string): HTMLButtonElement[] => [
-  ...document.querySelectorAll<HTMLButtonElement>(`[data-action="save"][data-id="${CSS.escape(show)}"]`),
-];
 
 const showRow = '.community-show-row, .event-card, .search-card';
 
@@ -41,10 +38,7 @@ export const toggleSave = async (shell: Shell, button: HTMLElement): Promise<voi
     if (userId() !== actor) return;
     if (wasSaved) state.saved.delete(show);
     else state.saved.add(show);
-    for (const copy of saveButtons(show)) {
-      setActionLabel(copy, wasSaved ? 'Save show' : 'Saved', !wasSaved, copy === button);
-      copy.setAttribute('aria-pressed', String(!wasSaved));
-    }
+    syncSaveButtons(state, show, button);
     const isDrawn = leaving && (await takeAway(leaving, hadFocus, render));
     undoSave(shell, show, wasSaved);
     if (onSaved && !isDrawn) await render();
