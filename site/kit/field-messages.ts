@@ -89,6 +89,8 @@ const labelOf = (field: Control): string => {
 };
 
 const goTo = (target: HTMLElement): void => {
+  // A form with tabs turns to the field's own first.
+  target.dispatchEvent(new CustomEvent('kx-field-wanted', { bubbles: true }));
   target.closest('.kx-card-edit-fold')?.setAttribute('open', '');
   target.focus();
 };

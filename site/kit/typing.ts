@@ -111,6 +111,14 @@ const settle = (control: Control): void => {
   else control.defaultValue = control.value;
 };
 
+/** Whether a form says anything else than its record, or holds a chosen file. */
+export const differsFromRecord = (form: Element): boolean =>
+  controlsOf(form).some((control) =>
+    control instanceof HTMLInputElement && control.type === 'file'
+      ? Boolean(control.files?.length)
+      : isCarried(control) && presentValue(control) !== recordedValue(control),
+  );
+
 const setValue = (control: Control, value: string): void => {
   if (isBox(control)) control.checked = value === 'true';
   else if (control instanceof HTMLSelectElement) {
