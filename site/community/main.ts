@@ -1,6 +1,6 @@
 /** Opens the member page: lays the house together, learns who is signed in and draws the first page. */
 import { decoded, messageOf, path } from '../kit/answers.ts';
-import { fill, html } from '../kit/markup.ts';
+import { fill, html, type Markup } from '../kit/markup.ts';
 import { trackDialogPosition, trackPageControls } from '../kit/page-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
@@ -117,7 +117,10 @@ const shell: ScreenHelpers = {
   admitted: () => isAdmitted(state.s),
   userId: () => state.s.user?.id ?? '',
   updateLiveStatus: counts.updateLiveStatus,
-  staffFrame: async (section, body) => body,
+  async staffFrame(section, body) {
+    const [framed] = house.moment('staffPage', { section, body });
+    return ((await framed) as Markup | undefined) ?? body;
+  },
 };
 
 const house = layHouse([...rooms, openFrameRoom({ navigation, keeper, frame })].map((open) => open(shell)));

@@ -186,6 +186,8 @@ export interface Moments {
   departing: { readonly from: string; readonly to: string };
   /** A new page stands; a step that answers `true` has taken the reader to their place on it. */
   placing: Arrival;
+  /** A staff page is drawn: a step answers it inside its frame. */
+  staffPage: { readonly section: string; readonly body: Markup };
   /** Someone must sign in, sign up or get their password back. */
   signIn: 'signin' | 'signup' | 'forgot';
   /** Before signing out: a step answers how many things on this device were never sent. */

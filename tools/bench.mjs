@@ -1,0 +1,124 @@
+/**
+ * Opens the main pages of the built site as a first-time visitor does, each beside a plain page that
+ * holds the same elements already written out, and prints what they load and when their list stands.
+ */
+import { spawn } from 'node:child_process';
+import { cpSync, rmSync, writeFileSync } from 'node:fs';
+import { build, install } from './steps.mjs';
+
+const pages = [
+  { name: 'front page', path: '/', list: '#show-list li', script: 35 },
+  {
+    name: 'shows',
+    path: '/community/#/shows',
+    person: 'juno.park',
+    list: '#community-main .community-show-row',
+    script: 60,
+  },
+  { name: 'a show', path: '/community/#/event/low-tide-signal', list: '#community-main .ev-page', script: 60 },
+  { name: 'my page', path: '/community/#/me', person: 'mara.voss', list: '#community-main h1', script: 60 },
+];
+const rounds = 7;
+const port = Number(process.env.PORT || 4390);
+const copy = '.cache/bench';
+
+install();
+build();
+const { needChromium } = await import('./chromium.mjs');
+const { chromium } = await import('playwright');
+const browser = await chromium.launch({ executablePath: needChromium() });
+
+/** @param {string} site @param {number} at @param {NodeJS.ProcessEnv} [env] */
+const open = async (site, at, env = {}) => {
+  const server = spawn('node', [`${site}/preview/main.js`], { env: { ...process.env, ...env, PORT: String(at) } });
+  const url = `http://127.0.0.1:${at}`;
+  while (!(await fetch(url).catch(() => undefined))) await new Promise((resolve) => setTimeout(resolve, 50));
+  return { url, close: () => server.kill() };
+};
+
+/** Notes the frame after the list has come. @param {string} list */
+const watch = (list) => {
+  const look = () =>
+    document.querySelector(list)
+      ? requestAnimationFrame(() => setTimeout(() => Object.assign(window, { drawnAt: performance.now() })))
+      : requestAnimationFrame(look);
+  look();
+};
+
+/** One first visit. @param {string} url @param {string} path @param {string} list @param {string} [person] */
+const visit = async (url, path, list, person) => {
+  const context = await browser.newContext({ viewport: { width: 1280, height: 860 } });
+  if (person) await context.request.post(`${url}/preview/sign-in`, { form: { username: person }, maxRedirects: 0 });
+  const page = await context.newPage();
+  await page.addInitScript(watch, list);
+  await page.goto(url + path);
+  await page.waitForFunction('window.drawnAt');
+  await page.waitForLoadState('networkidle');
+  const seen = await page.evaluate(() => {
+    const files = /** @type {PerformanceResourceTiming[]} */ (performance.getEntriesByType('resource'));
+    const size = (/** @type {RegExp} */ kind) =>
+      files.filter(({ name }) => kind.test(name)).reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0) / 1000;
+    return {
+      drawn: /** @type {Window & { drawnAt?: number }} */ (window).drawnAt ?? 0,
+      script: size(/\.js$/),
+      style: size(/\.css$/),
+    };
+  });
+  const written = `<!doctype html>${await page.evaluate(() => {
+    for (const code of document.querySelectorAll('script, link[rel=modulepreload]')) code.remove();
+    return document.documentElement.outerHTML;
+  })}`;
+  await context.close();
+  return { ...seen, written };
+};
+
+/** @param {() => Promise<number>} measure */
+const median = async (measure) => {
+  const times = [];
+  for (let round = 0; round < rounds; round++) times.push(await measure());
+  return times.sort((a, b) => a - b)[rounds >> 1] ?? 0;
+};
+
+const site = await open('dist', port);
+const seen = [];
+for (const { path, list, person } of pages) seen.push(await visit(site.url, path, list, person));
+
+// The plain pages stand in a copy of the same site, so that both come from the same kind of server.
+rmSync(copy, { recursive: true, force: true });
+cpSync('dist', copy, { recursive: true });
+for (const [index, { written }] of seen.entries()) writeFileSync(`${copy}/site/plain-${index}.html`, written);
+const plain = await open(copy, port + 1);
+
+const rows = [];
+for (const [index, { name, path, list, person, script }] of pages.entries()) {
+  const drawn = await median(async () => (await visit(site.url, path, list, person)).drawn);
+  const limit = await median(async () => (await visit(plain.url, `/plain-${index}.html`, list)).drawn);
+  rows.push({
+    page: name,
+    'script kB': Number(seen[index]?.script.toFixed(1)),
+    'at most': script,
+    'style kB': Number(seen[index]?.style.toFixed(1)),
+    'list drawn ms': Math.round(drawn),
+    'plain page ms': Math.round(limit),
+    'times the plain page': Number((drawn / limit).toFixed(2)),
+  });
+}
+console.table(rows);
+site.close();
+plain.close();
+
+/* Typing into the search of a list of five thousand shows. */
+const crowded = await open('dist', port + 2, { SHOWS: '5000' });
+const context = await browser.newContext({ viewport: { width: 1280, height: 860 } });
+await context.request.post(`${crowded.url}/preview/sign-in`, { form: { username: 'juno.park' }, maxRedirects: 0 });
+const page = await context.newPage();
+await page.goto(`${crowded.url}/community/#/shows`);
+await page.getByRole('searchbox').first().pressSequentially('basement weather', { delay: 60 });
+await page.waitForTimeout(300);
+const keys = await page.evaluate(() => performance.getEntriesByName('shows-filter').map(({ duration }) => duration));
+keys.sort((a, b) => a - b);
+console.log(
+  `Filtering 5,000 shows: ${keys.length} keystrokes, median ${keys[keys.length >> 1]?.toFixed(1)} ms, slowest ${keys.at(-1)?.toFixed(1)} ms (one frame is 16.7 ms)`,
+);
+crowded.close();
+await browser.close();
