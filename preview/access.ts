@@ -70,7 +70,7 @@ const begin = (town: Town, access: StoredAccess): void => {
   town.accounts.get(access.account)?.permissions.push({ capability, event_id: show, grant: id });
 };
 
-const end = (town: Town, access: StoredAccess, state: 'revoked' | 'expired'): void => {
+export const end = (town: Town, access: StoredAccess, state: 'revoked' | 'expired'): void => {
   access.state = state;
   const account = town.accounts.get(access.account);
   if (account) account.permissions = account.permissions.filter(({ grant }) => grant !== access.id);
@@ -157,11 +157,11 @@ const viewFor = (town: Town, viewer: Account): AccessView => {
   };
 };
 
-const give = (
+export const give = (
   town: Town,
   grantor: Account,
   sent: Partial<Extract<AccessChange, { operation: 'grant' | 'invite' }>>,
-): void => {
+): StoredAccess => {
   const { userId = '', action = '', scopeType, scopeId = '', expires, operation } = sent;
   const recipient = town.accounts.get(userId) ?? refuse(404, 'Choose a person.');
   if (!(action in givenBy(grantor))) refuse(403, 'You cannot give this permission.');
@@ -193,6 +193,7 @@ const give = (
     text: `${nameOf(town, grantor.id)} ${operation === 'invite' ? 'offers' : 'gave'} you access: ${capabilities[action]}.`,
     href: '#/access',
   });
+  return access;
 };
 
 export const access = new Hono<Desk>()

@@ -21,7 +21,7 @@ import { posts } from './posts.ts';
 import { preferences } from './preferences.ts';
 import { profiles } from './profiles.ts';
 import { release } from './release.ts';
-import { drawnPictures } from './scene/darkroom.ts';
+import { sceneMedia } from './scene/darkroom.ts';
 import { finding, publicFeed } from './scene/finding.ts';
 import { checkToken, knowCaller } from './sessions.ts';
 import { standing } from './standing.ts';
@@ -59,7 +59,7 @@ export const createApp = (town: Town) => {
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
   app.use(knowCaller);
-  app.use(drawnPictures);
+  app.use(sceneMedia);
   app.route('/api/community', community);
   app.route('/preview', behind);
   app.route('/community/media', mediaFiles);

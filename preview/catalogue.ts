@@ -7,6 +7,7 @@ import type { Account } from './people.ts';
 import { catalogueShows } from './scene/listings.ts';
 import { genres, services } from './scene/roster.ts';
 import { savesOf } from './scene/saves.ts';
+import { stickerDefinitions } from './stickers.ts';
 import type { Town } from './town.ts';
 
 /** Members whom photos can be credited to. */
@@ -28,7 +29,7 @@ const catalogOf = (town: Town, account: Account): Catalog => ({
   artists: [...town.bands.values()],
   venues: [...town.venues.values()],
   photos: [],
-  achievements: [],
+  achievements: stickerDefinitions(town),
   galleries: [],
   categories: { genres, services },
 });

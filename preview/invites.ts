@@ -7,7 +7,7 @@ import type {
   SignupInviteView,
 } from '../site/account/account-records.ts';
 import { body, type Call, checkRevision, type Desk, member, refuse, text } from './desk.ts';
-import { isOpen, lifetimes, sendLink } from './mail.ts';
+import { closeLink, isOpen, lifetimes, sendLink } from './mail.ts';
 import type { Account } from './people.ts';
 import { holds } from './rights.ts';
 import type { Town } from './town.ts';
@@ -209,6 +209,7 @@ export const invites = new Hono<Desk>()
     }
     if (sent.action === 'withdraw' && mayWithdraw) {
       mark(town, held, 'withdrawn');
+      closeLink(town, held.token);
       return call.json({ message: `The link sent to ${held.email} no longer works.` });
     }
     return refuse(409, 'This cannot be done with the invite any more.');

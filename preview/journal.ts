@@ -112,7 +112,7 @@ export const journal = new Hono<Desk>()
       if (photos.some((id) => town.media.get(id)?.account !== account.id)) refuse(400, 'Upload these photos again.');
       const memory: StoredMemory = {
         ...held,
-        id: held?.id ?? `memory-${crypto.randomUUID()}`,
+        id: held?.id ?? `${about ? 'night' : 'memory'}-${crypto.randomUUID()}`,
         account: account.id,
         ...(about && !held && { show: about }),
         revision: (held?.revision ?? 0) + 1,

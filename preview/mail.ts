@@ -58,6 +58,11 @@ export const sendLink = (
   return token;
 };
 
+export const closeLink = (town: Town, token: string): void => {
+  const link = town.links.get(token);
+  if (link) link.used = true;
+};
+
 export const isOpen = (town: Town, link: MailedLink | undefined): link is MailedLink =>
   link !== undefined && !link.used && link.until > town.clock.now();
 

@@ -6,7 +6,10 @@ import type { Town } from './town.ts';
 export interface StoredMedia {
   id: string;
   account: string;
-  bytes: Uint8Array<ArrayBuffer>;
+  /** Where it is drawn from. */
+  url: string;
+  /** What was uploaded; the sample pictures hang in the darkroom instead. */
+  bytes?: Uint8Array<ArrayBuffer>;
   credit: string;
   caption: string;
   revision: number;
@@ -29,8 +32,7 @@ const typeOf = (bytes: Uint8Array): string | undefined => {
 };
 
 /** The address of a stored picture; nothing for an empty or unknown id. */
-export const mediaUrl = (town: Town, id: string | undefined): string | undefined =>
-  id && town.media.has(id) ? `/community/media/${id}` : undefined;
+export const mediaUrl = (town: Town, id: string | undefined): string | undefined => town.media.get(id ?? '')?.url;
 
 export const uploads = new Hono<Desk>().post('/uploads', async (call) => {
   const account = signedIn(call);
@@ -41,15 +43,16 @@ export const uploads = new Hono<Desk>().post('/uploads', async (call) => {
     const bytes = new Uint8Array(Buffer.from(base64, 'base64'));
     if (!typeOf(bytes)) refuse(400, 'Choose a JPEG, PNG or WebP image.');
     const id = crypto.randomUUID();
-    town.media.set(id, { id, account: account.id, bytes, credit: text(credit), caption: text(caption), revision: 1 });
-    return { id, url: mediaUrl(town, id), credit: text(credit), caption: text(caption), revision: 1 };
+    const record = { id, url: `/community/media/${id}`, credit: text(credit), caption: text(caption), revision: 1 };
+    town.media.set(id, { ...record, account: account.id, bytes });
+    return record;
   });
   return call.json(stored);
 });
 
 export const mediaFiles = new Hono<Desk>().get('/:id', (call) => {
   const stored = call.var.town.media.get(call.req.param('id'));
-  if (!stored) return call.notFound();
+  if (!stored?.bytes) return call.notFound();
   return call.body(stored.bytes, 200, {
     'Content-Type': typeOf(stored.bytes) ?? 'application/octet-stream',
     'Cache-Control': 'private, max-age=86400, immutable',

@@ -38,7 +38,7 @@ export interface MemberPage extends Omit<ProfileContent, 'username' | 'public' |
 
 export const profileStores = () => ({ profiles: new Map<string, MemberPage>() });
 
-const everySection = (audience: Audience): ProfileSharing => ({
+export const everySection = (audience: Audience): ProfileSharing => ({
   plans: audience,
   attendance: audience,
   book: audience,

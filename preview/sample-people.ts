@@ -3,7 +3,8 @@ import { sendConfirmation, sendReset } from './accounts.ts';
 import { startFollowing } from './follow-graph.ts';
 import { tell } from './notices.ts';
 import { type Account, sealed } from './people.ts';
-import { type MemberPage, newPage } from './profile-view.ts';
+import { everySection, type MemberPage, newPage } from './profile-view.ts';
+import { homeScene } from './scene/places.ts';
 import type { Town } from './town.ts';
 
 /** Every sample person signs in with it. */
@@ -11,14 +12,34 @@ export const samplePassword = 'made in morvane';
 
 interface Sample extends Partial<Omit<Account, 'id' | 'username' | 'password'>> {
   name: string;
+  /** Empty for the crowd that only fills the lists. */
   about: string;
-  /** Usernames; they follow the house account too. */
+  /** Usernames. */
   follows?: string[];
   page?: Partial<MemberPage>;
 }
 
 const everywhere = (...capabilities: string[]) => capabilities.map((capability) => ({ capability, event_id: '*' }));
-const open: Partial<MemberPage> = { privacy: 'public', historyPublic: true, futurePublic: true };
+const open: Partial<MemberPage> = {
+  privacy: 'public',
+  historyPublic: true,
+  futurePublic: true,
+  sharing: everySection('everyone'),
+  profileSceneId: homeScene,
+};
+
+/** A scene pack worn from head to foot, with the keys that unlock it. */
+const wearing = (pack: string): Partial<MemberPage> => ({
+  accent: pack,
+  font: pack,
+  background: pack,
+  frame: pack,
+  photoStyle: pack,
+  bannerStyle: pack,
+  cosmeticAccess: ['font', 'accent', 'surface', 'background', 'frame', 'photoStyle', 'bannerStyle'].map(
+    (group) => `profile:${group}:${pack}`,
+  ),
+});
 
 /** By username. */
 export const samplePeople: Record<string, Sample> = {
@@ -45,34 +66,106 @@ export const samplePeople: Record<string, Sample> = {
 
   'juno.park': {
     name: 'Juno Park',
-    about: 'Fan with saves and follows',
+    about: 'Fan with saves, follows and a long journal',
     follows: ['marisol', 'mara.voss', 'lostproperty'],
-    page: { ...open, pronouns: 'she/her', bio: 'Front row, left side, **ear plugs in**. I keep every wristband.' },
+    page: {
+      ...open,
+      pronouns: 'she/her',
+      bio: 'Front row, left side, **ear plugs in**. I keep every wristband and I will lend you a pen.',
+      firstShowMemory: 'Kite Hospital at Union Hall 9. I lost a shoe and gained a personality.',
+      favorite_genres: ['Shoegaze', 'Dream pop', 'Punk'],
+      favorite_artist_ids: ['kite-hospital', 'velvet-hinge', 'paper-lanterns', 'wet-signature'],
+      featured_artist_id: 'kite-hospital',
+      featured_artist_note: 'The second song. You will know.',
+      accent: 'gold',
+      background: 'spotlight',
+    },
   },
-  'theo.l': { name: 'Theo Lindqvist', about: 'New fan, just let in', onboarded: false, page: { bio: '' } },
+  'theo.l': { name: 'Theo Lindqvist', about: 'New fan, just let in', onboarded: false },
   marisol: {
     name: 'Marisol Vega',
     about: 'Plays in a band and publishes as it',
-    follows: ['ines.k', 'lostproperty'],
-    page: { ...open, legacyTypes: ['artist'], bio: 'Bass in Velvet Hinge. Feelings later.', accent: 'violet' },
+    follows: ['mara.voss', 'lostproperty'],
+    page: {
+      ...open,
+      pronouns: 'she/they',
+      legacyTypes: ['artist'],
+      bio: 'Bass in **Velvet Hinge**. Bass first, feelings later. I answer mail on Sundays.',
+      contactPreference: 'bookings',
+      genres: ['Post-punk'],
+      hometown: 'MV',
+      favorite_genres: ['Post-punk', 'Darkwave'],
+      favorite_artist_ids: ['moth-department', 'harbor-nerves'],
+      accent: 'violet',
+      background: 'grain',
+    },
   },
   'mara.voss': {
     name: 'Mara Voss',
     about: 'Photographer and vendor with a full page',
-    follows: ['marisol', 'ines.k'],
+    follows: ['marisol', 'juno.park'],
     page: {
       ...open,
+      ...wearing('scene-flash-test'),
+      pronouns: 'she/her',
       types: ['fan', 'vendor', 'photographer'],
+      reviews: [
+        { type: 'fan', status: 'approved' },
+        { type: 'vendor', status: 'approved' },
+        { type: 'photographer', status: 'approved' },
+      ],
       bio: 'I photograph the second before the chorus. Prints at the merch table, or write to me.',
       business: 'Risograph prints and photo zines, made in the back of a laundromat.',
       categories: ['Prints', 'Zines'],
+      links: [{ label: 'Print list', url: 'https://prints.example.org/' }],
+      shop_links: ['https://shop.example.org/'],
+      firstShowMemory: 'Somebody handed me a disposable camera and never asked for it back.',
+      favorite_genres: ['Noise', 'Folk'],
+      favorite_artist_ids: ['aunt-static', 'gutter-almanac'],
     },
   },
+  'tomas.r': { name: 'Tomas Reyes', about: 'Door staff for one show', page: { ...open, roles: ['crew'] } },
+  'nadia.p': {
+    name: 'Nadia Petrov',
+    about: 'Private page with two follow requests',
+    page: { bio: 'Quiet corner, good speakers.', frame: 'plain', accent: 'ice' },
+  },
+  quill: { name: 'Quill', about: 'Ghost: not in any search', page: { privacy: 'ghost', bio: 'You did not see me.' } },
+  testfan01: { name: 'Test Fan 01', about: 'Test account kept by administrators', testAccount: true },
+  booker: {
+    name: 'Booker Lane',
+    about: 'New crew: no borough, rule not acknowledged',
+    page: { ...open, roles: ['volunteer'], bio: 'Carries things. Happy to.' },
+  },
+  'rafa.d': {
+    name: 'Rafael Duarte',
+    about: 'Promoter who runs one coming show',
+    follows: ['marisol'],
+    page: {
+      ...open,
+      ...wearing('scene-late-slot'),
+      roles: ['promoter'],
+      bio: 'I bring the bands, you bring the ears.',
+    },
+  },
+  lostproperty: {
+    name: 'Imogen Cole',
+    about: 'DJ with more than 200 followers',
+    follows: ['marisol'],
+    page: {
+      ...open,
+      ...wearing('scene-tape-hiss'),
+      legacyTypes: ['artist'],
+      bio: 'DJ Lost Property. Every record was left on a bus.',
+      favorite_genres: ['Electronic', 'Soul'],
+    },
+  },
+
   'dev.p': {
     name: 'Dev Prasad',
     about: 'Crew lead',
     permissions: everywhere('staffing_manager'),
-    page: { ...open, roles: ['crew', 'crew_lead'], bio: 'Cables, calm, coffee.' },
+    page: { ...open, roles: ['crew', 'crew_lead'], bio: 'Cables, calm, coffee.', accent: 'ice', background: 'grid' },
   },
   'ines.k': {
     name: 'Ines Kaplan',
@@ -81,77 +174,38 @@ export const samplePeople: Record<string, Sample> = {
     follows: ['marisol', 'mara.voss'],
     page: { ...open, roles: ['crew', 'promoter'], bio: 'I book rooms that are slightly too small.' },
   },
-  harriet: {
-    name: 'Harriet Bloom',
-    about: 'Reviews accounts and pages',
-    permissions: everywhere('profile_approval', 'page_approval', 'submissions'),
-  },
-  'tomas.r': { name: 'Tomas Reyes', about: 'Door staff for one show', page: { roles: ['crew'] } },
-  sol: {
-    name: 'Sol Adeyemi',
-    about: 'Full administrator',
-    permissions: everywhere('admin'),
-    page: { ...open, roles: ['crew'] },
-  },
-  'nadia.p': {
-    name: 'Nadia Petrov',
-    about: 'Private page with two follow requests',
-    page: { bio: 'Quiet corner, good speakers.' },
-  },
-  quill: { name: 'Quill', about: 'Ghost: not in any search', page: { privacy: 'ghost', bio: 'You did not see me.' } },
-  testfan01: { name: 'Test Fan 01', about: 'Test account kept by administrators', testAccount: true },
-  booker: { name: 'Booker Lane', about: 'New crew: no borough, rule not acknowledged', page: { roles: ['volunteer'] } },
   'faye.o': {
     name: 'Faye Okonkwo',
     about: 'Coordinator: invites and staffs',
     permissions: everywhere('staffing_manager'),
+    page: { ...open, roles: ['crew'], bio: 'If you can count to four, I have a shift for you.' },
+  },
+  harriet: {
+    name: 'Harriet Bloom',
+    about: 'Reviews accounts and pages',
+    permissions: everywhere('profile_approval', 'page_approval', 'submissions'),
     page: { ...open, roles: ['crew'] },
   },
-  'rafa.d': { name: 'Rafael Duarte', about: 'Promoter of some shows', page: { ...open, roles: ['promoter'] } },
-  'ida.g': { name: 'Ida Grant', about: 'Edits shows, runs none', permissions: everywhere('content') },
-  lostproperty: {
-    name: 'Imogen Cole',
-    about: 'DJ with more than 200 followers',
-    follows: ['ines.k'],
-    page: { ...open, legacyTypes: ['artist'], bio: 'DJ Lost Property. Every record was left on a bus.', accent: 'ice' },
+  'ida.g': {
+    name: 'Ida Grant',
+    about: 'Edits shows, runs none',
+    permissions: everywhere('content'),
+    page: { ...open, roles: ['crew'] },
+  },
+  sol: {
+    name: 'Sol Adeyemi',
+    about: 'Full administrator',
+    permissions: everywhere('admin'),
+    page: { ...open, roles: ['crew'], bio: 'Keeps the lights on and the guest list short.' },
   },
 };
 
+/** Everybody follows her; she writes about what is on. */
+const host = 'ines.k';
+
 const crowd = {
-  first: [
-    'Ada',
-    'Bo',
-    'Cleo',
-    'Dario',
-    'Elif',
-    'Finn',
-    'Greta',
-    'Hugo',
-    'Isla',
-    'Jonah',
-    'Kaya',
-    'Leo',
-    'Mina',
-    'Nico',
-    'Orla',
-    'Pax',
-  ],
-  last: [
-    'Abara',
-    'Birch',
-    'Costa',
-    'Dunn',
-    'Engel',
-    'Flores',
-    'Gale',
-    'Haas',
-    'Ito',
-    'Joss',
-    'Kerr',
-    'Lund',
-    'Moss',
-    'Nash',
-  ],
+  first: 'Ada Bo Cleo Dario Elif Finn Greta Hugo Isla Jonah Kaya Leo Mina Nico Orla Pax'.split(' '),
+  last: 'Abara Birch Costa Dunn Engel Flores Gale Haas Ito Joss Kerr Lund Moss Nash'.split(' '),
 };
 
 export const sampleId = (username: string): string => `person-${username.replaceAll('.', '-')}`;
@@ -178,7 +232,9 @@ const settle = (
     ...given,
   });
   town.profiles.set(id, { ...newPage(name), ...page });
-  for (const other of follows) startFollowing(town, id, `profile:${sampleId(other)}`);
+  if (entry === 'accepted')
+    for (const other of [host, ...follows])
+      if (other !== username) startFollowing(town, id, `profile:${sampleId(other)}`);
 };
 
 /** Mail with a link of every kind, each sent twice, so that one is used and one still opens. */

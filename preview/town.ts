@@ -23,7 +23,9 @@ import { portfolioStores } from './portfolio.ts';
 import { postStores } from './posts.ts';
 import { preferenceStores } from './preferences.ts';
 import { profileStores } from './profile-view.ts';
+import { settleLives } from './sample-lives.ts';
 import { settlePeople } from './sample-people.ts';
+import { settleWork } from './sample-work.ts';
 import { planStores } from './scene/saves.ts';
 import { sceneStores } from './scene/scene.ts';
 import { sessionStores } from './sessions.ts';
@@ -64,6 +66,8 @@ export type Town = ReturnType<typeof createTown>;
 export const openTown = (): Town => {
   const town = createTown();
   settlePeople(town);
+  settleLives(town);
+  settleWork(town);
   return town;
 };
 

@@ -1,0 +1,146 @@
+/** What the sample people have to do with running the scene: where they are based, what was counted, who was given what. */
+import type { SignupInviteStatus } from '../site/account/account-records.ts';
+import { end, give } from './access.ts';
+import { hour } from './clock.ts';
+import { invite } from './invites.ts';
+import type { Account } from './people.ts';
+import { pick } from './sample-lives.ts';
+import { sampleId } from './sample-people.ts';
+import { chance, times } from './scene/drawing.ts';
+import { listedShows } from './scene/listings.ts';
+import { boroughs, homeScene } from './scene/places.ts';
+import type { ShowRecord } from './scene/shows.ts';
+import type { Town } from './town.ts';
+
+const day = 24 * hour;
+
+const settleIn = (town: Town): void => {
+  const random = chance(9);
+  const { version } = town.measurementRule;
+  for (const account of town.accounts.values()) {
+    if (account.entry !== 'accepted' || account.username === 'booker' || account.username === 'theo.l') continue;
+    const crew = (town.profiles.get(account.id)?.roles.length ?? 0) > 0;
+    if (crew || random() < 0.5)
+      town.homes.set(account.id, { borough: pick(boroughs, random).name, showOnProfile: random() < 0.5, revision: 1 });
+    if (crew || random() < 0.6)
+      town.measurementChoices.set(account.id, { account: account.id, enabled: true, version });
+  }
+};
+
+/** Four weeks of visits, searches and ticket links. */
+const lookAround = (town: Town, coming: ShowRecord[]): void => {
+  const random = chance(21);
+  const members = [...town.measurementChoices.keys()];
+  times(600, (index) => {
+    const account = pick(members, random);
+    const at = town.clock.now() - random() * 28 * day;
+    const attemptId = `attempt-${index}`;
+    const surface = pick(['shows', 'shows', 'search', 'feed', 'profile', 'book'], random);
+    const report = (type: 'visit' | 'discovery_start' | 'show_view' | 'ticket_out', more = {}) =>
+      town.measured.set(`${attemptId}:${type}`, { account, at, type, surface, ...more });
+    report('visit', random() < 0.9 ? { sceneId: homeScene } : {});
+    if (surface !== 'shows' && surface !== 'search') return;
+    const eventId = pick(coming, random).id;
+    report('discovery_start', { attemptId });
+    if (random() < 0.55) report('show_view', { attemptId, eventId, surface: 'shows' });
+    if (random() < 0.2) report('ticket_out', { attemptId, eventId, surface: 'shows' });
+    if (random() < 0.1)
+      town.feedback.set(`${account}:${surface}`, {
+        account,
+        at,
+        surface,
+        ...(random() < 0.7 ? { outcome: 'helpful', reason: '' } : { outcome: 'not_helpful', reason: 'unclear' }),
+      });
+  });
+};
+
+/* ---- Staff work ---- */
+
+const keepLedger = (town: Town): void => {
+  const random = chance(33);
+  times(64, (index) => {
+    const id = `fact-${String(index + 1).padStart(3, '0')}`;
+    const category = pick(['support_minutes', 'onboarding_minutes', 'correction_minutes'], random);
+    const date = town.clock.day(-Math.floor(index / 3));
+    const state = index === 5 ? 'void' : 'recorded';
+    town.ledger.set(id, { id, version: 1, date, category, value: 5 * Math.ceil(random() * 18), reference: id, state });
+  });
+  const monthly: [string, string, number][] = [
+    ['recurring_revenue', 'supporters', 41250],
+    ['recurring_cost', 'mail-provider', 2900],
+  ];
+  for (const [category, reference, value] of monthly)
+    town.ledger.set(reference, {
+      id: reference,
+      version: 1,
+      date: town.clock.day(-2),
+      category,
+      value,
+      reference,
+      state: 'recorded',
+    });
+};
+
+const inviteCrew = (town: Town, [show]: ShowRecord[]): void => {
+  const account = sampleId('faye.o');
+  const statuses: SignupInviteStatus[] = ['sending', 'sent', 'uncertain', 'failed', 'withdrawn', 'expired'];
+  const send = (email: string) =>
+    invite(town, account, { email, source: 'staffing', role: 'door', show: show?.id ?? '' });
+  for (const status of statuses) {
+    const sent = send(`${status}@example.org`);
+    sent.history.push({ state: status, at: new Date(town.clock.now()).toISOString() });
+    if (status === 'expired') sent.expires = town.clock.now() - day;
+  }
+  send('otisf@example.org').invitee = sampleId('otisf');
+  send('priya.n@example.org').invitee = sampleId('priya.n');
+};
+
+const giveAccess = (town: Town, tonight: ShowRecord, next: ShowRecord): void => {
+  const person = (username: string) => town.accounts.get(sampleId(username)) as Account;
+  const to = (username: string, action: string, show?: ShowRecord) => ({
+    userId: sampleId(username),
+    action,
+    scopeType: show ? 'show' : 'site',
+    scopeId: show?.id ?? '*',
+    reason: 'Part of the crew for this season.',
+  });
+  person('tomas.r').permissions.push({ capability: 'checkin', event_id: tonight.id });
+  person('rafa.d').permissions.push({ capability: 'operations_lead', event_id: next.id });
+  const sol = person('sol');
+  give(town, sol, { operation: 'grant', ...to('dev.p', 'show_auditor', next) });
+  give(town, sol, { operation: 'invite', ...to('booker', 'street_team') });
+  give(town, sol, { operation: 'invite', ...to('juno.park', 'checkin', next) }).state = 'declined';
+  end(town, give(town, sol, { operation: 'grant', ...to('ida.g', 'moderation') }), 'revoked');
+  end(town, give(town, sol, { operation: 'grant', ...to('harriet', 'attendance_review') }), 'expired');
+};
+
+const restrict = (town: Town): void => {
+  const at = new Date(town.clock.now() - 2 * day).toISOString();
+  town.decisions.set('decision-1', {
+    id: 'decision-1',
+    account: sampleId('danab'),
+    notices: [
+      {
+        action: 'restricted',
+        at,
+        policy: 'Be kind in replies',
+        message: 'Your account is paused after three unkind replies in one evening. You can write to us about it.',
+        reviewAt: new Date(town.clock.now() + 12 * day).toISOString(),
+      },
+    ],
+  });
+};
+
+export const settleWork = (town: Town): void => {
+  const today = town.clock.day();
+  const coming = listedShows(town)
+    .filter(({ date, status }) => date >= today && status !== 'cancelled')
+    .sort((a, b) => a.date.localeCompare(b.date));
+  settleIn(town);
+  lookAround(town, coming);
+  keepLedger(town);
+  inviteCrew(town, coming);
+  const [tonight, next] = coming;
+  if (tonight && next) giveAccess(town, tonight, next);
+  restrict(town);
+};
