@@ -30,3 +30,11 @@ export const authDialog = (mode: 'signin' | 'signup'): Markup => {
         !joins && html`<button type="button" class="text-button" data-action="forgot">forgot password?</button>`
       }</div></form></div>`;
 };
+
+/** The owner's own key opens the administration, once. */
+export const adminSetupDialog: Markup = html`<div class="auth-dialog"><h2>activate administrator</h2>
+  <p class="auth-note">Use the private setup key from your server settings. This works once, for the confirmed owner account.</p>
+  <form id="admin-setup-form">
+    ${passwordField('activationKey', 'Admin setup key', html`required minlength="32" autocomplete="off"`)}
+    <p class="form-error" role="alert"></p>
+    <div class="actions"><button class="pill primary">activate</button></div></form></div>`;

@@ -1,5 +1,6 @@
 /** The rooms of the house, in the order in which their rows are laid together. */
 
+import { openEntryRoom } from '../account/entry-room.ts';
 import { openProfileRoom } from '../account/profile-room.ts';
 import { openAccountRoom } from '../account/room.ts';
 import { openFields } from '../kit/field-rows.ts';
@@ -7,4 +8,11 @@ import type { OpenRoom } from '../kit/room.ts';
 import { openShowsRoom } from '../shows/room.ts';
 import { openStaffRoom } from '../staff/room.ts';
 
-export const rooms: readonly OpenRoom[] = [openFields, openAccountRoom, openProfileRoom, openShowsRoom, openStaffRoom];
+export const rooms: readonly OpenRoom[] = [
+  openFields,
+  openEntryRoom,
+  openAccountRoom,
+  openProfileRoom,
+  openShowsRoom,
+  openStaffRoom,
+];
