@@ -15,6 +15,11 @@ const spokenFor =
 
 const formOf = (field: Element): HTMLFormElement | null => (field as HTMLInputElement).form;
 
+/** Photo credits come with the few forms that ask for them. */
+const syncCredits = async (root: ParentNode): Promise<void> => {
+  if (root.querySelector('[data-photo-credit-fields]')) (await import('./photo-credits.ts')).syncPhotoCredits(root);
+};
+
 const listeners: Listener[] = [
   {
     on: 'keydown',
@@ -41,6 +46,12 @@ const listeners: Listener[] = [
   { on: 'input', place: 122, hook: 'input, select, textarea, [data-rich-editor]', run: clearInvalid },
   { on: 'change', place: 120, hook: '[data-picker]', run: refreshChoicePicker },
   {
+    on: 'change',
+    place: 121,
+    hook: '[data-credit-select], [name^="noBand"]',
+    run: (field) => syncCredits(field.closest('form') ?? document),
+  },
+  {
     on: 'invalid',
     place: 120,
     hook: 'input, select, textarea',
@@ -58,6 +69,7 @@ const actions: Record<string, Action> = {
 const mountPickers = (root: ParentNode): void => {
   mountCrewPickers(root);
   root.querySelectorAll('[data-picker]').forEach(refreshChoicePicker);
+  void syncCredits(root);
 };
 
 const steps: Step[] = [
