@@ -3,6 +3,7 @@ import { morvaneClock } from '../../site/shows/show-clock.ts';
 import { dayAfter, noonOf } from '../../site/shows/show-days.ts';
 import type { AdmissionListing, Day } from '../../site/shows/show-records.ts';
 import type { Clock } from '../clock.ts';
+import type { Film } from './films.ts';
 import type { FlyerKind } from './flyers.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -21,6 +22,7 @@ export interface Sample {
   price?: AdmissionListing;
   text?: string;
   flyer?: FlyerKind | 'none';
+  film?: Film;
   /** What is out of the ordinary about it. */
   also?(clock: Clock, day: Day): Partial<ShowRecord>;
 }
@@ -144,6 +146,7 @@ const upcoming: Sample[] = [
     price: dollars(16, false),
     text: 'A dance night on eight wheels. The band stands in the middle and hopes for the best. Skates cost three dollars; falling is free.',
     flyer: 'checker',
+    film: { as: 'partial', clips: ['skates'] },
   },
   {
     title: 'Rust Carnival',
@@ -158,6 +161,7 @@ const upcoming: Sample[] = [
     price: dollars(18, false),
     text: 'Once a year the locomotive shed opens its doors and lets the loud in. **Four bands, one turntable that really turns**, fire barrels in the yard and the world’s slowest carousel.\n\nThe last set ends when the owls complain. Bring a coat you do not love.',
     flyer: 'squares',
+    film: { as: 'feature', clips: ['carnival', 'wheel'] },
   },
   {
     title: 'Laundry Day No. 112',
@@ -311,6 +315,7 @@ const upcoming: Sample[] = [
     price: from(22),
     text: 'Departs at ten, arrives at breakfast. Porridge included.',
     flyer: 'moire',
+    film: { as: 'feature', clips: ['train'] },
     also: (clock) => ({
       ticketing: { state: 'on_sale_later', onSaleAt: new Date(clock.now() + 9 * 24 * 3600_000).toISOString() },
     }),
@@ -617,6 +622,7 @@ const upcoming: Sample[] = [
     price: dollars(19, false),
     text: 'One song. You can leave when it stops. It does not stop.',
     flyer: 'tunnel',
+    film: { as: 'own', clips: ['train'] },
   },
   {
     title: 'Harbor Songs, Carefully Counted',

@@ -7,6 +7,7 @@ import type { CommunityEvent, Publication, ShowUpdate } from '../../site/shows/s
 import { formatDate } from '../../site/shows/show-utils.ts';
 import type { Clock } from '../clock.ts';
 import { type Darkroom, hangFlyer } from './darkroom.ts';
+import { hangFilm } from './films.ts';
 import { type FlyerKind, type FlyerWords, flyerKinds } from './flyers.ts';
 import { homeScene, rooms, scenes } from './places.ts';
 import { programme, type Sample } from './programme.ts';
@@ -102,6 +103,7 @@ const recordOf = (
     viewRevision: 1,
     edits: [],
     ...(date < clock.day() && { occurrence: { state: 'completed', date } }),
+    ...(sample.film && hangFilm(darkroom, id, sample.film)),
     ...sample.also?.(clock, date),
   };
   if (sample.flyer !== 'none') {
