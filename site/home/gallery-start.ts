@@ -9,7 +9,7 @@ export const prepareLandingGallery = (): void => {
     void import('./gallery.ts').then(({ openGallery }) => openGallery(section));
   };
   const watcher = new IntersectionObserver(([entry]) => entry?.isIntersecting && start(), { rootMargin: '400px' });
-  if (location.hash === '#photos') return start();
   section.addEventListener('focusin', start);
   watcher.observe(section);
+  if (location.hash === '#photos') start();
 };

@@ -35,6 +35,7 @@ const sitePhotos = async (): Promise<unknown> => {
 /** Builds the carousel; gives the operation that draws it again from the catalogue. */
 export const initPhotoCarousel = (): (() => void) => {
   const track = part('photo-track');
+  track.tabIndex = 0;
   const previous = part<HTMLButtonElement>('gallery-previous');
   const next = part<HTMLButtonElement>('gallery-next');
   let active = 0;

@@ -3,8 +3,8 @@
  * loaded, nothing is stored and nothing is sent.
  */
 import type { PublicShow } from '../shows/show-records.ts';
+import { landingAnalyticsAllowed, siteDomain } from './analytics-address.ts';
 import { analyticsPage, type Fields, isId, sellerDomains, ticketAnalytics } from './analytics-fields.ts';
-import { landingAnalyticsAllowed, siteDomain } from './measure.ts';
 
 export const LANDING_MEASUREMENT_ID = 'G-MORVANE000';
 export const ANALYTICS_CONSENT_KEY = 'kx-landing-analytics-v1';
@@ -92,7 +92,8 @@ export const initLandingAnalytics = ({ win = window, doc = document, loadTag }: 
   const granted = { ...denied, analytics_storage: 'granted' };
 
   const configure = (): void => {
-    const commands = (tagged.dataLayer ??= []);
+    tagged.dataLayer ??= [];
+    const commands = tagged.dataLayer;
     // The tag reads the call's own arguments object, not a list made of it.
     tagged.gtag = function gtag() {
       // biome-ignore lint/complexity/noArguments: the tag tells commands from other entries by it
@@ -142,10 +143,11 @@ export const initLandingAnalytics = ({ win = window, doc = document, loadTag }: 
   const clearCookies = (): void => {
     const { hostname, protocol } = win.location;
     const names = doc.cookie.split(/;\s*/).map((cookie) => cookie.split('=', 1)[0] as string);
+    const ended = `Max-Age=0; Path=/; SameSite=Lax${protocol === 'https:' ? '; Secure' : ''}`;
     for (const name of names.filter((known) => /^_ga(?:_.*)?$/.test(known)))
-      // biome-ignore lint/suspicious/noDocumentCookie: cookies of the tag can be cleared in no other way everywhere
-      for (const domain of ['', hostname, siteDomain, `.${siteDomain}`])
-        doc.cookie = `${name}=; Max-Age=0; Path=/; SameSite=Lax${domain && `; Domain=${domain}`}${protocol === 'https:' ? '; Secure' : ''}`;
+      for (const domain of ['', hostname, siteDomain, `.${siteDomain}`]) {
+        doc.cookie = `${name}=; ${ended}${domain && `; Domain=${domain}`}`;
+      }
   };
 
   const decline = (): void => {

@@ -2,6 +2,7 @@
 import { fill, type Markup } from '../kit/markup.ts';
 import { localToday } from '../kit/scene-clock.ts';
 import { publicShowStatus } from '../shows/public-show-status.ts';
+import { dayAfter } from '../shows/show-days.ts';
 import type { Day, PublicShow } from '../shows/show-records.ts';
 import { formatDate } from '../shows/show-utils.ts';
 
@@ -40,14 +41,15 @@ export const monthName = (month: string): string => formatDate(`${month}-01`, { 
 
 /** The months from now to the last one with a show; three years at most. */
 export const calendarRange = (shows: readonly PublicShow[]): string[] => {
-  const current = currentMonth();
-  const last = shows.reduce((latest, { date }) => (date > latest ? date : latest), current).slice(0, 7);
-  const months = [current];
-  while ((months.at(-1) as string) < last && months.length < 36) months.push(monthAfter(months.at(-1) as string));
+  const last =
+    shows
+      .map(({ date }) => date.slice(0, 7))
+      .sort()
+      .at(-1) ?? '';
+  const months = [currentMonth()];
+  for (let month = monthAfter(currentMonth()); month <= last && months.length < 36; month = monthAfter(month))
+    months.push(month);
   return months;
 };
 
-const monthAfter = (month: string): string => {
-  const [year = 0, number = 0] = month.split('-').map(Number);
-  return number === 12 ? `${year + 1}-01` : `${year}-${String(number + 1).padStart(2, '0')}`;
-};
+const monthAfter = (month: string): string => dayAfter(`${month}-01`, 31).slice(0, 7);

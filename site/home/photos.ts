@@ -1,20 +1,19 @@
 /** The photos of the gallery: those the site brings along, until the community's own take their place. */
 import type { CommunityPhoto } from '../posts/photo-records.ts';
 
-type Credit = [band: string, venue: string, photographer: string];
-
-const photo = (id: string, alt: string, credit: Credit): CommunityPhoto => {
-  const [band, venue, photographer] = credit.map((name) => name || '?') as Credit;
-  return { id, src: '', alt, band, venue, credit: photographer, label: [band, venue, photographer].join(' • ') };
+/** `credit` names the band, the venue and the photographer; nobody knows a "?". */
+const photo = (id: string, alt: string, credit: string): CommunityPhoto => {
+  const [band = '', venue = '', photographer = ''] = credit.split(' • ');
+  return { id, src: '', alt, band, venue, credit: photographer, label: credit };
 };
 
-const archive = (name: string, alt: string, ...credit: Credit): CommunityPhoto => ({
+const archive = (name: string, alt: string, credit: string): CommunityPhoto => ({
   ...photo(`archive-${name}`, alt, credit),
   src: `/assets/archive-${name}.webp`,
   thumbnail: `/assets/thumb-archive-${name}.webp`,
 });
 
-const recent = (file: string, alt: string, ...credit: Credit): CommunityPhoto => ({
+const recent = (file: string, alt: string, credit: string): CommunityPhoto => ({
   ...photo(file, alt, credit),
   src: `/assets/photo-${file}.webp`,
   preview: `/assets/display-${file}.webp`,
@@ -24,50 +23,44 @@ const recent = (file: string, alt: string, ...credit: Credit): CommunityPhoto =>
 const big = (shown: CommunityPhoto): CommunityPhoto => ({ ...shown, scale: 'big' });
 
 const builtIn: readonly CommunityPhoto[] = [
-  big(recent('chorus', 'A whole room sings with its arms up', 'Las Cucharas', 'Roller Palace', 'Ines Karr')),
+  big(recent('arms-up', 'The whole room has its arms up', 'Las Cucharas • Roller Palace • Ines Karr')),
   recent(
-    'bass-corner',
-    'A bass player leans against the wall, eyes shut',
-    'Velvet Hinge',
-    'The Velvet Ledger',
-    'Dev Okafor',
+    'hat-singer',
+    'A singer in a hat holds the microphone with both hands',
+    'Tomo Vale Trio • The Velvet Ledger • Dev Okafor',
   ),
-  archive('first-night', 'Four people on a stage made of pallets', 'Ghost Pension', 'Dry Dock 4', ''),
+  archive('first-night', 'Four people and a drummer share a small red stage', 'Ghost Pension • Dry Dock 4 • ?'),
 
-  recent('two-songs', 'Smoke, two amplifiers, one slow chord', 'Marrow', 'The Tin Cathedral', 'Mara Voss'),
-  archive('laundry', 'A trio plays between washing machines', 'Paper Lanterns', 'Paper Moon Laundromat', 'Mara Voss'),
-  archive('merch-table', 'Hands over a table of tapes and patches', '', 'Corner Cellar', 'Dev Okafor'),
-  recent('horns', 'Four horns lift at the same time', 'Brass Knuckle Lunch', 'Union Hall 9', 'Tomas Reyes'),
-
-  big(recent('crowd-light', 'One lamp swings over the front row', 'Grief Cardio', 'The Anvil Room', 'Dev Okafor')),
-  archive('pedals', 'Eleven pedals and a pair of slippers', 'Aunt Static', 'Corner Cellar', 'Ines Karr'),
-  recent('last-train', 'A synthesizer glows in an empty hall', 'Sleeper Train', 'Dry Dock 4', 'Mara Voss'),
-
-  recent('parish', 'A singer under paper stars', 'Ines Karr', 'Saint Orrin Parish Hall', 'Tomas Reyes'),
-  archive('load-in', 'Three friends carry one cabinet up the stairs', 'The Long Receipts', 'Union Hall 9', ''),
+  recent('slow-chord', 'Fingers hold one chord on a long neck', 'Marrow • The Tin Cathedral • Mara Voss'),
   archive(
-    'floor-show',
-    'A band plays on the floor, the crowd stands around it',
-    'Wet Signature',
-    'The Anvil Room',
-    'Mara Voss',
+    'string-lights',
+    'One guitar, string lights, and every chair taken',
+    'Gutter Almanac • Paper Moon Laundromat • Mara Voss',
   ),
-  recent('drums', 'Sticks blur over a taped snare', 'Concrete Orchard', 'Switchyard Records', 'Dev Okafor'),
+  archive('count-in', 'A drummer counts in, sticks still in the air', 'Concrete Orchard • Corner Cellar • Dev Okafor'),
+  recent('late-horn', 'The horn comes in late and everybody grins', 'Brass Knuckle Lunch • Union Hall 9 • Tomas Reyes'),
 
-  big(recent('skaters', 'People on roller skates circle the stage', 'Warm Bandit', 'Roller Palace', 'Ines Karr')),
-  archive('banjo', 'A banjo held above the heads', 'Gravel Psalm', 'Dry Dock 4', 'Tomas Reyes'),
-  archive('long-counter', 'A quiet set at the end of a long bar', 'Horse Insurance', 'The Long Counter', 'Mara Voss'),
+  big(recent('blue-beams', 'Blue light falls on a band of five', 'Low Tide Signal • The Anvil Room • Dev Okafor')),
+  archive('topknot', 'A guitarist turns away from the lamps', 'Aunt Static • Corner Cellar • Ines Karr'),
+  recent('green-strings', 'A hand on six strings, very close', 'Nan’s Carpet • Roller Palace • Mara Voss'),
 
-  recent('moths', 'Silhouettes against the exit sign', 'Moth Department', 'The Tin Cathedral', 'Tomas Reyes'),
-  archive('rehearsal', 'Rehearsal by the light of one open fridge', 'Minor Appliance', '', 'Ines Karr'),
+  recent('both-sticks', 'Both sticks up, the cymbals still shaking', 'Grief Cardio • Union Hall 9 • Tomas Reyes'),
+  archive('front-row', 'The front row, seen from the row behind it', 'Wet Signature • The Anvil Room • Mara Voss'),
+  archive('after-the-rain', 'A quiet set for forty chairs', 'Cousin Fog • Saint Orrin Parish Hall • ?'),
+  recent('whisper', 'Somebody sings so quietly that nobody moves', 'Ines Karr • Saint Orrin Parish Hall • Dev Okafor'),
+
+  big(recent('pier-night', 'A band plays to a pier full of people', 'Warm Bandit • Dry Dock 4 • Ines Karr')),
+  archive('long-hair', 'Long hair, short song', 'The Long Receipts • Union Hall 9 • Tomas Reyes'),
+  archive('borrowed-guitar', 'A borrowed guitar in black and white', 'Horse Insurance • The Long Counter • Mara Voss'),
+
   recent(
-    'encore',
-    'The band looks at each other before the last song',
-    'Low Tide Signal',
-    'The Anvil Room',
-    'Dev Okafor',
+    'moths',
+    'A band in green light, like moths around a sign',
+    'Moth Department • The Tin Cathedral • Tomas Reyes',
   ),
-  archive('sweeping-up', 'Somebody sweeps confetti after the show', '', 'Union Hall 9', 'Dev Okafor'),
+  archive('piano-night', 'One keyboard on a stage made for ten people', 'Sleeper Train • ? • Ines Karr'),
+  recent('cymbal', 'A drummer leans into the last cymbal', 'Velvet Hinge • The Velvet Ledger • Dev Okafor'),
+  archive('one-more', 'The crowd asks for one more', '? • The Anvil Room • Dev Okafor'),
 ];
 
 const builtInSets = [3, 4, 3, 4, 3, 4];
@@ -89,8 +82,8 @@ export const replacePhotoCatalog = (items: unknown): boolean => {
 export const rankedPhotoSets = (items: readonly { id: string }[] = photos): string[][] => {
   const ids = items.map(({ id }) => id);
   const sizes = ids.join() === builtIn.map(({ id }) => id).join() ? builtInSets : ids.map(() => 3);
-  let from = 0;
-  return sizes.map((size) => ids.slice(from, (from += size))).filter((set) => set.length);
+  const rest = [...ids];
+  return sizes.map((size) => rest.splice(0, size)).filter((set) => set.length);
 };
 
 export const nextPhotoIndex = (index: number, step: number, length = photos.length): number =>

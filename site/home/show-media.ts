@@ -22,9 +22,10 @@ export const initShowVideos = (dialog: HTMLDialogElement) => {
   const settle = (film: RowFilm): void => {
     const { video, inView, wish } = film;
     const wanted = wish === 'play' || (!wish && !prefersStill.matches);
-    if (!inView || document.hidden || dialog.open || !wanted) return video.pause();
-    if (!video.src) video.src = video.dataset.src as string;
-    video.play().catch(() => relabel(film));
+    if (inView && wanted && !document.hidden && !dialog.open) {
+      if (!video.src) video.src = video.dataset.src as string;
+      video.play().catch(() => relabel(film));
+    } else video.pause();
   };
   const settleAll = (): void => films.forEach(settle);
 

@@ -42,7 +42,7 @@ export const flyerImage = ({ src, width, height }: Flyer): Markup =>
   html`<img src="${src}" width="${width}" height="${height}" alt="" loading="lazy" decoding="async">`;
 
 export const row = (show: PublicShow): Markup => {
-  const { id, title, date, teaser, featured } = show;
+  const { id, date, teaser, featured } = show;
   const moving = teaser ? nothing : background(show);
   const classes = ['show-row', featured && 'featured-row', moving !== nothing && 'has-show-video'].filter(Boolean);
   return html`<article class="${classes.join(' ')}" aria-labelledby="title-${id}">${moving}${dateBlock(date)}${teaser ? teaserBill(show) : bill(show)}${actions(show)}</article>`;

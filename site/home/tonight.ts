@@ -11,7 +11,7 @@ import { isLive, landing, part, redraw } from './landing.ts';
 import { flyerImage, listedTimes, wayIn } from './show-row.ts';
 
 /** More than these would hide the rest of the page; the list has them all. */
-const mostEntries = 5;
+const mostEntries = 4;
 
 export const renderTonight = (): void => {
   const ahead = filterShows(landing.shows, { status: '', isLive }).filter(
@@ -41,9 +41,10 @@ const inOrder = (shows: PublicShow[]): PublicShow[] =>
 
 const entry = (show: PublicShow): Markup => {
   const { id, title, subtitle, age, flyer, teaser } = show;
-  const name = html`<button type="button" class="tonight-name" data-show="${id}">${title}</button> ${publicShowStatusMarkup(show)}`;
-  if (teaser) return html`<li><div>${name}</div></li>`;
+  const name = html`<button type="button" class="tonight-name" data-show="${id}">${title}</button>`;
+  const badge = publicShowStatusMarkup(show);
+  if (teaser) return html`<li><div>${name} ${badge}</div></li>`;
   const admission = communityAdmission(show);
   const where = [publicVenue(show), age].filter(Boolean).join(', ');
-  return html`<li>${flyer && html`<span class="tonight-flyer" aria-hidden="true">${flyerImage(flyer)}</span>`}<div><p class="tonight-time">${listedTimes(show).join(', ')}</p>${name}${subtitle && html`<p>${subtitle}</p>`}<p>${where}</p><p class="tonight-door"><b>${admission.price.label}</b> ${wayIn(show, admission, 'hero')}</p></div></li>`;
+  return html`<li>${flyer && html`<span class="tonight-flyer" aria-hidden="true">${flyerImage(flyer)}</span>`}<div><p class="tonight-time">${listedTimes(show).join(', ')}</p>${name}${subtitle && html`<p>${subtitle}</p>`}<p>${where} ${badge}</p><p class="tonight-door"><b>${admission.price.label}</b> ${wayIn(show, admission, 'hero')}</p></div></li>`;
 };

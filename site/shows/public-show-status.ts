@@ -6,6 +6,7 @@ import { publicLink, ticketLink } from './event-admission.ts';
 import { listedStartTime, morvaneStartInstant } from './show-clock.ts';
 import { dayAfter, validDay } from './show-days.ts';
 import type { Day, PublicShow } from './show-records.ts';
+import './public-show-status.css';
 
 export const showStatusLabels = {
   teaser: 'Sneak Peek',
