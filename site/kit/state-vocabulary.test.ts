@@ -1,13 +1,11 @@
 import { expect, test, vi } from 'vitest';
+import { dayInZone, observeServerTime, serverNow } from './scene-clock.ts';
 import {
   agencyStates,
-  dayInZone,
   deadlineMarkup,
   eventStates,
   nextTask,
   normalizeState,
-  observeServerTime,
-  serverNow,
   statusGroups,
   taskStates,
 } from './state-vocabulary.ts';

@@ -7,8 +7,6 @@ import { html, type Markup } from './markup.ts';
 import { dayInZone, now, sceneZone, serverNow } from './scene-clock.ts';
 import './state-vocabulary.css';
 
-export { dayInZone, localToday, now, observeServerTime, sceneZone, serverNow } from './scene-clock.ts';
-
 export interface StatusFact {
   domain: string;
   /** The stored value, null when the record had none; absent on facts that were worked out. */
