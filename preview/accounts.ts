@@ -65,6 +65,16 @@ export const sendReset = (town: Town, { id, email }: Account): void =>
     },
   );
 
+export const sendAdministratorKey = (town: Town, { id, email }: Account): void =>
+  void sendLink(
+    town,
+    { kind: 'administrator', account: id, email },
+    {
+      subject: 'Your administrator key',
+      text: 'Enter this key under Profile tools. It works once, for your account only.',
+    },
+  );
+
 const signIn = (call: Call, account: Account) => {
   const session = beginSession(call, account.id);
   return call.json(sessionAnswer(call.var.town, session, account));
@@ -151,4 +161,14 @@ export const accounts = new Hono<Desk>()
     account.password = sealed(chosen);
     endOtherSessions(call, account.id);
     return call.json({ message: 'Your password is changed. Sign in with the new one.' });
+  })
+  .post('/admin-setup', async (call) => {
+    const { town } = call.var;
+    const account = signedIn(call);
+    const { activationKey } = await body(call);
+    const refusal = 'This key has expired, was used or belongs to another account.';
+    if (town.links.get(String(activationKey))?.account !== account.id) return refuse(400, refusal);
+    takeLink(call, 'administrator', activationKey, refusal);
+    account.permissions.push({ capability: 'admin', event_id: '*' });
+    return call.json({});
   });

@@ -20,12 +20,15 @@ import { operatorLedger } from './operator-ledger.ts';
 import { posts } from './posts.ts';
 import { preferences } from './preferences.ts';
 import { profiles } from './profiles.ts';
+import { reactions } from './reactions.ts';
 import { release } from './release.ts';
+import { rewardDesk } from './rewards.ts';
 import { sceneMedia } from './scene/darkroom.ts';
 import { finding, publicFeed } from './scene/finding.ts';
 import { checkToken, knowCaller } from './sessions.ts';
 import { standing } from './standing.ts';
 import type { Town } from './town.ts';
+import { workspace } from './workspace.ts';
 
 const community = new Hono<Desk>().use(faulty).use(checkToken);
 for (const counter of [
@@ -45,6 +48,9 @@ for (const counter of [
   measurementResults,
   operatorLedger,
   posts,
+  reactions,
+  rewardDesk,
+  workspace,
   uploads,
   release,
   finding,

@@ -3,7 +3,7 @@ import { hour } from './clock.ts';
 import { type Call, refuse, secret } from './desk.ts';
 import type { Town } from './town.ts';
 
-export type LinkKind = 'verify' | 'reset' | 'invite';
+export type LinkKind = 'verify' | 'reset' | 'invite' | 'administrator';
 
 export interface Mail {
   id: string;
@@ -31,13 +31,19 @@ export const mailStores = () => ({
   links: new Map<string, MailedLink>(),
 });
 
-const addresses: Record<LinkKind, string> = {
+/** A key for the first administrator is typed by hand, so it has no address. */
+const addresses: Partial<Record<LinkKind, string>> = {
   verify: '/community/?verify=',
   reset: '/community/?reset=',
   invite: '/community/#/signup-invite/',
 };
 
-export const lifetimes: Record<LinkKind, number> = { verify: 24 * hour, reset: hour, invite: 7 * 24 * hour };
+export const lifetimes: Record<LinkKind, number> = {
+  verify: 24 * hour,
+  reset: hour,
+  invite: 7 * 24 * hour,
+  administrator: 24 * hour,
+};
 
 export const send = (town: Town, mail: Omit<Mail, 'id' | 'at'>): void => {
   const id = secret();
@@ -66,6 +72,10 @@ export const closeLink = (town: Town, token: string): void => {
 export const isOpen = (town: Town, link: MailedLink | undefined): link is MailedLink =>
   link !== undefined && !link.used && link.until > town.clock.now();
 
+/** Whether an account was sent a link of this kind that still works. */
+export const holdsLink = (town: Town, kind: LinkKind, account: string): boolean =>
+  [...town.links.values()].some((link) => link.kind === kind && link.account === account && isOpen(town, link));
+
 /** Takes a link that works once; a used or expired one is refused. */
 export const takeLink = (call: Call, kind: LinkKind, token: unknown, refusal: string): MailedLink => {
   const { town } = call.var;
@@ -79,5 +89,6 @@ export const takeLink = (call: Call, kind: LinkKind, token: unknown, refusal: st
 export const outbox = (town: Town): (Mail & { href?: string; open: boolean })[] =>
   [...town.mail.values()].reverse().map((mail) => {
     const link = town.links.get(mail.token ?? '');
-    return { ...mail, open: isOpen(town, link), ...(link && { href: `${addresses[link.kind]}${mail.token}` }) };
+    const address = link && addresses[link.kind];
+    return { ...mail, open: isOpen(town, link), ...(address && { href: address + mail.token }) };
   });

@@ -80,13 +80,14 @@ const letters = (town: Town): Markup => {
       ${mail.length ? '' : html`<p class="muted">No mail yet.</p>`}
       <ul class="rows">
         ${mail.map(
-          ({ subject, to, at, text, href, open }) => html`
+          ({ subject, to, at, text, href, open, token }) => html`
         <li>
           <div>
             <strong>${subject}</strong> <span class="muted">to ${to}, ${dayAndTime(at)}</span>
             <p class="muted">${text}</p>
           </div>
-          ${href ? (open ? html`<a class="pill" href="${href}">Open the link</a>` : html`<a class="pill" href="${href}">Open the used link</a>`) : ''}
+          ${href && html`<a class="pill" href="${href}">${open ? 'Open the link' : 'Open the used link'}</a>`}
+          ${!href && open && html`<code>${token}</code>`}
         </li>`,
         )}
       </ul>

@@ -158,6 +158,7 @@ const people = (town: Town, ids: string[]): ConnectedPerson[] =>
 const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
   const { id, username } = account;
   const scene = scenes.find((known) => known.id === page.profileSceneId);
+  const associatedEvents = associatedShows(town, id);
   const {
     legacyTypes,
     reviews,
@@ -180,7 +181,7 @@ const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
     publicBorough: publicBorough(town, id),
     bands: pagesOf(town, id, 'artist'),
     venues: pagesOf(town, id, 'venue'),
-    associatedEvents: associatedShows(town, id),
+    ...(associatedEvents.length && { associatedEvents }),
   };
 };
 

@@ -1,15 +1,19 @@
 /** What the sample people have done: the nights they were at, what they wrote, and what waits for them. */
+import { FEATURED_LIMIT } from '../site/account/community-customization.ts';
 import { checkIn } from './attendance.ts';
 import { hour } from './clock.ts';
 import { startFollowing } from './follow-graph.ts';
 import type { StoredMemory } from './journal.ts';
 import { tell } from './notices.ts';
+import { react, reactionKinds } from './reactions.ts';
+import { reserve } from './rewards.ts';
 import { sampleId, samplePeople } from './sample-people.ts';
 import { hangPhoto } from './scene/darkroom.ts';
 import { type Chance, chance, times } from './scene/drawing.ts';
 import { listedShows } from './scene/listings.ts';
 import type { Shot } from './scene/photos.ts';
 import type { ShowRecord } from './scene/shows.ts';
+import { bookOf } from './stickers.ts';
 import { join } from './teams.ts';
 import type { Town } from './town.ts';
 
@@ -179,6 +183,32 @@ const bringNews = (town: Town): void => {
   more('juno.park', 'participation', 'Your last night out was confirmed.', '#/participation');
 };
 
+/** Everybody who went out shows their newest stickers. */
+const showStickers = (town: Town): void => {
+  for (const username of Object.keys(samplePeople)) {
+    const page = town.profiles.get(sampleId(username));
+    if (page)
+      page.featured = bookOf(town, sampleId(username))
+        .slice(-FEATURED_LIMIT)
+        .map(({ id }) => id);
+  }
+};
+
+const feel = (town: Town): void => {
+  const random = chance(17);
+  const items = [
+    ...[...town.shows.keys()].map((id) => `event:${id}`),
+    ...[...town.posts.keys()].map((id) => `post:${id}`),
+    ...[...town.portfolio.keys()].map((id) => `photo:${id}`),
+    ...[...town.bands.keys()].map((id) => `artist:${id}`),
+    ...Object.keys(samplePeople).map((username) => `profile:${sampleId(username)}`),
+  ];
+  const members = [...town.accounts.keys()];
+  times(1500, () =>
+    react(town, pick(members, random), pick(items, random), pick(['love', 'love', ...reactionKinds], random)),
+  );
+};
+
 export const settleLives = (town: Town): void => {
   const today = town.clock.day();
   const past = listedShows(town)
@@ -203,4 +233,7 @@ export const settleLives = (town: Town): void => {
     startFollowing(town, sampleId(username), `profile:${sampleId('nadia.p')}`, true);
   startFollowing(town, sampleId('mara.voss'), `profile:${sampleId('nadia.p')}`);
   startFollowing(town, sampleId('juno.park'), 'artist:velvet-hinge');
+  reserve(town, { account: sampleId('juno.park'), reward: 'patch', state: 'reserved' });
+  showStickers(town);
+  feel(town);
 };

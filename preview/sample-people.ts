@@ -1,5 +1,5 @@
 /** The people of the sample scene: one for every role and for every state an account can be in. */
-import { sendConfirmation, sendReset } from './accounts.ts';
+import { sendAdministratorKey, sendConfirmation, sendReset } from './accounts.ts';
 import { startFollowing } from './follow-graph.ts';
 import { tell } from './notices.ts';
 import { type Account, sealed } from './people.ts';
@@ -163,7 +163,7 @@ export const samplePeople: Record<string, Sample> = {
 
   'dev.p': {
     name: 'Dev Prasad',
-    about: 'Crew lead',
+    about: 'Crew lead, with a key to become administrator',
     permissions: everywhere('staffing_manager'),
     page: { ...open, roles: ['crew', 'crew_lead'], bio: 'Cables, calm, coffee.', accent: 'ice', background: 'grid' },
   },
@@ -239,6 +239,7 @@ const settle = (
 
 /** Mail with a link of every kind, each sent twice, so that one is used and one still opens. */
 const writeLetters = (town: Town): void => {
+  sendAdministratorKey(town, town.accounts.get(sampleId('dev.p')) as Account);
   const arriving = town.accounts.get(sampleId('otisf')) as Account;
   const forgetful = town.accounts.get(sampleId('juno.park')) as Account;
   for (let turn = 0; turn < 2; turn++) {

@@ -131,6 +131,27 @@ const restrict = (town: Town): void => {
   });
 };
 
+const keepWorkRecords = (town: Town): void => {
+  const forgotten = { date: town.clock.day(-40), impact: 'minor', title: 'Left the keys in the amp' };
+  const records: [username: string, completed: number, late: number][] = [
+    ['dev.p', 42, 2],
+    ['tomas.r', 12, 1],
+    ['ines.k', 30, 0],
+  ];
+  for (const [username, completed, late] of records) {
+    const early = Math.floor(completed / 3);
+    town.workRecords.set(sampleId(username), {
+      tasks: completed + late,
+      completed,
+      early,
+      onTime: completed - early,
+      late,
+      worked: Math.ceil(completed / 4),
+      incidentDetails: username === 'tomas.r' ? [forgotten] : [],
+    });
+  }
+};
+
 export const settleWork = (town: Town): void => {
   const today = town.clock.day();
   const coming = listedShows(town)
@@ -143,4 +164,5 @@ export const settleWork = (town: Town): void => {
   const [tonight, next] = coming;
   if (tonight && next) giveAccess(town, tonight, next);
   restrict(town);
+  keepWorkRecords(town);
 };

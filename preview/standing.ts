@@ -4,6 +4,7 @@ import type { EntryStatus } from '../site/account/account-records.ts';
 import type { Session } from '../site/kit/session.ts';
 import { type Desk, signedIn } from './desk.ts';
 import { navigationOf } from './identity.ts';
+import { holdsLink } from './mail.ts';
 import { unseen } from './notices.ts';
 import type { Account } from './people.ts';
 import { unreadPosts } from './posts.ts';
@@ -78,6 +79,7 @@ export const sessionAnswer = (town: Town, { csrf }: BrowserSession, account: Acc
     ...(accepted && {
       navigation: navigationOf(town, account),
       participationChanges: unseen(town, id, 'participation'),
+      ...(holdsLink(town, 'administrator', id) && { adminSetupEligible: true }),
       ...countsOf(town, account),
     }),
   };

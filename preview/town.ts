@@ -23,6 +23,8 @@ import { portfolioStores } from './portfolio.ts';
 import { postStores } from './posts.ts';
 import { preferenceStores } from './preferences.ts';
 import { profileStores } from './profile-view.ts';
+import { reactionStores } from './reactions.ts';
+import { rewardStores } from './rewards.ts';
 import { settleLives } from './sample-lives.ts';
 import { settlePeople } from './sample-people.ts';
 import { settleWork } from './sample-work.ts';
@@ -30,6 +32,7 @@ import { planStores } from './scene/saves.ts';
 import { sceneStores } from './scene/scene.ts';
 import { sessionStores } from './sessions.ts';
 import { teamStores } from './teams.ts';
+import { workspaceStores } from './workspace.ts';
 
 export const createTown = (clock: Clock = createClock()) => ({
   clock,
@@ -55,6 +58,9 @@ export const createTown = (clock: Clock = createClock()) => ({
   ...measurementStores(),
   ...ledgerStores(),
   ...noticeStores(),
+  ...reactionStores(),
+  ...rewardStores(),
+  ...workspaceStores(),
   ...postStores(),
   ...sceneStores(clock),
   ...planStores(),

@@ -1,0 +1,89 @@
+/** How members feel about the things of the scene. */
+import { Hono } from 'hono';
+import type { ReactedType, ReactionKind, ReactionSummary } from '../site/kit/reaction-records.ts';
+import { body, type Call, type Desk, member, refuse } from './desk.ts';
+import type { Account } from './people.ts';
+import type { Town } from './town.ts';
+
+export interface Reaction {
+  account: string;
+  /** The kind and the id of the thing, joined by a colon. */
+  item: string;
+  kind: ReactionKind;
+}
+
+export const reactionStores = () => ({
+  /** By member and thing. */
+  reactions: new Map<string, Reaction>(),
+});
+
+export const reactionKinds: ReactionKind[] = [
+  'love',
+  'broken_heart',
+  'surprised',
+  'happy',
+  'astonished',
+  'dead',
+  'tired',
+];
+
+export const react = (town: Town, account: string, item: string, kind: ReactionKind | null): void => {
+  const key = `${account}>${item}`;
+  if (kind) town.reactions.set(key, { account, item, kind });
+  else town.reactions.delete(key);
+};
+
+/** Whether the thing is there to react to. */
+const exists = (town: Town, type: string, id: string): boolean =>
+  ({
+    photo: () => town.portfolio.has(id),
+    event: () => town.shows.has(id),
+    artist: () => town.bands.has(id),
+    venue: () => town.venues.has(id),
+    profile: () => town.accounts.has(id),
+    post: () => town.posts.has(id),
+    achievement: () => true,
+    editorial: () => false,
+  })[type as ReactedType]?.() ?? false;
+
+type Asked = Pick<ReactionSummary, 'type' | 'id'>;
+
+const summaries = (town: Town, viewer: Account | undefined, asked: Asked[]): ReactionSummary[] => {
+  const wanted = new Map(asked.map(({ type, id }) => [`${type}:${id}`, new Map<ReactionKind, number>()]));
+  for (const { item, kind } of town.reactions.values()) {
+    const counts = wanted.get(item);
+    counts?.set(kind, (counts.get(kind) ?? 0) + 1);
+  }
+  return asked.map(({ type, id }) => {
+    const item = `${type}:${id}`;
+    return {
+      type,
+      id,
+      counts: [...(wanted.get(item) ?? [])].map(([kind, count]) => ({ kind, count })),
+      mine: town.reactions.get(`${viewer?.id}>${item}`)?.kind ?? null,
+      ...(!exists(town, type, id) && { unavailable: true }),
+    };
+  });
+};
+
+const most = 25;
+
+const askedFor = (call: Call): Asked[] => {
+  try {
+    return JSON.parse(call.req.query('items') ?? '[]').slice(0, most);
+  } catch {
+    return refuse(400, 'These items cannot be read.');
+  }
+};
+
+export const reactions = new Hono<Desk>()
+  .get('/reaction-counts', (call) => call.json({ items: summaries(call.var.town, call.var.account, askedFor(call)) }))
+  .post('/react', async (call) => {
+    const { town } = call.var;
+    const account = member(call);
+    const { type = '', id = '', kind } = await body<{ type: ReactedType; id: string; kind: ReactionKind | null }>(call);
+    if (!type || !exists(town, type, id)) return refuse(404, 'This is no longer here.');
+    if (kind && !reactionKinds.includes(kind)) return refuse(400, 'Choose one of the reactions.');
+    react(town, account.id, `${type}:${id}`, kind ?? null);
+    return call.json(summaries(town, account, [{ type, id }])[0]);
+  });

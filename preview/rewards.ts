@@ -1,0 +1,35 @@
+/** Rewards for confirmed nights out, and those that members have put aside or picked up. */
+import { Hono } from 'hono';
+import { attendanceOf } from './attendance.ts';
+import { type Desk, member } from './desk.ts';
+import type { Town } from './town.ts';
+
+export interface Reservation {
+  account: string;
+  reward: string;
+  state: 'reserved' | 'redeemed';
+}
+
+export const rewardStores = () => ({ reservations: new Map<string, Reservation>() });
+
+/** What there is, and how many confirmed shows it takes. */
+const rewards: { id: string; name: string; shows: number }[] = [
+  { id: 'patch', name: 'K.X patch', shows: 3 },
+  { id: 'coat-check', name: 'One night of free coat check', shows: 5 },
+  { id: 'tote', name: 'Tote bag, slightly crooked print', shows: 10 },
+];
+
+export const reserve = (town: Town, reservation: Reservation): void =>
+  void town.reservations.set(`${reservation.account}>${reservation.reward}`, reservation);
+
+export const rewardDesk = new Hono<Desk>().get('/wallet', (call) => {
+  const { town } = call.var;
+  const { id: account } = member(call);
+  const shows = attendanceOf(town, account).length;
+  const history = [...town.reservations.values()].filter((reservation) => reservation.account === account);
+  const taken = history.map(({ reward }) => reward);
+  return call.json({
+    rewards: rewards.map((reward) => ({ ...reward, eligible: shows >= reward.shows && !taken.includes(reward.id) })),
+    history: history.map(({ reward, state }) => ({ reward, state })),
+  });
+});
