@@ -61,6 +61,23 @@ test('the picker stays in sight of its trigger and leaves with Escape', async ()
   expect(trigger.ariaExpanded).toBe('false');
 });
 
+test('a browser without popovers opens one picker at a time, and closes it beside itself', () => {
+  const frame = document.createElement('iframe');
+  main.append(frame);
+  const old = frame.contentDocument as Document;
+  Object.assign(old.body, { showPopover: undefined });
+  installReactionDismissal(old);
+  fill(old.body, html`${reactionButtons(summary(null))}${reactionButtons(summary(null))}<p>Elsewhere</p>`);
+  const [first, second] = old.querySelectorAll<HTMLElement>('[data-reaction-trigger]');
+  const open = () => [...old.querySelectorAll('[data-reaction-trigger]')].map(({ ariaExpanded }) => ariaExpanded);
+  first?.click();
+  expect(open()).toEqual(['true', 'false']);
+  second?.click();
+  expect(open()).toEqual(['false', 'true']);
+  old.querySelector('p')?.click();
+  expect(open()).toEqual(['false', 'false']);
+});
+
 const page = (count: number, name: string) => {
   main.dataset.page = name;
   fill(
