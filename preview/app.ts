@@ -23,8 +23,10 @@ import { profiles } from './profiles.ts';
 import { reactions } from './reactions.ts';
 import { release } from './release.ts';
 import { rewardDesk } from './rewards.ts';
+import { publicCalendars } from './scene/calendars.ts';
+import { shows } from './scene/counters.ts';
 import { sceneMedia } from './scene/darkroom.ts';
-import { finding, publicFeed } from './scene/finding.ts';
+import { publicFeed } from './scene/finding.ts';
 import { checkToken, knowCaller } from './sessions.ts';
 import { standing } from './standing.ts';
 import type { Town } from './town.ts';
@@ -53,7 +55,7 @@ for (const counter of [
   workspace,
   uploads,
   release,
-  finding,
+  shows,
 ])
   community.route('/', counter);
 
@@ -70,6 +72,7 @@ export const createApp = (town: Town) => {
   app.route('/preview', behind);
   app.route('/community/media', mediaFiles);
   app.route('/data', publicFeed);
+  app.route('/calendars', publicCalendars);
   app.notFound((call) => call.json({ error: 'There is nothing at this address.' }, 404));
   app.onError((failure, call) => {
     if (failure instanceof HTTPException) return call.json({ error: failure.message }, failure.status);

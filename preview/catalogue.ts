@@ -1,9 +1,11 @@
 /** The scene in one answer: what the member page holds while somebody is signed in. */
 import { Hono } from 'hono';
 import type { Catalog, MemberCatalog } from '../site/kit/room.ts';
+import type { Band } from '../site/pages/page-records.ts';
 import { type Desk, member } from './desk.ts';
 import { followRecord } from './follow-graph.ts';
 import type { Account } from './people.ts';
+import { galleryList } from './scene/album.ts';
 import { catalogueShows } from './scene/listings.ts';
 import { genres, services } from './scene/roster.ts';
 import { savesOf } from './scene/saves.ts';
@@ -24,13 +26,19 @@ export const memberCatalog = (town: Town, account: Account): MemberCatalog => ({
   photoCredits: { photographers: photographers(town) },
 });
 
+const bandPages = (town: Town): Band[] => {
+  const totals = new Map<string, number>();
+  for (const { item } of town.reactions.values()) totals.set(item, (totals.get(item) ?? 0) + 1);
+  return [...town.bands.values()].map((band) => ({ ...band, reactionTotal: totals.get(`artist:${band.id}`) ?? 0 }));
+};
+
 const catalogOf = (town: Town, account: Account): Catalog => ({
   events: catalogueShows(town, account),
-  artists: [...town.bands.values()],
+  artists: bandPages(town),
   venues: [...town.venues.values()],
-  photos: [],
+  photos: [...town.photos.values()],
   achievements: stickerDefinitions(town),
-  galleries: [],
+  galleries: galleryList(town),
   categories: { genres, services },
 });
 

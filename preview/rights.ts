@@ -24,6 +24,11 @@ export const canEditShow = (account: Account | undefined, show: string): boolean
 export const runsShow = (account: Account | undefined, show: string): boolean =>
   holds(account, 'operations_lead', show);
 
+/** Plans and promotes the show: who runs it, and the people of its promoters. */
+export const producesShow = (town: Town, account: Account, show: { id: string; organizerIds: string[] }): boolean =>
+  runsShow(account, show.id) ||
+  show.organizerIds.some((organizer) => town.memberships.has(`${account.id}>promoter:${organizer}`));
+
 /** Recognitions that come with work on shows. */
 const crewRoles = ['crew', 'crew_lead', 'promoter', 'kx_tv_crew', 'sound_engineer', 'volunteer'];
 

@@ -199,7 +199,7 @@ const feel = (town: Town): void => {
   const items = [
     ...[...town.shows.keys()].map((id) => `event:${id}`),
     ...[...town.posts.keys()].map((id) => `post:${id}`),
-    ...[...town.portfolio.keys()].map((id) => `photo:${id}`),
+    ...[...town.portfolio.keys(), ...town.photos.keys()].map((id) => `photo:${id}`),
     ...[...town.bands.keys()].map((id) => `artist:${id}`),
     ...Object.keys(samplePeople).map((username) => `profile:${sampleId(username)}`),
   ];

@@ -28,8 +28,8 @@ import { rewardStores } from './rewards.ts';
 import { settleLives } from './sample-lives.ts';
 import { settlePeople } from './sample-people.ts';
 import { settleWork } from './sample-work.ts';
-import { planStores } from './scene/saves.ts';
 import { sceneStores } from './scene/scene.ts';
+import { settleScene } from './scene/settle.ts';
 import { sessionStores } from './sessions.ts';
 import { teamStores } from './teams.ts';
 import { workspaceStores } from './workspace.ts';
@@ -63,7 +63,6 @@ export const createTown = (clock: Clock = createClock()) => ({
   ...workspaceStores(),
   ...postStores(),
   ...sceneStores(clock),
-  ...planStores(),
 });
 
 export type Town = ReturnType<typeof createTown>;
@@ -72,6 +71,7 @@ export type Town = ReturnType<typeof createTown>;
 export const openTown = (): Town => {
   const town = createTown();
   settlePeople(town);
+  settleScene(town);
   settleLives(town);
   settleWork(town);
   return town;

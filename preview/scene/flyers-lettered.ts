@@ -315,15 +315,16 @@ const neon: Design = {
   draw(sheet) {
     const tube = (drawn: string, colour: string, width: number): string =>
       [
-        [width * 5, 0.13],
-        [width * 2.6, 0.25],
-        [width, 1],
+        [colour, width * 5, 0.13],
+        [colour, width * 2.6, 0.25],
+        [colour, width, 1],
+        ['#fff', width * 0.3, 0.8],
       ]
         .map(
-          ([thick, strength]) =>
-            `<g fill="none" stroke="${colour}" stroke-width="${thick}" opacity="${strength}">${drawn}</g>`,
+          ([light, thick, strength]) =>
+            `<g fill="none" stroke="${light}" stroke-width="${thick}" opacity="${strength}">${drawn}</g>`,
         )
-        .join('') + `<g fill="none" stroke="#fff" stroke-width="${width * 0.3}" opacity=".8">${drawn}</g>`;
+        .join('');
     const bricks = marks(26, (row) =>
       marks(10, (column) => block(column * 92 - (row % 2) * 46, row * 42, 86, 36, 'fill="#fff" opacity=".035"')),
     );

@@ -8,6 +8,7 @@ import type {
   PublicShow,
   ShowUpdate,
 } from '../../site/shows/show-records.ts';
+import { formatDate } from '../../site/shows/show-utils.ts';
 import type { Account } from '../people.ts';
 import { canEditShow } from '../rights.ts';
 import type { Town } from '../town.ts';
@@ -97,6 +98,16 @@ export const memberListing = (town: Town, show: ShowRecord, account?: Account): 
   };
 };
 
+/** Saved-show notes call two facts by shorter names, and write days out. */
+const noteKeys: Record<string, string> = { doorsTime: 'doors', showTime: 'time' };
+
+const noted = (change: ShowUpdate): ShowUpdate => {
+  const worded = (value: string) =>
+    change.key === 'date' ? formatDate(value, { weekday: 'short', month: 'short', day: 'numeric' }) : value;
+  const { key, label, before, after } = change;
+  return { key: noteKeys[key] ?? key, label, before: worded(before), after: worded(after) };
+};
+
 /** What changed since the member last looked at a show they saved. */
 export const savedUpdate = (
   town: Town,
@@ -109,7 +120,7 @@ export const savedUpdate = (
   const since = new Map<string, ShowUpdate>();
   for (const change of changes)
     since.set(change.key, { ...change, before: since.get(change.key)?.before ?? change.before });
-  const updateDetails = [...since.values()].filter(({ before, after }) => before !== after);
+  const updateDetails = [...since.values()].filter(({ before, after }) => before !== after).map(noted);
   return { unreadUpdate: updateDetails.length > 0, updateDetails };
 };
 

@@ -78,6 +78,16 @@ const whatYouCan: AdmissionListing = { type: 'pwyc', currency: 'USD' };
 
 const atTheDoor = { ticketing: { state: 'no_ticket' as const }, url: '' };
 
+/** Details that came from the ticket seller. */
+const imported = (clock: Clock): Partial<ShowRecord> => ({
+  provider: 'Ticket Tailor',
+  descriptionSource: {
+    provider: 'Ticket Tailor',
+    url: 'https://buytickets.at/morvane',
+    fetchedAt: new Date(clock.now() - 50 * 3600_000).toISOString(),
+  },
+});
+
 /* ---- Coming up ---- */
 
 const upcoming: Sample[] = [
@@ -451,6 +461,7 @@ const upcoming: Sample[] = [
     price: dollars(15, false),
     text: 'Darkwave under the one lamp they refuse to turn off.',
     flyer: 'eye',
+    also: imported,
   },
   {
     title: 'Kiln Song',
@@ -516,6 +527,7 @@ const upcoming: Sample[] = [
     price: from(12),
     text: 'Kitchen techno. The opening act is an actual freezer.',
     flyer: 'grid',
+    also: imported,
   },
   {
     title: 'The Seventh Member',

@@ -1,5 +1,6 @@
 /** Everyone on the bills: bands, and the people who put the shows on. */
 import type { Band } from '../../site/pages/page-records.ts';
+import { type Darkroom, hangPhoto } from './darkroom.ts';
 import { cityOf, homeScene } from './places.ts';
 
 /** Name, genres, what they say about themselves. */
@@ -58,7 +59,10 @@ export const slug = (name: string): string =>
     .replace(/[^a-z0-9]+/g, '-')
     .replace(/^-|-$/g, '');
 
-export const createBands = (): Map<string, Band> =>
+/** What is kept of a band's page; its reactions are counted when somebody asks. */
+export type BandRecord = Omit<Band, 'reactionTotal'>;
+
+export const createBands = (darkroom: Darkroom): Map<string, BandRecord> =>
   new Map(
     acts.map(([name, genres, bio, scene = homeScene], index) => [
       slug(name),
@@ -70,7 +74,12 @@ export const createBands = (): Map<string, Band> =>
         local: scene === homeScene,
         bio,
         links: [`https://${slug(name)}.example/`],
-        reactionTotal: (index * 13) % 40,
+        photoUrl: hangPhoto(darkroom, {
+          shot: index % 3 ? 'singer' : 'stage',
+          seed: index + 300,
+          width: 900,
+          height: 600,
+        }).preview,
       },
     ]),
   );

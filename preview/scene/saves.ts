@@ -31,3 +31,9 @@ export const setSave = (town: Town, account: string, show: string, saved: boolea
   if (!saved) town.saves.delete(key);
   else if (!town.saves.has(key)) town.saves.set(key, { account, show, seen: town.shows.get(show)?.viewRevision ?? 0 });
 };
+
+/** The member has read the listing up to a revision. */
+export const seeShow = (town: Town, account: string, show: string, revision: number): void => {
+  const save = town.saves.get(keyOf(account, show));
+  if (save && revision > save.seen) save.seen = Math.min(revision, town.shows.get(show)?.viewRevision ?? revision);
+};

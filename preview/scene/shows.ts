@@ -1,6 +1,5 @@
 /** The town's shows: what is kept of each, and how the sample scene fills the book. */
 import { clockText } from '../../site/kit/clock-display.ts';
-import type { Band } from '../../site/pages/page-records.ts';
 import type { ArrivalFact } from '../../site/shows/show-answers.ts';
 import { admissionPrice } from '../../site/shows/show-price.ts';
 import type { CommunityEvent, Publication, ShowUpdate } from '../../site/shows/show-records.ts';
@@ -11,7 +10,7 @@ import { hangFilm } from './films.ts';
 import { type FlyerKind, type FlyerWords, flyerKinds } from './flyers.ts';
 import { homeScene, rooms, scenes } from './places.ts';
 import { programme, type Sample } from './programme.ts';
-import { flyerArtists, slug } from './roster.ts';
+import { type BandRecord, flyerArtists, slug } from './roster.ts';
 
 /** A show as the town keeps it. Every answer about it is worked out from this. */
 export interface ShowRecord extends Omit<CommunityEvent, 'lineup' | 'location' | 'unreadUpdate' | 'updateDetails'> {
@@ -41,7 +40,11 @@ export interface ListingEdit {
 /** How many shows the scene lists; a larger number repeats the sample under new names. */
 const wanted = Number(process.env.SHOWS ?? 0);
 
-export const createShows = (clock: Clock, bands: Map<string, Band>, darkroom: Darkroom): Map<string, ShowRecord> => {
+export const createShows = (
+  clock: Clock,
+  bands: Map<string, BandRecord>,
+  darkroom: Darkroom,
+): Map<string, ShowRecord> => {
   const shows = programme.map((sample, index) => recordOf(sample, index, clock, bands, darkroom));
   const listed = shows.filter(({ published, teaser }) => published && !teaser);
   const repeats = Array.from({ length: Math.max(0, wanted - shows.length) }, (_, index) =>
@@ -65,7 +68,7 @@ const recordOf = (
   sample: Sample,
   index: number,
   clock: Clock,
-  bands: Map<string, Band>,
+  bands: Map<string, BandRecord>,
   darkroom: Darkroom,
 ): ShowRecord => {
   const { title, at = '', bill = [], by = [], doors, show, end, age, price, text = '' } = sample;
@@ -95,7 +98,6 @@ const recordOf = (
     ...(price && { admission: price }),
     status: 'available',
     url: `https://buytickets.at/morvane/${id}`,
-    provider: 'Ticket Tailor',
     ticketing: { state: 'available', sellerName: 'K.X box office' },
     description: text,
     published: true,

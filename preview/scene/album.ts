@@ -1,0 +1,95 @@
+/** Photos that were taken at shows, and the galleries made of them. */
+import { Hono } from 'hono';
+import type { CommunityPhoto, Gallery } from '../../site/posts/photo-records.ts';
+import type { ShowPhotos } from '../../site/shows/show-answers.ts';
+import { type Desk, member, refuse } from '../desk.ts';
+import { sampleId } from '../sample-people.ts';
+import type { Town } from '../town.ts';
+import { hangPhoto } from './darkroom.ts';
+import { listedShows } from './listings.ts';
+import type { Shot } from './photos.ts';
+
+export const albumStores = () => ({
+  photos: new Map<string, CommunityPhoto>(),
+  galleries: new Map<string, Omit<Gallery, 'images'> & { photos: string[] }>(),
+  /** Photos that the public home page shows. */
+  sitePhotos: new Set<string>(),
+});
+
+const shots: [Shot, alt: string, caption: string][] = [
+  ['stage', 'The band in front of a wall of light', ''],
+  ['singer', 'Somebody sings with both hands on the microphone', 'Third song, first goosebumps.'],
+  ['crowd', 'The whole room with its hands up', 'Nobody saw the photographer.'],
+  ['drummer', 'The drummer as a shadow, sticks in the air', ''],
+  ['hands', 'A hand on the neck of a guitar', 'The new tattoo was still healing.'],
+  ['room', 'A set for rows of chairs, under string lights', ''],
+];
+
+/** Someone was at the latest shows with a camera. */
+export const fillAlbum = (town: Town): void => {
+  const today = town.clock.day();
+  const latest = listedShows(town)
+    .filter(({ date, status }) => date < today && status === 'available')
+    .sort((one, other) => other.date.localeCompare(one.date))
+    .slice(0, 12);
+  for (const [index, show] of latest.entries()) {
+    const count = index < 3 ? 5 : 2;
+    const taken = Array.from({ length: count }, (_, turn) => {
+      const [shot, alt, caption] = shots[(index + turn) % shots.length] as (typeof shots)[number];
+      const id = `photo-${show.id}-${turn + 1}`;
+      const bandId = show.artistIds[turn % show.artistIds.length] ?? '';
+      const band = town.bands.get(bandId)?.name ?? '';
+      const venue = show.venue ?? '';
+      const byMara = index % 3 !== 2;
+      const credit = byMara ? 'Mara Voss' : 'Dev Okafor';
+      town.photos.set(id, {
+        id,
+        ...hangPhoto(town.darkroom, { shot, seed: index * 7 + turn, width: 1200, height: 800 }),
+        alt,
+        label: [band, venue, credit].join(' • '),
+        ...(caption && { caption }),
+        ...(turn === 0 && index % 4 === 0 && { scale: 'big' }),
+        genres: show.genres,
+        eventIds: [show.id],
+        band,
+        bandId,
+        venue,
+        venueId: show.venueId ?? '',
+        credit,
+        ...(byMara && { owner: 'mara.voss', photographerUsername: 'mara.voss', photographerId: sampleId('mara.voss') }),
+      });
+      return id;
+    });
+    if (taken[0]) town.sitePhotos.add(taken[0]);
+    if (count > 2)
+      town.galleries.set(`gallery-${show.id}`, { id: `gallery-${show.id}`, title: show.title, photos: taken });
+  }
+};
+
+export const photosOf = (town: Town, show: string): CommunityPhoto[] =>
+  [...town.photos.values()].filter(({ eventIds }) => eventIds?.includes(show));
+
+export const galleryList = (town: Town): Gallery[] =>
+  [...town.galleries.values()].map(({ photos, ...gallery }) => ({
+    ...gallery,
+    images: photos.flatMap((id) => town.photos.get(id) ?? []),
+  }));
+
+export const album = new Hono<Desk>()
+  .get('/photos', (call) => {
+    const { town } = call.var;
+    if (call.req.query('destination') !== 'site') member(call);
+    const shown = [...town.photos.values()].filter(({ id }) => town.sitePhotos.has(id));
+    return call.json({ photos: shown } satisfies ShowPhotos);
+  })
+  .get('/media-associations', (call) => {
+    member(call);
+    const { type, id = '' } = call.req.query();
+    const photos = type === 'event' ? photosOf(call.var.town, id) : [];
+    return call.json({ photos } satisfies ShowPhotos);
+  })
+  .get('/galleries/:id', (call) => {
+    member(call);
+    const gallery = galleryList(call.var.town).find(({ id }) => id === call.req.param('id'));
+    return call.json(gallery ?? refuse(404, 'This gallery is not published.'));
+  });

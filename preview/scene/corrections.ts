@@ -1,0 +1,112 @@
+/** Mistakes that people found in a listing, and what became of their notes. */
+import { Hono } from 'hono';
+import { publicLink } from '../../site/shows/event-admission.ts';
+import type { CorrectionField, CorrectionForReview, CorrectionStatus } from '../../site/shows/show-answers.ts';
+import { body, type Call, type Desk, member, once, refuse, text } from '../desk.ts';
+import { canEditShow } from '../rights.ts';
+import type { Town } from '../town.ts';
+import { openShow } from './guests.ts';
+import { memberShow } from './show-page.ts';
+import type { ShowRecord } from './shows.ts';
+
+export interface Correction {
+  id: string;
+  show: string;
+  /** The member who sent it; a guest has no account. */
+  account?: string;
+  field: CorrectionField;
+  body: string;
+  sourceUrl: string;
+  /** The listing it speaks of. */
+  viewRevision: number;
+  status: CorrectionStatus;
+}
+
+export const correctionStores = () => ({ corrections: new Map<string, Correction>() });
+
+const fields: CorrectionField[] = [
+  'date',
+  'doors',
+  'show_time',
+  'lineup',
+  'venue',
+  'age',
+  'price',
+  'access',
+  'flyer_credit',
+  'description',
+  'other',
+];
+
+const receive = async (call: Call, show: ShowRecord): Promise<{ id: string; message: string }> => {
+  const { town, account } = call.var;
+  const sent = await body(call);
+  return once(town, account, sent.requestId, () => {
+    const field = fields.find((known) => known === sent.field) ?? refuse(400, 'Choose the detail to correct.');
+    const words = text(sent.message, 3000) || refuse(400, 'Say what should change.');
+    const sourceUrl = text(sent.sourceUrl, 2048);
+    if (sourceUrl && !publicLink(sourceUrl)) refuse(400, 'Use a public link that begins with https.');
+    const id = crypto.randomUUID();
+    town.corrections.set(id, {
+      id,
+      show: show.id,
+      ...(account && { account: account.id }),
+      field,
+      body: words,
+      sourceUrl,
+      viewRevision: show.viewRevision,
+      status: 'new',
+    });
+    return { id, message: 'Thank you. K.X’s review team has your correction.' };
+  });
+};
+
+const told: Record<CorrectionStatus, string> = {
+  new: 'Received. Nobody has looked at it yet.',
+  reviewing: 'K.X’s review team is checking your correction.',
+  resolved: 'Resolved. The listing was checked against your correction.',
+  closed: 'Closed without a change to the listing.',
+};
+
+const forReview = (town: Town, show: ShowRecord): CorrectionForReview[] =>
+  [...town.corrections.values()]
+    .filter((correction) => correction.show === show.id && ['new', 'reviewing'].includes(correction.status))
+    .map(({ id, field, body, viewRevision, status }) => ({
+      id,
+      field,
+      body,
+      olderRevision: viewRevision < show.viewRevision,
+      status,
+    }));
+
+const reviewedShow = (call: Call): ShowRecord => {
+  const account = member(call);
+  const show = memberShow(call.var.town, account, call.req.param('id') ?? '');
+  return canEditShow(account, show.id) ? show : refuse(403, 'You need permission to review corrections.');
+};
+
+export const corrections = new Hono<Desk>()
+  .post('/entry/shows/:id/corrections', async (call) =>
+    call.json(await receive(call, openShow(call.var.town, call.req.param('id')))),
+  )
+  .get('/entry/shows/:id/corrections/:receipt', (call) => {
+    const { id, receipt } = call.req.param();
+    const correction = call.var.town.corrections.get(receipt);
+    if (correction?.show !== id) return refuse(404, 'This receipt is not known.');
+    return call.json({ message: told[correction.status] });
+  })
+  .post('/events/:id/corrections', async (call) => {
+    const show = memberShow(call.var.town, member(call), call.req.param('id'));
+    return call.json(await receive(call, show));
+  })
+  .get('/events/:id/correction-review', (call) => call.json({ items: forReview(call.var.town, reviewedShow(call)) }))
+  .post('/events/:id/correction-review/:receipt', async (call) => {
+    const show = reviewedShow(call);
+    const correction = call.var.town.corrections.get(call.req.param('receipt'));
+    if (correction?.show !== show.id) return refuse(404, 'This correction is not known.');
+    const { status, action } = await body(call);
+    if (status !== correction.status) return refuse(409, 'Somebody else has reviewed this correction meanwhile.');
+    const next = (['reviewing', 'resolved', 'closed'] as const).find((known) => known === action);
+    correction.status = next ?? refuse(400, 'Choose a review status.');
+    return call.json({ status: correction.status, message: 'Receipt updated.' });
+  });

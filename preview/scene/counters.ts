@@ -1,0 +1,16 @@
+/** Every counter that answers for shows. */
+import { Hono } from 'hono';
+import type { Desk } from '../desk.ts';
+import { album } from './album.ts';
+import { calendars } from './calendars.ts';
+import { corrections } from './corrections.ts';
+import { featureRequests } from './feature-requests.ts';
+import { finding } from './finding.ts';
+import { guests } from './guests.ts';
+import { plans } from './plans.ts';
+import { showEdits } from './show-edits.ts';
+import { showPages } from './show-page.ts';
+
+export const shows = new Hono<Desk>();
+for (const counter of [finding, guests, showPages, showEdits, plans, calendars, corrections, featureRequests, album])
+  shows.route('/', counter);

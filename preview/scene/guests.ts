@@ -1,0 +1,104 @@
+/** What the scene tells people who are not members. */
+import { Hono } from 'hono';
+import type { VenueFact } from '../../site/pages/page-records.ts';
+import type {
+  ArrivalFact,
+  GuestSceneView,
+  GuestShowView,
+  PageKind,
+  ScenePackList,
+} from '../../site/shows/show-answers.ts';
+import { type Desk, refuse } from '../desk.ts';
+import type { Town } from '../town.ts';
+import { isOpen, lineupOf, listedShows, publicListing } from './listings.ts';
+import { isCurrent, packView } from './packs.ts';
+import type { ShowRecord } from './shows.ts';
+
+/** A show that anyone may read about; drafts, private shows and doubles are not there. */
+export const openShow = (town: Town, id: string): ShowRecord => {
+  const show = town.shows.get(id);
+  return show && isOpen(show) ? show : refuse(404, 'This show is not available.');
+};
+
+const arrivalFacts = [
+  ['entranceAccess', 'Step-free entrance'],
+  ['steps', 'Steps on the way in'],
+  ['parkingTransit', 'Parking and transit'],
+] as const;
+
+const worded = ({ state, detail }: VenueFact): string => {
+  if (state === 'provided') return detail;
+  const answer = { yes: 'Yes', no: 'No', contact: 'Ask the venue', unknown: '' }[state];
+  return [answer, detail].filter(Boolean).join(' · ');
+};
+
+const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] => {
+  const guide = town.venues.get(show.venueId ?? '')?.guide ?? {};
+  const forVenue = arrivalFacts.flatMap(([key, label]): ArrivalFact[] => {
+    const fact = guide[key];
+    const value = fact ? worded(fact) : '';
+    return value ? [{ label, value, ...(fact?.confirmed && { confirmed: fact.confirmed }), scope: 'venue' }] : [];
+  });
+  return [...(show.arrival ?? []), ...forVenue];
+};
+
+const guestShow = (town: Town, show: ShowRecord): GuestShowView => {
+  const event = publicListing(show);
+  if (show.teaser) return { event, lineup: [], arrival: [], venueId: '', arrivalContact: '' };
+  return {
+    event,
+    lineup: lineupOf(town, show),
+    arrival: arrivalOf(town, show),
+    venueId: show.addressPrivate ? '' : (show.venueId ?? ''),
+    arrivalContact: town.organizers.get(show.organizerIds[0] ?? '')?.contact ?? '',
+  };
+};
+
+const plays: Record<PageKind, (show: ShowRecord, id: string) => boolean> = {
+  artist: (show, id) => show.artistIds.includes(id),
+  venue: (show, id) => show.venueId === id,
+  promoter: (show, id) => show.organizerIds.includes(id),
+};
+
+const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undefined => {
+  const venue = town.venues.get(id);
+  const links = (town.bands.get(id)?.links ?? []).map((url) => ({ url, label: 'Music and merch' }));
+  const name = {
+    artist: town.bands.get(id)?.name,
+    venue: venue?.addressPrivate ? undefined : venue?.name,
+    promoter: town.organizers.get(id)?.name,
+  }[kind];
+  if (!name) return undefined;
+  const page = kind as PageKind;
+  const today = town.clock.day();
+  const shows = listedShows(town)
+    .filter((show) => show.date >= today && !show.teaser && plays[page](show, id))
+    .sort((one, other) => one.date.localeCompare(other.date));
+  return { name, kind: page, shows: shows.map(publicListing), music: kind === 'artist' ? links : [] };
+};
+
+export const guests = new Hono<Desk>()
+  .get('/entry/shows/:id', (call) => {
+    const { town } = call.var;
+    return call.json(guestShow(town, openShow(town, call.req.param('id'))));
+  })
+  .get('/entry/scene/:kind/:id', (call) => {
+    const { kind, id } = call.req.param();
+    return call.json(scenePage(call.var.town, kind, id) ?? refuse(404, 'This page is not open to visitors.'));
+  })
+  .get('/entry/scene-packs', (call) => {
+    const { town } = call.var;
+    const current = [...town.packs.values()].filter((pack) => isCurrent(town, pack));
+    const items = current.map(({ id, title, curator, validThrough }) => ({
+      id,
+      title,
+      ...(curator && { curator }),
+      ...(validThrough && { validThrough }),
+    }));
+    return call.json({ items } satisfies ScenePackList);
+  })
+  .get('/entry/scene-packs/:id', (call) => {
+    const { town } = call.var;
+    const pack = town.packs.get(call.req.param('id')) ?? refuse(404, 'This selection was withdrawn.');
+    return call.json(packView(town, pack));
+  });

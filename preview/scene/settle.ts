@@ -1,0 +1,137 @@
+/** What people have done with the sample shows: kept them, changed them, loved them, found mistakes. */
+import type { GoingPlan } from '../../site/shows/show-answers.ts';
+import { startFollowing } from '../follow-graph.ts';
+import { sampleId } from '../sample-people.ts';
+import { join } from '../teams.ts';
+import type { Town } from '../town.ts';
+import { fillAlbum } from './album.ts';
+import type { StoredFeatureRequest } from './feature-requests.ts';
+import { keyOf, setSave } from './saves.ts';
+import { recordEdit } from './show-edits.ts';
+import type { ShowRecord } from './shows.ts';
+
+const saved: Record<string, string[]> = {
+  'juno.park': [
+    'rust-carnival',
+    'doom-dumplings',
+    'second-hand-moon',
+    'rooftop-demonstration',
+    'kite-hospital-in-daylight',
+    'the-apology-recital',
+    'last-warm-night',
+    'four-songs-two-hours',
+    // Its listing is gone.
+    'porch-show-no-3',
+  ],
+  'mara.voss': ['rust-carnival', 'doom-dumplings', 'exit-sign'],
+  'nadia.p': ['trio-in-the-vault'],
+  'theo.l': ['cumbia-on-the-pier'],
+};
+
+const going: [username: string, audience: GoingPlan['audience']][] = [
+  ['marisol', 'everyone'],
+  ['mara.voss', 'everyone'],
+  ['lostproperty', 'everyone'],
+  ['ines.k', 'followers'],
+  ['dev.p', 'everyone'],
+  ['sol', 'only_you'],
+];
+
+const change = (town: Town, id: string, next: Partial<ShowRecord>): void => {
+  const show = town.shows.get(id);
+  if (show) recordEdit(town, show, { ...show, ...next });
+};
+
+/** The big night has every fact that a show can have. */
+const prepareCarnival = (town: Town): void => {
+  const show = town.shows.get('rust-carnival');
+  if (!show) return;
+  const at = (artistId: string, time: string, end: string, dayOffset = 0) => ({ artistId, time, end, dayOffset });
+  town.shows.set(show.id, {
+    ...show,
+    annualSeries: 'rust-carnival',
+    aliases: ['Carnival of Rust', 'the Tin night'],
+    flyerCredit: {
+      name: 'Scissor Ruth',
+      url: 'https://scissor-ruth.example/',
+      caption: 'Cut from one sheet, photocopied until it shook.',
+    },
+    publicSchedule: {
+      approvedAt: new Date(town.clock.now() - 30 * 3600_000).toISOString(),
+      items: [
+        at('owl-tax', '20:00', '20:45'),
+        at('brass-knuckle-lunch', '21:05', '21:50'),
+        at('the-long-receipts', '22:10', '23:00'),
+        at('gravel-psalm', '23:20', '00:15'),
+      ],
+    },
+    arrival: [
+      {
+        label: 'Entrance',
+        value: 'Through the yard, follow the fire barrels',
+        confirmed: town.clock.day(-2),
+        scope: 'show',
+      },
+      { label: 'Last bus', value: '12:40 AM from Signal Street', scope: 'other' },
+    ],
+  });
+};
+
+export const settleScene = (town: Town): void => {
+  fillAlbum(town);
+  prepareCarnival(town);
+  for (const [username, shows] of Object.entries(saved))
+    for (const show of shows) setSave(town, sampleId(username), show, true);
+  for (const [username, audience] of going) {
+    const account = sampleId(username);
+    startFollowing(town, sampleId('juno.park'), `profile:${account}`);
+    town.plans.set(keyOf(account, 'rust-carnival'), {
+      account,
+      show: 'rust-carnival',
+      going: true,
+      audience,
+      revision: 1,
+    });
+  }
+  // After they were saved, so that their members are told.
+  change(town, 'doom-dumplings', { doorsTime: '19:30', showTime: '20:30' });
+  change(town, 'rooftop-demonstration', { doorsTime: '20:30' });
+
+  join(town, { account: sampleId('rafa.d'), page: 'promoter:the-saturday-committee', role: 'Promoter', positions: [] });
+  const request: StoredFeatureRequest = {
+    state: 'draft',
+    revision: 3,
+    previousRequests: [],
+    media: {},
+    mode: 'feature',
+    note: '',
+  };
+  town.featureRequests.set('rust-carnival', {
+    ...request,
+    previousRequests: [{ revision: 1, decision: 'Lovely, but the clip was upside down.' }],
+    state: 'approved',
+    placement: 'feature',
+    decision: 'Up it goes. Thank you for turning it around.',
+  });
+  town.featureRequests.set('family-reunion', { ...request, state: 'submitted', note: 'The choir of cousins, please.' });
+  town.featureRequests.set('carpet-sample-sale', {
+    ...request,
+    state: 'declined',
+    decision: 'Send a clip with less strobe.',
+  });
+
+  const correction = { show: 'rust-carnival', sourceUrl: '', viewRevision: 1, status: 'new' } as const;
+  town.corrections.set('correction-1', {
+    ...correction,
+    id: 'correction-1',
+    field: 'lineup',
+    body: 'Owl Tax told me they go on last, not first. They were very slow about telling me.',
+  });
+  town.corrections.set('correction-2', {
+    ...correction,
+    id: 'correction-2',
+    field: 'access',
+    body: 'The gravel path is lit now. I fell on it last year and this year I did not.',
+    status: 'reviewing',
+  });
+};

@@ -1,0 +1,121 @@
+/** The members' page of a show: everything the town knows about it, for the one who asks. */
+import { Hono } from 'hono';
+import { eventAdmission } from '../../site/shows/event-admission.ts';
+import { publicShowStatus } from '../../site/shows/public-show-status.ts';
+import type { EventPage, FriendsGoing, TeaserPage } from '../../site/shows/show-answers.ts';
+import { body, type Desk, member, refuse, text } from '../desk.ts';
+import { followedBy } from '../follow-graph.ts';
+import { mediaUrl } from '../media.ts';
+import type { Account } from '../people.ts';
+import { canEditShow, opensPage, seesSection } from '../rights.ts';
+import type { Town } from '../town.ts';
+import { galleryList } from './album.ts';
+import { isOpen, lineupOf, memberListing, savedUpdate } from './listings.ts';
+import { keyOf, seeShow } from './saves.ts';
+import type { ShowRecord } from './shows.ts';
+
+/** A show that a member may open: a public one, or one they look after. */
+export const memberShow = (town: Town, account: Account, id: string): ShowRecord => {
+  const show = town.shows.get(id);
+  const opens = show && !show.mergedInto && (isOpen(show) || canEditShow(account, id));
+  return opens ? show : refuse(404, 'This show is no longer available.');
+};
+
+const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | TeaserPage => {
+  const event = memberListing(town, show, account);
+  if (show.teaser) return { event: { ...event, teaser: true } };
+  const now = town.clock.now();
+  const admission = eventAdmission(show, now);
+  const update = savedUpdate(town, show, account);
+  const venue = town.venues.get(show.venueId ?? '');
+  const plan = town.plans.get(keyOf(account.id, show.id));
+  const verified = town.attendance.has(keyOf(account.id, show.id));
+  const memory = [...town.memories.values()].find((kept) => kept.account === account.id && kept.show === show.id);
+  const { approvedAt, items = [] } = show.publicSchedule ?? {};
+  const completed = show.occurrence?.state === 'completed';
+  return {
+    event,
+    admission,
+    ...(update && { savedUpdate: update }),
+    ...(venue && { venue: { id: venue.id, name: venue.name } }),
+    ...(plan && { going: { going: plan.going, audience: plan.audience, revision: plan.revision } }),
+    lineup: lineupOf(town, show).map((act) => ({
+      ...act,
+      performed: completed,
+      genres: town.bands.get(act.id)?.genres ?? [],
+    })),
+    setTimes: approvedAt ? items : [],
+    ...(approvedAt && { setTimesApprovedAt: approvedAt }),
+    memory: { canWrite: admission.past && verified, note: memory?.note ?? '', featured: memory?.featured ?? false },
+    attendance: { verified, checkinOpen: ['going_live', 'live'].includes(publicShowStatus(show, now).state) },
+    canEdit: canEditShow(account, show.id),
+    archive: false,
+    history: {
+      updates: show.edits.filter(({ changes }) => changes.length).map(({ at, changes }) => ({ at, changes })),
+      previousDates: show.previousDate ? [show.previousDate] : [],
+    },
+    organizers: show.organizerIds.map((id) => ({
+      href: `#/organization/promoter/${id}`,
+      name: town.organizers.get(id)?.name ?? id,
+      role: 'promoter',
+    })),
+    editorial: [],
+    galleries: galleryList(town)
+      .filter(({ images }) => images.some(({ eventIds }) => eventIds?.includes(show.id)))
+      .map(({ id, title }) => ({ id, title })),
+    source: {
+      provider: show.provider ?? 'K.X show catalog',
+      ...(show.descriptionSource && {
+        descriptionProvider: show.descriptionSource.provider,
+        descriptionAt: show.descriptionSource.fetchedAt,
+      }),
+    },
+    flyerCredit: { ...show.flyerCredit, name: show.flyerCredit?.name || (show.flyer?.credit ?? '') },
+    sharePath: `/community/show/${encodeURIComponent(show.id)}`,
+  };
+};
+
+/** People the member follows who are going, as far as they let it be seen. */
+const friendsGoing = (town: Town, viewer: Account, show: string): FriendsGoing => {
+  const friends = followedBy(town, viewer.id).flatMap((target) => {
+    const friend = town.accounts.get(target.replace(/^profile:/, ''));
+    if (!friend) return [];
+    const plan = town.plans.get(keyOf(friend.id, show));
+    if (!plan?.going || plan.audience === 'only_you') return [];
+    if (!opensPage(town, viewer, friend) || !seesSection(town, viewer, friend, 'plans')) return [];
+    const page = town.profiles.get(friend.id);
+    const photoUrl = mediaUrl(town, page?.photo);
+    return [
+      {
+        username: friend.username,
+        display_name: page?.display_name ?? friend.username,
+        ...(photoUrl && { photoUrl }),
+        roles: page?.roles ?? [],
+      },
+    ];
+  });
+  return { total: friends.length, friends };
+};
+
+export const showPages = new Hono<Desk>()
+  .get('/events/:id', (call) => {
+    const account = member(call);
+    const { town } = call.var;
+    return call.json(showPage(town, memberShow(town, account, call.req.param('id')), account));
+  })
+  .get('/event-friends/:id', (call) => {
+    const account = member(call);
+    const { town } = call.var;
+    return call.json(friendsGoing(town, account, memberShow(town, account, call.req.param('id')).id));
+  })
+  .post('/show-seen', async (call) => {
+    const account = member(call);
+    const { eventId, revision } = await body(call);
+    seeShow(call.var.town, account.id, text(eventId), Number(revision));
+    return call.json({});
+  })
+  .get('/workspace/duplicate-shows/destination', (call) => {
+    member(call);
+    const survivor = call.var.town.shows.get(call.req.query('show') ?? '')?.mergedInto;
+    return call.json(survivor ? { destination: `#/event/${encodeURIComponent(survivor)}` } : {});
+  });
