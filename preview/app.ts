@@ -1,5 +1,6 @@
 /** The community server of this machine: every counter of the town behind one door. */
 import { Hono } from 'hono';
+import { compress } from 'hono/compress';
 import { HTTPException } from 'hono/http-exception';
 import { access } from './access.ts';
 import { accounts } from './accounts.ts';
@@ -66,6 +67,7 @@ export const createApp = (town: Town) => {
     await next();
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
+  app.use(compress());
   app.use(knowCaller);
   app.use(sceneMedia);
   app.route('/api/community', community);
