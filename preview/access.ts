@@ -21,6 +21,8 @@ export interface StoredAccess {
   created: number;
   /** When the access itself ends; 0 for never. */
   until: number;
+  /** It has been in force. */
+  began?: boolean;
   /** An invitation waits for an answer up to then. */
   answerBy?: number;
   revision: number;
@@ -66,6 +68,7 @@ const scopeLabel = (town: Town, show: string): string =>
 /** Lets a grant take effect. */
 const begin = (town: Town, access: StoredAccess): void => {
   access.state = 'active';
+  access.began = true;
   const { capability, show, id } = access;
   town.accounts.get(access.account)?.permissions.push({ capability, event_id: show, grant: id });
 };
@@ -95,7 +98,7 @@ const invitationOf = (town: Town, viewer: Account, access: StoredAccess): Access
   data: { action: access.capability, reason: access.reason },
   recipient: nameOf(town, access.account),
   scopeLabel: scopeLabel(town, access.show),
-  state: access.state === 'active' || access.state === 'revoked' ? 'accepted' : access.state,
+  state: access.began ? 'accepted' : (access.state as AccessInvitation['state']),
   grantorName: nameOf(town, access.grantor),
   expires: dateTime(access.answerBy ?? 0),
   mine: access.account === viewer.id,
@@ -143,9 +146,7 @@ const viewFor = (town: Town, viewer: Account): AccessView => {
         ]
       : [],
     invitations: seen.filter(({ answerBy }) => answerBy).map((access) => invitationOf(town, viewer, access)),
-    grants: seen
-      .filter(({ state }) => ['active', 'revoked'].includes(state))
-      .map((access) => grantOf(town, viewer, access)),
+    grants: seen.filter(({ began }) => began).map((access) => grantOf(town, viewer, access)),
     assignments: viewer.permissions.flatMap(({ capability, event_id: show }) =>
       capability === 'operations_lead' && show !== '*'
         ? [{ href: `#/work/show/${show}/sheet`, show: scopeLabel(town, show), kind: 'Show lead' }]

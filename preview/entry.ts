@@ -4,7 +4,9 @@ import type { EntryShow, ModerationNotice } from '../site/account/account-record
 import { eventAdmission } from '../site/shows/event-admission.ts';
 import { freeEmail, provePassword, sendConfirmation } from './accounts.ts';
 import { body, type Desk, refuse, signedIn, text } from './desk.ts';
+import { choose } from './identity.ts';
 import { lineupOf, listedShows, publicListing } from './scene/listings.ts';
+import { scenes } from './scene/places.ts';
 import { setSave } from './scene/saves.ts';
 import type { Town } from './town.ts';
 
@@ -68,7 +70,7 @@ export const entry = new Hono<Desk>()
   .post('/entry/onboarding', async (call) => {
     const { town } = call.var;
     const account = signedIn(call);
-    const { interests, savePrepared } = await body(call);
+    const { homeScene, interests, savePrepared } = await body(call);
     const page = town.profiles.get(account.id);
     const genres = text(interests)
       .split(',')
@@ -76,6 +78,7 @@ export const entry = new Hono<Desk>()
       .filter(Boolean);
     if (page && genres.length) page.favorite_genres = [...new Set([...page.favorite_genres, ...genres])];
     if (savePrepared) for (const show of account.preparation.shows) setSave(town, account.id, show, true);
+    if (scenes.some(({ id }) => id === homeScene)) choose(town, account, 'homeScene', String(homeScene));
     account.onboarded = true;
     return call.json({});
   });

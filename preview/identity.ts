@@ -60,6 +60,17 @@ const offered = ({ scenes, identities, shows }: IdentityContext): Record<Context
   };
 };
 
+/** Keeps a choice that the member made. */
+export const choose = <Key extends ContextKey>(
+  town: Town,
+  account: Account,
+  key: Key,
+  value: Preferences[Key]['value'],
+): void => {
+  const choices = choicesOf(town, account);
+  town.identityChoices.set(account.id, { ...choices, [key]: { value, revision: choices[key].revision + 1 } });
+};
+
 export const identity = new Hono<Desk>()
   .get('/identity-context', (call) => call.json(contextOf(call.var.town, member(call))))
   .put('/identity-context', async (call) => {
@@ -68,12 +79,11 @@ export const identity = new Hono<Desk>()
     const sent = await body<{ key: ContextKey; value: string | string[]; revision: number }>(call);
     const choices = choicesOf(town, account);
     const key = sent.key && Object.hasOwn(choices, sent.key) ? sent.key : refuse(400, 'There is no such choice.');
-    const { revision } = choices[key];
-    checkRevision(sent.revision, revision, 'You changed this elsewhere. Here is what is in force.');
+    checkRevision(sent.revision, choices[key].revision, 'You changed this elsewhere. Here is what is in force.');
     const values = [sent.value ?? ''].flat();
     const allowed = offered(contextOf(town, account))[key];
     if (Array.isArray(sent.value) !== (key === 'travelScenes') || !values.every((value) => allowed.includes(value)))
       refuse(400, 'Choose from the list.');
-    town.identityChoices.set(account.id, { ...choices, [key]: { value: sent.value, revision: revision + 1 } });
+    choose(town, account, key, sent.value ?? '');
     return call.json(contextOf(town, account));
   });

@@ -3,6 +3,7 @@ import { html, type Markup } from '../site/kit/markup.ts';
 import { sceneZone } from '../site/kit/scene-clock.ts';
 import { faultKinds } from './faults.ts';
 import { outbox } from './mail.ts';
+import { mediaUrl } from './media.ts';
 import type { Account } from './people.ts';
 import { samplePassword } from './sample-people.ts';
 import type { Town } from './town.ts';
@@ -22,15 +23,19 @@ const dayAndTime = (instant: number): string =>
 
 const nameOf = (town: Town, { id, username }: Account): string => town.profiles.get(id)?.display_name || username;
 
-const person = (town: Town, account: Account, current: Account | undefined): Markup => html`
+const person = (town: Town, account: Account, current: Account | undefined): Markup => {
+  const photo = mediaUrl(town, town.profiles.get(account.id)?.photo);
+  return html`
   <form method="post" action="/preview/sign-in">
     <input type="hidden" name="to" value="/community/">
-    <button name="username" value="${account.username}"${account === current ? html` aria-current="true"` : ''}>
+    <button name="username" value="${account.username}"${account === current && html` aria-current="true"`}>
+      ${photo && html`<img src="${photo}" alt="" loading="lazy">`}
       <strong>${nameOf(town, account)}</strong>
       <span>@${account.username}</span>
-      <span>${account.about ?? states[account.entry]}${account.disabled ? ' · disabled' : ''}</span>
+      <span>${account.about ?? states[account.entry]}${account.disabled && ' · disabled'}</span>
     </button>
   </form>`;
+};
 
 const group = (town: Town, title: string, accounts: Account[], current: Account | undefined): Markup =>
   accounts.length

@@ -36,7 +36,7 @@ export const react = (town: Town, account: string, item: string, kind: ReactionK
 /** Whether the thing is there to react to. */
 const exists = (town: Town, type: string, id: string): boolean =>
   ({
-    photo: () => town.photos.has(id) || town.portfolio.has(id),
+    photo: () => town.photos.has(id) || town.portfolio.has(id) || town.photos.has(id),
     event: () => town.shows.has(id),
     artist: () => town.bands.has(id),
     venue: () => town.venues.has(id),

@@ -31,18 +31,7 @@ const picture = (town: Town, username: string, use: string, shot: Shot, [width, 
   return id;
 };
 
-const faces = [
-  'juno.park',
-  'marisol',
-  'mara.voss',
-  'dev.p',
-  'ines.k',
-  'sol',
-  'lostproperty',
-  'rafa.d',
-  'nadia.p',
-  'faye.o',
-];
+const faces = Object.keys(samplePeople).filter((username) => !['theo.l', 'quill', 'testfan01'].includes(username));
 const banners: [string, Shot][] = [
   ['juno.park', 'crowd'],
   ['marisol', 'stage'],
@@ -138,6 +127,8 @@ const remember = (town: Town, past: ShowRecord[]): void => {
 };
 
 /* ---- What people say ---- */
+
+const regulars = 'ada.ito bo.kerr cleo.moss elif.costa finn.lund greta.gale hugo.haas isla.dunn kaya.nash'.split(' ');
 
 const letters: [string, number, string][] = [
   [
@@ -235,5 +226,7 @@ export const settleLives = (town: Town): void => {
   startFollowing(town, sampleId('juno.park'), 'artist:velvet-hinge');
   reserve(town, { account: sampleId('juno.park'), reward: 'patch', state: 'reserved' });
   showStickers(town);
+  // Some people never leave.
+  for (const username of regulars) town.present.set(sampleId(username), Number.POSITIVE_INFINITY);
   feel(town);
 };

@@ -1,5 +1,4 @@
 /** The people of the sample scene: one for every role and for every state an account can be in. */
-import { sendAdministratorKey, sendConfirmation, sendReset } from './accounts.ts';
 import { startFollowing } from './follow-graph.ts';
 import { tell } from './notices.ts';
 import { type Account, sealed } from './people.ts';
@@ -237,17 +236,6 @@ const settle = (
       if (other !== username) startFollowing(town, id, `profile:${sampleId(other)}`);
 };
 
-/** Mail with a link of every kind, each sent twice, so that one is used and one still opens. */
-const writeLetters = (town: Town): void => {
-  sendAdministratorKey(town, town.accounts.get(sampleId('dev.p')) as Account);
-  const arriving = town.accounts.get(sampleId('otisf')) as Account;
-  const forgetful = town.accounts.get(sampleId('juno.park')) as Account;
-  for (let turn = 0; turn < 2; turn++) {
-    sendConfirmation(town, arriving);
-    sendReset(town, forgetful);
-  }
-};
-
 export const settlePeople = (town: Town): void => {
   const password = sealed(samplePassword);
   for (const [username, sample] of Object.entries(samplePeople)) settle(town, username, password, sample);
@@ -264,5 +252,4 @@ export const settlePeople = (town: Town): void => {
         href: `#/profile/${username}`,
       });
     }
-  writeLetters(town);
 };

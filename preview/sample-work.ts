@@ -1,8 +1,10 @@
 /** What the sample people have to do with running the scene: where they are based, what was counted, who was given what. */
 import type { SignupInviteStatus } from '../site/account/account-records.ts';
 import { end, give } from './access.ts';
+import { sendAdministratorKey, sendConfirmation, sendReset } from './accounts.ts';
 import { hour } from './clock.ts';
 import { invite } from './invites.ts';
+import { closeLink } from './mail.ts';
 import type { Account } from './people.ts';
 import { pick } from './sample-lives.ts';
 import { sampleId } from './sample-people.ts';
@@ -90,6 +92,7 @@ const inviteCrew = (town: Town, [show]: ShowRecord[]): void => {
     const sent = send(`${status}@example.org`);
     sent.history.push({ state: status, at: new Date(town.clock.now()).toISOString() });
     if (status === 'expired') sent.expires = town.clock.now() - day;
+    if (status === 'withdrawn') closeLink(town, sent.token);
   }
   send('otisf@example.org').invitee = sampleId('otisf');
   send('priya.n@example.org').invitee = sampleId('priya.n');
@@ -152,6 +155,17 @@ const keepWorkRecords = (town: Town): void => {
   }
 };
 
+/** Mail with a link of every kind, each sent twice, so that one is used and one still opens. */
+const writeLetters = (town: Town): void => {
+  sendAdministratorKey(town, town.accounts.get(sampleId('dev.p')) as Account);
+  const arriving = town.accounts.get(sampleId('otisf')) as Account;
+  const forgetful = town.accounts.get(sampleId('juno.park')) as Account;
+  for (let turn = 0; turn < 2; turn++) {
+    sendConfirmation(town, arriving);
+    sendReset(town, forgetful);
+  }
+};
+
 export const settleWork = (town: Town): void => {
   const today = town.clock.day();
   const coming = listedShows(town)
@@ -165,4 +179,5 @@ export const settleWork = (town: Town): void => {
   if (tonight && next) giveAccess(town, tonight, next);
   restrict(town);
   keepWorkRecords(town);
+  writeLetters(town);
 };
