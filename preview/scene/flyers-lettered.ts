@@ -137,7 +137,7 @@ const wobbly = (points: Point[], width: number, random: Chance, look: string): s
   );
 
 const scrawl: Design = {
-  height: 1035,
+  height: 1131,
   draw(sheet) {
     const { random } = sheet;
     const pen = `stroke="${sheet.ink}"`;
@@ -192,14 +192,14 @@ const scrawl: Design = {
       );
     });
     return `${amp(50, 70)}${bolts}${star(712, 290, 46)}${star(90, 330, 26)}
-      ${filling('permanent-marker', sheet.title, { x: 40, y: 370, width: 720, height: 360 }, { gap: 0.05 })}
+      ${filling('permanent-marker', sheet.title, { x: 40, y: 375, width: 720, height: 440 }, { gap: 0.05 })}
       ${wobbly(
-        times(9, (step): Point => [45 + step * 89, 764 + (step % 2) * 13]),
+        times(9, (step): Point => [45 + step * 89, 852 + (step % 2) * 13]),
         9,
         random,
         `stroke="${sheet.accent}"`,
       )}
-      ${details(sheet, 'permanent-marker', { x: 40, y: 805, width: 720, height: 200 })}`;
+      ${details(sheet, 'permanent-marker', { x: 40, y: 892, width: 720, height: 208 })}`;
   },
 };
 
@@ -268,7 +268,9 @@ const blackletter: Design = {
     const look = `stroke="${sheet.ink}"`;
     const half =
       branch(400, 800, -1.95, 150, 24, sheet.random, look) + branch(400, 800, -2.75, 105, 17, sheet.random, look);
-    return `${dot(400, 470, 245, `fill="${sheet.accent}"`)}${half}<g transform="matrix(-1 0 0 1 800 0)">${half}</g>
+    const [x, y] = [400 + (sheet.random() - 0.5) * 260, 380 + sheet.random() * 120];
+    const shadow = sheet.random() < 0.5 ? dot(x + 95, y - 50, 215, `fill="${sheet.paper}"`) : '';
+    return `${dot(x, y, 245, `fill="${sheet.accent}"`)}${shadow}${half}<g transform="matrix(-1 0 0 1 800 0)">${half}</g>
       ${block(0, 800, 800, 436, `fill="${sheet.paper}"`)}${filling('pirata-one', sheet.title, { x: 40, y: 815, width: 720, height: 200 })}
       ${details(sheet, 'pirata-one', { x: 40, y: 1045, width: 720, height: 165 }, { align: 'middle', spacing: 0.03 })}`;
   },
@@ -283,7 +285,7 @@ const woodtype: Design = {
   ],
   draw(sheet) {
     const { acts, title, accent, ink } = sheet;
-    const faces: Face[] = ['alfa-slab-one', 'anton', 'bungee', 'instrument-serif', 'alfa-slab-one', 'anton'];
+    const faces: Face[] = ['anton', 'alfa-slab-one', 'bungee'];
     const lead = `fill="${accent}"`;
     const star = (x: number): string =>
       shape(
@@ -295,7 +297,7 @@ const woodtype: Design = {
       .map((act, index) => {
         const face = faces[(index + sheet.seed) % faces.length] as Face;
         const y = 610 + index * room;
-        return `<g fill="${index % 2 ? accent : ink}">${stretched(face, shout(act), { x: 60, y: y + 9, width: 680, height: Math.min(150, room - 20) })}</g>`;
+        return `<g fill="${index % 2 ? accent : ink}">${stretched(face, shout(act), { x: 60, y: y + 9, width: 680, height: Math.min(260, room - 20) })}</g>`;
       })
       .join('');
     return `<rect x="22" y="22" width="756" height="1192" fill="none" stroke="${ink}" stroke-width="12"/><rect x="40" y="40" width="720" height="1156" fill="none" stroke="${ink}" stroke-width="3"/>
@@ -306,7 +308,7 @@ const woodtype: Design = {
 };
 
 const neon: Design = {
-  height: 1035,
+  height: 1131,
   stock: [
     ['#150b2e', '#ff71ce', '#5ef1ff'],
     ['#1a0d12', '#ffd23f', '#ff5c8a'],
@@ -325,18 +327,18 @@ const neon: Design = {
             `<g fill="none" stroke="${light}" stroke-width="${thick}" opacity="${strength}">${drawn}</g>`,
         )
         .join('');
-    const bricks = marks(26, (row) =>
+    const bricks = marks(28, (row) =>
       marks(10, (column) => block(column * 92 - (row % 2) * 46, row * 42, 86, 36, 'fill="#fff" opacity=".035"')),
     );
     const arrow = '<path d="M120 90H600Q705 90 705 200V300M655 252L705 308L755 252"/>';
     return `${bricks}${tube(arrow, sheet.accent, 9)}
-      ${tube(filling('righteous', sheet.title, { x: 60, y: 330, width: 680, height: 340 }, { gap: 0.14 }), sheet.ink, 7)}
-      <g fill="${sheet.accent}">${details(sheet, 'righteous', { x: 60, y: 790, width: 680, height: 195 }, { align: 'middle' })}</g>`;
+      ${tube(filling('righteous', sheet.title, { x: 60, y: 335, width: 680, height: 410 }, { gap: 0.14 }), sheet.ink, 7)}
+      <g fill="${sheet.accent}">${details(sheet, 'righteous', { x: 60, y: 870, width: 680, height: 205 }, { align: 'middle' })}</g>`;
   },
 };
 
 const typewriter: Design = {
-  height: 1035,
+  height: 1131,
   stock: [
     ['#f6f0df', '#2a2622', '#b3452f'],
     ['#dcebf5', '#22272e', '#2f5fb3'],
@@ -344,22 +346,22 @@ const typewriter: Design = {
   ],
   draw(sheet) {
     const { random, accent, ink } = sheet;
-    const stain = `<g opacity=".22" stroke="#7a4a20" fill="none">${marks(3, (index) => `<circle cx="640" cy="760" r="${96 + index * 3}" stroke-width="${8 - index * 2}" stroke-dasharray="${200 + random() * 150} ${20 + random() * 40}"/>`)}</g>`;
+    const stain = `<g opacity=".22" stroke="#7a4a20" fill="none">${marks(3, (index) => `<circle cx="640" cy="870" r="${96 + index * 3}" stroke-width="${8 - index * 2}" stroke-dasharray="${200 + random() * 150} ${20 + random() * 40}"/>`)}</g>`;
     const machine = `<g fill="none" stroke="${accent}" stroke-width="9"><rect x="60" y="70" width="210" height="250" rx="10"/><path d="M60 122H270"/><circle cx="165" cy="220" r="70"/><circle cx="165" cy="220" r="50"/><path d="M122 232Q144 208 165 232T208 232"/><circle cx="92" cy="97" r="8"/><circle cx="126" cy="97" r="8"/></g>`;
     const bubbles = marks(
       9,
       () =>
         `<circle cx="${320 + random() * 420}" cy="${70 + random() * 220}" r="${9 + random() * 32}" fill="none" stroke="${accent}" stroke-width="6"/>`,
     );
-    return `${stain}${machine}${bubbles}${filling('special-elite', sheet.title, { x: 60, y: 375, width: 680, height: 270 }, { gap: 0.16 })}
+    return `${stain}${machine}${bubbles}${filling('special-elite', sheet.title, { x: 60, y: 380, width: 680, height: 320 }, { gap: 0.16 })}
       ${stroke(
         [
-          [60, 688],
-          [740, 688],
+          [60, 752],
+          [740, 752],
         ],
         5,
         `stroke="${ink}" stroke-dasharray="2 14"`,
-      )}${details(sheet, 'special-elite', { x: 60, y: 725, width: 680, height: 255 })}`;
+      )}${details(sheet, 'special-elite', { x: 60, y: 790, width: 680, height: 280 })}`;
   },
 };
 

@@ -134,7 +134,7 @@ const rings: Design = {
 };
 
 const moire: Design = {
-  height: 1035,
+  height: 1131,
   draw(sheet) {
     const bend = 60 + sheet.random() * 70;
     const grating = (angle: number, pull: number): string =>
@@ -147,15 +147,15 @@ const moire: Design = {
         );
       })}</g>`;
     return `${grating(4, bend)}${grating(-7, 0)}
-      ${block(90, 90, 620, 330, `fill="${sheet.paper}"`)}${heavier(sheet, filling('syncopate', shout(sheet.title), { x: 120, y: 125, width: 560, height: 260 }, { spacing: 0.06, gap: 0.3 }))}
-      ${block(90, 780, 620, 185, `fill="${sheet.paper}"`)}${details(sheet, 'share-tech-mono', { x: 120, y: 795, width: 560, height: 155 })}`;
+      ${block(90, 90, 620, 380, `fill="${sheet.paper}"`)}${heavier(sheet, filling('syncopate', shout(sheet.title), { x: 124, y: 130, width: 552, height: 300 }, { spacing: 0.06, gap: 0.3 }))}
+      ${block(90, 860, 620, 190, `fill="${sheet.paper}"`)}${details(sheet, 'share-tech-mono', { x: 120, y: 876, width: 560, height: 158 })}`;
   },
 };
 
 const checker: Design = {
-  height: 1035,
+  height: 1131,
   draw(sheet) {
-    const [x, y, reach] = [400 + (sheet.random() - 0.5) * 160, 360, 340];
+    const [x, y, reach] = [400 + (sheet.random() - 0.5) * 160, 400, 360];
     const swell = ([px, py]: Point): Point => {
       const distance = Math.hypot(px - x, py - y) / reach;
       if (distance >= 1) return [px, py];
@@ -163,7 +163,7 @@ const checker: Design = {
       return [x + (px - x) * pull, y + (py - y) * pull];
     };
     const cell = 58;
-    const board = marks(13, (row) =>
+    const board = marks(15, (row) =>
       marks(15, (column) => {
         if ((row + column) % 2) return '';
         const [left, top] = [column * cell - 20, row * cell - 15];
@@ -181,9 +181,9 @@ const checker: Design = {
         return shape(edge);
       }),
     );
-    return `${board}${block(0, 715, 800, 320, `fill="${sheet.paper}"`)}${block(0, 715, 800, 12)}
-      ${filling('bangers', shout(sheet.title), { x: 36, y: 745, width: 728, height: 140 })}
-      ${details(sheet, 'bangers', { x: 36, y: 898, width: 728, height: 125 }, { spacing: 0.03 })}`;
+    return `${board}${block(0, 765, 800, 366, `fill="${sheet.paper}"`)}${block(0, 765, 800, 12)}
+      ${filling('bangers', shout(sheet.title), { x: 36, y: 803, width: 728, height: 135 })}
+      ${details(sheet, 'bangers', { x: 36, y: 952, width: 728, height: 165 }, { spacing: 0.03 })}`;
   },
 };
 
@@ -223,6 +223,32 @@ const collage: Design = {
   },
 };
 
+const over = 'style="mix-blend-mode:multiply"';
+
+/** What floats over the hills, in two inks that mix where they meet. */
+const floating: ((sheet: Sheet) => string)[] = [
+  ({ ink, accent }) => {
+    const petals = marks(9, (index) => {
+      const angle = (index * Math.PI * 2) / 9;
+      const [x, y] = around(520, 300, 150, angle).map(Math.round) as Point;
+      const turn = Math.round((angle * 180) / Math.PI);
+      return `<ellipse cx="${x}" cy="${y}" rx="105" ry="46" transform="rotate(${turn} ${x} ${y})" fill="${accent}" ${over}/>`;
+    });
+    return `${dot(300, 330, 215, `fill="${ink}" ${over}`)}${petals}${dot(520, 300, 62, `fill="${ink}" ${over}`)}`;
+  },
+  ({ ink, accent }) =>
+    marks(5, (index) => {
+      const [x, y] = [150 + index * 125, 250 + (index % 2) * 120];
+      const colour = index % 2 ? ink : accent;
+      return `<ellipse cx="${x}" cy="${y}" rx="98" ry="122" fill="${colour}" ${over}/><path d="M${x} ${y + 122}q-24 90 10 180t-6 190" fill="none" stroke="${ink}" stroke-width="4"/>`;
+    }),
+  ({ ink, accent }) =>
+    `${dot(560, 230, 150, `fill="${accent}" ${over}`)}${marks(3, (index) => {
+      const [x, y, colour] = [90 + index * 170, 250 + index * 120, index % 2 ? accent : ink];
+      return `<path d="M${x} ${y}q150 -150 300 0q-150 150 -300 0l-80 -75v150z" fill="${colour}" ${over}/>${dot(x + 235, y - 22, 13, 'fill="#fbf4e4"')}`;
+    })}`,
+];
+
 const riso: Design = {
   height: 1170,
   stock: [
@@ -232,21 +258,15 @@ const riso: Design = {
   ],
   draw(sheet) {
     const land = hills(sheet.random);
-    const over = 'style="mix-blend-mode:multiply"';
     const range = (base: number, height: number, look: string): string =>
       shape(
         [[0, 830], ...times(41, (step): Point => [step * 20, base - land(step / 5, base) * height]), [800, 830]],
         look,
       );
-    const petals = marks(9, (index) => {
-      const angle = (index * Math.PI * 2) / 9;
-      const [x, y] = around(520, 300, 150, angle);
-      return `<ellipse cx="${x.toFixed(0)}" cy="${y.toFixed(0)}" rx="105" ry="46" transform="rotate(${((angle * 180) / Math.PI).toFixed(0)} ${x.toFixed(0)} ${y.toFixed(0)})" fill="${sheet.accent}" ${over}/>`;
-    });
     const title = (shift: number, fill: string): string =>
       `<g fill="${fill}" ${over}>${filling('righteous', shout(sheet.title), { x: 40 + shift, y: 845 + shift, width: 716, height: 140 })}</g>`;
-    return `${dot(300, 330, 215, `fill="${sheet.ink}" ${over}`)}${petals}${dot(520, 300, 62, `fill="${sheet.ink}" ${over}`)}
-      ${range(760, 300, `fill="${sheet.accent}" ${over}`)}${range(820, 230, `fill="${sheet.ink}" ${over}`)}
+    const motif = floating[sheet.title.charCodeAt(0) % floating.length]?.(sheet);
+    return `${motif}${range(760, 300, `fill="${sheet.accent}" ${over}`)}${range(820, 230, `fill="${sheet.ink}" ${over}`)}
       ${title(0, sheet.accent)}${title(6, sheet.ink)}
       ${details(sheet, 'righteous', { x: 40, y: 1005, width: 720, height: 142 })}`;
   },

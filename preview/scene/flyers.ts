@@ -68,7 +68,7 @@ export const flyerSize = (kind: FlyerKind): { width: number; height: number } =>
 export const drawFlyer = ({ kind, ...words }: FlyerWords): string => {
   const design: Design = designs[kind];
   const papers = design.stock ?? stocks;
-  const [paper, ink, accent] = papers[words.seed % papers.length] as Stock;
+  const [paper, ink, accent] = papers[(words.seed * 5) % papers.length] as Stock;
   const { width, height } = flyerSize(kind);
   const picture = design.draw({ ...words, width, height, paper, ink, accent, random: chance(words.seed) });
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}"><rect width="100%" height="100%" fill="${paper}"/><g fill="${ink}" stroke-linecap="round" stroke-linejoin="round">${picture}</g></svg>`;

@@ -171,23 +171,25 @@ export interface Placed {
 }
 
 /** Breaks a text so that lines as wide as the box fill its height best, and says where each of them goes. */
-export const fitted = (face: Face, text: string, box: Box, { gap = 0.12, spacing = 0 } = {}): Placed[] => {
+export const fitted = (face: Face, text: string, box: Box, { gap = 0.14, spacing = 0 } = {}): Placed[] => {
   const words = text.split(' ');
   const ways = words.map((_, index) => {
     const rows = broken(words, index + 1).map((row) => {
       const { ink } = draw(face, row, spacing);
       return { text: row, height: (ink.height / ink.width) * box.width };
     });
-    const height = rows.reduce((sum, row) => sum + row.height * (1 + gap), 0);
+    const letters = rows.reduce((sum, row) => sum + row.height, 0);
+    const between = (letters / rows.length) * gap;
+    const height = letters + between * (rows.length - 1);
     const lonely = rows.some((row) => row.text.length < 3) ? 2 : 0;
-    return { rows, height, misfit: Math.abs(Math.log(height / box.height)) + lonely };
+    return { rows, between, height, misfit: Math.abs(Math.log(height / box.height)) + lonely };
   });
   const best = ways.reduce((one, other) => (other.misfit < one.misfit ? other : one));
   const squeeze = box.height / best.height;
-  let y = box.y;
+  let { y } = box;
   return best.rows.map((row) => {
     const placed = { text: row.text, box: { x: box.x, y, width: box.width, height: row.height * squeeze } };
-    y += row.height * squeeze * (1 + gap);
+    y += (row.height + best.between) * squeeze;
     return placed;
   });
 };

@@ -8,6 +8,7 @@ import type { Clock } from '../clock.ts';
 import { type Darkroom, hangFlyer } from './darkroom.ts';
 import { hangFilm } from './films.ts';
 import { type FlyerKind, type FlyerWords, flyerKinds } from './flyers.ts';
+import { isListed } from './listings.ts';
 import { homeScene, rooms, scenes } from './places.ts';
 import { programme, type Sample } from './programme.ts';
 import { type BandRecord, flyerArtists, slug } from './roster.ts';
@@ -46,8 +47,8 @@ export const createShows = (
   darkroom: Darkroom,
 ): Map<string, ShowRecord> => {
   const shows = programme.map((sample, index) => recordOf(sample, index, clock, bands, darkroom));
-  const listed = shows.filter(({ published, teaser }) => published && !teaser);
-  const repeats = Array.from({ length: Math.max(0, wanted - shows.length) }, (_, index) =>
+  const listed = shows.filter((show) => isListed(show) && !show.teaser);
+  const repeats = Array.from({ length: Math.max(0, wanted - listed.length) }, (_, index) =>
     repeated(listed[index % listed.length] as ShowRecord, index, clock),
   );
   return new Map([...shows, ...repeats].map((show) => [show.id, show]));
