@@ -26,23 +26,21 @@ const shell = {
     new Promise((answer, reject) => sent.push({ route, body, answer, fail: (said) => reject(new Error(said)) })),
 };
 const { actions, listeners } = openShowsRoom(shell as unknown as ScreenHelpers);
+const reacting = listeners?.find(({ hook }) => hook === '[data-react]');
 
 const main = document.createElement('main');
 main.id = 'community-main';
 main.addEventListener('click', (event) => {
   const button = event.target instanceof Element && event.target.closest<HTMLElement>('button');
   if (!button) return;
-  if (button.dataset.react) listeners?.[0]?.run(button, event as never);
+  if (button.dataset.react) reacting?.run(button, event as never);
   else actions?.[button.dataset.action ?? '']?.(button, event);
 });
-const settled = () => new Promise((resolve) => setTimeout(resolve, 30));
-const press = async (selector: string) => {
-  await userEvent.click(main.querySelector(selector) as Element);
-  await settled();
-};
-const reply = async (value?: unknown) => {
-  sent.shift()?.answer(value);
-  await settled();
+const press = (selector: string) => userEvent.click(main.querySelector(selector) as Element);
+/** The next write, once it has come. */
+const written = async () => {
+  await expect.poll(() => sent.length).toBe(1);
+  return sent.shift() as (typeof sent)[number];
 };
 const all = (selector: string) => [...main.querySelectorAll<HTMLButtonElement>(selector)];
 const texts = (selector: string) => all(selector).map(({ textContent }) => textContent);
@@ -67,29 +65,31 @@ const row = (show: string) =>
 test('every copy of a save button acts as one, and the save can be taken back', async () => {
   fill(main, html`${row('s1')}${row('s1')}${row('s2')}`);
   await press('button');
+  const save = await written();
   expect(all('button').map(({ disabled }) => disabled)).toEqual([true, true, false]);
-  expect(sent[0]?.body).toEqual({ eventId: 's1', saved: true });
-  await reply();
-  expect(texts('button')).toEqual(['Saved ✓', 'Saved ✓', 'Save show']);
-  expect(document.activeElement).toBe(all('button')[0]);
+  expect(save.body).toEqual({ eventId: 's1', saved: true });
+  save.answer();
+  await expect.poll(() => texts('button')).toEqual(['Saved ✓', 'Saved ✓', 'Save show']);
+  await expect.poll(() => document.activeElement).toBe(all('button')[0]);
   await userEvent.click(document.querySelector('.plans-undo button') as Element);
-  expect(sent[0]?.body).toEqual({ eventId: 's1', saved: false });
-  await reply();
+  const undo = await written();
+  expect(undo.body).toEqual({ eventId: 's1', saved: false });
+  undo.answer();
+  await expect.poll(() => shell.render).toHaveBeenCalled();
   expect(state.saved.size).toBe(0);
-  expect(shell.render).toHaveBeenCalled();
 });
 
 test('a save that fails, or belongs to somebody who has left, changes nothing', async () => {
   fill(main, row('s1'));
   await press('button');
-  sent.shift()?.fail('The line is busy.');
-  await settled();
-  expect(shell.toast).toHaveBeenCalledWith('The line is busy. Try again.');
+  (await written()).fail('The line is busy.');
+  await expect.poll(() => shell.toast).toHaveBeenCalledWith('The line is busy. Try again.');
   await press('button');
+  const save = await written();
   state.s.user.id = 'other';
-  await reply();
+  save.answer();
+  await expect.poll(() => all('button')[0]?.disabled).toBe(false);
   expect(texts('button')).toEqual(['Save show']);
-  expect(all('button')[0]?.disabled).toBe(false);
   expect(state.saved.size).toBe(0);
 });
 
@@ -98,43 +98,50 @@ test('a show that is no longer saved leaves the list of saved shows', async () =
   fill(main, html`${row('s1')}${row('s2')}`);
   state.saved.add('s1').add('s2');
   await press('[data-id=s1]');
-  await reply();
-  await vi.waitFor(() => expect(all('article')).toHaveLength(1));
-  expect(document.activeElement).toBe(main.querySelector('a'));
+  (await written()).answer();
+  await expect.poll(() => all('article')).toHaveLength(1);
+  await expect.poll(() => document.activeElement).toBe(main.querySelector('a'));
   expect(shell.render).not.toHaveBeenCalled();
   await press('[data-id=s2]');
-  await reply();
-  await vi.waitFor(() => expect(shell.render).toHaveBeenCalled());
+  (await written()).answer();
+  await expect.poll(() => shell.render).toHaveBeenCalled();
 });
 
 test('a private member is asked first, and the request can be withdrawn', async () => {
   fill(main, html`${followButton(state as never, 'profile', 'u1')}${followButton(state as never, 'profile', 'u1')}`);
   expect(texts('button')).toEqual(['Follow back', 'Follow back']);
   await press('button');
-  expect(sent[0]?.body).toEqual({ type: 'profile', id: 'u1', following: true });
-  await reply({ following: false, requested: true });
-  expect(texts('button')).toEqual(['Requested ✓', 'Requested ✓']);
+  const ask = await written();
+  expect(ask.body).toEqual({ type: 'profile', id: 'u1', following: true });
+  ask.answer({ following: false, requested: true });
+  await expect.poll(() => texts('button')).toEqual(['Requested ✓', 'Requested ✓']);
   expect(all('button')[1]?.title).toBe('Cancel follow request');
   await press('button');
-  expect(sent[0]?.body).toEqual({ type: 'profile', id: 'u1', following: false });
-  await reply({ following: false });
-  expect(texts('button')).toEqual(['Follow back', 'Follow back']);
+  const withdraw = await written();
+  expect(withdraw.body).toEqual({ type: 'profile', id: 'u1', following: false });
+  withdraw.answer({ following: false });
+  await expect.poll(() => texts('button')).toEqual(['Follow back', 'Follow back']);
   expect(state.connectionCounts.following).toBe(0);
 });
 
 test('of quick reactions the first and the last are sent', async () => {
   const counts = (['happy', 'dead', 'tired'] as const).map((kind) => ({ kind, count: 1 }));
+  const item = { type: 'event', id: 's1' };
   const bar = () =>
     html`<div data-reaction-type="event" data-reaction-id="s1" data-mine="love">${reactionButtons({ counts, mine: 'love' })}</div>`;
   fill(main, html`${bar()}${bar()}`);
   await press('[data-react=happy]');
+  const first = await written();
   await press('[data-react=dead]');
   await press('div:last-of-type > [data-react=tired]');
-  expect(sent.map(({ body }) => body)).toEqual([{ type: 'event', id: 's1', kind: 'happy' }]);
-  await reply({ type: 'event', id: 's1', counts, mine: 'happy' });
-  expect(sent.map(({ body }) => body)).toEqual([{ type: 'event', id: 's1', kind: 'tired' }]);
-  await reply({ type: 'event', id: 's1', counts, mine: 'tired' });
-  expect(texts('div > .selected')).toHaveLength(2);
+  await expect.poll(() => all('[data-pending-reaction=tired]')).toHaveLength(1);
+  expect([first.body, sent.length]).toEqual([{ ...item, kind: 'happy' }, 0]);
+  first.answer({ ...item, counts, mine: 'happy' });
+  const last = await written();
+  expect(last.body).toEqual({ ...item, kind: 'tired' });
+  last.answer({ ...item, counts, mine: 'tired' });
+  await expect.poll(() => texts('div > .selected')).toEqual(['(9_9)1', '(9_9)1']);
+  await expect.poll(() => all('[data-reaction-busy]')).toHaveLength(0);
   await press('[data-react=tired]');
-  expect(sent[0]?.body).toEqual({ type: 'event', id: 's1', kind: null });
+  expect((await written()).body).toEqual({ ...item, kind: null });
 });
