@@ -5,6 +5,7 @@ import type { Session } from '../site/kit/session.ts';
 import { createApp } from './app.ts';
 import { hour } from './clock.ts';
 import { openTown, type Town } from './town.ts';
+import { visit as visitTown } from './visits.ts';
 
 let town: Town;
 let app: ReturnType<typeof createApp>;
@@ -14,29 +15,7 @@ beforeEach(() => {
   app = createApp(town);
 });
 
-/** A browser of its own, signed in as a sample person or not at all. */
-const visit = async (username?: string) => {
-  let cookie = '';
-  let csrf = '';
-  const ask = async (path: string, init: RequestInit = {}) => {
-    const answer = await app.request(path, { ...init, headers: { ...init.headers, cookie } });
-    cookie = answer.headers.get('Set-Cookie')?.split(';')[0] ?? cookie;
-    return answer;
-  };
-  const call = async <Answer = Record<string, unknown>>(method: string, path: string, body?: unknown, token = csrf) => {
-    const answer = await ask(`/api/community${path}`, {
-      method,
-      headers: { 'X-CSRF-Token': token },
-      ...(body !== undefined && { body: JSON.stringify(body) }),
-    });
-    const read = (await answer.json()) as Answer & { csrf?: string; error?: string };
-    csrf = read.csrf ?? csrf;
-    return { status: answer.status, body: read };
-  };
-  if (username) await ask('/preview/sign-in', { method: 'POST', body: new URLSearchParams({ username }) });
-  await call<Session>('GET', '/session');
-  return { call, cookie: () => cookie };
-};
+const visit = (username?: string) => visitTown(app, username);
 
 const behind = (path: string, fields: Record<string, string>) =>
   app.request(`/preview/${path}`, { method: 'POST', body: new URLSearchParams(fields) });
