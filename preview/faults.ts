@@ -23,6 +23,8 @@ export interface Fault {
   left: number;
   /** Only calls whose path begins so; "PUT /profile" names the method as well. */
   path: string;
+  /** The work behind a lost answer is done; only the browser's own repeat is still to be cut off. */
+  carriedOut?: boolean;
 }
 
 const messages: Partial<Record<FaultKind, string>> = {
@@ -36,26 +38,38 @@ const messages: Partial<Record<FaultKind, string>> = {
 const meets = (fault: Fault, method: string, route: string): boolean =>
   fault.path ? `${method} ${route}`.startsWith(fault.path) || route.startsWith(fault.path) : route !== '/presence';
 
-const cutOff = (call: Context<Desk>): void =>
-  void (call.env as Partial<HttpBindings> | undefined)?.incoming?.socket.destroy();
+/**
+ * Hangs up. A browser quietly repeats a call that was cut off on a connection it had used before, so
+ * the trouble goes on until one is cut off on a fresh connection; only that one it reports.
+ */
+const hangUp = (call: Context<Desk>): boolean => {
+  const socket = (call.env as Partial<HttpBindings> | undefined)?.incoming?.socket;
+  const reported = !socket?.bytesWritten;
+  socket?.destroy();
+  return reported;
+};
 
 export const faulty: MiddlewareHandler<Desk> = async (call, next) => {
   const { faults } = call.var.town;
   const route = call.req.path.replace('/api/community', '');
   const fault = faults.find((candidate) => meets(candidate, call.req.method, route));
   if (!fault) return next();
-  fault.left--;
-  if (fault.left <= 0) faults.splice(faults.indexOf(fault), 1);
+  const met = () => {
+    fault.left--;
+    if (fault.left <= 0) faults.splice(faults.indexOf(fault), 1);
+  };
   const { kind } = fault;
+  if (kind === 'hang-up' || kind === 'lost-answer') {
+    if (kind === 'lost-answer' && !fault.carriedOut) await next();
+    fault.carriedOut = !hangUp(call);
+    if (!fault.carriedOut) met();
+    return call.body(null, 503);
+  }
+  met();
   if (kind === 'wait') {
     await new Promise((done) => setTimeout(done, 3000));
     return next();
   }
   if (kind === 'not-json') return call.html('<h1>Bad gateway</h1>', 502);
-  if (kind === 'hang-up' || kind === 'lost-answer') {
-    if (kind === 'lost-answer') await next();
-    cutOff(call);
-    return call.body(null, 503);
-  }
   return call.json({ error: messages[kind] }, Number(kind) as 401);
 };
