@@ -66,7 +66,7 @@ export const isBeingEdited = (root: Element): boolean => {
 
 /* ---- Carrying typing over a redraw ---- */
 
-const volatile = /revision|request|previous|dirty|upload|media|fingerprint|created|error|busy/;
+const volatile = /revision|request|previous|dirty|upload|media|fingerprint|created|error|busy|-tab$/;
 
 /** What a form is known by after it was drawn again: its id or markers, with the record they name. */
 const formKey = (form: Element): string =>
