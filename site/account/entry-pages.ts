@@ -167,13 +167,13 @@ const preparation = (kind: EntryKind, shows: readonly EntryShow[], entry?: Entry
 
 const showLink = ({ id, title }: EntryShow): Markup => html`<a href="${path`#/event/${id}`}">${title}</a>`;
 
-const flyer = (show: EntryShow): Markup => html`<li class="entry-flyer">
+const flyer = ({ lineup = [], ...show }: EntryShow): Markup => html`<li class="entry-flyer">
   <a class="entry-flyer-paper" href="${path`#/event/${show.id}`}" tabindex="-1" aria-hidden="true">${
     show.flyer?.src ? html`<img src="${show.flyer.src}" alt="" loading="lazy" decoding="async">` : show.title
   }</a>
   <time datetime="${show.date}">${date(show.date)}</time>
   <h3>${showLink(show)}</h3>
-  ${show.lineup?.length && html`<p>${show.lineup.join(' / ')}</p>`}
+  ${lineup.length > 0 && html`<p>${lineup.join(' / ')}</p>`}
   <p class="muted">${[show.venue, show.age].filter(Boolean).join(' · ')}</p>
   ${publicShowStatusMarkup(show)}</li>`;
 
@@ -265,14 +265,14 @@ export const recoveryPage = (kind: string, recovery: Recovery): Markup => {
 
 export const onboardingForm = (entry?: EntryStatus): Markup => {
   if (entry?.onboarding?.done) return nothing;
-  const prepared = entry?.preparation?.shows.length;
+  const prepared = entry?.preparation?.shows.length ?? 0;
   return html`<form class="entry-form" data-entry-form="onboarding"><h2>Scene & interests</h2>
     ${selectField('homeScene', 'Home scene', [
       ['', 'Skip for now'],
       ['scene-morvane', 'Morvane Valley'],
     ])}
     ${input('interests', 'Interests (optional, comma separated)', '', 'text', html`placeholder="Punk, shoegaze"`)}
-    ${prepared && html`<label class="checkbox-line"><input type="checkbox" name="savePrepared">Save the ${prepared} shows I prepared</label>`}
+    ${prepared > 0 && html`<label class="checkbox-line"><input type="checkbox" name="savePrepared">Save the ${prepared} shows I prepared</label>`}
     ${errorLine}
     <div class="actions"><button class="pill primary">Save choices</button>${entryButton('skip', 'Skip', html`class="pill"`)}</div></form>`;
 };

@@ -15,10 +15,11 @@ const freshId = (field: HTMLElement): string => {
   return id;
 };
 
-const messageFor = (field: HTMLInputElement): string =>
-  field.name === 'password' && field.validity?.tooShort
-    ? 'Use a password with at least 12 characters.'
-    : field.validationMessage;
+const messageFor = ({ name, title, validity, validationMessage }: HTMLInputElement): string => {
+  if (name === 'password' && validity?.tooShort) return 'Use a password with at least 12 characters.';
+  // What a pattern asks for stands in the field's title.
+  return (validity?.patternMismatch && title) || validationMessage;
+};
 
 /** Puts a message under a field and gives the element to focus. */
 export const describeInvalid = (field: HTMLElement, serverMessage?: string): HTMLElement => {
