@@ -28,8 +28,10 @@ const rows = '[data-staffing-row], [data-schedule-row], [data-door-row]';
 
 const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
   const row = input.closest(rows) ?? input.form;
-  for (const name of starts[input.dataset.clockInput ?? ''] ?? []) {
-    const start = row?.querySelector<HTMLInputElement>(`[data-clock-input="${name}"]`);
+  // Where a form asks for the times of several records, their names end with the record: "setEnd_marrow".
+  const [, field = '', record = ''] = /^([^_]*)(.*)$/.exec(input.dataset.clockInput ?? '') ?? [];
+  for (const name of starts[field] ?? []) {
+    const start = row?.querySelector<HTMLInputElement>(`[data-clock-input="${CSS.escape(name + record)}"]`);
     if (start?.value.trim()) return start;
   }
   return undefined;

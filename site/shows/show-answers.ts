@@ -54,12 +54,18 @@ export interface TeaserPage {
   event: CommunityEvent & { teaser: true };
 }
 
+/** What changed about a saved show, and whether the member has seen it. */
+export interface SavedUpdate {
+  unreadUpdate: boolean;
+  updateDetails: ShowUpdate[];
+}
+
 /** `GET /events/<id>`. */
 export interface EventPage {
   event: CommunityEvent;
   admission: AdmissionSummary;
   /** What changed since the member last looked. */
-  savedUpdate?: { unreadUpdate: boolean; updateDetails: ShowUpdate[] };
+  savedUpdate?: SavedUpdate;
   venue?: { id: string; name: string };
   going?: GoingPlan;
   lineup: { id: string; name: string; performed: boolean; genres: string[] }[];

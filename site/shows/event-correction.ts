@@ -1,0 +1,69 @@
+/** A member tells the staff what is wrong about a show. */
+import { path } from '../kit/answers.ts';
+import { area, input, selectField } from '../kit/form-controls.ts';
+import { type Sending, sending } from '../kit/form-sender.ts';
+import { html } from '../kit/markup.ts';
+import type { ScreenHelpers } from '../kit/room.ts';
+import { date } from '../kit/small-markup.ts';
+import { correctionFields } from './show-corrections.ts';
+import type { CommunityEvent } from './show-records.ts';
+
+/** Members choose in the words that their own page of the show uses. */
+const memberFields = {
+  ...correctionFields,
+  show_time: 'Show time',
+  price: 'Price / tickets',
+  access: 'Access / practical information',
+};
+
+const isUnsent = (form: HTMLFormElement): boolean =>
+  [...form.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('input, textarea')].some(
+    ({ value, defaultValue }) => value !== defaultValue,
+  );
+
+export const suggestCorrection = (
+  { modal, dialog }: Pick<ScreenHelpers, 'modal' | 'dialog'>,
+  { id, title, date: day }: CommunityEvent,
+): void => {
+  modal(html`<h2>Suggest a show correction</h2><p>${title} · ${date(day)}</p>
+    <form class="sheet-form" data-ev-correction="${id}">
+      ${selectField('field', 'Which detail?', Object.entries(memberFields), '', { attributes: html`required` })}
+      ${area('message', 'What should change?', '', html`required maxlength="3000" rows="4"`)}
+      ${input('sourceUrl', 'Public source link / optional', '', 'url')}
+      <p class="muted">Staff review this privately.</p>
+      <p class="form-error" role="alert"></p><div class="actions"><button class="pill primary">Send correction</button></div>
+    </form>`);
+  const form = dialog.querySelector('[data-ev-correction]') as HTMLFormElement;
+  const closed = new AbortController();
+  const { signal } = closed;
+  const keep = (event: Event) => {
+    if (form.isConnected && isUnsent(form) && !confirm('Discard this unsent show correction?')) {
+      event.preventDefault();
+      event.stopImmediatePropagation();
+    }
+  };
+  dialog.addEventListener('cancel', keep, { signal });
+  // On its way down, before the close button hears it.
+  dialog.addEventListener(
+    'click',
+    (event) => {
+      if ((event.target as Element).closest('.dialog-close')) keep(event);
+    },
+    { signal, capture: true },
+  );
+  dialog.addEventListener('close', () => closed.abort(), { once: true });
+};
+
+export const correctionForm = ({ api, dialog, toast }: ScreenHelpers): Sending<unknown> =>
+  sending({
+    send: (form, data) =>
+      api<{ message: string }>(path`/events/${form.dataset.evCorrection ?? ''}/corrections`, 'POST', {
+        field: data.get('field'),
+        message: data.get('message'),
+        sourceUrl: data.get('sourceUrl'),
+      }),
+    saved({ message }: { message: string }) {
+      dialog.close();
+      toast(message);
+    },
+  });
