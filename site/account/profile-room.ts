@@ -1,4 +1,5 @@
 /** The members' pages, and the editor that makes them: a part of the account room with rows of its own. */
+import { deferredForm } from '../kit/form-sender.ts';
 import type { OpenRoom } from '../kit/room.ts';
 import emo from './looks/kx-emo.css?url';
 import indie from './looks/kx-indie.css?url';
@@ -11,11 +12,13 @@ import sceneBanners from './looks/kx-scene-details.css?url';
 import sceneFrames from './looks/kx-scene-finishes.css?url';
 import special from './looks/kx-special-cosmetics.css?url';
 import ground from './looks/profile-presentation.css?url';
+import type { ProfileEditor } from './profile-editor.ts';
 import type { ProfileUI } from './profile-page.ts';
 
 declare module '../kit/room.ts' {
   interface Screens {
     profile: ProfileUI;
+    profileEditor: ProfileEditor;
   }
 }
 
@@ -41,9 +44,29 @@ const setupRails = async (root: ParentNode) => {
 
 export const openProfileRoom: OpenRoom = (shell) => ({
   name: 'profiles',
-  screens: { profile: async () => (await import('./profile-page.ts')).createProfileUI(shell) },
-  routes: [{ path: 'profile/:', draw: (visit) => shell.screen('profile').call('page', visit) }],
+  screens: {
+    profile: async () => (await import('./profile-page.ts')).createProfileUI(shell),
+    profileEditor: async () => (await import('./profile-editor.ts')).createProfileEditor(shell),
+  },
+  routes: [
+    { path: 'profile/:', draw: (visit) => shell.screen('profile').call('page', visit) },
+    { path: 'edit', draw: (visit) => shell.screen('profileEditor').call('page', visit) },
+  ],
+  forms: [
+    deferredForm('#profile-form', async () => (await shell.screen('profileEditor').ready()).form),
+    deferredForm('#portfolio-form, #portfolio-post-form', async () =>
+      (await import('./portfolio-form.ts')).portfolioPosting(shell),
+    ),
+  ],
+  guarded: ['#profile-form', '#portfolio-form', '#portfolio-post-form'],
   actions: {
+    'submit-profile-review': (button) =>
+      shell.screen('profileEditor').call('submitForReview', button as HTMLButtonElement),
+    'compose-portfolio': async () => shell.modal((await import('./portfolio-form.ts')).portfolioComposer(shell.state)),
+    'remove-portfolio': async ({ dataset }) =>
+      shell.modal((await import('./portfolio-form.ts')).confirmRemoval(dataset.id ?? '')),
+    'confirm-remove-portfolio': async ({ dataset }) =>
+      (await import('./portfolio-form.ts')).removePhoto(shell, dataset.id ?? ''),
     'portfolio-prev': async (button) => (await media()).scrollPortfolio(button, -1),
     'portfolio-next': async (button) => (await media()).scrollPortfolio(button, 1),
   },

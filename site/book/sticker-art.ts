@@ -1,6 +1,7 @@
 /** The art that is drawn for a sticker wherever one is shown. */
 import { html, type Markup } from '../kit/markup.ts';
 import type { StickerDefinition } from './sticker-records.ts';
+import './sticker-art.css';
 
 /** Each has its own proportions in the style sheet. */
 const shapes = ['portrait', 'landscape', 'square', 'circle', 'oval-portrait', 'oval-landscape'];

@@ -1,0 +1,178 @@
+/** The editor of a member's own page: `#/edit`. */
+import { messageOf, path } from '../kit/answers.ts';
+import { errorLine, type Sending, sendForm, sending } from '../kit/form-sender.ts';
+import { imageUpload } from '../kit/image-upload.ts';
+import { html, type Markup } from '../kit/markup.ts';
+import { fileId } from '../kit/request-ids.ts';
+import { pageBackLink } from '../kit/return-links.ts';
+import type { ScreenHelpers, Visit } from '../kit/room.ts';
+import { formSaved, hasTyping, type KeptTyping, keepTyping, renewFields } from '../kit/typing.ts';
+import { portfolioForm } from './portfolio-form.ts';
+import { type ProfileChange, profileData } from './profile-data.ts';
+import { editProfile, revealField, showImageError, showStatus } from './profile-editing.ts';
+import { profileFields } from './profile-editor-form.ts';
+import { chosenFile, createLiveCard } from './profile-live-card.ts';
+import type { Profile, ProfileOptions } from './profile-records.ts';
+import './profile-editor.css';
+
+const longestBio = 1200;
+
+const pictures = [
+  ['photoFile', 'clearPhoto', 'photo'],
+  ['bannerFile', 'clearBanner', 'banner'],
+  ['backgroundFile', 'clearBackground', 'backgroundPhoto'],
+] as const;
+
+const fileFields = (form: HTMLFormElement) => [...form.querySelectorAll<HTMLInputElement>('input[type=file]')];
+
+export type ProfileEditor = ReturnType<typeof createProfileEditor>;
+
+export const createProfileEditor = (shell: ScreenHelpers) => {
+  const { state, api, screen, userId, toast, refresh, go } = shell;
+  const profile = () => state.s.profile as Profile;
+
+  /* ---- Edits that were left behind ---- */
+
+  /** By member and revision, so that no draft outlives a change of the page. */
+  const drafts = new Map<string, KeptTyping>();
+  const draftKey = () => `${userId()}:${profile().editRevision}`;
+
+  const keepDraft = (form: HTMLFormElement, isDirty: boolean): void => {
+    if (!isDirty) drafts.delete(draftKey());
+    // Edits that were given up on leaving are no longer known as typing, but the draft still has them.
+    else if (hasTyping(form)) drafts.set(draftKey(), keepTyping(form));
+    const [oldest] = drafts.keys();
+    if (drafts.size > 4 && oldest) drafts.delete(oldest);
+  };
+
+  const dropDrafts = (): void => {
+    for (const key of drafts.keys()) if (key.startsWith(`${userId()}:`)) drafts.delete(key);
+  };
+
+  /* ---- The form on the page ---- */
+
+  let leaving: AbortController | undefined;
+  let editing: ReturnType<typeof editProfile> | undefined;
+
+  const cancel = (form: HTMLFormElement): void => {
+    form.reset();
+    formSaved(form);
+    dropDrafts();
+    go('#/me');
+  };
+
+  /** Draws the fields from the newest record; what the member has written and chosen stays. */
+  const renew = (form: HTMLFormElement): void => {
+    const files = fileFields(form).map(({ files }) => files);
+    renewFields(form, profileFields(state, profile()));
+    for (const [at, field] of fileFields(form).entries()) field.files = files[at] ?? null;
+    editing?.renewed();
+  };
+
+  /* ---- Saving ---- */
+
+  const uploadPictures = async (form: HTMLFormElement, change: ProfileChange): Promise<void> => {
+    for (const [field, removal, target] of pictures) {
+      const file = chosenFile(form, field);
+      if (!file || new FormData(form).has(removal)) continue;
+      try {
+        const stored = await imageUpload(api, file, '', '', fileId(form, file));
+        if (stored) change[target] = stored.id;
+      } catch (failure) {
+        const input = form.elements.namedItem(field) as HTMLInputElement;
+        showImageError(input, messageOf(failure));
+        revealField(form, input);
+        input.focus();
+        throw failure;
+      }
+    }
+  };
+
+  /** What follows a saved page when it shall also be reviewed; says whether that was asked for. */
+  const askForReview = async (form: HTMLFormElement): Promise<boolean> => {
+    try {
+      await api('/profile/submit', 'POST', {});
+      return true;
+    } catch (failure) {
+      const message = `Your profile saved, but the approval request did not: ${messageOf(failure)}`;
+      renew(form);
+      errorLine(form).textContent = message;
+      toast(message);
+      return false;
+    }
+  };
+
+  const saving = (forReview: boolean): Sending<unknown> =>
+    sending<Profile, object>({
+      async send(form) {
+        showStatus(form, 'Saving…');
+        try {
+          const change = profileData(form, profile(), state.profileOptions);
+          if (change.bio.length > longestBio)
+            throw new Error(
+              'Keep your bio to 1,200 characters including formatting. Your changes have not been saved.',
+            );
+          await uploadPictures(form, change);
+          return await api<Profile>('/profile', 'PUT', change);
+        } catch (failure) {
+          showStatus(form, 'Failed · unsaved changes kept');
+          toast(messageOf(failure));
+          throw failure;
+        }
+      },
+      async saved(saved, form) {
+        state.s.profile = saved;
+        dropDrafts();
+        showStatus(form, '');
+        if (forReview && !(await askForReview(form))) return;
+        const done = forReview ? 'Profile submitted for administrator approval.' : 'Profile saved.';
+        const isFresh = await refresh().then(
+          () => true,
+          () => false,
+        );
+        if (!isFresh) state.s.profile = saved;
+        go('#/me');
+        toast(
+          isFresh
+            ? done
+            : 'Profile saved. The page could not refresh right now; reopen Profile to see the latest version.',
+        );
+      },
+      async latest(form) {
+        const newest = await api<Profile>(path`/profiles/${profile().username}`);
+        state.s.profile = { ...profile(), ...newest };
+        renew(form);
+      },
+    });
+
+  return {
+    async page({ fresh }: Visit): Promise<Markup> {
+      const [options] = await fresh(
+        Promise.all([api<ProfileOptions>('/profile-presentation?include=editor'), screen('profile').ready()]),
+      );
+      state.profileOptions = options;
+      return html`${pageBackLink('#/me', 'Back to Your Profile')}<h1 class="page-heading">Edit my page</h1><form id="profile-form">${profileFields(state, profile())}</form>${portfolioForm(state)}`;
+    },
+    mount(root: HTMLElement): void {
+      const form = root.querySelector<HTMLFormElement>('#profile-form');
+      const drawing = screen('profile').current();
+      if (!form || !drawing) return;
+      leaving = new AbortController();
+      const card = createLiveCard(form, state, drawing.profileMarkup);
+      leaving.signal.addEventListener('abort', card.clear);
+      drafts.get(draftKey())?.restore(form);
+      editing = editProfile(form, { state, card, keepDraft, cancel, signal: leaving.signal });
+    },
+    stop(): void {
+      leaving?.abort();
+    },
+    form: saving(false),
+    async submitForReview(button: HTMLButtonElement): Promise<void> {
+      const form = button.form as HTMLFormElement;
+      if (!form.reportValidity()) return;
+      button.disabled = true;
+      await sendForm(form, saving(true), { toast });
+      button.disabled = false;
+    },
+  };
+};
