@@ -8,6 +8,7 @@ import { empty } from '../kit/small-markup.ts';
 import type { SavedShows } from '../shows/show-answers.ts';
 import type { CommunityEvent } from '../shows/show-records.ts';
 import { associatedShows, showRows } from '../shows/show-rows.ts';
+import { isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
 import type { Profile, ProfileReview, ProfileType } from './profile-records.ts';
 import './my-page.css';
 
@@ -109,12 +110,14 @@ export const createMyPage = ({ api, state, screen, userId }: ScreenHelpers) => {
       const profile = state.s.profile as Profile;
       const { book = [], roles = [], associatedEvents = [], privacy } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };
+      const { following } = state;
+      const first = html`${setup}${onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) })}`;
       const page = await screen('profile').call('profileMarkup', card, false, {
         owner: true,
         tools: tools(Boolean(state.s.adminSetupEligible)),
         personal: rewardsPocket(book.length),
         social: connections(privacy),
-        afterCard: html`${!isEmpty(setup) && html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>${setup}</details>`}
+        afterCard: html`${!isEmpty(first) && html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>${first}</details>`}
           ${reliabilityPanel(score, 'staff')}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
       });
       return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>

@@ -13,6 +13,7 @@ const ui = createProfileUI({
   state: { b: { artists: bands } } as unknown as State,
   api: async () => ({}) as never,
   userId: () => 'me',
+  screen: () => ({}) as never,
 });
 const draw = (profile: Partial<Profile>, options?: ProfilePageOptions, preview = false) =>
   fill(page, ui.profileMarkup({ id: 'ines', username: 'ines.k', display_name: 'Ines', ...profile }, preview, options));

@@ -3,6 +3,7 @@
 import { path } from '../kit/answers.ts';
 import { privateProfileMark, recognizedName } from '../kit/community-identity.ts';
 import { html, isEmpty, type Markup, nothing } from '../kit/markup.ts';
+import { type ReliabilityScore, reliabilityPanel } from '../kit/reliability-panel.ts';
 import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import { isAdministrator } from '../kit/session.ts';
 import { avatar, reaction } from '../kit/small-markup.ts';
@@ -133,7 +134,12 @@ const connectionLists = ({ connectionLists: lists }: Profile): Markup => {
 
 export type ProfileUI = ReturnType<typeof createProfileUI>;
 
-export const createProfileUI = ({ state, api, userId }: Pick<ScreenHelpers, 'state' | 'api' | 'userId'>) => {
+export const createProfileUI = ({
+  state,
+  api,
+  userId,
+  screen,
+}: Pick<ScreenHelpers, 'state' | 'api' | 'userId' | 'screen'>) => {
   watchProfileMedia();
 
   const sections = (profile: Profile, preview: boolean, { owner = false, posts = nothing }: ProfilePageOptions) => {
@@ -163,21 +169,28 @@ export const createProfileUI = ({ state, api, userId }: Pick<ScreenHelpers, 'sta
     }</div><div class="profile-showcase">${identity(profile, roles)}${stats(profile, options)}${options.social}</div><div class="profile-inner">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}<div class="profile-module-grid">${sections(profile, preview, options)}</div>${artCredit(profile)}</div></section>${options.afterCard}`;
   };
 
+  /** How reliable a crew member is; only administrators are told. */
+  const reliability = async (username: string): Promise<Markup> => {
+    const asked = new URLSearchParams({ username });
+    const answer = await api<{ reliability?: ReliabilityScore }>(`/staff-reliability?${asked}`).catch(() => undefined);
+    return reliabilityPanel(answer?.reliability, 'staff');
+  };
+
   return {
     profileMarkup,
-    /** Another member's page. */
-    async page({ id = '', fresh, redirect }: Visit): Promise<Markup> {
-      const asked = path`/profiles/${id}` + (isAdministrator(state.s) ? '?adminView=1' : '');
-      const profile = await fresh(api<Profile>(asked));
+    /** A member's page as others see it; one's own page is the one with the tools. */
+    async page({ id = '', fresh }: Visit): Promise<Markup> {
+      const isAdmin = isAdministrator(state.s);
+      const profile = await fresh(api<Profile>(path`/profiles/${id}` + (isAdmin ? '?adminView=1' : '')));
       state.viewedProfile = profile;
-      if (profile.id === userId()) redirect('#/me');
+      if (profile.id === userId()) return screen('myPage').call('myPage');
       const follow = followButton(state, 'profile', profile.id);
       if (profile.locked)
         return html`<section class="panel locked-profile">${avatar(profile)}<h1>${profile.display_name}</h1><p>@${profile.username}</p><p>This profile is private. Request to follow to see their page.</p>${follow}</section>`;
       const isHiding = profile.privacy === 'ghost' && !state.following.has(`profile:${profile.id}`);
       return profileMarkup(profile, false, {
         follow: isHiding ? nothing : follow,
-        afterCard: html`${associatedShows(state, profile)}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
+        afterCard: html`${isAdmin && (await fresh(reliability(profile.username)))}${associatedShows(state, profile)}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
       });
     },
   };

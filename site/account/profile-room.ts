@@ -1,6 +1,6 @@
 /** The members' pages, and the editor that makes them: a part of the account room with rows of its own. */
 import { deferredForm } from '../kit/form-sender.ts';
-import type { OpenRoom } from '../kit/room.ts';
+import type { OpenRoom, ScreenHelpers } from '../kit/room.ts';
 import emo from './looks/kx-emo.css?url';
 import indie from './looks/kx-indie.css?url';
 import photoTreatments from './looks/kx-photo-treatments.css?url';
@@ -36,10 +36,18 @@ const sheets = Object.entries({
   'kx-scene-details': sceneBanners,
 }).map(([name, href]) => ({ name, groups: ['looks'], href }));
 
+/** Whether the editor shall open at the card itself. */
+let opensAtLook = false;
+
 const media = () => import('./profile-media.ts');
 
 const setupRails = async (root: ParentNode) => {
   if (root.querySelector('.portfolio-rail')) (await media()).setupPortfolioRails(root);
+};
+
+const putAway = async (shell: ScreenHelpers, hidden: boolean) => {
+  (await import('./getting-started.ts')).hideOnboarding(shell.userId(), hidden);
+  await shell.render();
 };
 
 export const openProfileRoom: OpenRoom = (shell) => ({
@@ -60,6 +68,8 @@ export const openProfileRoom: OpenRoom = (shell) => ({
   ],
   guarded: ['#profile-form', '#portfolio-form', '#portfolio-post-form'],
   actions: {
+    'onboarding-hide': () => putAway(shell, true),
+    'onboarding-show': () => putAway(shell, false),
     'submit-profile-review': (button) =>
       shell.screen('profileEditor').call('submitForReview', button as HTMLButtonElement),
     'compose-portfolio': async () => shell.modal((await import('./portfolio-form.ts')).portfolioComposer(shell.state)),
@@ -74,12 +84,30 @@ export const openProfileRoom: OpenRoom = (shell) => ({
     {
       on: 'click',
       place: 20,
+      hook: '[data-open-profile-look]',
+      run() {
+        opensAtLook = true;
+      },
+    },
+    {
+      on: 'click',
+      place: 20,
       hook: '[data-profile-song]',
       run: async (button) => (await media()).loadProfileSong(button),
     },
     { on: 'click', place: 20, hook: '[data-unload-song]', run: async () => (await media()).unloadProfileSongs() },
   ],
   steps: [
+    {
+      at: 'drawn',
+      place: 95,
+      name: 'look first',
+      run({ root, visit }) {
+        if (!opensAtLook || visit.page !== 'edit') return;
+        opensAtLook = false;
+        requestAnimationFrame(() => root.querySelector('[data-profile-part=look]')?.scrollIntoView());
+      },
+    },
     { at: 'drawn', place: 60, name: 'portfolio rails', run: ({ root }) => setupRails(root) },
     { at: 'dialog', place: 60, name: 'portfolio rails', run: setupRails },
   ],
