@@ -10,7 +10,7 @@ import { mailWait, sessionAnswer } from './standing.ts';
 import type { Town } from './town.ts';
 
 /** A page of the site that a person can be sent back to. */
-export const pageAddress = (value: unknown): string | undefined =>
+const pageAddress = (value: unknown): string | undefined =>
   typeof value === 'string' && /^#\/[^\s\p{C}]*$/u.test(value) ? value : undefined;
 
 export const newPassword = (password: unknown, again: unknown = password): string => {

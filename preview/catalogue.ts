@@ -5,6 +5,7 @@ import type { Band } from '../site/pages/page-records.ts';
 import { type Desk, member } from './desk.ts';
 import { followRecord } from './follow-graph.ts';
 import type { Account } from './people.ts';
+import { isBlocked, seesSection } from './rights.ts';
 import { galleryList } from './scene/album.ts';
 import { catalogueShows } from './scene/listings.ts';
 import { genres, services } from './scene/roster.ts';
@@ -12,18 +13,23 @@ import { savesOf } from './scene/saves.ts';
 import { stickerDefinitions } from './stickers.ts';
 import type { Town } from './town.ts';
 
-/** Members whom photos can be credited to. */
-export const photographers = (town: Town): MemberCatalog['photoCredits']['photographers'] =>
-  [...town.accounts.values()].flatMap(({ id, username }) => {
+/** Photographers who let this member credit them by name. */
+export const photographers = (town: Town, viewer: Account): MemberCatalog['photoCredits']['photographers'] =>
+  [...town.accounts.values()].flatMap((account) => {
+    const { id, username } = account;
     const page = town.profiles.get(id);
-    return page?.types.includes('photographer') ? [{ id, name: page.display_name, username }] : [];
+    return page?.types.includes('photographer') &&
+      seesSection(town, viewer, account, 'tags') &&
+      !isBlocked(town, viewer.id, id)
+      ? [{ id, name: page.display_name, username }]
+      : [];
   });
 
 /** The member's own part of the catalogue. */
 export const memberCatalog = (town: Town, account: Account): MemberCatalog => ({
   savedEventIds: savesOf(town, account.id).map(({ show }) => show),
   follows: followRecord(town, account.id),
-  photoCredits: { photographers: photographers(town) },
+  photoCredits: { photographers: photographers(town, account) },
 });
 
 const bandPages = (town: Town): Band[] => {
@@ -49,6 +55,5 @@ export const catalogue = new Hono<Desk>()
     return call.json({ ...catalogOf(call.var.town, account), ...own });
   })
   .get('/photo-credits', (call) => {
-    member(call);
-    return call.json({ photographers: photographers(call.var.town) });
+    return call.json({ photographers: photographers(call.var.town, member(call)) });
   });

@@ -39,7 +39,7 @@ export const measurementStores = () => ({
   feedback: new Map<string, Feedback>(),
 });
 
-export const surfaces = [
+const surfaces = [
   ...['shows', 'search', 'feed', 'profile', 'book', 'resources'],
   ...['phases', 'staff_desk', 'show_sheet', 'exports', 'work'],
 ];

@@ -5,7 +5,7 @@ import { type Desk, member } from './desk.ts';
 import { follows } from './follow-graph.ts';
 import { mediaUrl } from './media.ts';
 import { type Account, withUsername } from './people.ts';
-import { opensPage, seesSection } from './rights.ts';
+import { isAmong, opensPage, seesSection } from './rights.ts';
 import type { Town } from './town.ts';
 
 export interface StoredPost {
@@ -25,16 +25,13 @@ export const postStores = () => ({
   feedRead: new Map<string, number>(),
 });
 
-const reads = (town: Town, viewer: Account, author: Account, post: StoredPost): boolean => {
-  if (viewer.id === author.id) return true;
-  if (!opensPage(town, viewer, author) || !seesSection(town, viewer, author, 'activity')) return false;
-  return (
-    post.audience === 'everyone' || (post.audience === 'followers' && follows(town, viewer.id, `profile:${author.id}`))
-  );
-};
+const reads = (town: Town, viewer: Account, author: Account, post: StoredPost): boolean =>
+  opensPage(town, viewer, author) &&
+  seesSection(town, viewer, author, 'activity') &&
+  isAmong(town, viewer, author.id, post.audience);
 
 /** An author's posts that a viewer may read, newest first. */
-export const postsBy = (town: Town, viewer: Account, author: Account): CommunityPost[] => {
+const postsBy = (town: Town, viewer: Account, author: Account): CommunityPost[] => {
   const profile = town.profiles.get(author.id);
   const photoUrl = mediaUrl(town, profile?.photo);
   return [...town.posts.values()]

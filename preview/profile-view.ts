@@ -14,7 +14,7 @@ import { featuredMemory } from './journal.ts';
 import { mediaUrl } from './media.ts';
 import type { Account } from './people.ts';
 import { portfolioOf } from './portfolio.ts';
-import { isAdministrator, opensPage, seesSection } from './rights.ts';
+import { isAdministrator, isAmong, isBlocked, opensPage, seesSection } from './rights.ts';
 import { isListed, memberListing } from './scene/listings.ts';
 import { scenes } from './scene/places.ts';
 import { bookOf } from './stickers.ts';
@@ -127,13 +127,20 @@ const associatedShows = (town: Town, account: string): NonNullable<Profile['asso
     .map((show) => memberListing(town, show));
 };
 
-const plansOf = (town: Town, account: string, withSaves = false): NonNullable<Profile['plans']> => {
+/** Coming shows that the member says they go to, as far as the viewer is told; an administrator's view adds private saves. */
+const plansOf = (
+  town: Town,
+  account: string,
+  viewer: Account | undefined,
+  asAdministrator = false,
+): NonNullable<Profile['plans']> => {
   const today = town.clock.day();
   const going = [...town.plans.values()]
-    .filter((plan) => plan.account === account && plan.going && plan.audience !== 'only_you')
+    .filter((plan) => plan.account === account && plan.going)
+    .filter(({ audience }) => asAdministrator || isAmong(town, viewer, account, audience))
     .map(({ show }) => ({ show, planKind: 'going' }));
   const saved = [...town.saves.values()]
-    .filter((save) => withSaves && save.account === account && !going.some(({ show }) => show === save.show))
+    .filter((save) => asAdministrator && save.account === account && !going.some(({ show }) => show === save.show))
     .map(({ show }) => ({ show, planKind: 'private_save' }));
   return [...going, ...saved].flatMap(({ show, planKind }) => {
     const held = town.shows.get(show);
@@ -143,11 +150,11 @@ const plansOf = (town: Town, account: string, withSaves = false): NonNullable<Pr
   });
 };
 
-const people = (town: Town, ids: string[]): ConnectedPerson[] =>
+const people = (town: Town, viewer: Account | undefined, ids: string[]): ConnectedPerson[] =>
   ids.flatMap((id) => {
     const account = town.accounts.get(id);
     const page = town.profiles.get(id);
-    return account && page && page.privacy !== 'ghost'
+    return account && page && page.privacy !== 'ghost' && !(viewer && isBlocked(town, viewer.id, id))
       ? [{ href: `#/profile/${account.username}`, display_name: page.display_name, username: account.username }]
       : [];
   });
@@ -202,7 +209,7 @@ export const ownProfile = (town: Town, account: Account): Profile => {
     types: page.types,
     publicVisible: page.privacy === 'public' && account.entry === 'accepted',
     approvedTypes: page.reviews.filter(({ status }) => status === 'approved').map(({ type }) => type),
-    plans: plansOf(town, account.id),
+    plans: plansOf(town, account.id, account),
     book: bookOf(town, account.id),
     portfolio: portfolioOf(town, account.id),
     cosmeticAccess: isAdministrator(account) || page.cosmeticAccess,
@@ -227,13 +234,20 @@ export const profileFor = (
   const sees = (section: keyof ProfileSharing) => opened && seesSection(town, viewer, account, section);
   const shown = (section: keyof ProfileSharing) => asAdministrator || sees(section);
   const attended = shown('attendance');
-  const plans = shown('plans') ? plansOf(town, id, asAdministrator) : [];
+  const plans = shown('plans') ? plansOf(town, id, viewer, asAdministrator) : [];
   const book = bookOf(town, id).filter(({ definition }) => attended || definition.criteria.kind !== 'event');
-  const { firstShowMemory, featured, bookPublic, historyPublic, futurePublic, ...open } = openFacts(
-    town,
-    account,
-    page,
-  );
+  // The ids of pictures lead to them, so only the addresses that the viewer may see are told.
+  const {
+    photo,
+    banner,
+    backgroundPhoto,
+    firstShowMemory,
+    featured,
+    bookPublic,
+    historyPublic,
+    futurePublic,
+    ...open
+  } = openFacts(town, account, page);
   return {
     ...open,
     ...(attended
@@ -243,9 +257,10 @@ export const profileFor = (
     ...(shown('book') ? { book, featured: featured ?? [], bookPublic: true } : { bookPublic: false }),
     ...(shown('follows') && {
       connectionLists: {
-        followers: people(town, followersOf(town, `profile:${id}`)),
+        followers: people(town, viewer, followersOf(town, `profile:${id}`)),
         following: people(
           town,
+          viewer,
           followedBy(town, id).flatMap((target) => target.match(/^profile:(.+)/)?.[1] ?? []),
         ),
       },

@@ -138,14 +138,14 @@ const creditsOf = (sent: Partial<SentPhoto>) => ({
   genres: strings(sent.genres),
 });
 
-const optionsFor = (town: Town): ProfileOptions => ({
+const optionsFor = (town: Town, account: Account): ProfileOptions => ({
   scenes: scenes.map(({ id, name }) => ({ id, name })),
   editorCatalog: {
     artists: [...town.bands.values()].map(({ id, name, genres }) => ({ id, name, genres })),
     venues: [...town.venues.values()].map(({ id, name }) => ({ id, name })),
     categories: { genres, services },
   },
-  photographers: photographers(town),
+  photographers: photographers(town, account),
   requests: [],
 });
 
@@ -171,8 +171,7 @@ export const profiles = new Hono<Desk>()
     return call.json(profileFor(town, viewer, account, asAdministrator));
   })
   .get('/profile-presentation', (call) => {
-    member(call);
-    return call.json(optionsFor(call.var.town));
+    return call.json(optionsFor(call.var.town, member(call)));
   })
   .put('/profile', async (call) => {
     const { town } = call.var;

@@ -1,5 +1,5 @@
 /** Who may do and see what. Every counter asks here. */
-import type { SharedSection } from '../site/account/account-records.ts';
+import type { Audience, SharedSection } from '../site/account/account-records.ts';
 import { sectionAudience } from '../site/account/sharing-copy.ts';
 import { follows } from './follow-graph.ts';
 import type { Account } from './people.ts';
@@ -47,14 +47,12 @@ export const opensPage = (town: Town, viewer: Account | undefined, owner: Accoun
   return town.profiles.get(owner.id)?.privacy === 'public' || follows(town, viewer?.id, `profile:${owner.id}`);
 };
 
-/** Whether a viewer who may open a page is among the audience of one of its sections. */
-export const seesSection = (
-  town: Town,
-  viewer: Account | undefined,
-  owner: Account,
-  section: SharedSection,
-): boolean => {
-  if (viewer?.id === owner.id) return true;
-  const audience = sectionAudience(town.profiles.get(owner.id), section);
-  return audience === 'everyone' || (audience === 'followers' && follows(town, viewer?.id, `profile:${owner.id}`));
-};
+/** Whether a viewer belongs to an audience that the owner chose. */
+export const isAmong = (town: Town, viewer: Account | undefined, owner: string, audience: Audience): boolean =>
+  viewer?.id === owner ||
+  audience === 'everyone' ||
+  (audience === 'followers' && follows(town, viewer?.id, `profile:${owner}`));
+
+/** Whether a viewer sees a section of a page; the page itself may still be closed to them. */
+export const seesSection = (town: Town, viewer: Account | undefined, owner: Account, section: SharedSection): boolean =>
+  isAmong(town, viewer, owner.id, sectionAudience(town.profiles.get(owner.id), section));
