@@ -4,7 +4,7 @@ import type { MiddlewareHandler } from 'hono';
 import sharp from 'sharp';
 import type { Flyer } from '../../site/shows/show-records.ts';
 import type { Desk } from '../desk.ts';
-import { drawFlyer, type FlyerWords, flyerSize } from './flyers.ts';
+import { drawFlyer, type FlyerOrder, flyerSize } from './flyers.ts';
 import { drawPhoto, type PhotoOrder } from './photos.ts';
 
 /** By address on the site; its ending tells the kind. */
@@ -29,7 +29,7 @@ export const keepFile = (darkroom: Darkroom, folder: string, file: Uint8Array, e
 };
 
 /** Hangs up a flyer and says where it can be seen. */
-export const hangFlyer = (darkroom: Darkroom, words: FlyerWords): Flyer => {
+export const hangFlyer = (darkroom: Darkroom, words: FlyerOrder): Flyer => {
   const src = `/event-media/${nameOf(JSON.stringify(words))}.webp`;
   const print = () =>
     sharp(Buffer.from(drawFlyer(words)))

@@ -1,10 +1,7 @@
 /** Flyers that live by their letters. */
 import { around, block, type Chance, dot, marks, shape, stroke, times } from './drawing.ts';
-import type { Design } from './flyers.ts';
-import { details, heavier } from './flyers-pictured.ts';
+import { type Design, details, heavier, shout } from './flyer-sheet.ts';
 import { type Box, type Face, filling, fitted, line, type Point, stretched } from './letters.ts';
-
-const shout = (text: string): string => text.toUpperCase();
 
 /** A torn or cut piece of paper under something. */
 const scrap = (

@@ -1,35 +1,7 @@
 /** Flyers that live by their picture. */
 import { around, block, dot, hills, marks, ring, shape, stroke, through, times } from './drawing.ts';
-import type { Design, Sheet } from './flyers.ts';
-import { type Box, type Face, filling, line, type Point, type Setting, stretched } from './letters.ts';
-
-const shout = (text: string): string => text.toUpperCase();
-
-/** Who plays, then when and where: one line each, evenly in their room. */
-export const details = (
-  { acts, day, time, venue, price, age }: Sheet,
-  face: Face,
-  { x, y, width, height }: Box,
-  setting: Setting & { loud?: boolean } = {},
-): string => {
-  const half = Math.ceil(acts.length / 2);
-  const bill = acts.length > 2 ? [acts.slice(0, half).join(', '), acts.slice(half).join(', ')] : [acts.join(' + ')];
-  const rows = [
-    ...bill,
-    [day, time].filter(Boolean).join(' · '),
-    [venue, price, age].filter(Boolean).join(' · '),
-  ].filter(Boolean);
-  const step = height / rows.length;
-  return rows
-    .map((row, index) =>
-      line(face, setting.loud ? shout(row) : row, { x, y: y + step * (index + 0.78), width }, step * 0.82, setting),
-    )
-    .join('');
-};
-
-/** The wide face comes in one thin weight; its outline makes it heavier. */
-export const heavier = ({ ink }: Sheet, letters: string, width = 9): string =>
-  `<g stroke="${ink}" stroke-width="${width}">${letters}</g>`;
+import { type Design, details, heavier, type Sheet, shout } from './flyer-sheet.ts';
+import { type Box, filling, type Point, stretched } from './letters.ts';
 
 /** A picture in dots: bigger where `shade` is nearer to 1. */
 const dots = (box: Box, pitch: number, shade: (x: number, y: number) => number, angle = 0.4): string => {

@@ -2,46 +2,10 @@
  * Flyers, drawn by code on bright copier paper: for every kind its own picture and its own lettering,
  * as if many hands had made them.
  */
-import { type Chance, chance } from './drawing.ts';
+import { chance } from './drawing.ts';
+import type { Design, FlyerWords, Stock } from './flyer-sheet.ts';
 import { lettered } from './flyers-lettered.ts';
 import { pictured } from './flyers-pictured.ts';
-
-export interface FlyerWords {
-  kind: FlyerKind;
-  title: string;
-  acts: string[];
-  /** "Fri Jan 8" */
-  day: string;
-  time: string;
-  venue: string;
-  price: string;
-  age: string;
-  artist: string;
-  /** Tells two flyers of one kind apart. */
-  seed: number;
-}
-
-/** What a hand finds on the table: the words, a sheet of paper and the ink that goes with it. */
-export interface Sheet extends Omit<FlyerWords, 'kind' | 'seed'> {
-  width: number;
-  height: number;
-  paper: string;
-  ink: string;
-  /** A second ink that stands out on the paper. */
-  accent: string;
-  random: Chance;
-  seed: number;
-}
-
-export interface Design {
-  /** Height for a width of 800. */
-  height: number;
-  /** Its own paper and inks, where the bright stock does not fit. */
-  stock?: Stock[];
-  draw(sheet: Sheet): string;
-}
-
-type Stock = [paper: string, ink: string, accent: string];
 
 const stocks: Stock[] = [
   ['#ff5c8a', '#1a0d12', '#fff3d6'],
@@ -58,6 +22,10 @@ const designs = { ...pictured, ...lettered };
 
 export type FlyerKind = keyof typeof designs;
 
+export interface FlyerOrder extends FlyerWords {
+  kind: FlyerKind;
+}
+
 export const flyerKinds = Object.keys(designs) as FlyerKind[];
 
 export const flyerSize = (kind: FlyerKind): { width: number; height: number } => ({
@@ -65,7 +33,7 @@ export const flyerSize = (kind: FlyerKind): { width: number; height: number } =>
   height: designs[kind].height,
 });
 
-export const drawFlyer = ({ kind, ...words }: FlyerWords): string => {
+export const drawFlyer = ({ kind, ...words }: FlyerOrder): string => {
   const design: Design = designs[kind];
   const papers = design.stock ?? stocks;
   const [paper, ink, accent] = papers[(words.seed * 5) % papers.length] as Stock;

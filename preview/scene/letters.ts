@@ -11,18 +11,15 @@ export type Face =
   | 'anton'
   | 'bangers'
   | 'bungee'
-  | 'cutive-mono'
   | 'instrument-serif'
   | 'permanent-marker'
   | 'pirata-one'
   | 'righteous'
   | 'rubik-dirt'
-  | 'rubik-glitch'
   | 'saira-stencil-one'
   | 'share-tech-mono'
   | 'special-elite'
-  | 'syncopate'
-  | 'vt323';
+  | 'syncopate';
 
 export interface Box {
   x: number;

@@ -7,7 +7,7 @@ import { formatDate } from '../../site/shows/show-utils.ts';
 import type { Clock } from '../clock.ts';
 import { type Darkroom, hangFlyer } from './darkroom.ts';
 import { hangFilm } from './films.ts';
-import { type FlyerKind, type FlyerWords, flyerKinds } from './flyers.ts';
+import { type FlyerKind, type FlyerOrder, flyerKinds } from './flyers.ts';
 import { isListed } from './listings.ts';
 import { homeScene, rooms, scenes } from './places.ts';
 import { programme, type Sample } from './programme.ts';
@@ -116,7 +116,7 @@ const recordOf = (
   return record;
 };
 
-const wordsOf = (show: ShowRecord, acts: string[], kind: FlyerKind, seed: number): FlyerWords => ({
+const wordsOf = (show: ShowRecord, acts: string[], kind: FlyerKind, seed: number): FlyerOrder => ({
   kind,
   title: show.title,
   acts,
