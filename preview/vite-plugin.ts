@@ -10,7 +10,7 @@ export const previewServer = (): Plugin => ({
   name: 'preview-server',
   apply: 'serve',
   configureServer(server) {
-    // Loaded for each call, so that an edit under `preview/` opens a new town without a restart.
+    // Loaded for each call, so that an edit under `preview/` counts at once.
     const answer = getRequestListener(
       async (request, env) => (await server.ssrLoadModule(opened)).app.fetch(request, env),
       {
