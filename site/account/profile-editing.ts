@@ -70,7 +70,8 @@ export const revealField = (form: HTMLFormElement, field: Element): void => {
   const panel = field.closest<HTMLElement>('[data-profile-editor-panel]');
   const tab: EditorTab = (panel?.dataset.profileEditorPanel as EditorTab) ?? 'identity';
   if (form.dataset.profileEditorTab !== tab) selectTab(form, tab);
-  field.closest('.kx-card-edit-fold')?.setAttribute('open', '');
+  for (let fold = field.closest('details'); fold; fold = fold.parentElement?.closest('details') ?? null)
+    fold.open = true;
 };
 
 /* ---- Fields that depend on others ---- */

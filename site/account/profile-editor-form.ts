@@ -3,7 +3,7 @@
 import { path } from '../kit/answers.ts';
 import { checked, choiceField, input, selectField } from '../kit/form-controls.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
-import { photoCreditFields } from '../kit/photo-credits.ts';
+import { photoCreditFields, photoCreditsMarkup } from '../kit/photo-credits.ts';
 import { formattedField } from '../kit/rich-text-editor.ts';
 import type { State } from '../kit/room.ts';
 import type { Privacy } from './account-records.ts';
@@ -89,7 +89,6 @@ const bioFields = (profile: Profile): Markup =>
 
 const rotationFields = (profile: Profile, catalog: EditorCatalog): Markup => {
   const genres = new Set([...catalog.artists.flatMap(({ genres }) => genres), ...catalog.categories.genres]);
-  const chosen = profile.favorite_artist_ids ?? [];
   return html`${choiceField(
     'favorite_genres',
     'Favorite genres',
@@ -99,13 +98,16 @@ const rotationFields = (profile: Profile, catalog: EditorCatalog): Markup => {
     'favorite_artist_ids',
     'Favorite artists',
     catalog.artists.map(({ id, name }) => ({ value: id, label: name })),
-    { selected: chosen },
-  )}${selectField('featured_artist_id', 'Pin one favorite artist', pinnedChoices(catalog, chosen), profile.featured_artist_id)}${input('featured_artist_note', 'Why this artist is in rotation / optional', profile.featured_artist_note, 'text', limit(120))}`;
+    { selected: profile.favorite_artist_ids ?? [] },
+  )}${selectField('featured_artist_id', 'Pin one favorite artist', pinnedChoices(catalog), profile.featured_artist_id)}${input('featured_artist_note', 'Why this artist is in rotation / optional', profile.featured_artist_note, 'text', limit(120))}`;
 };
 
-export const pinnedChoices = ({ artists }: EditorCatalog, favorites: readonly string[]): [string, string][] => [
+/** All artists at first, so that a choice that comes back with a draft is there; only favourites later. */
+export const pinnedChoices = ({ artists }: EditorCatalog, favorites?: readonly string[]): [string, string][] => [
   ['', 'No pinned artist'],
-  ...artists.filter(({ id }) => favorites.includes(id)).map(({ id, name }): [string, string] => [id, name]),
+  ...artists
+    .filter(({ id }) => !favorites || favorites.includes(id))
+    .map(({ id, name }): [string, string] => [id, name]),
 ];
 
 const linkFields = ({ links = [] }: Profile): Markup =>
@@ -245,7 +247,7 @@ const creditsPanel = (state: State, profile: Profile, options: CreditOptions): M
     profile,
     html`${(profile.portfolio ?? []).map(
       (photo) =>
-        html`<div class="profile-photo-credits"><img src="${photo.preview ?? photo.src}" alt="${photo.alt}" width="100" loading="lazy"><div>${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}${caption(`caption_${photo.id}`, photo.caption)}<button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}">remove from profile</button></div></div>`,
+        html`<details class="profile-photo-credits"><summary><img src="${photo.preview ?? photo.src}" alt="${photo.alt}" width="100" loading="lazy"><span>${photoCreditsMarkup(photo)}</span></summary><div>${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}${caption(`caption_${photo.id}`, photo.caption)}<button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}">remove from profile</button></div></details>`,
     )}<p class="muted">Credit the band, venue and photographer.</p>`,
   );
 

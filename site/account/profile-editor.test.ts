@@ -1,0 +1,280 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { apiError } from '../kit/answers.ts';
+import { sendForm } from '../kit/form-sender.ts';
+import { fill } from '../kit/markup.ts';
+import type { ScreenHelpers, State, Visit } from '../kit/room.ts';
+import { watchTyping } from '../kit/typing.ts';
+import { createProfileEditor } from './profile-editor.ts';
+import { createProfileUI } from './profile-page.ts';
+import type { Profile, ProfileOptions, SectionLayout } from './profile-records.ts';
+
+const main = document.createElement('main');
+const stored: Profile = {
+  id: 'ines',
+  username: 'ines.k',
+  display_name: 'Ines',
+  bio: 'Bass first',
+  types: ['fan'],
+  legacyTypes: ['artist'],
+  genres: ['Punk'],
+  photo: 'm0',
+  favorite_artist_ids: ['b1'],
+  featured_artist_id: 'b1',
+  cosmeticAccess: ['profile:frame:chain'],
+  privacy: 'private',
+  editRevision: 4,
+};
+const options: ProfileOptions = {
+  scenes: [{ id: 'mv', name: 'Morvane' }],
+  editorCatalog: {
+    artists: ['Marrow', 'Dial Tone'].map((name, at) => ({ id: `b${at + 1}`, name, genres: [] })),
+    venues: [],
+    categories: { genres: ['Punk'], services: [] },
+  },
+  photographers: [],
+  requests: [],
+};
+
+/** The server's record, and what each write answers until told otherwise. */
+let held: Profile;
+const uploads = vi.fn(async (): Promise<unknown> => ({ id: 'm9' }));
+const saves = vi.fn(async (change: Profile): Promise<unknown> => {
+  if (change.editRevision !== held.editRevision) throw apiError('Your page was changed elsewhere.', 409);
+  held = { ...held, ...change, editRevision: (change.editRevision ?? 0) + 1 };
+  return held;
+});
+const submits = vi.fn(async (): Promise<unknown> => ({}));
+const api = async (route: string, _?: string, body?: unknown): Promise<unknown> => {
+  if (route === '/uploads') return uploads();
+  if (route === '/profile') return saves(structuredClone(body) as Profile);
+  if (route === '/profile/submit') return submits();
+  return structuredClone(route.startsWith('/profiles/') ? held : options);
+};
+
+const state = { s: { user: { id: 'ines', permissions: [] } }, photoCredits: { photographers: [] } } as unknown as State;
+const go = vi.fn();
+const toast = vi.fn();
+const drawing = createProfileUI({ state, api, userId: () => 'ines', screen: () => ({}) } as unknown as ScreenHelpers);
+const shell = {
+  state,
+  api,
+  go,
+  toast,
+  userId: () => 'ines',
+  refresh: async () => {},
+  screen: () => ({ ready: async () => drawing, current: () => drawing }),
+} as unknown as ScreenHelpers;
+let editor = createProfileEditor(shell);
+
+const part = <Kind extends HTMLElement = HTMLInputElement>(selector: string) => main.querySelector(selector) as Kind;
+const form = () => part<HTMLFormElement>('#profile-form');
+const field = (name: string) => form().elements.namedItem(name) as HTMLInputElement;
+const words = (selector: string) => part(selector)?.textContent?.trim();
+const save = () => sendForm(form(), editor.form, { toast });
+const sentChange = () => saves.mock.lastCall?.[0] as Profile;
+const tab = (name: string) => userEvent.click(part(`[data-profile-tab="${name}"]`));
+const open = async () => {
+  fill(main, await editor.page({ fresh: (work: unknown) => work } as unknown as Visit));
+  editor.mount(main);
+};
+const leave = () => {
+  editor.stop();
+  main.replaceChildren();
+};
+const picture = (name = 'a.png', type = 'image/png') =>
+  new Promise<File>((done) => {
+    const canvas = document.createElement('canvas');
+    canvas.toBlob((blob) => done(new File([blob as Blob], name, { type })));
+  });
+
+beforeEach(async () => {
+  document.body.append(main);
+  watchTyping();
+  held = structuredClone(stored);
+  state.s.profile = structuredClone(stored);
+  editor = createProfileEditor(shell);
+  vi.clearAllMocks();
+  await open();
+});
+afterEach(leave);
+
+test('the card follows what is written, and leaves the writer alone', async () => {
+  await expect.poll(() => words('.profile-name h1')).toBe('Ines');
+  await userEvent.click(part('[data-card-controls="identity"] .kx-card-edit-fold:nth-of-type(2) summary'));
+  await userEvent.fill(field('display_name'), 'Ines Karras');
+  expect(document.activeElement).toBe(field('display_name'));
+  await expect.poll(() => words('.profile-name h1')).toBe('Ines Karras');
+  expect(words('[data-draft-status]')).toBe('Unsaved changes');
+  await userEvent.fill(field('display_name'), 'Ines');
+  expect(words('[data-draft-status]')).toBe('');
+});
+
+test('only looks that were given are offered; arrows and Escape move through them', async () => {
+  await tab('style');
+  const frames = [...part('[data-look-dropdown="frame"]').querySelectorAll<HTMLElement>('[data-look-option]')];
+  expect(frames.map(({ dataset }) => dataset.lookOption)).toEqual(['plain', 'chain']);
+  await userEvent.click(part('[data-look-dropdown="frame"] summary'));
+  await userEvent.keyboard('{ArrowUp}');
+  expect(document.activeElement).toBe(frames[1]);
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(part('[data-look-dropdown="frame"] summary'));
+  await userEvent.click(part('[data-look-dropdown="frame"] summary'));
+  await userEvent.click(frames[1] as HTMLElement);
+  expect(field('frame').value).toBe('chain');
+  await expect.poll(() => part('.kx-profile-edit-card').dataset.frame).toBe('chain');
+});
+
+test('Undo takes back every kind of field, one step at a time, and no more than twenty', async () => {
+  await userEvent.upload(field('photoFile'), await picture('a.png'));
+  await userEvent.upload(field('photoFile'), await picture('b.png'));
+  const box = part('[name="favorite_artist_ids"][value="b1"]');
+  box.click();
+  expect(field('featured_artist_id').value).toBe('');
+  await Promise.resolve();
+  await tab('style');
+  await userEvent.click(part('[data-look-dropdown="accent"] summary'));
+  await userEvent.click(part('[data-look-field="accent"][data-look-option="gold"]'));
+  await userEvent.click(part('[data-profile-reset]'));
+  expect(field('accent').value).toBe('white');
+
+  const undo = () => userEvent.click(part('[data-profile-undo-all]'));
+  await undo();
+  expect(field('accent').value).toBe('gold');
+  await undo();
+  await undo();
+  expect([box.checked, field('featured_artist_id').value]).toEqual([true, 'b1']);
+  await undo();
+  expect(field('photoFile').files?.[0]?.name).toBe('a.png');
+  await undo();
+  expect(field('photoFile').files).toHaveLength(0);
+  expect(part('[data-profile-undo-all]').disabled).toBe(true);
+
+  await tab('identity');
+  for (let step = 1; step <= 25; step++) await userEvent.fill(field('pronouns'), `p${step}`);
+  for (let step = 0; step < 20; step++) await undo();
+  expect(part('[data-profile-undo-all]').disabled).toBe(true);
+  expect(field('pronouns').value).toBe('p5');
+});
+
+test('edits that were left behind are there again, until the page has changed', async () => {
+  await userEvent.fill(field('pronouns'), 'they');
+  part('[name="favorite_artist_ids"][value="b2"]').click();
+  await Promise.resolve();
+  field('featured_artist_id').value = 'b2';
+  field('featured_artist_id').dispatchEvent(new Event('change', { bubbles: true }));
+  await Promise.resolve();
+  leave();
+  await open();
+  expect([field('pronouns').value, field('featured_artist_id').value]).toEqual(['they', 'b2']);
+  expect(words('[data-draft-status]')).toBe('Unsaved changes');
+  leave();
+  state.s.profile = { ...stored, editRevision: 5 };
+  await open();
+  expect(field('pronouns').value).toBe('');
+});
+
+test('a saved page keeps what the editor does not show, and leads to it', async () => {
+  await userEvent.upload(field('photoFile'), await picture());
+  field('links').value = 'Zine | https://zine.example\nhttps://bare.example';
+  expect(await save()).toBe(true);
+  expect(sentChange()).toMatchObject({
+    photo: 'm9',
+    types: ['fan', 'artist'],
+    genres: ['Punk'],
+    privacy: 'private',
+    links: [
+      { label: 'Zine', url: 'https://zine.example' },
+      { label: 'https://bare.example', url: 'https://bare.example' },
+    ],
+  });
+  expect(go).toHaveBeenCalledWith('#/me');
+  expect(toast).toHaveBeenCalledWith('Profile saved.');
+});
+
+test('a removed picture is not replaced by a chosen one', async () => {
+  await userEvent.upload(field('photoFile'), await picture());
+  field('clearPhoto').checked = true;
+  await save();
+  expect(uploads).not.toHaveBeenCalled();
+  expect(sentChange().photo).toBe('');
+});
+
+test.each([1200, 1201])('a bio of %i characters', async (length) => {
+  field('bio').value = 'x'.repeat(length);
+  expect(await save()).toBe(length === 1200);
+  expect(saves).toHaveBeenCalledTimes(length === 1200 ? 1 : 0);
+});
+
+test('a failed upload is said under its field, and the form keeps everything', async () => {
+  await userEvent.upload(field('bannerFile'), await picture());
+  uploads.mockRejectedValueOnce(apiError('The darkroom is full.', 503));
+  await tab('sections');
+  expect(await save()).toBe(false);
+  expect(words('.kx-image-error')).toBe('The darkroom is full.');
+  expect(document.activeElement).toBe(field('bannerFile'));
+  expect(words('[data-draft-status]')).toBe('Failed · unsaved changes kept');
+  expect(field('bannerFile').files).toHaveLength(1);
+});
+
+test('after a conflict the newest page is shown with one’s own words, and can be saved', async () => {
+  await userEvent.fill(field('pronouns'), 'they');
+  await userEvent.upload(field('photoFile'), await picture());
+  held = { ...held, songUrl: 'https://open.spotify.com/track/4uLU6hMCjMI75M1A2tKUQC', editRevision: 7 };
+  expect(await save()).toBe(false);
+  expect(words('#profile-form > .form-error')).toContain('Your page was changed elsewhere.');
+  expect(field('songUrl').value).toBe(held.songUrl);
+  expect(await save()).toBe(true);
+  expect(sentChange()).toMatchObject({ pronouns: 'they', photo: 'm9', editRevision: 7, songUrl: held.songUrl });
+});
+
+test('a page that was saved is not called unsaved because its review could not be asked for', async () => {
+  const review = part<HTMLButtonElement>('[data-review-submit]');
+  expect(review.hidden).toBe(true);
+  part('[name="types"][value="photographer"]').click();
+  expect(review.hidden).toBe(false);
+  submits.mockRejectedValueOnce(apiError('The desk is closed.', 503));
+  await editor.submitForReview(review);
+  expect(words('#profile-form > .form-error')).toBe(
+    'Your profile saved, but the approval request did not: The desk is closed.',
+  );
+  expect(words('[data-draft-status]')).toBe('');
+  expect(go).not.toHaveBeenCalled();
+});
+
+test('a field that must be mended is shown, whatever tab is open', async () => {
+  await tab('style');
+  field('display_name').value = '';
+  form().checkValidity();
+  expect(form().dataset.profileEditorTab).toBe('identity');
+  await expect.element(field('display_name')).toBeVisible();
+});
+
+test('artwork asks for its artist’s name; another kind of file is refused', async () => {
+  await tab('style');
+  await userEvent.upload(field('backgroundFile'), await picture('x.gif', 'image/gif'));
+  expect(words('.kx-image-error')).toBe('Choose a JPEG, PNG or WebP image under 12 MB.');
+  expect(field('backgroundCredit').required).toBe(false);
+  await userEvent.upload(field('backgroundFile'), await picture());
+  expect(words('.kx-image-error')).toBe('');
+  expect(field('backgroundCredit').required).toBe(true);
+});
+
+test('sections move, and their order is what is saved', async () => {
+  await tab('sections');
+  await userEvent.click(part('[data-profile-section="rotation"] [data-section-move="up"]'));
+  expect(document.activeElement).toBe(part('[data-profile-section="rotation"] [data-section-move="down"]'));
+  await userEvent.click(part('[data-profile-section="plans"] input'));
+  await save();
+  const { order, hidden } = sentChange().sections as SectionLayout;
+  expect([order.slice(0, 2), hidden]).toEqual([['rotation', 'about'], ['plans']]);
+});
+
+test('Cancel drops every edit', async () => {
+  await userEvent.fill(field('pronouns'), 'they');
+  await userEvent.click(part('[data-profile-cancel]'));
+  expect(go).toHaveBeenCalledWith('#/me');
+  leave();
+  await open();
+  expect(field('pronouns').value).toBe('');
+});
