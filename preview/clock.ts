@@ -1,8 +1,6 @@
 /** The town's clock. Tests set it; everything that says "now" or "today" asks it. */
 import { dayInZone, sceneZone } from '../site/kit/scene-clock.ts';
 
-export { sceneZone };
-
 /** In milliseconds, as every instant here. */
 export const hour = 3_600_000;
 

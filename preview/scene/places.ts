@@ -1,7 +1,9 @@
 /** The city and its neighbours: scenes, boroughs and the rooms where music happens. */
+
+import { sceneZone } from '../../site/kit/scene-clock.ts';
 import type { Venue, VenueFact, VenueFactKey } from '../../site/pages/page-records.ts';
 import type { Scene } from '../../site/shows/show-answers.ts';
-import { type Clock, sceneZone } from '../clock.ts';
+import type { Clock } from '../clock.ts';
 import { type Darkroom, hangPhoto } from './darkroom.ts';
 
 export const homeScene = 'scene-morvane';

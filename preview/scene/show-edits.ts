@@ -2,6 +2,7 @@
 import { Hono } from 'hono';
 import sharp from 'sharp';
 import { clockValue } from '../../site/kit/clock-display.ts';
+import { sceneZone } from '../../site/kit/scene-clock.ts';
 import { ticketLink } from '../../site/shows/event-admission.ts';
 import type { ShowEdit, ShowEditing } from '../../site/shows/show-answers.ts';
 import { morvaneStartInstant } from '../../site/shows/show-clock.ts';
@@ -14,7 +15,6 @@ import type {
   ShowUpdate,
   TicketingPlan,
 } from '../../site/shows/show-records.ts';
-import { sceneZone } from '../clock.ts';
 import { body, type Call, checkRevision, type Desk, member, refuse, text } from '../desk.ts';
 import type { Account } from '../people.ts';
 import { canEditShow, runsShow } from '../rights.ts';
