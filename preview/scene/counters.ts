@@ -8,9 +8,21 @@ import { featureRequests } from './feature-requests.ts';
 import { finding } from './finding.ts';
 import { guests } from './guests.ts';
 import { plans } from './plans.ts';
+import { showPolicies } from './policies.ts';
 import { showEdits } from './show-edits.ts';
 import { showPages } from './show-page.ts';
 
 export const shows = new Hono<Desk>();
-for (const counter of [finding, guests, showPages, showEdits, plans, calendars, corrections, featureRequests, album])
+for (const counter of [
+  finding,
+  guests,
+  showPages,
+  showPolicies,
+  showEdits,
+  plans,
+  calendars,
+  corrections,
+  featureRequests,
+  album,
+])
   shows.route('/', counter);

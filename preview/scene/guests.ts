@@ -1,6 +1,7 @@
 /** What the scene tells people who are not members. */
 import { Hono } from 'hono';
-import type { VenueFact } from '../../site/pages/page-records.ts';
+import type { VenueFactKey } from '../../site/pages/page-records.ts';
+import { factValue } from '../../site/pages/venue-facts.ts';
 import type {
   ArrivalFact,
   GuestSceneView,
@@ -12,6 +13,7 @@ import { type Desk, refuse } from '../desk.ts';
 import type { Town } from '../town.ts';
 import { isOpen, lineupOf, listedShows, publicListing } from './listings.ts';
 import { isCurrent, packView } from './packs.ts';
+import { policiesOf } from './policies.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** A show that anyone may read about; drafts, private shows and doubles are not there. */
@@ -20,27 +22,17 @@ export const openShow = (town: Town, id: string): ShowRecord => {
   return show && isOpen(show) ? show : refuse(404, 'This show is not available.');
 };
 
-const arrivalFacts = [
-  ['entranceAccess', 'Step-free entrance'],
-  ['steps', 'Steps on the way in'],
-  ['parkingTransit', 'Parking and transit'],
-] as const;
+const arrivalFacts: VenueFactKey[] = ['entranceAccess', 'steps', 'parkingTransit'];
 
-const worded = ({ state, detail }: VenueFact): string => {
-  if (state === 'provided') return detail;
-  const answer = { yes: 'Yes', no: 'No', contact: 'Ask the venue', unknown: '' }[state];
-  return [answer, detail].filter(Boolean).join(' · ');
-};
-
-const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] => {
-  const guide = town.venues.get(show.venueId ?? '')?.guide ?? {};
-  const forVenue = arrivalFacts.flatMap(([key, label]): ArrivalFact[] => {
-    const fact = guide[key];
-    const value = fact ? worded(fact) : '';
-    return value ? [{ label, value, ...(fact?.confirmed && { confirmed: fact.confirmed }), scope: 'venue' }] : [];
-  });
-  return [...(show.arrival ?? []), ...forVenue];
-};
+/** What is known about getting there and in. */
+const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] =>
+  policiesOf(town, show)
+    .filter(({ key, effective }) => arrivalFacts.includes(key) && effective.state !== 'unknown')
+    .map(({ label, effective, show }) => {
+      const { state, detail, confirmed } = effective;
+      const value = [state !== 'provided' && factValue(effective), detail].filter(Boolean).join(' · ');
+      return { label, value, ...(confirmed && { confirmed }), scope: show ? 'show' : 'venue' };
+    });
 
 const guestShow = (town: Town, show: ShowRecord): GuestShowView => {
   const event = publicListing(show);

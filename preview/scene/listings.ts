@@ -89,7 +89,7 @@ export const lineupOf = (town: Town, show: ShowRecord): { id: string; name: stri
 
 export const memberListing = (town: Town, show: ShowRecord, account?: Account): CommunityEvent => {
   if (show.teaser) return only(show, teaserFacts);
-  const { organizerIds, edits, mergedInto, aliases, arrival, ...listing } = show;
+  const { organizerIds, edits, mergedInto, aliases, policies, ...listing } = show;
   return {
     ...listing,
     lineup: lineupOf(town, show),

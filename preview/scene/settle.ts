@@ -47,6 +47,13 @@ const prepareCarnival = (town: Town): void => {
   const show = town.shows.get('rust-carnival');
   if (!show) return;
   const at = (artistId: string, time: string, end: string, dayOffset = 0) => ({ artistId, time, end, dayOffset });
+  const exception = (state: 'yes' | 'provided', detail: string) => ({
+    state,
+    detail,
+    source: 'K.X Presents',
+    sourceUrl: '',
+    confirmed: town.clock.day(-2),
+  });
   town.shows.set(show.id, {
     ...show,
     annualSeries: 'rust-carnival',
@@ -65,15 +72,10 @@ const prepareCarnival = (town: Town): void => {
         at('gravel-psalm', '23:20', '00:15'),
       ],
     },
-    arrival: [
-      {
-        label: 'Entrance',
-        value: 'Through the yard, follow the fire barrels',
-        confirmed: town.clock.day(-2),
-        scope: 'show',
-      },
-      { label: 'Last bus', value: '12:40 AM from Signal Street', scope: 'other' },
-    ],
+    policies: {
+      entranceAccess: exception('yes', 'Through the yard, follow the fire barrels'),
+      parkingTransit: exception('provided', 'The last bus leaves Signal Street at 12:40 AM'),
+    },
   });
 };
 

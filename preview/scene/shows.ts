@@ -1,6 +1,6 @@
 /** The town's shows: what is kept of each, and how the sample scene fills the book. */
 import { clockText } from '../../site/kit/clock-display.ts';
-import type { ArrivalFact } from '../../site/shows/show-answers.ts';
+import type { ShowPolicies } from '../../site/pages/page-records.ts';
 import { admissionPrice } from '../../site/shows/show-price.ts';
 import type { CommunityEvent, Publication, ShowUpdate } from '../../site/shows/show-records.ts';
 import { formatDate } from '../../site/shows/show-utils.ts';
@@ -28,8 +28,8 @@ export interface ShowRecord extends Omit<CommunityEvent, 'lineup' | 'location' |
   mergedInto?: string;
   /** Other names people search for. */
   aliases?: string[];
-  /** What the organizer confirmed for this date, beside what holds for the venue. */
-  arrival?: ArrivalFact[];
+  /** What holds for this date in place of the venue's own facts. */
+  policies?: ShowPolicies;
 }
 
 export interface ListingEdit {

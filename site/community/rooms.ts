@@ -5,6 +5,7 @@ import { openProfileRoom } from '../account/profile-room.ts';
 import { openAccountRoom } from '../account/room.ts';
 import { openFields } from '../kit/field-rows.ts';
 import type { OpenRoom } from '../kit/room.ts';
+import { openPagesRoom } from '../pages/room.ts';
 import { openEventRoom } from '../shows/event-room.ts';
 import { openShowsRoom } from '../shows/room.ts';
 import { openStaffRoom } from '../staff/room.ts';
@@ -16,5 +17,6 @@ export const rooms: readonly OpenRoom[] = [
   openProfileRoom,
   openShowsRoom,
   openEventRoom,
+  openPagesRoom,
   openStaffRoom,
 ];

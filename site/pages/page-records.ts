@@ -52,6 +52,26 @@ export interface VenueFact {
   confirmed: string;
 }
 
+/** What holds for a show: the venue's facts, or the exceptions made for its date. */
+export type ShowPolicies = Partial<Record<VenueFactKey, VenueFact>>;
+
+/** `GET /venue-guides/show/<id>`. */
+export interface ShowPolicyView {
+  /** Absent while no venue is confirmed. */
+  venue?: Pick<Venue, 'id' | 'name' | 'address' | 'addressPrivate' | 'location'> & {
+    generalArea?: string;
+    locationInstructions?: string;
+  };
+  facts: {
+    key: VenueFactKey;
+    label: string;
+    /** What applies to the show. */
+    effective: VenueFact;
+    venue: VenueFact;
+    show?: VenueFact;
+  }[];
+}
+
 declare module '../kit/room.ts' {
   interface Catalog {
     artists: Band[];

@@ -93,7 +93,9 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     async latest(form) {
       const newest = await load(form.dataset.id ?? '');
       const file = form.elements.namedItem('flyerFile') as HTMLInputElement;
+      const open = [...form.querySelectorAll('details')].map((fold) => fold.open);
       renewFields(form, editorFields(state, newest));
+      for (const [index, fold] of form.querySelectorAll('details').entries()) fold.open = open[index] ?? false;
       // A chosen file cannot be written into a new field.
       form.querySelector('[name=flyerFile]')?.replaceWith(file);
       previewFlyer(file);
@@ -151,13 +153,13 @@ const editorFields = (state: State, { event, revision, canManage }: ShowEditing)
     <section class="panel"><h2>${event.title}</h2>
       ${input('title', 'Show title', event.title, 'text', html`required maxlength="140"`)}
       <div class="pair">${input('date', 'Date', event.date, 'date', html`required`)}${input('time', 'Published time', event.time)}</div>
-      <div class="pair">${input('timeZone', 'Event time zone', event.timeZone || sceneZone, 'text', html`required maxlength="80"`)}${input('age', 'Age policy', event.age)}</div>
-      ${selectField(
+      ${input('timeZone', 'Event time zone', event.timeZone || sceneZone, 'text', html`required maxlength="80"`)}
+      <div class="pair">${input('age', 'Age policy', event.age)}${selectField(
         'status',
         'Ticket availability / cancellation',
         statuses.map((status) => [status, status] as const),
         event.status,
-      )}
+      )}</div>
       ${canManage && html`<a class="text-button" href="${path`#/staff-show/${id}/manage`}">Cancel or delete in Crew HQ</a>`}
     </section>
     <section class="panel"><h2>Show flyer</h2>

@@ -154,7 +154,7 @@ export const scenePackPage = (view: ScenePack | ScenePackList, follower: Followe
   'items' in view ? packList(view) : onePack(view, follower);
 
 const curatorLine = ({ curator, validThrough }: { curator?: string; validThrough?: Day }): Markup =>
-  html`${curator && html`<span>Curated by ${curator}</span>`} ${validThrough && html`<span>Through ${timeOf(validThrough)}</span>`}`;
+  html`${curator && `Curated by ${curator}`}${curator && validThrough && ' · '}${validThrough && html`Through ${timeOf(validThrough)}`}`;
 
 const packList = ({ items }: ScenePackList): Markup =>
   html`<h1>Scene packs</h1>${
@@ -178,7 +178,7 @@ const onePack = (pack: ScenePack, { follow, actor }: Follower): Markup => {
       : [];
   });
   return html`<a class="guest-back" href="#/scene-packs">← Scene packs</a>
-    <h1>${title}</h1><p class="muted">${curatorLine(pack)} ${!current && html`<span>Archived selection</span>`}</p>
+    <h1>${title}</h1><p class="muted">${curatorLine(pack)} ${!current && html`<strong>Archived selection</strong>`}</p>
     ${criteria && html`<p>${criteria}</p>`}<p class="ev-lines">${body}</p>
     <section class="ev-section"><h2>Bands, venues and promoters</h2>${groups.length ? html`<div class="pack-groups">${groups}</div>` : html`<p class="muted">No pages in this selection.</p>`}${!actor && entries.length > 0 && html`<button type="button" class="pill" data-action="signin">Sign in to follow individual pages</button>`}</section>
     <section class="ev-section"><h2>Show picks</h2>${showLines(events, 'No public shows in this selection.')}</section>`;
