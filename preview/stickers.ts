@@ -11,6 +11,10 @@ const ranks: [tier: string, color: string, threshold: number][] = [
   ['Bronze', '#c08a4e', 10],
   ['Silver', '#d5d8de', 20],
   ['Gold', '#d8bd85', 35],
+  ['Diamond', '#bfeaf2', 50],
+  ['Ruby', '#d8455f', 75],
+  ['Sapphire', '#5d84e0', 100],
+  ['Obsidian', '#6d5a86', 150],
 ];
 
 const rankStickers: StickerDefinition[] = ranks.map(([tier, color, threshold]) => ({
