@@ -1,5 +1,6 @@
 /** The members' pages, and the editor that makes them: a part of the account room with rows of its own. */
 import { deferredForm } from '../kit/form-sender.ts';
+import { packedLayout } from '../kit/packed-grid.ts';
 import type { OpenRoom, ScreenHelpers } from '../kit/room.ts';
 import emo from './looks/kx-emo.css?url';
 import indie from './looks/kx-indie.css?url';
@@ -41,7 +42,8 @@ let opensAtLook = false;
 
 const media = () => import('./profile-media.ts');
 
-const setupRails = async (root: ParentNode) => {
+const arrange = async (root: ParentNode) => {
+  root.querySelectorAll<HTMLElement>('.profile-module-grid').forEach(packedLayout);
   if (root.querySelector('.portfolio-rail')) (await media()).setupPortfolioRails(root);
 };
 
@@ -108,8 +110,8 @@ export const openProfileRoom: OpenRoom = (shell) => ({
         requestAnimationFrame(() => root.querySelector('[data-profile-part=look]')?.scrollIntoView());
       },
     },
-    { at: 'drawn', place: 60, name: 'portfolio rails', run: ({ root }) => setupRails(root) },
-    { at: 'dialog', place: 60, name: 'portfolio rails', run: setupRails },
+    { at: 'drawn', place: 60, name: 'profile sections', run: ({ root }) => arrange(root) },
+    { at: 'dialog', place: 60, name: 'profile sections', run: arrange },
   ],
   sheets,
 });
