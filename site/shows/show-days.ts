@@ -1,14 +1,16 @@
 /** Calendar days as text. They are reckoned at noon UTC, where no clock change can move them. */
 import type { Day } from './show-records.ts';
 
-export const noonOf = (day: Day): Date => new Date(`${day}T12:00:00Z`);
 const written = (date: Date): Day => date.toISOString().slice(0, 10);
 
-/** Whether the text is a real day; a thirtieth of February is none. */
+/** Whether the text is a real day; a thirtieth of February is none, though browsers read it as one of March. */
 export const validDay = (day: string): boolean => {
-  const date = noonOf(day);
-  return /^\d{4}-\d{2}-\d{2}$/.test(day) && !Number.isNaN(date.getTime()) && written(date) === day;
+  const noon = new Date(`${day}T12:00:00Z`);
+  return /^\d{4}-\d{2}-\d{2}$/.test(day) && !Number.isNaN(noon.getTime()) && written(noon) === day;
 };
+
+/** An invalid date for a day that is none. */
+export const noonOf = (day: Day): Date => new Date(validDay(day) ? `${day}T12:00:00Z` : Number.NaN);
 
 export const dayAfter = (day: Day, days = 1): Day => {
   const date = noonOf(day);
