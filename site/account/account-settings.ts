@@ -46,7 +46,7 @@ const formEnd = (button: string): Markup =>
 
 const audience = ({ sharing }: AccountPreferences, section: SharedSection): Markup => {
   const [title, about] = sharedSections[section];
-  return html`<label class="settings-audience"><strong>${title}</strong><span>${about}</span><select name="${section}">${options(audienceChoices, sharing[section])}</select></label>`;
+  return html`<label class="settings-audience"><strong>${title}</strong> <span>${about}</span><select name="${section}">${options(audienceChoices, sharing[section])}</select></label>`;
 };
 
 const preferenceFields = (preferences: AccountPreferences, before: Markup, ...sections: SharedSection[]): Markup =>

@@ -224,7 +224,8 @@ export interface Recovery {
   reset: boolean;
 }
 
-const backToAccount = html`<a class="kx-back" href="#/me">← Back to account</a>`;
+/** The arrow is the back link’s own. */
+const backToAccount = html`<a class="kx-back" href="#/me">Back to account</a>`;
 
 const newPassword = (name: string, label: string): Markup =>
   passwordField(name, label, html`required minlength="12" maxlength="200" autocomplete="new-password"`);

@@ -150,7 +150,9 @@ export const memoryWriter = ({ api, state, render, toast }: ScreenHelpers): Send
       }
       toast('Memory saved.', { success: true });
       // Chosen photos of other memories would not survive a new drawing.
-      if (!unsavedMemories().length) await render();
+      if (unsavedMemories().length) return;
+      form.closest('details')?.removeAttribute('open');
+      await render();
     },
     async latest(form) {
       const { entries, privateNotes } = await loadJournal(api);
