@@ -29,7 +29,7 @@ test('a member finds the five sections, their menu and their identities', async 
 test('an address that names nothing and a server that is away are said plainly', async ({ page, town }) => {
   await town.enter(page, 'juno.park', '#/nowhere');
   await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible();
-  await town.trouble('not-json');
+  await town.trouble('not-json', 'GET /session');
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Community Unavailable' })).toBeVisible();
   await expect(page.locator('main')).toContainText('Community accounts are not running on this host yet.');
@@ -38,39 +38,38 @@ test('an address that names nothing and a server that is away are said plainly',
 });
 
 test('what is half typed survives a refused move, a failed save and a conflict', async ({ page, town, context }) => {
-  await town.enter(page, 'juno.park', '#/settings');
-  const name = page.locator('#settings-form [name=username]');
-  await name.fill('juno.parkk');
+  await town.enter(page, 'juno.park', '#/settings/account');
+  const email = page.getByLabel('Email', { exact: true });
+  await email.fill('juno@example.com');
   page.once('dialog', (question) => question.dismiss());
   await page.getByRole('link', { name: 'Scene', exact: true }).click();
-  await expect(name).toHaveValue('juno.parkk');
-  await expect(page).toHaveURL(/#\/settings$/);
-
-  const save = page.locator('#settings-form button[type=submit]');
-  await page.locator('#settings-form [name=currentPassword]').fill('made in morvane');
+  await expect(page).toHaveURL(/#\/settings\/account$/);
+  await page.getByRole('textbox', { name: 'Current password' }).fill('made in morvane');
   await town.trouble('503', 'POST /settings');
-  await save.click();
+  await page.getByRole('button', { name: 'Save these settings' }).click();
   await expect(page.locator('#settings-form')).toContainText('out of service');
-  await expect(name).toHaveValue('juno.parkk');
-  await save.click();
-  await expect(page.locator('#toast')).toHaveText('Account settings updated.');
+  await expect(email).toHaveValue('juno@example.com');
+  page.once('dialog', (question) => question.accept());
+  await page.getByRole('link', { name: 'My visibility' }).click();
 
-  // Two windows of one member: the second to save is told, keeps the typing and can save again.
+  // Two windows of one member: the second to save is told, keeps the choice and can save it again.
   const other = await context.newPage();
-  await other.goto(`${town.url}/community/#/settings/privacy`);
-  await page.goto(`${town.url}/community/#/settings/privacy`);
-  const form = '[data-account-settings="visibility"]';
-  for (const [tab, audience] of [
-    [other, 'followers'],
-    [page, 'private'],
-  ] as const) {
-    await tab.locator(`${form} select`).first().selectOption(audience);
-  }
-  await other.locator(`${form} button[type=submit]`).click();
+  await other.goto(`${town.url}/community/#/settings/visibility`);
+  const choices = (window: typeof page) => ({
+    attendance: window.getByLabel('Attendance'),
+    save: window.getByRole('button', { name: 'Save these settings' }),
+    form: window.locator('[data-account-settings="visibility"]'),
+  });
+  const [here, there] = [choices(page), choices(other)];
+  await here.attendance.selectOption('only_you');
+  await there.attendance.selectOption('everyone');
+  await there.save.click();
   await expect(other.locator('#toast')).toBeVisible();
-  await page.locator(`${form} button[type=submit]`).click();
-  await expect(page.locator(form)).toContainText('changed elsewhere');
-  await expect(page.locator(`${form} select`).first()).toHaveValue('private');
-  await page.locator(`${form} button[type=submit]`).click();
+  await here.save.click();
+  await expect(here.form).toContainText('changed elsewhere');
+  await expect(here.attendance).toHaveValue('only_you');
+  await here.save.click();
   await expect(page.locator('#toast')).toBeVisible();
+  await other.reload();
+  await expect(there.attendance).toHaveValue('only_you');
 });
