@@ -27,6 +27,16 @@ test('the button in use keeps the focus when its label changes and rows come bef
   expect(focused()).toBe('task 1');
 });
 
+test('someone who writes goes on where they were', async () => {
+  const field = html`<input name="q" value="union hall">`;
+  fill(page, field);
+  (find('input') as HTMLInputElement).setSelectionRange(5, 5);
+  find('input').focus();
+  redraw(field);
+  await userEvent.keyboard('s');
+  expect((find('input') as HTMLInputElement).value).toBe('unions hall');
+});
+
 test('of two equal buttons none is guessed', () => {
   const twins = html`<button type="button">More</button><button type="button">More</button>`;
   fill(page, twins);

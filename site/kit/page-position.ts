@@ -12,6 +12,8 @@ export interface PagePosition {
   top: number;
   left: number;
   focus: Finder | undefined;
+  /** Where someone is writing in the field that has the focus. */
+  caret: [start: number, end: number] | undefined;
   disclosures: Finder[];
   scrollers: { find: Finder; top: number; left: number }[];
   /** Blocks in view, with their distance from the top of the window. */
@@ -40,6 +42,7 @@ export const capturePagePosition = (root: Element, { anchor = true } = {}): Page
     top: scrollY,
     left: scrollX,
     focus: control && isInView(control) ? finderOf(control, root, 'control') : undefined,
+    caret: caretIn(control),
     disclosures: [...root.querySelectorAll('details[open]')].flatMap(
       (block) => finderOf(block, root, 'disclosure') ?? [],
     ),
@@ -73,7 +76,16 @@ export const restorePagePosition = (
   const top = (anchor ? topByAnchors(root, position) : undefined) ?? position.top;
   scrollTo({ top, left: position.left, behavior: 'instant' });
   const control = focus && position.focus?.(root);
-  if (control instanceof HTMLElement && takesFocus(control)) control.focus({ preventScroll: true });
+  if (!(control instanceof HTMLElement) || !takesFocus(control)) return;
+  control.focus({ preventScroll: true });
+  if (position.caret && caretIn(control)) (control as HTMLInputElement).setSelectionRange(...position.caret);
+};
+
+/** Nothing for a control without one; a number field keeps its caret to itself. */
+const caretIn = (control: Element | undefined): PagePosition['caret'] => {
+  if (!(control instanceof HTMLInputElement || control instanceof HTMLTextAreaElement)) return undefined;
+  const { selectionStart: start, selectionEnd: end } = control;
+  return start === null || end === null ? undefined : [start, end];
 };
 
 const isRendered = (element: Element): boolean => element.getClientRects().length > 0;

@@ -1,5 +1,13 @@
 /** The shows room: finding shows, keeping them, and what people feel about them. */
+import { queryOf, scopedReturn } from '../kit/return-links.ts';
 import type { OpenRoom, ScreenHelpers, Step } from '../kit/room.ts';
+import type { ShowsUI } from './community-shows.ts';
+
+declare module '../kit/room.ts' {
+  interface Screens {
+    shows: ShowsUI;
+  }
+}
 
 const steps = (shell: ScreenHelpers): Step[] => {
   let clockRuns = false;
@@ -24,6 +32,20 @@ const steps = (shell: ScreenHelpers): Step[] => {
       },
     },
     {
+      // Back from a month that the empty calendar led to: the button that led there has the focus again.
+      at: 'placing',
+      place: 20,
+      name: 'month jump',
+      run({ root, from, to, returning, scroll }) {
+        if (!returning || !scopedReturn(from, '#/shows') || !scopedReturn(to, '#/shows')) return undefined;
+        const jump = root.querySelector<HTMLElement>('[data-action="sd-match-month"]');
+        if (!jump || jump.dataset.month !== queryOf(from).get('month')) return undefined;
+        scroll();
+        jump.focus({ preventScroll: true });
+        return true;
+      },
+    },
+    {
       at: 'status',
       place: 20,
       name: 'saves and follows',
@@ -42,6 +64,27 @@ const steps = (shell: ScreenHelpers): Step[] => {
 
 export const openShowsRoom: OpenRoom = (shell) => ({
   name: 'shows',
+  screens: {
+    shows: async () => (await import('./community-shows.ts')).createShowsUI(shell),
+  },
+  routes: [
+    {
+      path: 'shows',
+      catalogue: 'none',
+      // The bare address of the community leads here; from now on it has a name that changes can build on.
+      draw: (visit) =>
+        visit.hash.startsWith('#/shows') ? shell.screen('shows').call('page', visit) : visit.redirect('#/shows'),
+    },
+  ],
+  forms: [
+    {
+      form: '[id^="show-discovery-"]',
+      passing: true,
+      send: (form, data) => shell.screen('shows').call('submit', form, data),
+      // The only thing that can be wrong in them is a range of dates that ends before it starts.
+      fieldOf: () => 'to',
+    },
+  ],
   actions: {
     save: async (button) => (await import('./toggles.ts')).toggleSave(shell, button),
     follow: async (button) => (await import('./toggles.ts')).toggleFollow(shell, button),
@@ -52,6 +95,12 @@ export const openShowsRoom: OpenRoom = (shell) => ({
       place: 20,
       hook: '[data-react]',
       run: async (button) => (await import('./toggles.ts')).toggleReaction(shell, button),
+    },
+    {
+      on: 'click',
+      place: 20,
+      hook: '[data-action^="sd-"]',
+      run: (button) => shell.screen('shows').call('action', button),
     },
   ],
   steps: steps(shell),

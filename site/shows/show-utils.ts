@@ -15,6 +15,9 @@ export const formatDate = (day: Day, options: Intl.DateTimeFormatOptions): strin
   return writer.format(noonOf(day));
 };
 
+/** "January 2026" for "2026-01". */
+export const monthName = (month: string): string => formatDate(`${month}-01`, { month: 'long', year: 'numeric' });
+
 export interface ShowListFilter<Show> {
   query?: string;
   /** "YYYY-MM" */

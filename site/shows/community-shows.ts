@@ -1,0 +1,167 @@
+/**
+ * The members' shows page. The catalogue is asked for once; then everything is found on the page itself.
+ * What someone looks for lives in the address alone: each change writes a new one and draws the page from it.
+ */
+import { built, html, type Markup } from '../kit/markup.ts';
+import type { ScreenHelpers, Visit } from '../kit/room.ts';
+import type { Session } from '../kit/session.ts';
+import { forgetTyping } from '../kit/typing.ts';
+import { mountShowFilterPopups } from './community-show-filters.ts';
+import { type Discovery, discover } from './discovery.ts';
+import { buttonChanges, formChanges } from './discovery-changes.ts';
+import { discoveryPage, searchedParts } from './discovery-page.ts';
+import type { ShowDiscoveryCatalog } from './show-answers.ts';
+import { type ShowFilters, showFilterHash } from './show-filters.ts';
+
+type Shell = Pick<ScreenHelpers, 'discoveryRequest' | 'readdress' | 'render' | 'state'>;
+
+export type ShowsUI = ReturnType<typeof createShowsUI>;
+
+/** How long typing rests before the address takes it over; browsers refuse to write it at every key. */
+const rest = 300;
+
+interface Commit {
+  /** What takes the focus on the new page. */
+  focus?: string;
+  /** What takes it when the control that had it is gone. */
+  heir?: string;
+  /** Back undoes the change. */
+  push?: boolean;
+}
+
+const buttonCommits: Readonly<Record<string, (button: HTMLElement) => Commit>> = {
+  'match-month': () => ({ focus: '[data-sd-month-heading]', push: true }),
+  day: ({ dataset }) => ({ focus: `[data-action="sd-day"][data-day="${dataset.day}"]` }),
+  month: ({ ariaLabel }) => ({ heir: `[data-action="sd-month"][aria-label="${ariaLabel}"]` }),
+  more(button) {
+    const cards = button.parentElement?.querySelectorAll<HTMLElement>('[data-show-id]') ?? [];
+    const last = [...cards].at(-1)?.dataset.showId ?? '';
+    return { heir: `[data-show-id="${CSS.escape(last)}"] h3 a` };
+  },
+};
+
+export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Shell) => {
+  let held: { session: Session; catalog: ShowDiscoveryCatalog } | undefined;
+  /** A search that the results answer already and the address does not hold yet. */
+  let typed: { from: string; to: string; form: Element } | undefined;
+  let resting: ReturnType<typeof setTimeout> | undefined;
+
+  const settle = (): void => {
+    clearTimeout(resting);
+    const { from, to = '', form } = typed ?? {};
+    typed = undefined;
+    if (!form || from !== location.hash) return;
+    readdress(to);
+    forgetTyping(form);
+  };
+
+  const at = (hash: string): Discovery => discover(held?.catalog as ShowDiscoveryCatalog, hash, state);
+
+  const present = (): Discovery => {
+    settle();
+    return at(location.hash);
+  };
+
+  const commit = async (
+    { filters }: Discovery,
+    change: Partial<ShowFilters>,
+    { focus, heir = '.discovery-results', push = false }: Commit = {},
+  ): Promise<void> => {
+    const chosen = { ...filters, ...change };
+    const isOfArchive = chosen.view === 'timeline' || chosen.view === 'poster wall';
+    if (filters.archive && !chosen.archive && isOfArchive) chosen.view = 'list';
+    const hash = showFilterHash(chosen);
+    readdress(hash, push);
+    const stands = await render({ reuseShowDiscovery: true });
+    if (!stands || location.hash !== hash) return;
+    const next = focus ?? (document.activeElement === document.body ? heir : undefined);
+    if (next) document.querySelector<HTMLElement>(next)?.focus({ preventScroll: !push });
+  };
+
+  /** Answers a search while it is typed. The field itself stays as it is. */
+  const search = (section: HTMLElement, field: HTMLInputElement): void => {
+    const start = performance.now();
+    const from = location.hash;
+    const { filters } = at(from);
+    const to = showFilterHash({ ...filters, q: field.value, day: '', page: 1 });
+    for (const [name, markup] of Object.entries(searchedParts(at(to))))
+      redraw(section.querySelector(`[data-sd-part="${name}"]`) as Element, markup);
+    typed = { from, to, form: field.form as Element };
+    clearTimeout(resting);
+    resting = setTimeout(settle, rest);
+    performance.measure('shows-filter', { start });
+  };
+
+  return {
+    async page({ options, fresh }: Visit): Promise<Markup> {
+      const session = state.s;
+      if (!options.reuseShowDiscovery || held?.session !== session)
+        held = { session, catalog: await fresh(discoveryRequest<ShowDiscoveryCatalog>('/show-discovery')) };
+      return discoveryPage(present());
+    },
+
+    async action(button: HTMLElement): Promise<void> {
+      const verb = button.dataset.action?.replace('sd-', '') ?? '';
+      const discovery = present();
+      const change = buttonChanges[verb]?.(discovery, button.dataset);
+      if (change) await commit(discovery, change, buttonCommits[verb]?.(button));
+    },
+
+    async submit(form: HTMLFormElement, data: FormData): Promise<void> {
+      const { sdFilter } = form.dataset;
+      const discovery = present();
+      const change = formChanges[sdFilter ?? 'q']?.(data, discovery);
+      form.closest('dialog')?.close();
+      await commit(
+        discovery,
+        { ...change, day: '', page: 1 },
+        sdFilter ? { focus: `[data-sd-open="${sdFilter}"]` } : {},
+      );
+    },
+
+    mount(root: HTMLElement): void {
+      const section = root.querySelector<HTMLElement>('.discovery');
+      const field = section?.querySelector<HTMLInputElement>('#show-discovery-search input');
+      if (!section || !field) return;
+      mountShowFilterPopups(section, present);
+      field.addEventListener('input', () => search(section, field));
+      field.addEventListener('change', settle);
+      section.addEventListener('click', openCard);
+      section.addEventListener('mousedown', keepField);
+      section.addEventListener('error', loseFlyer, true);
+    },
+  };
+};
+
+/** Flyers that hang on the page already are hung again as they are; new ones would flicker at every key. */
+const redraw = (part: Element, markup: Markup): void => {
+  const hung = new Map([...part.querySelectorAll('img')].map((flyer) => [flyer.outerHTML, flyer]));
+  const next = built(markup);
+  for (const flyer of next.querySelectorAll('img')) {
+    const known = hung.get(flyer.outerHTML);
+    if (known) flyer.replaceWith(known);
+  }
+  part.replaceChildren(next);
+};
+
+const controls = 'a, button, input, select, textarea, label, summary';
+
+/** A card is pressed anywhere to open its show; its text can still be selected. */
+const openCard = ({ target }: Event): void => {
+  const card = (target as Element).closest('[data-show-id]');
+  if (card && !(target as Element).closest(controls) && getSelection()?.isCollapsed !== false)
+    card.querySelector<HTMLElement>('h3 a')?.click();
+};
+
+/** Someone who is writing keeps the field, and on a phone the keyboard. */
+const keepField = (event: Event): void => {
+  if ((event.target as Element).closest('[data-action^="sd-"]') && document.activeElement?.matches('input, select'))
+    event.preventDefault();
+};
+
+const loseFlyer = ({ target }: Event): void => {
+  const card = (target as Element).closest<HTMLElement>('[data-show-id]');
+  if (!card || !(target instanceof HTMLImageElement)) return;
+  card.dataset.hasShowArt = 'false';
+  target.replaceWith(built(html`<span class="lost-flyer">Flyer unavailable</span>`));
+};

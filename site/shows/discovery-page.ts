@@ -1,0 +1,141 @@
+/** The shows page as markup. Its parts can be drawn one by one, so that a search answers at every key. */
+import { html, type Markup, nothing } from '../kit/markup.ts';
+import { withReturn } from '../kit/return-links.ts';
+import { empty } from '../kit/small-markup.ts';
+import { dateRangeFilter, renderShowFilters } from './community-show-filters.ts';
+import { type Discovery, facetName, matchingShows } from './discovery.ts';
+import { calendar } from './discovery-calendar.ts';
+import { flyerCard, inBatches, listCard } from './discovery-cards.ts';
+import { priceLabel } from './price-picker.ts';
+import { showCountLabel } from './show-counts.ts';
+import { showSearchIntent } from './show-discovery.ts';
+import { accessLabels, ageLabel } from './show-filter-choices.ts';
+import { type ShowFilters, showFacetKeys } from './show-filters.ts';
+import type { DiscoveryShow } from './show-records.ts';
+import { monthName } from './show-utils.ts';
+import './discovery-page.css';
+
+export const discoveryPage = (discovery: Discovery): Markup => {
+  const { filters, scene } = discovery;
+  const { links, count, results } = searchedParts(discovery);
+  return html`<section class="discovery" data-layout="${filters.view}">
+    <header class="sd-heading">
+      <div><p class="eyebrow">${scene?.name ?? 'All public scenes'}</p><h1 class="page-heading">${filters.archive ? 'Show Archive' : 'Upcoming Shows'}</h1></div>
+      <nav class="discovery-links" aria-label="More shows" data-sd-part="links">${links}</nav>
+    </header>
+    <form id="show-discovery-search" role="search"><input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${filters.q}"><button class="pill">Search</button></form>
+    ${toolbar(discovery)}
+    ${filters.when === 'range' && html`<p class="discovery-range">${filters.from || 'Any start'} – ${filters.to || 'Any end'} <button type="button" class="text-button" data-action="sd-reset-dates">Reset dates</button></p>`}
+    <div class="discovery-bar">${renderShowFilters(discovery)}<p class="muted" role="status" data-sd-part="count">${count}</p></div>
+    <section class="discovery-results" aria-label="Shows" tabindex="-1" data-sd-part="results">${results}</section>
+  </section>`;
+};
+
+/** The parts of the page that depend on the search. */
+export const searchedParts = (discovery: Discovery): Record<'links' | 'count' | 'results', Markup> => {
+  const matching = matchingShows(discovery);
+  const isEarly = showSearchIntent(discovery.filters.q).early;
+  return {
+    links: links(discovery),
+    count: html`${showCountLabel(matching, true)}`,
+    results: html`${chips(discovery)}${isEarly && html`<p class="muted">Early shows have listed doors or start by 7 PM, local time.</p>`}${body(discovery, matching)}`,
+  };
+};
+
+const links = ({ hash, filters }: Discovery): Markup =>
+  html`<a href="#/scene-packs">Scene packs</a><a href="#/series">Show series</a><a href="${withReturn('#/saved', hash)}">Saved shows</a><button type="button" class="pill" data-action="sd-archive">${filters.archive ? 'Upcoming shows' : 'Past shows'}</button>`;
+
+const choice = (name: 'when' | 'view', value: string, label: string, chosen: string): Markup =>
+  html`<button type="button" class="pill" data-action="sd-${name}" data-${name}="${value}" aria-pressed="${String(value === chosen)}">${label}</button>`;
+
+const toolbar = (discovery: Discovery): Markup => {
+  const { when, view, archive } = discovery.filters;
+  return html`<div class="discovery-tools">
+    <div class="discovery-dates">${choice('when', 'tonight', 'Tonight', when)}${choice('when', 'weekend', 'This weekend', when)}${dateRangeFilter(discovery)}</div>
+    <div class="discovery-views" role="group" aria-label="Show view">${choice('view', 'list', 'List', view)}${choice('view', 'flyers', 'Flyers', view)}${choice('view', 'calendar', 'Calendar', view)}${archive && choice('view', 'timeline', 'Timeline', view)}</div>
+  </div>`;
+};
+
+/* ---- What is chosen ---- */
+
+const chips = ({ filters, catalog }: Discovery): Markup => {
+  const { q, age, genres, access, savedOnly, unsavedOnly } = filters;
+  const chosen: [key: string, value: string, label: string][] = [
+    ['q', q, q],
+    ['age', age, age && ageLabel(age)],
+    ['budget', '', priceLabel(filters)],
+    ...showFacetKeys.flatMap((key) =>
+      filters[key].map((value): [string, string, string] => [key, value, facetName(catalog, key, value)]),
+    ),
+    ...genres.map((name): [string, string, string] => ['genres', name, name]),
+    ...access.map((feature): [string, string, string] => ['access', feature, accessLabels[feature]]),
+    ['saved', '', savedOnly ? 'Saved only' : unsavedOnly ? 'Unsaved only' : ''],
+  ];
+  const active = chosen.filter(([, , label]) => label);
+  if (!active.length) return nothing;
+  return html`<div class="discovery-chips" role="group" aria-label="Active filters">${active.map(
+    ([key, value, label]) =>
+      html`<button type="button" data-action="sd-remove" data-key="${key}" data-value="${value}">${label} ×</button>`,
+  )}<button type="button" class="text-button" data-action="sd-clear">Clear all</button></div>`;
+};
+
+/* ---- The shows ---- */
+
+const body = (discovery: Discovery, matching: readonly DiscoveryShow[]): Markup => {
+  const { view } = discovery.filters;
+  if (view === 'calendar') return calendar(discovery, matching, noShows(discovery));
+  return matching.length ? lists[view](discovery, matching) : noShows(discovery);
+};
+
+const noShows = ({ filters, shows }: Discovery): Markup => {
+  const advice = filters.q
+    ? 'Clear your search to keep browsing with the current dates and filters.'
+    : 'Try changing the scene, dates or filters.';
+  const actions = html`<div class="actions">${filters.q && html`<button type="button" class="pill primary" data-action="sd-clear-search">Clear search</button>`}<button type="button" class="pill" data-action="sd-reset-dates">Reset dates</button><button type="button" class="pill" data-action="sd-clear">Clear filters</button></div>`;
+  return shows.length
+    ? empty('No shows match.', advice, actions)
+    : empty('No published shows yet.', 'Check back for announced dates.', actions);
+};
+
+type Drawing = (discovery: Discovery, matching: readonly DiscoveryShow[]) => Markup;
+
+const inOneList =
+  (card: typeof listCard): Drawing =>
+  (discovery, matching) =>
+    inBatches(
+      discovery,
+      matching,
+      (shown) => `Show more · ${shown} of ${matching.length}`,
+      (shown) => html`<div class="discovery-cards">${shown.map((show) => card(discovery, show))}</div>`,
+    );
+
+const byMonth =
+  (more: string, section: (month: string, cards: Markup) => Markup, card: typeof listCard): Drawing =>
+  (discovery, matching) =>
+    inBatches(
+      discovery,
+      matching,
+      () => more,
+      (shown) =>
+        [...Map.groupBy(shown, ({ date }) => date.slice(0, 7))].map(([month, shows]) =>
+          section(
+            monthName(month),
+            html`<div class="discovery-cards">${shows.map((show) => card(discovery, show))}</div>`,
+          ),
+        ),
+    );
+
+const lists: Record<Exclude<ShowFilters['view'], 'calendar'>, Drawing> = {
+  list: inOneList(listCard),
+  flyers: inOneList(flyerCard),
+  timeline: byMonth(
+    'Show more archived shows',
+    (month, cards) => html`<details class="discovery-span" open><summary>${month}</summary>${cards}</details>`,
+    listCard,
+  ),
+  'poster wall': byMonth(
+    'Show more archived flyers',
+    (month, cards) => html`<section class="discovery-span"><h2>${month}</h2>${cards}</section>`,
+    flyerCard,
+  ),
+};
