@@ -10,6 +10,7 @@ import { fileId, fileKey } from '../kit/request-ids.ts';
 import type { ScreenHelpers, State } from '../kit/room.ts';
 import { mediaPermissionFields, readMediaPermissions } from '../posts/media-permissions.ts';
 import { type CreditOptions, caption, creditOptions } from './profile-editor-form.ts';
+import './portfolio-form.css';
 
 const fields = (state: State, imageLabel: string, options: CreditOptions = {}): Markup =>
   html`${input('image', imageLabel, '', 'file', html`accept="image/jpeg,image/png,image/webp" required`)}${photoCreditFields(

@@ -1,6 +1,7 @@
 /** What the creator of a picture permits. A credit is no permission. */
 import { selectField } from '../kit/form-controls.ts';
 import { html, type Markup } from '../kit/markup.ts';
+import './media-permissions.css';
 
 export interface MediaPermissions {
   rightsAttestation: string;
