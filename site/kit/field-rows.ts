@@ -11,7 +11,7 @@ const pickerOf = (element: Element): HTMLDetailsElement => element.closest('[dat
 
 /** Forms whose fields get their messages from here; elsewhere the browser speaks. It cannot point at a formatted text. */
 const spokenFor =
-  '#community-dialog form, #auth-form, #reset-form, #settings-form, #self-delete-form, #profile-form, form:has(.formatted-field)';
+  '#community-dialog form, .show-filter form, #auth-form, #reset-form, #settings-form, #self-delete-form, #profile-form, form:has(.formatted-field)';
 
 const formOf = (field: Element): HTMLFormElement | null => (field as HTMLInputElement).form;
 

@@ -2,6 +2,7 @@
  * The filters of the shows page: a rail of buttons, each with a popup behind it. A popup is drawn when it
  * opens, from the address as it is then, and changes nothing until it is applied.
  */
+import { clearInvalid } from '../kit/field-messages.ts';
 import { fill, html, type Markup, nothing } from '../kit/markup.ts';
 import { type Discovery, facetName } from './discovery.ts';
 import { publicLink } from './event-admission.ts';
@@ -189,6 +190,9 @@ const open = (dialog: HTMLDialogElement): void => {
   form.addEventListener('input', ({ target }) => {
     if (target !== search) refreshPrice(form, target);
     refreshOptions(form);
+    // Of two fields that contradict each other either can be mended.
+    for (const field of form.querySelectorAll<HTMLInputElement>('[aria-invalid]'))
+      if (field.validity.valid) clearInvalid(field);
   });
   search?.addEventListener('keydown', (event) => {
     if (event.key === 'Enter') event.preventDefault();
