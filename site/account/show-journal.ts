@@ -2,6 +2,7 @@
 import { stickerArtMarkup } from '../book/sticker-art.ts';
 import { path } from '../kit/answers.ts';
 import { selectField } from '../kit/form-controls.ts';
+import { keepFocusOnPress } from '../kit/hold.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import { animateOnce } from '../kit/motion.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
@@ -40,12 +41,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
   /** Whose journal the filters were chosen in. */
   let owner = '';
 
-  // The press would take the focus from the text, and the page would move under the finger.
-  document.addEventListener('mousedown', (event) => {
-    const button = event.target instanceof Element && event.target.closest('[data-show-memory] button');
-    const writing = document.activeElement?.matches('[data-show-memory] :is(textarea, input)');
-    if (button && writing) event.preventDefault();
-  });
+  keepFocusOnPress('[data-show-memory] button');
 
   const bandName = (id: string): string | undefined => state.b?.artists.find((band) => band.id === id)?.name;
 

@@ -18,3 +18,10 @@ export const whileHeld = async <Result>(
     if (document.activeElement === document.body) focused?.focus({ preventScroll: true });
   }
 };
+
+/** Whoever writes keeps the field, and on a phone the keyboard, while they press one of these buttons. */
+export const keepFocusOnPress = (buttons: string): void =>
+  document.addEventListener('mousedown', (event) => {
+    const isWriting = document.activeElement?.matches('input, textarea, select, [data-rich-editor]');
+    if (isWriting && event.target instanceof Element && event.target.closest(buttons)) event.preventDefault();
+  });

@@ -3,6 +3,7 @@ import { path } from '../kit/answers.ts';
 import type { Choice } from '../kit/choices.ts';
 import { area, checked, choiceField, input, select, selectField, uploadNotice } from '../kit/form-controls.ts';
 import { type Sending, sending } from '../kit/form-sender.ts';
+import { keepFocusOnPress } from '../kit/hold.ts';
 import { imageData, imageRefusal, isAcceptedImage } from '../kit/image-upload.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { pageBackLink } from '../kit/return-links.ts';
@@ -49,15 +50,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     status.textContent = file ? 'New flyer selected. Save show to apply it.' : '';
   };
 
-  // The press would take the focus from the text, and the page would move under the finger.
-  document.addEventListener('mousedown', (event) => {
-    const button =
-      event.target instanceof Element && event.target.closest('#event-edit-form button:not([type=button])');
-    const writing = document.activeElement?.matches(
-      '#event-edit-form :is(input, textarea, select, [data-rich-editor])',
-    );
-    if (button && writing) event.preventDefault();
-  });
+  keepFocusOnPress('#event-edit-form button:not([type=button])');
 
   const form: Sending<unknown> = sending({
     lead: 'We couldn’t save that. Your changes are still here. ',

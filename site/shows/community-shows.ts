@@ -2,6 +2,7 @@
  * The members' shows page. The catalogue is asked for once; then everything is found on the page itself.
  * What someone looks for lives in the address alone: each change writes a new one and draws the page from it.
  */
+import { keepFocusOnPress } from '../kit/hold.ts';
 import { built, html, type Markup } from '../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import type { Session } from '../kit/session.ts';
@@ -41,6 +42,8 @@ const buttonCommits: Readonly<Record<string, (button: HTMLElement) => Commit>> =
 };
 
 export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Shell) => {
+  keepFocusOnPress('[data-action^="sd-"]');
+
   let held: { session: Session; catalog: ShowDiscoveryCatalog } | undefined;
   /** A search that the results answer already and the address does not hold yet. */
   let typed: { from: string; to: string; form: Element } | undefined;
@@ -127,7 +130,6 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
       field.addEventListener('input', () => search(section, field));
       field.addEventListener('change', settle);
       section.addEventListener('click', openCard);
-      section.addEventListener('mousedown', keepField);
       section.addEventListener('error', loseFlyer, true);
     },
   };
@@ -151,12 +153,6 @@ const openCard = ({ target }: Event): void => {
   const card = (target as Element).closest('[data-show-id]');
   if (card && !(target as Element).closest(controls) && getSelection()?.isCollapsed !== false)
     card.querySelector<HTMLElement>('h3 a')?.click();
-};
-
-/** Someone who is writing keeps the field, and on a phone the keyboard. */
-const keepField = (event: Event): void => {
-  if ((event.target as Element).closest('[data-action^="sd-"]') && document.activeElement?.matches('input, select'))
-    event.preventDefault();
 };
 
 const loseFlyer = ({ target }: Event): void => {
