@@ -1,7 +1,6 @@
 /** The members' page of a show: everything the town knows about it, for the one who asks. */
 import { Hono } from 'hono';
 import { eventAdmission } from '../../site/shows/event-admission.ts';
-import { publicShowStatus } from '../../site/shows/public-show-status.ts';
 import type { EventPage, FriendsGoing, TeaserPage } from '../../site/shows/show-answers.ts';
 import { body, type Desk, member, refuse, text } from '../desk.ts';
 import { followedBy } from '../follow-graph.ts';
@@ -47,7 +46,8 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
     setTimes: approvedAt ? items : [],
     ...(approvedAt && { setTimesApprovedAt: approvedAt }),
     memory: { canWrite: admission.past && verified, note: memory?.note ?? '', featured: memory?.featured ?? false },
-    attendance: { verified, checkinOpen: ['going_live', 'live'].includes(publicShowStatus(show, now).state) },
+    // The door reads no check-in codes yet.
+    attendance: { verified, checkinOpen: false },
     canEdit: canEditShow(account, show.id),
     archive: false,
     history: {

@@ -195,7 +195,7 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
   return html`<div class="ev-doing"><div class="actions">
       ${isAhead(view) && html`<button type="button" class="pill" data-plans-action="going" data-id="${event.id}" aria-pressed="${String(going?.going ?? false)}">${plan}</button>`}
       ${saveButton(state, event.id)}
-      <button type="button" class="pill" data-ev-action="share">Share show</button>
+      <button type="button" class="pill" data-ev-action="share" data-plans-action="share" data-id="${event.id}">Share show</button>
       <button type="button" class="pill" data-action="export-calendar" data-id="${event.id}">${calendar}</button>
       ${attendance?.verified ? html`<span class="ev-verified">✓ Check-in verified</span>` : isAhead(view) && attendance?.checkinOpen && code}
       ${canEdit && html`<a class="pill" href="${path`#/event-edit/${event.id}`}">Edit show</a>`}
