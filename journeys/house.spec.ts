@@ -56,7 +56,7 @@ test('what is half typed survives a refused move, a failed save and a conflict',
   const other = await context.newPage();
   await other.goto(`${town.url}/community/#/settings/visibility`);
   const choices = (window: typeof page) => ({
-    attendance: window.getByLabel('Attendance'),
+    attendance: window.locator('[name=attendance]'),
     save: window.getByRole('button', { name: 'Save these settings' }),
     form: window.locator('[data-account-settings="visibility"]'),
   });
@@ -64,12 +64,12 @@ test('what is half typed survives a refused move, a failed save and a conflict',
   await here.attendance.selectOption('only_you');
   await there.attendance.selectOption('everyone');
   await there.save.click();
-  await expect(other.locator('#toast')).toBeVisible();
+  await expect(other.getByText('Settings saved.')).toBeVisible();
   await here.save.click();
   await expect(here.form).toContainText('changed elsewhere');
   await expect(here.attendance).toHaveValue('only_you');
   await here.save.click();
-  await expect(page.locator('#toast')).toBeVisible();
+  await expect(page.getByText('Settings saved.')).toBeVisible();
   await other.reload();
   await expect(there.attendance).toHaveValue('only_you');
 });
