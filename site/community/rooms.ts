@@ -7,6 +7,7 @@ import { openFields } from '../kit/field-rows.ts';
 import type { OpenRoom } from '../kit/room.ts';
 import { openPagesRoom } from '../pages/room.ts';
 import { openEventRoom } from '../shows/event-room.ts';
+import { openPlansRoom } from '../shows/plans-room.ts';
 import { openShowsRoom } from '../shows/room.ts';
 import { openStaffRoom } from '../staff/room.ts';
 
@@ -17,6 +18,7 @@ export const rooms: readonly OpenRoom[] = [
   openProfileRoom,
   openShowsRoom,
   openEventRoom,
+  openPlansRoom,
   openPagesRoom,
   openStaffRoom,
 ];
