@@ -55,7 +55,7 @@ const tools = (
   canActivate: boolean,
 ): Markup => html`<div class="my-tools"><a class="pill" href="#/edit">Edit my page</a><a class="pill" href="#/my-bands">Shared pages</a>
   <details class="account-tools"><summary class="pill" data-account-menu>Profile tools</summary><div class="my-tools-menu">
-    <a href="#/reviews">your private reviews</a><a href="#/settings">settings</a><a href="#/media">Media library</a><a href="#/journal">Show journal</a><a href="#/cases">private cases & feedback</a><a href="#/decisions">decisions & appeals</a>${
+    <a href="#/reviews">your private reviews</a><a href="#/settings">settings</a><a href="#/media">Media library</a><a href="#/journal">Show journal</a><button type="button" class="text-button" data-action="onboarding-show">Show getting started</button><a href="#/cases">private cases & feedback</a><a href="#/decisions">decisions & appeals</a>${
       canActivate &&
       html`<button type="button" class="text-button" data-action="admin-setup">activate administrator</button>`
     }</div></details></div>`;
