@@ -2,15 +2,16 @@
 
 import { options } from '../kit/choices.ts';
 import { isAcceptedImage } from '../kit/image-upload.ts';
-import { fill, html } from '../kit/markup.ts';
+import { built, fill, html } from '../kit/markup.ts';
 import type { State } from '../kit/room.ts';
 import { isAdministrator } from '../kit/session.ts';
 import { differsFromRecord, forgetTyping } from '../kit/typing.ts';
 import { mountCardPopovers } from './card-popovers.ts';
 import { mountProfilePresets } from './community-cosmetic-presets.ts';
+import { moveAmongTabs, revealField, selectTab } from './editor-tabs.ts';
 import { formHistory } from './form-history.ts';
 import { chooseLook, moveInTray, refreshLooks } from './look-picker.ts';
-import { type EditorTab, editorCatalog, pinnedChoices } from './profile-editor-form.ts';
+import { editorCatalog, pinnedChoices } from './profile-editor-form.ts';
 import { chosenFile, type LiveCard } from './profile-live-card.ts';
 import { readableProfile } from './profile-presentation.ts';
 import type { Profile, ProfileType } from './profile-records.ts';
@@ -32,47 +33,6 @@ const styleDefaults: Record<string, string> = {
 const fieldOf = (form: HTMLFormElement, name: string) => form.elements.namedItem(name) as HTMLInputElement;
 const signal = (field: Element) => field.dispatchEvent(new Event('change', { bubbles: true }));
 const checkedValues = (form: HTMLFormElement, name: string): string[] => new FormData(form).getAll(name).map(String);
-
-/* ---- Tabs ---- */
-
-const tabsOf = (form: HTMLFormElement) => [...form.querySelectorAll<HTMLButtonElement>('[data-profile-tab]')];
-
-const selectTab = (form: HTMLFormElement, tab: string): void => {
-  form.dataset.profileEditorTab = tab;
-  for (const button of tabsOf(form)) {
-    const isChosen = button.dataset.profileTab === tab;
-    button.ariaSelected = String(isChosen);
-    button.tabIndex = isChosen ? 0 : -1;
-    if (isChosen) form.querySelector('[role=tabpanel]')?.setAttribute('aria-labelledby', button.id);
-  }
-  for (const menu of form.querySelectorAll<HTMLDetailsElement>('[name="profile-card-edit"][open]')) menu.open = false;
-};
-
-const tabSteps: Record<string, (at: number, count: number) => number> = {
-  ArrowLeft: (at, count) => (at + count - 1) % count,
-  ArrowRight: (at, count) => (at + 1) % count,
-  Home: () => 0,
-  End: (_, count) => count - 1,
-};
-
-const moveAmongTabs = (form: HTMLFormElement, event: KeyboardEvent): void => {
-  const tabs = tabsOf(form);
-  const at = tabs.indexOf(event.target as HTMLButtonElement);
-  const next = at >= 0 && tabs[tabSteps[event.key]?.(at, tabs.length) ?? -1];
-  if (!next) return;
-  event.preventDefault();
-  selectTab(form, next.dataset.profileTab as string);
-  next.focus();
-};
-
-/** Turns to the tab and the menu that a field lies in. */
-export const revealField = (form: HTMLFormElement, field: Element): void => {
-  const panel = field.closest<HTMLElement>('[data-profile-editor-panel]');
-  const tab: EditorTab = (panel?.dataset.profileEditorPanel as EditorTab) ?? 'identity';
-  if (form.dataset.profileEditorTab !== tab) selectTab(form, tab);
-  for (let fold = field.closest('details'); fold; fold = fold.parentElement?.closest('details') ?? null)
-    fold.open = true;
-};
 
 /* ---- Fields that depend on others ---- */
 
@@ -142,9 +102,8 @@ const showContrast = (form: HTMLFormElement, state: State): void => {
   const words = adjusted
     ? html`Text adjusted for readability (${ratio.toFixed(1)}:1). Try a close color: ${suggestions.map(({ value, label }) => html`<button type="button" class="text-button" data-readable-color="${value}">${label}</button> `)}`
     : html`Text contrast ${ratio.toFixed(1)}:1`;
-  const probe = document.createElement('p');
-  fill(probe, words);
-  if (probe.innerHTML !== line.innerHTML) fill(line, words);
+  const next = built(words);
+  if (next.textContent !== line.textContent) line.replaceChildren(next);
 };
 
 const say = (form: HTMLFormElement, hook: string, words: string): void => {

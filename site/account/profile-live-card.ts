@@ -86,6 +86,7 @@ export const createLiveCard = (
     if (!card.classList.contains(ground)) {
       card.classList.remove(...[...card.classList].filter((name) => name.endsWith('-bg')));
       card.classList.add(ground);
+      card.dataset.background = ground.slice(0, -'-bg'.length);
     }
     if (!wasDrawn) return;
     if (font !== page.dataset.font)
