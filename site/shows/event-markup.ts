@@ -9,7 +9,7 @@ import type { State } from '../kit/room.ts';
 import { sceneZone } from '../kit/scene-clock.ts';
 import { date, reaction } from '../kit/small-markup.ts';
 import type { CommunityPhoto } from '../posts/photo-records.ts';
-import { eventLocalTimeLabel } from './event-admission.ts';
+import { eventLocalTimeLabel, publicLink } from './event-admission.ts';
 import { publicShowStatusMarkup } from './public-show-status.ts';
 import { saveButton } from './save-button.ts';
 import type { EventPage, GoingPlan, SavedUpdate, TeaserPage } from './show-answers.ts';
@@ -60,7 +60,7 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
 const unconfirmed = 'Unconfirmed';
 
 /** An instant as the clocks in the show's own city write it. */
-export const stamp = (instant: string | undefined, timeZone = ''): string => {
+const stamp = (instant: string | undefined, timeZone = ''): string => {
   const time = Date.parse(instant ?? '');
   return Number.isNaN(time)
     ? 'Time not recorded'
@@ -132,14 +132,19 @@ const visit = (view: EventPageView): Markup => {
   return html`<section aria-label="Plan your visit">${factList([...times, ['Ages', event.age || unconfirmed], ['Venue', venueName(view)]], 'ev-visit')}</section>`;
 };
 
-const ticketAction = ({ event, admission }: EventPageView, className: string): Markup =>
-  html`<a class="${className}" href="${admission.href}" target="_blank" rel="noopener noreferrer" data-measure-ticket="${event.id}">${admission.label}</a>`;
+/** The way to a ticket; nothing when there is none, or none that may be drawn as a link. */
+const ticketAction = ({ event, admission }: EventPageView): Markup | undefined => {
+  const link = publicLink(admission.href);
+  return link
+    ? html`<a class="pill primary" href="${link}" target="_blank" rel="noopener noreferrer" data-measure-ticket="${event.id}">${admission.label}</a>`
+    : undefined;
+};
 
 const admissionSection = (view: EventPageView): Markup => {
   const { admission, history } = view;
-  const { state, href, label, message, price, seller, platform, supportUrl, instructions } = admission;
+  const { state, label, message, price, seller, platform, supportUrl, instructions } = admission;
   return html`<section class="ev-admission" id="event-admission"><h2 tabindex="-1">Admission</h2>
-    <div class="ev-admission-action">${isAhead(view) && price.type !== 'unknown' && html`<b class="ev-price">${price.label}</b>`}${href ? ticketAction(view, 'pill primary') : html`<strong data-admission-state="${state}">${label}</strong>`}<p>${message}</p></div>
+    <div class="ev-admission-action">${isAhead(view) && price.type !== 'unknown' && html`<b class="ev-price">${price.label}</b>`}${ticketAction(view) ?? html`<strong data-admission-state="${state}">${label}</strong>`}<p>${message}</p></div>
     ${instructions && html`<p class="ev-lines">${instructions}</p>`}
     <div class="ev-small-print"><p>${seller}${platform && html` · Ticketing platform: ${platform}`}</p>
       ${supportUrl && html`<p>${outsideLink(supportUrl, 'Seller order / refund support')}</p>`}
@@ -191,24 +196,25 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
     : admission.postponed
       ? 'Export postponement'
       : 'Add to calendar';
-  const code = html`<button type="button" class="pill" data-action="member-code" data-id="${event.id}">Show my check-in code</button>`;
+  const opensDoor = isAhead(view) && attendance?.checkinOpen && !attendance.verified;
   return html`<div class="ev-doing"><div class="actions">
       ${isAhead(view) && html`<button type="button" class="pill" data-plans-action="going" data-id="${event.id}" aria-pressed="${String(going?.going ?? false)}">${plan}</button>`}
       ${saveButton(state, event.id)}
       <button type="button" class="pill" data-ev-action="share" data-plans-action="share" data-id="${event.id}">Share show</button>
       <button type="button" class="pill" data-action="export-calendar" data-id="${event.id}">${calendar}</button>
-      ${attendance?.verified ? html`<span class="ev-verified">✓ Check-in verified</span>` : isAhead(view) && attendance?.checkinOpen && code}
+      ${attendance?.verified && html`<span class="ev-verified">✓ Check-in verified</span>`}
+      ${opensDoor && html`<button type="button" class="pill" data-action="member-code" data-id="${event.id}">Show my check-in code</button>`}
       ${canEdit && html`<a class="pill" href="${path`#/event-edit/${event.id}`}">Edit show</a>`}
     </div>
-    ${!attendance?.verified && isAhead(view) && attendance?.checkinOpen && html`<p class="muted">Show this to door staff to record attendance. Follow the admission instructions above for entry.</p>`}
+    ${opensDoor && html`<p class="muted">Show this to door staff to record attendance. Follow the admission instructions above for entry.</p>`}
     <div class="actions"><a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a><button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button></div></div>`;
 };
 
 /** On a small screen the way in stays at hand while the page is read. */
-const quickBar = (view: EventPageView): Markup =>
-  view.admission.href && isAhead(view)
-    ? html`<aside class="ev-phone-action" aria-label="Quick admission action">${ticketAction(view, 'pill primary')}</aside>`
-    : nothing;
+const quickBar = (view: EventPageView): Markup => {
+  const action = isAhead(view) && ticketAction(view);
+  return action ? html`<aside class="ev-phone-action" aria-label="Quick admission action">${action}</aside>` : nothing;
+};
 
 /* ---- More about it ---- */
 
