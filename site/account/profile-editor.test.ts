@@ -3,13 +3,13 @@ import { userEvent } from 'vitest/browser';
 import { apiError } from '../kit/answers.ts';
 import { sendForm } from '../kit/form-sender.ts';
 import { fill } from '../kit/markup.ts';
-import type { ScreenHelpers, State, Visit } from '../kit/room.ts';
-import { watchTyping } from '../kit/typing.ts';
-import { createProfileEditor } from './profile-editor.ts';
-import { createProfileUI } from './profile-page.ts';
+import type { Visit } from '../kit/room.ts';
+import type { SessionUser } from '../kit/session.ts';
+import { madeUpShell, refusal } from './made-up-shell.ts';
+import { createProfileEditor, type ProfileEditor } from './profile-editor.ts';
 import type { Profile, ProfileOptions, SectionLayout } from './profile-records.ts';
+import { openProfileRoom } from './profile-room.ts';
 
-const main = document.createElement('main');
 const stored: Profile = {
   id: 'ines',
   username: 'ines.k',
@@ -36,43 +36,36 @@ const options: ProfileOptions = {
   requests: [],
 };
 
-/** The server's record, and what each write answers until told otherwise. */
+/** The server's record. */
 let held: Profile;
-const uploads = vi.fn(async (): Promise<unknown> => ({ id: 'm9' }));
-const saves = vi.fn(async (change: Profile): Promise<unknown> => {
-  if (change.editRevision !== held.editRevision) throw apiError('Your page was changed elsewhere.', 409);
-  held = { ...held, ...change, editRevision: (change.editRevision ?? 0) + 1 };
-  return held;
+const {
+  shell,
+  sent,
+  answers,
+  main,
+  open: openRoom,
+} = madeUpShell({
+  '/profile-presentation?include=editor': options,
+  '/profiles/ines.k': () => held,
+  'PUT /profile'(change: unknown) {
+    const { editRevision = 0, ...content } = change as Profile;
+    if (editRevision !== held.editRevision) throw apiError('Your page was changed elsewhere.', 409);
+    held = { ...held, ...content, editRevision: editRevision + 1 };
+    return held;
+  },
 });
-const submits = vi.fn(async (): Promise<unknown> => ({}));
-const api = async (route: string, _?: string, body?: unknown): Promise<unknown> => {
-  if (route === '/uploads') return uploads();
-  if (route === '/profile') return saves(structuredClone(body) as Profile);
-  if (route === '/profile/submit') return submits();
-  return structuredClone(route.startsWith('/profiles/') ? held : options);
-};
-
-const state = { s: { user: { id: 'ines', permissions: [] } }, photoCredits: { photographers: [] } } as unknown as State;
-const go = vi.fn();
-const toast = vi.fn();
-const drawing = createProfileUI({ state, api, userId: () => 'ines', screen: () => ({}) } as unknown as ScreenHelpers);
-const shell = {
-  state,
-  api,
-  go,
-  toast,
-  userId: () => 'ines',
-  refresh: async () => {},
-  screen: () => ({ ready: async () => drawing, current: () => drawing }),
-} as unknown as ScreenHelpers;
-let editor = createProfileEditor(shell);
+const { state, toast, go } = shell;
+state.photoCredits = { photographers: [] };
+openRoom(openProfileRoom);
+let editor: ProfileEditor;
 
 const part = <Kind extends HTMLElement = HTMLInputElement>(selector: string) => main.querySelector(selector) as Kind;
 const form = () => part<HTMLFormElement>('#profile-form');
 const field = (name: string) => form().elements.namedItem(name) as HTMLInputElement;
 const words = (selector: string) => part(selector)?.textContent?.trim();
 const save = () => sendForm(form(), editor.form, { toast });
-const sentChange = () => saves.mock.lastCall?.[0] as Profile;
+const calls = (call: string) => sent.filter((one) => one.call === call);
+const sentChange = () => calls('PUT /profile').at(-1)?.body as Profile;
 const tab = (name: string) => userEvent.click(part(`[data-profile-tab="${name}"]`));
 const open = async () => {
   fill(main, await editor.page({ fresh: (work: unknown) => work } as unknown as Visit));
@@ -89,12 +82,12 @@ const picture = (name = 'a.png', type = 'image/png') =>
   });
 
 beforeEach(async () => {
-  document.body.append(main);
-  watchTyping();
   held = structuredClone(stored);
-  state.s.profile = structuredClone(stored);
-  editor = createProfileEditor(shell);
+  state.s = { user: { id: 'ines', permissions: [] } as unknown as SessionUser, profile: structuredClone(stored) };
+  sent.length = 0;
+  answers['POST /uploads'] = { id: 'm9' };
   vi.clearAllMocks();
+  editor = createProfileEditor(shell);
   await open();
 });
 afterEach(leave);
@@ -196,19 +189,19 @@ test('a removed picture is not replaced by a chosen one', async () => {
   await userEvent.upload(field('photoFile'), await picture());
   field('clearPhoto').checked = true;
   await save();
-  expect(uploads).not.toHaveBeenCalled();
+  expect(calls('POST /uploads')).toEqual([]);
   expect(sentChange().photo).toBe('');
 });
 
 test.each([1200, 1201])('a bio of %i characters', async (length) => {
   field('bio').value = 'x'.repeat(length);
   expect(await save()).toBe(length === 1200);
-  expect(saves).toHaveBeenCalledTimes(length === 1200 ? 1 : 0);
+  expect(calls('PUT /profile')).toHaveLength(length === 1200 ? 1 : 0);
 });
 
 test('a failed upload is said under its field, and the form keeps everything', async () => {
   await userEvent.upload(field('bannerFile'), await picture());
-  uploads.mockRejectedValueOnce(apiError('The darkroom is full.', 503));
+  answers['POST /uploads'] = refusal(503, 'The darkroom is full.');
   await tab('sections');
   expect(await save()).toBe(false);
   expect(words('.kx-image-error')).toBe('The darkroom is full.');
@@ -233,7 +226,7 @@ test('a page that was saved is not called unsaved because its review could not b
   expect(review.hidden).toBe(true);
   part('[name="types"][value="photographer"]').click();
   expect(review.hidden).toBe(false);
-  submits.mockRejectedValueOnce(apiError('The desk is closed.', 503));
+  answers['POST /profile/submit'] = refusal(503, 'The desk is closed.');
   await editor.submitForReview(review);
   expect(words('#profile-form > .form-error')).toBe(
     'Your profile saved, but the approval request did not: The desk is closed.',
