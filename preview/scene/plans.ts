@@ -18,10 +18,12 @@ const groupOf = (town: Town, show: ShowRecord): PlanGroup => {
 };
 
 export const savedShows = (town: Town, account: Account): ShowRecord[] =>
-  savesOf(town, account.id).flatMap(({ show }) => {
-    const held = town.shows.get(show);
-    return held && isOpen(held) ? [held] : [];
-  });
+  savesOf(town, account.id)
+    .flatMap(({ show }) => {
+      const held = town.shows.get(show);
+      return held && isOpen(held) ? [held] : [];
+    })
+    .sort((a, b) => a.date.localeCompare(b.date));
 
 const savesView = (town: Town, account: Account): SavedShows => {
   const shown = savedShows(town, account);
