@@ -13,7 +13,7 @@ import './community-event.css';
 export type EventUI = ReturnType<typeof createEventPage>;
 
 export const createEventPage = (shell: ScreenHelpers) => {
-  const { api, modal, state } = shell;
+  const { api, modal, screen, state } = shell;
   /** The view that was drawn last, until another page takes its place. */
   let drawn: EventPageView | undefined;
   /** What changed stays in view while the page stands, also once the server knows that it was seen. */
@@ -75,6 +75,7 @@ export const createEventPage = (shell: ScreenHelpers) => {
     'jump-admission': () => jumpTo('#event-admission h2'),
     'jump-arrival': () => jumpTo('#event-arrival'),
     flyer: showFlyer,
+    share: ({ event }) => screen('plans').call('share', event.id),
     correction: ({ event }) => suggestCorrection(shell, event),
   };
 

@@ -200,7 +200,7 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
   return html`<div class="ev-doing"><div class="actions">
       ${isAhead(view) && html`<button type="button" class="pill" data-plans-action="going" data-id="${event.id}" aria-pressed="${String(going?.going ?? false)}">${plan}</button>`}
       ${saveButton(state, event.id)}
-      <button type="button" class="pill" data-ev-action="share" data-plans-action="share" data-id="${event.id}">Share show</button>
+      <button type="button" class="pill" data-ev-action="share">Share show</button>
       <button type="button" class="pill" data-action="export-calendar" data-id="${event.id}">${calendar}</button>
       ${attendance?.verified && html`<span class="ev-verified">✓ Check-in verified</span>`}
       ${opensDoor && html`<button type="button" class="pill" data-action="member-code" data-id="${event.id}">Show my check-in code</button>`}

@@ -101,7 +101,7 @@ export const openEventRoom: OpenRoom = (shell) => {
       {
         on: 'click',
         place: 20,
-        hook: '.ev-page [data-ev-action]:not([data-plans-action])',
+        hook: '.ev-page [data-ev-action]',
         stops: true,
         run: (element) => screen('event').call('act', element),
       },
