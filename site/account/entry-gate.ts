@@ -59,7 +59,8 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
   const enter = async (session?: Session): Promise<void> => {
     const destination = entryDestination(session ?? state.s);
-    if (session) await shell.refresh({ session, initialRoute: destination });
+    // What does not load now is said by the page that needs it.
+    if (session) await shell.refresh({ session, initialRoute: destination }).catch(() => {});
     for (const form of document.querySelectorAll('[data-entry-form]')) formSaved(form);
     shell.go(destination);
   };
@@ -112,9 +113,6 @@ export const createEntryUI = (shell: ScreenHelpers) => {
   };
 
   return {
-    remember: rememberEntry,
-    destination: () => entryDestination(state.s),
-
     async gate(): Promise<Markup> {
       rememberEntry();
       const [listed, decision] = await Promise.all([loadShows(), loadDecision()]);
@@ -153,7 +151,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
           return state.s === asked ? session : state.s;
         },
         busy: () => shell.dialog.open,
-        apply: (session) => void takeNews(session).catch(() => {}),
+        apply: takeNews,
       });
     },
   };

@@ -6,7 +6,8 @@ const key = 'kx-entry-intent';
 /** Pages of the way in itself; nobody wants to be sent back to them. */
 const entryPage = /^#\/(?:me|join|login|account|signup-invite|forgot-password|reset-password|account-help)(?=[/?]|$)/;
 
-const isDestination = (hash: string | null | undefined): hash is string =>
+/** Whether an address is a page that somebody can be taken to once they are through. */
+export const isDestination = (hash: string | null | undefined): hash is string =>
   Boolean(hash?.startsWith('#/')) && !entryPage.test(hash as string);
 
 /** Keeps the present page as the one that was asked for. */

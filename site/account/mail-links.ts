@@ -2,6 +2,7 @@
 import { statusOf } from '../kit/answers.ts';
 import { unrefreshedMessage } from '../kit/form-sender.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
+import { isDestination } from './entry-intent.ts';
 
 interface Confirmed {
   returnTo?: string;
@@ -22,7 +23,7 @@ const confirm = async ({ api, state, refresh, toast }: ScreenHelpers, token: str
   delete state.failedLink;
   if (answer.message) toast(answer.message);
   await refresh().catch(() => toast(unrefreshedMessage));
-  return answer.returnTo?.startsWith('#/') ? answer.returnTo : '#/me';
+  return isDestination(answer.returnTo) ? answer.returnTo : '#/me';
 };
 
 export const retryConfirmation = async (shell: ScreenHelpers): Promise<void> => {

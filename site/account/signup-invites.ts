@@ -65,7 +65,7 @@ const inviteRow = (invite: SignupInvite): Markup => {
     <details><summary>Invite history</summary><ul>${history.map(({ state, at }) => html`<li>${statusLabel(state)} · ${dateTime(at)}</li>`)}</ul></details></details>`;
 };
 
-export const inviteList = ({ items }: SignupInviteView, showHeading: boolean): Markup =>
+const inviteList = ({ items }: SignupInviteView, showHeading: boolean): Markup =>
   html`${showHeading && html`<h3>Signup invites</h3>`}${items.length ? items.map(inviteRow) : html`<p class="muted">No signup invites for this workspace yet.</p>`}`;
 
 /* ---- Sending ---- */
