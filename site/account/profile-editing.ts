@@ -269,12 +269,15 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     },
     listening,
   );
-  const closeLeft = (next: EventTarget | null) => {
-    const menu = openMenu();
-    if (menu?.matches('.kx-look-dropdown') && next instanceof Node && !menu.contains(next)) menu.open = false;
-  };
-  form.addEventListener('focusout', ({ relatedTarget }) => closeLeft(relatedTarget), listening);
-  document.addEventListener('click', ({ target }) => closeLeft(target), listening);
+  form.addEventListener(
+    'focusout',
+    ({ relatedTarget }) => {
+      const menu = openMenu();
+      const isLeft = relatedTarget instanceof Node && !menu?.contains(relatedTarget);
+      if (isLeft && menu?.matches('.kx-look-dropdown')) menu.open = false;
+    },
+    listening,
+  );
   mountCardPopovers(form, until);
 
   const begin = (tab = 'identity'): void => {

@@ -84,8 +84,9 @@ const connectionFields = ({ connections = {} }: Profile): Markup =>
       input(`connection_${value}`, label, connections[value], 'url', html`placeholder="https://${host}/…"`),
   )}`;
 
+/** The bio counts its own length; a long one is refused when it is saved. */
 const bioFields = (profile: Profile): Markup =>
-  html`${formattedField('bio', 'Bio', profile.bio, limit(1200))}<small data-profile-bio-count role="status"></small><label>First show memory / optional<textarea name="firstShowMemory" ${limit(350)}>${'\n'}${profile.firstShowMemory}</textarea></label>`;
+  html`${formattedField('bio', 'Bio', profile.bio)}<small data-profile-bio-count role="status"></small><label>First show memory / optional<textarea name="firstShowMemory" ${limit(350)}>${'\n'}${profile.firstShowMemory}</textarea></label>`;
 
 const rotationFields = (profile: Profile, catalog: EditorCatalog): Markup => {
   const genres = new Set([...catalog.artists.flatMap(({ genres }) => genres), ...catalog.categories.genres]);

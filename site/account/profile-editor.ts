@@ -95,10 +95,8 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
       await api('/profile/submit', 'POST', {});
       return true;
     } catch (failure) {
-      const message = `Your profile saved, but the approval request did not: ${messageOf(failure)}`;
       renew(form);
-      errorLine(form).textContent = message;
-      toast(message);
+      errorLine(form).textContent = `Your profile saved, but the approval request did not: ${messageOf(failure)}`;
       return false;
     }
   };
@@ -117,7 +115,6 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
           return await api<Profile>('/profile', 'PUT', change);
         } catch (failure) {
           showStatus(form, 'Failed · unsaved changes kept');
-          toast(messageOf(failure));
           throw failure;
         }
       },

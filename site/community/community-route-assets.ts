@@ -5,7 +5,7 @@ import { takeApart } from './addresses.ts';
 /** The groups of a page are those of all the addresses that it begins with. */
 const addressesOf: Readonly<Record<string, string>> = {
   looks:
-    'me profile edit book wallet benefit band band-edit band-workspace venue venue-edit my-bands team organization search people',
+    'me profile edit book wallet benefit band band-edit band-workspace venue venue-edit my-bands team organization search people settings/visitor',
   book: 'book wallet benefit',
   geography: 'admin work production assignment show-day operations staff-show archive work-inquiries settings edit',
   resources:
