@@ -184,7 +184,7 @@ export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
       const preferences = await api<AccountPreferences>('/account/preferences');
       const current = Object.hasOwn(tabs, section) ? section : 'account';
       return html`<div class="settings">${pageBackLink('#/me', '← Back to Your Profile')}<h1>Settings</h1>
-        <nav class="settings-tabs" aria-label="Settings sections">${Object.entries(tabs).map(
+        <nav class="page-tabs" aria-label="Settings sections">${Object.entries(tabs).map(
           ([key, [label]]) =>
             html`<a href="#/settings/${key}" ${key === current && html`aria-current="page"`}>${label}</a>`,
         )}</nav>
