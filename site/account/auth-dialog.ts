@@ -5,7 +5,7 @@ import { passwordField } from '../kit/password-field.ts';
 import './auth-dialog.css';
 
 const newcomer = html`
-  ${input('display_name', 'Display name', '', 'text', html`required maxlength="60" autocomplete="name"`)}
+  ${input('display_name', 'Display name', '', 'text', html`required maxlength="60" autocomplete="name" autofocus`)}
   ${input('username', 'Username', '', 'text', html`required minlength="3" maxlength="24" pattern="[A-Za-z0-9][A-Za-z0-9_.]{2,23}" title="Use 3 to 24 letters, digits, underscores or points, beginning with a letter or digit." autocomplete="username" autocapitalize="none" spellcheck="false"`)}
   ${input('email', 'Email', '', 'email', html`required maxlength="254" autocomplete="email"`)}`;
 
@@ -14,7 +14,7 @@ const known = input(
   'Username or email',
   '',
   'text',
-  html`required maxlength="254" autocomplete="username" autocapitalize="none" spellcheck="false"`,
+  html`required maxlength="254" autocomplete="username" autocapitalize="none" spellcheck="false" autofocus`,
 );
 
 export const authDialog = (mode: 'signin' | 'signup'): Markup => {
