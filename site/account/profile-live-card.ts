@@ -68,6 +68,7 @@ export const createLiveCard = (
       history: (stored.history ?? []).slice(0, 5),
       book: (stored.book ?? []).filter(({ definition }) => definition.published !== false),
       links: data.links.filter(({ url }) => URL.parse(url)?.protocol === 'https:'),
+      connections: Object.fromEntries(Object.entries(data.connections).filter(([, url]) => url)),
       adminVisibilityHints: {},
     };
     for (const [field, removal, address] of pictures) {
