@@ -4,22 +4,28 @@
  */
 import { spawn } from 'node:child_process';
 import { cpSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer } from 'node:net';
 import { build, install } from './steps.mjs';
 
 const pages = [
-  { name: 'front page', path: '/', list: '#show-list li', script: 35 },
+  { name: 'front page', path: '/', list: '#shows-list .show-row', script: 35 },
   {
     name: 'shows',
     path: '/community/#/shows',
     person: 'juno.park',
-    list: '#community-main .community-show-row',
+    list: '#community-main [data-show-id]',
     script: 60,
   },
   { name: 'a show', path: '/community/#/event/low-tide-signal', list: '#community-main .ev-page', script: 60 },
-  { name: 'my page', path: '/community/#/me', person: 'mara.voss', list: '#community-main h1', script: 60 },
+  {
+    name: 'my page',
+    path: '/community/#/me',
+    person: 'mara.voss',
+    list: '#community-main .profile-name-plate, #community-main h1',
+    script: 60,
+  },
 ];
 const rounds = 7;
-const port = Number(process.env.PORT || 4390);
 const copy = '.cache/bench';
 
 install();
@@ -28,10 +34,20 @@ const { needChromium } = await import('./chromium.mjs');
 const { chromium } = await import('playwright');
 const browser = await chromium.launch({ executablePath: needChromium() });
 
-/** @param {string} site @param {number} at @param {NodeJS.ProcessEnv} [env] */
-const open = async (site, at, env = {}) => {
-  const server = spawn('node', [`${site}/preview/main.js`], { env: { ...process.env, ...env, PORT: String(at) } });
-  const url = `http://127.0.0.1:${at}`;
+/** @returns {Promise<number>} */
+const freePort = () =>
+  new Promise((resolve) => {
+    const probe = createServer().listen(0, '127.0.0.1', () => {
+      const address = probe.address();
+      probe.close(() => resolve(typeof address === 'object' ? (address?.port ?? 0) : 0));
+    });
+  });
+
+/** Serves the copy of the site. @param {NodeJS.ProcessEnv} [env] */
+const open = async (env = {}) => {
+  const port = await freePort();
+  const server = spawn('node', [`${copy}/preview/main.js`], { env: { ...process.env, ...env, PORT: String(port) } });
+  const url = `http://127.0.0.1:${port}`;
   while (!(await fetch(url).catch(() => undefined))) await new Promise((resolve) => setTimeout(resolve, 50));
   return { url, close: () => server.kill() };
 };
@@ -79,15 +95,15 @@ const median = async (measure) => {
   return times.sort((a, b) => a - b)[rounds >> 1] ?? 0;
 };
 
-const site = await open('dist', port);
+// A copy stands still while it is measured, and takes the plain pages as well: both come from the same kind of server.
+rmSync(copy, { recursive: true, force: true });
+cpSync('dist', copy, { recursive: true });
+const site = await open();
 const seen = [];
 for (const { path, list, person } of pages) seen.push(await visit(site.url, path, list, person));
 
-// The plain pages stand in a copy of the same site, so that both come from the same kind of server.
-rmSync(copy, { recursive: true, force: true });
-cpSync('dist', copy, { recursive: true });
 for (const [index, { written }] of seen.entries()) writeFileSync(`${copy}/site/plain-${index}.html`, written);
-const plain = await open(copy, port + 1);
+const plain = await open();
 
 const rows = [];
 for (const [index, { name, path, list, person, script }] of pages.entries()) {
@@ -108,7 +124,7 @@ site.close();
 plain.close();
 
 /* Typing into the search of a list of five thousand shows. */
-const crowded = await open('dist', port + 2, { SHOWS: '5000' });
+const crowded = await open({ SHOWS: '5000' });
 const context = await browser.newContext({ viewport: { width: 1280, height: 860 } });
 await context.request.post(`${crowded.url}/preview/sign-in`, { form: { username: 'juno.park' }, maxRedirects: 0 });
 const page = await context.newPage();
