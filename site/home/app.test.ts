@@ -19,6 +19,8 @@ const film = (id: string, digit: string) => ({
 });
 const feature = (id: string) => ({ mode: 'feature' as const, videos: [film(id, 'a')] });
 
+const flyer = { src: '/assets/flyer-a.webp', alt: 'A', width: 600, height: 900 };
+
 /** Saturday evening in Morvane. */
 const evening = Date.parse('2026-06-06T19:00:00-07:00');
 const town: PublicShow[] = [
@@ -40,10 +42,11 @@ const titles = () =>
 /** A read such as the page makes when it is looked at again. */
 const readAgain = async (next: Partial<ShowFeed> = {}) => {
   feed = { updatedAt: '2026-06-06', source: '', shows: town, ...next };
-  const calls = vi.mocked(fetch).mock.calls.length;
+  const reads = () => vi.mocked(fetch).mock.calls.filter(([address]) => address === '/data/shows.json').length;
+  const before = reads();
   document.dispatchEvent(new Event('visibilitychange'));
   await new Promise((resolve) => setTimeout(resolve, 20));
-  return vi.mocked(fetch).mock.calls.length - calls;
+  return reads() - before;
 };
 const back = async () => {
   const moved = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
@@ -69,7 +72,10 @@ beforeAll(async () => {
   await vi.waitUntil(() => 'opened' in document.documentElement.dataset);
 });
 
-beforeEach(() => (document.activeElement as HTMLElement).blur());
+beforeEach(() => {
+  (document.activeElement as HTMLElement).blur();
+  part('landing-show-filters').removeAttribute('open');
+});
 
 test('a first read that fails is told, and the next good one opens the wall', async () => {
   expect(part('result-count').textContent).toBe('Show list unavailable');
@@ -126,6 +132,16 @@ test('a feed waits while the visitor has a hand on the shows', async () => {
   part('landing-show-filters').removeAttribute('open');
   await readAgain({ shows });
   expect(titles()).toContain('New');
+});
+
+test('what somebody is reading stays where it is when a show comes in above', async () => {
+  const top = () => document.getElementById('title-Off')?.getBoundingClientRect().top ?? 0;
+  document.getElementById('title-Off')?.scrollIntoView();
+  const before = top();
+  await readAgain({ shows: [...town, show('First', '2026-06-06', { featured: true, flyer })] });
+  expect(titles()).toContain('First');
+  expect(top()).toBeCloseTo(before, 0);
+  scrollTo(0, 0);
 });
 
 test('an unchanged feed is read anew on a new day', async () => {

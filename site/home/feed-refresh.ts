@@ -61,7 +61,7 @@ const apply = async (feed: ShowFeed, initial: boolean): Promise<void> => {
   try {
     Object.assign(landing, { shows, months, month });
     fillMonths(initial ? monthOfAddress() : chosenMonth);
-    await drawShows();
+    await holdingThePlace(drawShows);
   } catch (failure) {
     Object.assign(landing, before);
     if (landing.applied) {
@@ -79,6 +79,17 @@ const drawShows = (): Promise<void> => {
   renderTonight();
   renderHomepageFeature();
   return render();
+};
+
+/** Somebody may be reading down the list; what they read stays where it is, whatever came or went above. */
+const holdingThePlace = async (draw: () => Promise<void>): Promise<void> => {
+  const list = part('shows-list');
+  const isReading = list.getBoundingClientRect().top < 0;
+  const row = isReading && [...list.children].find((child) => child.getBoundingClientRect().bottom > 0);
+  const top = row ? row.getBoundingClientRect().top : 0;
+  await draw();
+  const same = row && document.getElementById(row.getAttribute('aria-labelledby') as string)?.closest('.show-row');
+  if (same) scrollBy({ top: same.getBoundingClientRect().top - top, behavior: 'instant' });
 };
 
 const monthOfAddress = (): string => {

@@ -4,7 +4,8 @@ import { localToday } from '../kit/scene-clock.ts';
 import { publicShowStatus } from '../shows/public-show-status.ts';
 import { dayAfter } from '../shows/show-days.ts';
 import type { Day, PublicShow } from '../shows/show-records.ts';
-import { formatDate } from '../shows/show-utils.ts';
+
+export { monthName } from '../shows/show-utils.ts';
 
 export const currentMonth = (): string => localToday().slice(0, 7);
 
@@ -36,8 +37,6 @@ export const redraw = (element: Element, markup: Markup): boolean => {
 };
 
 export const isLive = (show: PublicShow): boolean => publicShowStatus(show).state === 'live';
-
-export const monthName = (month: string): string => formatDate(`${month}-01`, { month: 'long', year: 'numeric' });
 
 /** The months from now to the last one with a show; three years at most. */
 export const calendarRange = (shows: readonly PublicShow[]): string[] => {

@@ -45,6 +45,7 @@ const entry = (show: PublicShow): Markup => {
   const badge = publicShowStatusMarkup(show);
   if (teaser) return html`<li><div>${name} ${badge}</div></li>`;
   const admission = communityAdmission(show);
+  const { price, label } = admission;
   const where = [publicVenue(show), age].filter(Boolean).join(', ');
-  return html`<li>${flyer && html`<span class="tonight-flyer" aria-hidden="true">${flyerImage(flyer)}</span>`}<div><p class="tonight-time">${listedTimes(show).join(', ')}</p>${name}${subtitle && html`<p>${subtitle}</p>`}<p>${where} ${badge}</p><p class="tonight-door"><b>${admission.price.label}</b> ${wayIn(show, admission, 'hero')}</p></div></li>`;
+  return html`<li>${flyer && html`<span class="tonight-flyer" aria-hidden="true">${flyerImage(flyer)}</span>`}<div><p class="tonight-time">${listedTimes(show).join(', ')}</p>${name}${subtitle && html`<p>${subtitle}</p>`}<p>${where} ${badge}</p><p class="tonight-door">${!label.startsWith(price.label) && html`<b>${price.label}</b> `}${wayIn(show, admission, 'hero')}</p></div></li>`;
 };
