@@ -233,7 +233,7 @@ test('a range of dates that ends before it starts is refused', async () => {
   await userEvent.fill(find('[name=from]'), '');
   await press('.show-filter .primary');
   expect(location.hash).toBe('#/shows?when=range&to=2026-06-06&view=calendar');
-  expect(texts('.discovery-range')).toEqual(['Any start – 2026-06-06 Reset dates']);
+  expect(texts('.discovery-range')).toEqual(['Any start – Jun 6, 2026 Reset dates']);
 });
 
 test('two thumbs and two fields tell one price range', async () => {

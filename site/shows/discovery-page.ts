@@ -1,7 +1,7 @@
 /** The shows page as markup. Its parts can be drawn one by one, so that a search answers at every key. */
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import { withReturn } from '../kit/return-links.ts';
-import { empty } from '../kit/small-markup.ts';
+import { empty, date as longDate } from '../kit/small-markup.ts';
 import { dateRangeFilter, renderShowFilters } from './community-show-filters.ts';
 import { type Discovery, facetName, matchingShows } from './discovery.ts';
 import { calendar } from './discovery-calendar.ts';
@@ -25,7 +25,7 @@ export const discoveryPage = (discovery: Discovery): Markup => {
     </header>
     <form id="show-discovery-search" role="search"><input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${filters.q}"><button class="pill">Search</button></form>
     ${toolbar(discovery)}
-    ${filters.when === 'range' && html`<p class="discovery-range">${filters.from || 'Any start'} – ${filters.to || 'Any end'} <button type="button" class="text-button" data-action="sd-reset-dates">Reset dates</button></p>`}
+    ${filters.when === 'range' && html`<p class="discovery-range">${filters.from ? longDate(filters.from) : 'Any start'} – ${filters.to ? longDate(filters.to) : 'Any end'} <button type="button" class="text-button" data-action="sd-reset-dates">Reset dates</button></p>`}
     <div class="discovery-bar">${renderShowFilters(discovery)}<p class="muted" role="status" data-sd-part="count">${count}</p></div>
     <section class="discovery-results" aria-label="Shows" tabindex="-1" data-sd-part="results">${results}</section>
   </section>`;
