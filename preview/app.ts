@@ -4,6 +4,7 @@ import { compress } from 'hono/compress';
 import { HTTPException } from 'hono/http-exception';
 import { access } from './access.ts';
 import { accounts } from './accounts.ts';
+import { adminOverview } from './admin-overview.ts';
 import { behind } from './behind.ts';
 import { geography } from './boroughs.ts';
 import { catalogue } from './catalogue.ts';
@@ -45,6 +46,7 @@ for (const counter of [
   profiles,
   journal,
   geography,
+  adminOverview,
   invites,
   access,
   measurements,

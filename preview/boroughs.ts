@@ -92,9 +92,9 @@ const deskOf = (town: Town): GeographyDesk => {
       return { ...borough, venues, ...counts, shows: { count: dates.length, ...(lastShow && { lastShow }) } };
     }),
     credit: 'the Morvane Map Club',
-    unmapped: [...town.venuePlaces].flatMap(([id, { borough, revision }]) => {
+    unmapped: [...town.venuePlaces].flatMap(([id, { point, revision }]) => {
       const venue = town.venues.get(id);
-      return venue && venue.sceneId === homeScene && !borough
+      return venue && venue.sceneId === homeScene && !point
         ? [{ id, name: venue.name, private: venue.addressPrivate, revision }]
         : [];
     }),

@@ -5,6 +5,7 @@ import type { Venue, VenueFact, VenueFactKey } from '../../site/pages/page-recor
 import type { Scene } from '../../site/shows/show-answers.ts';
 import type { Clock } from '../clock.ts';
 import { type Darkroom, hangPhoto } from './darkroom.ts';
+import { chance, times } from './drawing.ts';
 
 export const homeScene = 'scene-morvane';
 
@@ -35,13 +36,30 @@ const corners = {
   bridge: [-121.893, 38.418],
   market: [-121.861, 38.42],
   pier: [-121.815, 38.408],
+  cape: [-121.789, 38.405],
   southWest: [-121.918, 38.38],
   south: [-121.872, 38.386],
   southEast: [-121.826, 38.377],
 } satisfies Record<string, [number, number]>;
 
-const ring = (...names: (keyof typeof corners)[]): [number, number][] =>
-  names.map((name) => corners[name] as [number, number]);
+type Corner = keyof typeof corners;
+
+/** The way from one corner to the next wanders a little, and is the same for the boroughs on both sides. */
+const way = (from: Corner, to: Corner): [number, number][] => {
+  const names = Object.keys(corners);
+  const [one, other] = [from, to].sort() as [Corner, Corner];
+  const [[x, y], [toX, toY]] = [corners[one], corners[other]];
+  const random = chance(names.indexOf(one) * names.length + names.indexOf(other));
+  const points = times(6, (step): [number, number] => {
+    const done = step / 6;
+    const aside = step && (random() - 0.5) * 0.14;
+    return [x + (toX - x) * done - (toY - y) * aside, y + (toY - y) * done + (toX - x) * aside];
+  });
+  return from === one ? points : [corners[from], ...points.slice(1).reverse()];
+};
+
+const ring = (...names: Corner[]): [number, number][] =>
+  names.flatMap((name, index) => way(name, names[(index + 1) % names.length] as Corner));
 
 /** The public map of the city's boroughs. */
 export const boroughs = [
@@ -52,7 +70,7 @@ export const boroughs = [
   { name: 'Saint Orrin', ring: ring('westGate', 'mill', 'bridge', 'chapel') },
   { name: 'Millrace', ring: ring('chapel', 'bridge', 'south', 'southWest') },
   { name: 'Cannery Flats', ring: ring('bridge', 'market', 'pier', 'southEast', 'south') },
-  { name: 'Kiln Point', ring: ring('tracks', 'eastGate', 'southEast', 'pier') },
+  { name: 'Kiln Point', ring: ring('tracks', 'eastGate', 'cape', 'southEast', 'pier') },
 ];
 
 type Facts = Partial<Record<VenueFactKey, Omit<VenueFact, 'sourceUrl' | 'confirmed'>>>;
@@ -269,6 +287,13 @@ export const rooms: Record<string, Room> = {
     address: '1 Slipway, Port Ellery',
     bio: 'Tickets for boats on the left, tickets for bands on the right. Mix them up at least once.',
     facts: { entranceAccess: yes('Harbor master') },
+  },
+  'moth-attic': {
+    name: 'The Moth Attic',
+    borough: '',
+    address: '',
+    isPrivate: true,
+    bio: 'Up the ladder and past the winter coats. Twenty people, one skylight, no drummers after nine.',
   },
 };
 

@@ -133,12 +133,12 @@ const dataTab = ({ deletionRequest }: AccountPreferences, { username }: SessionU
       <label class="checkbox-line"><input type="checkbox" name="confirmPurge">I understand this permanently deletes my account</label>
       ${formEnd('Permanently delete my account')}</form></details>`;
 
-interface Held {
+interface Held extends Pick<ScreenHelpers, 'screen'> {
   preferences: AccountPreferences;
   user: SessionUser;
 }
 
-const tabs: Record<string, [label: string, draw: (held: Held) => Markup]> = {
+const tabs: Record<string, [label: string, draw: (held: Held) => Markup | Promise<Markup>]> = {
   account: ['Account', ({ user }) => accountTab(user)],
   visibility: [
     'My visibility',
@@ -146,6 +146,7 @@ const tabs: Record<string, [label: string, draw: (held: Held) => Markup]> = {
       html`<h2>My visibility</h2>${preferenceForm('visibility', preferences)}
         <p><a href="#/settings/visitor">View my page as a visitor</a></p>${blockedPeople(preferences)}`,
   ],
+  borough: ['Borough', ({ screen }) => screen('geography').call('settings')],
   activity: [
     'Activity sharing',
     ({ preferences }) =>
@@ -188,7 +189,7 @@ export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
           ([key, [label]]) =>
             html`<a href="#/settings/${key}" ${key === current && html`aria-current="page"`}>${label}</a>`,
         )}</nav>
-        <div class="settings-tab" data-revision="${preferences.revision}"><p role="status" data-saved-note></p>${tabs[current]?.[1]({ preferences, user: state.s.user as SessionUser })}</div></div>`;
+        <div class="settings-tab" data-revision="${preferences.revision}"><p role="status" data-saved-note></p>${await tabs[current]?.[1]({ preferences, screen, user: state.s.user as SessionUser })}</div></div>`;
     },
 
     /** Nothing can be done on the page that is only looked at. */

@@ -7,6 +7,7 @@ import { photoCreditFields, photoCreditsMarkup } from '../kit/photo-credits.ts';
 import { formattedField } from '../kit/rich-text-editor.ts';
 import type { State } from '../kit/room.ts';
 import type { Privacy } from './account-records.ts';
+import { boroughPanel } from './borough-panel.ts';
 import { profilePresetPicker } from './community-cosmetic-presets.ts';
 import {
   connectionPlatforms,
@@ -269,13 +270,13 @@ export const creditOptions = (state: State): CreditOptions => ({
 });
 
 export const profileFields = (state: State, profile: Profile): Markup =>
-  html`<div class="profile-editor-tabs" role="tablist" aria-label="Edit my page">${Object.entries(tabs).map(
+  html`<div class="page-tabs" role="tablist" aria-label="Edit my page">${Object.entries(tabs).map(
     ([tab, label]) =>
       html`<button type="button" role="tab" id="profile-tab-${tab}" data-profile-tab="${tab}" aria-controls="profile-editor-workspace">${label}</button>`,
   )}</div>
   <div id="profile-editor-workspace" class="profile-editor-work" role="tabpanel">
     ${card(profile, editorCatalog(state), state.s.user?.testAccount === true)}
-    ${identityPanel(profile, state.profileOptions?.scenes ?? [])}${stylePanel(profile)}${sectionsPanel(profile)}${basicsPanel(profile)}${vendorPanel(profile)}${photographerPanel(profile)}${creditsPanel(state, profile, creditOptions(state))}
+    ${identityPanel(profile, state.profileOptions?.scenes ?? [])}${boroughPanel}${stylePanel(profile)}${sectionsPanel(profile)}${basicsPanel(profile)}${vendorPanel(profile)}${photographerPanel(profile)}${creditsPanel(state, profile, creditOptions(state))}
   </div>
   <p class="form-error" role="alert"></p>
   <p class="muted" data-review-explanation>Photographer profiles need administrator approval. Shared band and venue access is reviewed separately. Once a type is approved, u can keep editing your profile. Only a new, unapproved profile type needs another review.</p>

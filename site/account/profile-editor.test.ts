@@ -5,6 +5,7 @@ import { sendForm } from '../kit/form-sender.ts';
 import { fill } from '../kit/markup.ts';
 import type { Visit } from '../kit/room.ts';
 import type { SessionUser } from '../kit/session.ts';
+import { openBoroughRoom } from './borough-room.ts';
 import { madeUpShell, refusal } from './made-up-shell.ts';
 import { createProfileEditor, type ProfileEditor } from './profile-editor.ts';
 import type { Profile, ProfileOptions, SectionLayout } from './profile-records.ts';
@@ -57,6 +58,7 @@ const {
 const { state, toast, go } = shell;
 state.photoCredits = { photographers: [] };
 openRoom(openProfileRoom);
+openRoom(openBoroughRoom);
 let editor: ProfileEditor;
 
 const part = <Kind extends HTMLElement = HTMLInputElement>(selector: string) => main.querySelector(selector) as Kind;

@@ -7,6 +7,7 @@ import { fileId } from '../kit/request-ids.ts';
 import { pageBackLink } from '../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import { formSaved, hasTyping, type KeptTyping, keepTyping, renewFields } from '../kit/typing.ts';
+import { boroughEditorForm } from './borough-panel.ts';
 import { revealField } from './editor-tabs.ts';
 import { portfolioForm } from './portfolio-form.ts';
 import { type ProfileChange, profileData } from './profile-data.ts';
@@ -57,7 +58,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
 
   const cancel = (form: HTMLFormElement): void => {
     form.reset();
-    formSaved(form);
+    for (const left of document.querySelectorAll('#profile-form, #profile-borough-form')) formSaved(left);
     dropDrafts();
     go('#/me');
   };
@@ -111,6 +112,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
             throw new Error(
               'Keep your bio to 1,200 characters including formatting. Your changes have not been saved.',
             );
+          await screen('geography').call('saveEditorBorough');
           await uploadPictures(form, change);
           return await api<Profile>('/profile', 'PUT', change);
         } catch (failure) {
@@ -146,10 +148,14 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
   return {
     async page({ fresh }: Visit): Promise<Markup> {
       const [options] = await fresh(
-        Promise.all([api<ProfileOptions>('/profile-presentation?include=editor'), screen('profile').ready()]),
+        Promise.all([
+          api<ProfileOptions>('/profile-presentation?include=editor'),
+          screen('profile').ready(),
+          screen('geography').ready(),
+        ]),
       );
       state.profileOptions = options;
-      return html`${pageBackLink('#/me', 'Back to Your Profile')}<h1 class="page-heading">Edit my page</h1><form id="profile-form">${profileFields(state, profile())}</form>${portfolioForm(state)}`;
+      return html`${pageBackLink('#/me', 'Back to Your Profile')}<h1 class="page-heading">Edit my page</h1><form id="profile-form">${profileFields(state, profile())}</form>${boroughEditorForm}${portfolioForm(state)}`;
     },
     mount(root: HTMLElement): void {
       const form = root.querySelector<HTMLFormElement>('#profile-form');

@@ -113,6 +113,7 @@ const shell: ScreenHelpers = {
     if (location.hash === hash) void router.render();
     else location.hash = hash;
   },
+  hasPage: (hash) => findRoute(house.routes, takeApart(hash).segments, () => true) !== undefined,
   readdress: navigation.readdress,
   admitted: () => isAdmitted(state.s),
   userId: () => state.s.user?.id ?? '',

@@ -1,5 +1,6 @@
 /** The rooms of the house, in the order in which their rows are laid together. */
 
+import { openBoroughRoom } from '../account/borough-room.ts';
 import { openEntryRoom } from '../account/entry-room.ts';
 import { openProfileRoom } from '../account/profile-room.ts';
 import { openAccountRoom } from '../account/room.ts';
@@ -16,6 +17,7 @@ export const rooms: readonly OpenRoom[] = [
   openEntryRoom,
   openAccountRoom,
   openProfileRoom,
+  openBoroughRoom,
   openShowsRoom,
   openEventRoom,
   openPlansRoom,

@@ -15,7 +15,7 @@ import { findRoute, moved, takeApart } from './addresses.ts';
 import type { CommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';
 import type { House } from './house.ts';
-import { finishPage } from './kx-page-style.ts';
+import { finishPage, workspacePageTitle } from './kx-page-style.ts';
 import { retainSectionNavigation } from './related-destinations.ts';
 import { loadWorkspaceRoute, mountShowReturn } from './show-workspace.ts';
 
@@ -136,9 +136,11 @@ export const createRouter = (around: Around) => {
     const styles = loadCommunityStyles(hash);
     const isStale = () => revision !== state.renderRevision || actorNow() !== actor;
 
+    const address = takeApart(hash);
     const visit: Visit = {
-      ...takeApart(hash),
+      ...address,
       hash,
+      title: workspacePageTitle(address),
       actor,
       options,
       async fresh(work) {

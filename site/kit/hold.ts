@@ -1,6 +1,6 @@
 /** Holds controls while their write runs; whoever had the focus on one of them has it again afterwards. */
 export const whileHeld = async <Result>(
-  controls: readonly (HTMLButtonElement | HTMLSelectElement)[],
+  controls: readonly (HTMLButtonElement | HTMLSelectElement | HTMLInputElement)[],
   work: () => Promise<Result>,
 ): Promise<Result> => {
   const focused = document.activeElement as HTMLElement | null;

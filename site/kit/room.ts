@@ -78,6 +78,8 @@ export interface RenderOptions {
 export interface Visit extends RouteParts {
   /** The whole fragment, `#/…`. */
   readonly hash: string;
+  /** What the page is called. */
+  readonly title: string;
   readonly segments: readonly string[];
   readonly query: URLSearchParams;
   /** The signed-in member's id, empty when signed out. */
@@ -210,8 +212,8 @@ export type Step = {
  */
 export interface Gate {
   place: number;
-  /** The name the page goes by while the gate stands: "entry", "measurements". */
-  page: string;
+  /** The name the page goes by while the gate stands, when it is not its own: "entry", "measurements". */
+  page?: string;
   ask(visit: Visit): Promise<Markup | undefined> | Markup | undefined;
   failed(failure: unknown, visit: Visit): Markup;
 }
@@ -264,6 +266,8 @@ export interface ScreenHelpers {
   screen<Name extends keyof Screens>(name: Name): DeferredScreen<Screens[Name]>;
   /** Goes to an address, or draws it again when it is already there. */
   go(hash: string): void;
+  /** Whether the house has a page at an address. */
+  hasPage(hash: string): boolean;
   /** Gives the page that stands another address: a filter was chosen, a page number corrected. `push` makes it a step that Back undoes. */
   readdress(hash: string, push?: boolean): void;
   admitted(): boolean;

@@ -2,7 +2,7 @@
 import type { OpenRoom } from '../kit/room.ts';
 import type { ReleaseStatus } from './release-status.ts';
 
-export const openStaffRoom: OpenRoom = ({ api }) => ({
+export const openStaffRoom: OpenRoom = (shell) => ({
   name: 'staff',
   routes: [
     {
@@ -11,10 +11,26 @@ export const openStaffRoom: OpenRoom = ({ api }) => ({
       async draw() {
         const [{ releaseStatusMarkup }, release] = await Promise.all([
           import('./release-status.ts'),
-          api<ReleaseStatus>('/admin/release'),
+          shell.api<ReleaseStatus>('/admin/release'),
         ]);
         return releaseStatusMarkup(release);
       },
+    },
+  ],
+  listeners: [
+    {
+      on: 'change',
+      place: 10,
+      hook: '[data-staff-route]',
+      run: (list) => shell.go((list as HTMLSelectElement).value),
+    },
+  ],
+  steps: [
+    {
+      at: 'staffPage',
+      place: 10,
+      name: 'admin desk',
+      run: async ({ section, body }) => (await import('./staff-desk-shell.ts')).frameStaffPage(shell, section, body),
     },
   ],
 });
