@@ -1,6 +1,6 @@
 /** The one dialog of the member page. */
 import { fill, type Markup } from '../kit/markup.ts';
-import { capturePagePosition, restorePagePosition } from '../kit/page-position.ts';
+import { capturePagePosition, controlInUse, restorePagePosition, trackPageControls } from '../kit/page-position.ts';
 import { keepTyping } from '../kit/typing.ts';
 
 interface Around {
@@ -12,7 +12,9 @@ interface Around {
 export const createDialog = ({ dialog, filled, closed }: Around) => {
   const body = dialog.querySelector('#dialog-body') as HTMLElement;
   let origin: Element | null = null;
-  const heading = () => body.querySelector('h1, h2');
+  const heading = () => body.querySelector<HTMLElement>('h1, h2');
+  // The button that opens the dialog is often held, and without the focus, while the content loads.
+  trackPageControls(document.body);
 
   dialog.querySelector('.dialog-close')?.addEventListener('click', () => dialog.close());
   dialog.addEventListener('click', (event) => {
@@ -20,6 +22,10 @@ export const createDialog = ({ dialog, filled, closed }: Around) => {
     const { left, right, top, bottom } = dialog.getBoundingClientRect();
     const inside = event.clientX >= left && event.clientX <= right && event.clientY >= top && event.clientY <= bottom;
     if (!inside) dialog.close();
+  });
+  dialog.addEventListener('click', ({ target, defaultPrevented }) => {
+    const leadsAway = !defaultPrevented && (target as Element).closest('a[href^="#/"]:not([target])');
+    if (leadsAway) dialog.close();
   });
   dialog.addEventListener('close', () => {
     const back = origin;
@@ -34,7 +40,7 @@ export const createDialog = ({ dialog, filled, closed }: Around) => {
     const title = dialog.open ? heading()?.textContent : undefined;
     const position = title ? capturePagePosition(dialog, { anchor: false }) : undefined;
     const typing = title ? keepTyping(body) : undefined;
-    if (!dialog.open) origin = document.activeElement;
+    if (!dialog.open) origin = controlInUse(document.body) ?? null;
     delete dialog.dataset.kxOverlay;
     dialog.classList.toggle('preview-dialog', preview);
     fill(body, markup);
@@ -48,5 +54,9 @@ export const createDialog = ({ dialog, filled, closed }: Around) => {
     filled(dialog);
     // The same dialog drawn again keeps the reader's place in it.
     if (same && position) restorePagePosition(dialog, position);
+    if (drawn && document.activeElement === document.body) {
+      drawn.tabIndex = -1;
+      drawn.focus({ preventScroll: true });
+    }
   };
 };

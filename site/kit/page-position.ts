@@ -216,7 +216,7 @@ const lastUsed = new WeakMap<Element, { control: Element | null; at: number }>()
 /** A button that was pressed loses the focus when it is disabled; for a while it still counts as in use. */
 const memory = 15_000;
 
-const controlInUse = (root: Element): Element | undefined => {
+export const controlInUse = (root: Element): Element | undefined => {
   const focused = document.activeElement;
   const used = lastUsed.get(root);
   const control =
