@@ -53,7 +53,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
       ${back ? pageBackLink(back, 'Back to Shows') : pageBackLink('#/me', 'Back to your profile')}
       <header><h1>Saved Shows</h1><p class="muted">Account saves are private. A save does not reserve a ticket or record attendance.</p></header>
       ${syncPrompt()}
-      <nav class="saved-tabs" aria-label="Saved-show groups">${Object.entries(groups).map(
+      <nav class="page-tabs" aria-label="Saved-show groups">${Object.entries(groups).map(
         ([key, [tab]]) =>
           html`<a href="${address(key)}" ${key === group && html`aria-current="page"`}>${tab} <span>${saved.counts[key as PlanGroup]}</span></a>`,
       )}</nav>

@@ -1,6 +1,8 @@
 /** Draws a show as a picture that people post in their stories. */
-import { sharedFacts } from './shared-facts.ts';
+import { sharedFacts, sharedText } from './shared-facts.ts';
 import type { EventPage } from './show-answers.ts';
+import type { Day } from './show-records.ts';
+import { formatDate } from './show-utils.ts';
 
 const card = { width: 1080, height: 1920 };
 const colours = { wall: '#141017', brass: '#c9a274', ink: '#f4eaf7', blush: '#ffc6d0' };
@@ -15,13 +17,15 @@ const after = (milliseconds: number): Promise<void> => new Promise((done) => set
 /** Letters with their accents, and pictures made of several signs, stay whole. */
 const characters = new Intl.Segmenter('en', { granularity: 'grapheme' });
 
+/** Lines end between words; only a word that is longer than a line is broken. */
 const linesOf = (pen: CanvasRenderingContext2D, text: string, most: number): string[] => {
   const lines: string[] = [];
   let line = '';
   for (const { segment } of characters.segment(text)) {
     if (line && pen.measureText(line + segment).width > column.width) {
-      lines.push(line.trim());
-      line = '';
+      const end = segment === ' ' ? line.length : line.lastIndexOf(' ') + 1 || line.length;
+      lines.push(line.slice(0, end).trim());
+      line = line.slice(end);
     }
     line += segment;
   }
@@ -29,6 +33,23 @@ const linesOf = (pen: CanvasRenderingContext2D, text: string, most: number): str
   if (lines.length <= most) return lines;
   const last = [...characters.segment(lines[most - 1] as string)].slice(0, -1).map(({ segment }) => segment);
   return [...lines.slice(0, most - 1), `${last.join('')}…`];
+};
+
+const poster = (size: number): string => `condensed 800 ${size}px "Rudire", sans-serif`;
+
+/** A show without a flyer hangs its date, as on its page. */
+const hangDate = (pen: CanvasRenderingContext2D, day: Day, top: number, height: number): void => {
+  const width = (height * 3) / 4;
+  const edge = width / 14;
+  const left = (card.width - width) / 2;
+  pen.fillStyle = colours.brass;
+  pen.fillRect(left, top, width, height);
+  pen.fillStyle = colours.wall;
+  pen.font = poster(width / 5.5);
+  pen.fillText(formatDate(day, { weekday: 'long' }), left + edge, top + edge + width / 7.5);
+  pen.fillText(formatDate(day, { month: 'long' }), left + edge, top + height - edge);
+  pen.font = poster(width * 0.9);
+  pen.fillText(formatDate(day, { day: 'numeric' }), left + edge, top + height / 2 + width * 0.31);
 };
 
 const flyerAddress = ({ event: { addressPrivate, flyer } }: EventPage): string => {
@@ -52,7 +73,8 @@ export const drawStoryCard = async (view: EventPage): Promise<Blob> => {
   const { title, when, where, age, price, change, flyerBy, link } = sharedFacts(view);
   const canvas = Object.assign(document.createElement('canvas'), card);
   const pen = canvas.getContext('2d') as CanvasRenderingContext2D;
-  await Promise.race([document.fonts.ready, after(fontPatience)]);
+  const fonts = [document.fonts.load('bold 64px "Space"', sharedText(view, false)), document.fonts.load(poster(48))];
+  await Promise.race([Promise.allSettled(fonts), after(fontPatience)]);
 
   const write = (text: string, baseline: number, size: number, most: number, colour = colours.ink): number => {
     if (!text) return baseline;
@@ -70,7 +92,7 @@ export const drawStoryCard = async (view: EventPage): Promise<Blob> => {
   pen.lineWidth = 4;
   pen.strokeRect(48, 48, 984, 1824);
   pen.fillStyle = colours.ink;
-  pen.font = 'condensed 800 48px "Rudire", sans-serif';
+  pen.font = poster(48);
   pen.fillText('MORVANE.NIGHTFOLD', column.left, 126);
 
   let y = write(title, 230, 64, 4);
@@ -89,6 +111,8 @@ export const drawStoryCard = async (view: EventPage): Promise<Blob> => {
     const [width, height] = [flyer.width * scale, flyer.height * scale];
     pen.drawImage(flyer, (card.width - width) / 2, y + 30, width, height);
   }
+  const { cancelled, postponed } = view.admission;
+  if (!flyer && !cancelled && !postponed && room >= 120) hangDate(pen, view.event.date, y + 30, room);
 
   write(flyerBy || 'Flyer artist credit not provided', 1550, 28, 2);
   const seller = view.source.provider === 'Ticket Tailor' ? ' / Ticket Tailor' : '';
