@@ -38,7 +38,13 @@ const open = async (held: Partial<ShowMemory> = memory, markup = memoryForm(held
   return {
     ...made,
     form,
-    choose: (...files: File[]) => userEvent.upload(form.querySelector('[type=file]') as HTMLElement, files),
+    choose(...files: File[]) {
+      const chosen = new DataTransfer();
+      for (const file of files) chosen.items.add(file);
+      const field = form.querySelector('[type=file]') as HTMLInputElement;
+      field.files = chosen.files;
+      field.dispatchEvent(new Event('change', { bubbles: true }));
+    },
     save: () => userEvent.click(screen.getByRole('button', { name: 'Save memory' })),
     saves: () => made.sent.filter(({ call }) => call === 'PUT /show-journal').map(({ body }) => body),
     error: () => form.querySelector('.form-error')?.textContent,
@@ -51,10 +57,10 @@ beforeEach(() => {
 
 test('too many or too large photos are refused before anything is sent', async () => {
   const { choose, save, error, calls } = await open();
-  await choose(photo('a.png'), photo('b.png'), photo('c.png'));
+  choose(photo('a.png'), photo('b.png'), photo('c.png'));
   await save();
   await vi.waitFor(() => expect(error()).toBe('Keep up to 8 photos per memory.'));
-  await choose(photo('large.png', 4 * 1024 * 1024));
+  choose(photo('large.png', 4 * 1024 * 1024));
   await save();
   await vi.waitFor(() => expect(error()).toContain('4 MB or smaller'));
   expect(calls()).not.toContain('POST /uploads');
@@ -63,7 +69,7 @@ test('too many or too large photos are refused before anything is sent', async (
 test('a retry uploads nothing again; another photo and another text are new requests', async () => {
   const { answers, choose, save, saves, error, sent, shell } = await open();
   answers['PUT /show-journal'] = refusal(503, 'Not now.');
-  await choose(photo('a.png'), photo('b.png'));
+  choose(photo('a.png'), photo('b.png'));
   await save();
   await vi.waitFor(() => expect(error()).toBe('Not now.'));
   await save();
@@ -73,10 +79,10 @@ test('a retry uploads nothing again; another photo and another text are new requ
   expect(saves()[0].photos).toEqual(['p1', 'p2', 'p3', 'p4', 'p5', 'p6', 'new-1', 'new-2']);
 
   answers['PUT /show-journal'] = { id: 'memory-1', revision: 5 };
-  await choose(photo('other.png'));
+  choose(photo('b.png'), photo('other.png'));
   await save();
   await vi.waitFor(() => expect(shell.toast).toHaveBeenCalledWith('Memory saved.', { success: true }));
-  expect(saves()[2].photos.slice(6)).toEqual(['new-3']);
+  expect(saves()[2].photos.slice(6)).toEqual(['new-2', 'new-3']);
   expect(saves()[2].requestId).not.toBe(saves()[0].requestId);
   const ids = sent.filter(({ call }) => call === 'POST /uploads').map(({ body }) => body.requestId);
   expect(new Set(ids).size).toBe(3);
@@ -103,7 +109,7 @@ test('after a conflict the newest memory is there, with the typing and the chose
   const { answers, choose, save, form, error } = await open({ ...memory, revision: 3, lineup: 'old', photos: [] });
   answers['PUT /show-journal'] = refusal(409, 'Changed.');
   await userEvent.fill(form.querySelector('textarea') as Element, 'My own words');
-  await choose(photo('a.png'));
+  choose(photo('a.png'));
   await save();
   await vi.waitFor(() => expect(error()).toContain('Changed.'));
   const data = new FormData(form);
