@@ -60,8 +60,8 @@ const shell = {
 };
 const screen = createShowsUI(shell as unknown as ScreenHelpers);
 main.addEventListener('click', ({ target }) => {
-  const button = (target as Element).closest<HTMLElement>('[data-action^="sd-"]');
-  if (button) void screen.action(button);
+  const button = (target as Element).closest<HTMLElement>('[data-action^="sd-"], [data-sd-open]');
+  if (button) void screen[button.dataset.sdOpen ? 'filter' : 'action'](button);
 });
 main.addEventListener('submit', (event) => {
   event.preventDefault();
@@ -182,7 +182,10 @@ test('a flyer that cannot be loaded says so', async () => {
 /* ---- Filters ---- */
 
 const options = () => texts('[data-sd-option]:not([hidden])');
-const openFilter = (key: string) => userEvent.click(find(`[data-sd-open=${key}]`));
+const openFilter = async (key: string) => {
+  await userEvent.click(find(`[data-sd-open=${key}]`));
+  await vi.waitFor(() => expect(find('dialog[open]')).not.toBeNull());
+};
 const tick = (name: string) =>
   userEvent.click(
     [...main.querySelectorAll<HTMLElement>('[data-sd-option]')].find((option) =>

@@ -7,11 +7,11 @@ import { built, html, type Markup } from '../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import type { Session } from '../kit/session.ts';
 import { forgetTyping } from '../kit/typing.ts';
-import { mountShowFilterPopups } from './community-show-filters.ts';
 import { type Discovery, discover } from './discovery.ts';
-import { buttonChanges, formChanges } from './discovery-changes.ts';
+import { buttonChanges } from './discovery-changes.ts';
 import { discoveryPage, searchedParts } from './discovery-page.ts';
 import type { ShowDiscoveryCatalog } from './show-answers.ts';
+import type { FilterKey } from './show-filter-labels.ts';
 import { type ShowFilters, showFilterHash } from './show-filters.ts';
 
 type Shell = Pick<ScreenHelpers, 'discoveryRequest' | 'readdress' | 'render' | 'state'>;
@@ -110,23 +110,27 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
       if (change) await commit(discovery, change, buttonCommits[verb]?.(button));
     },
 
+    /** Opens the popup behind a button. */
+    async filter(button: HTMLElement): Promise<void> {
+      const { openFilter } = await import('./show-filter-popups.ts');
+      openFilter(button.nextElementSibling as HTMLDialogElement, button.dataset.sdOpen as FilterKey, present());
+    },
+
+    /** The search, or the popup of a filter. */
     async submit(form: HTMLFormElement, data: FormData): Promise<void> {
-      const { sdFilter } = form.dataset;
+      const key = form.dataset.sdFilter as FilterKey | undefined;
       const discovery = present();
-      const change = formChanges[sdFilter ?? 'q']?.(data, discovery);
+      const chosen = key
+        ? (await import('./show-filter-changes.ts')).filterChanges[key](data, discovery)
+        : { q: String(data.get('q')) };
       form.closest('dialog')?.close();
-      await commit(
-        discovery,
-        { ...change, day: '', page: 1 },
-        sdFilter ? { focus: `[data-sd-open="${sdFilter}"]` } : {},
-      );
+      await commit(discovery, { ...chosen, day: '', page: 1 }, key && { focus: `[data-sd-open="${key}"]` });
     },
 
     mount(root: HTMLElement): void {
       const section = root.querySelector<HTMLElement>('.discovery');
       const field = section?.querySelector<HTMLInputElement>('#show-discovery-search input');
       if (!section || !field) return;
-      mountShowFilterPopups(section, present);
       field.addEventListener('input', () => search(section, field));
       field.addEventListener('change', settle);
       section.addEventListener('click', openCard);

@@ -2,14 +2,13 @@
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import { withReturn } from '../kit/return-links.ts';
 import { empty, date as longDate } from '../kit/small-markup.ts';
-import { dateRangeFilter, renderShowFilters } from './community-show-filters.ts';
+import { filterTrigger, renderShowFilters } from './community-show-filters.ts';
 import { type Discovery, facetName, matchingShows } from './discovery.ts';
 import { calendar } from './discovery-calendar.ts';
 import { flyerCard, inBatches, listCard } from './discovery-cards.ts';
-import { priceLabel } from './price-picker.ts';
 import { showCountLabel } from './show-counts.ts';
 import { showSearchIntent } from './show-discovery.ts';
-import { accessLabels, ageLabel } from './show-filter-choices.ts';
+import { accessLabels, ageLabel, priceLabel, savedLabel } from './show-filter-labels.ts';
 import { type ShowFilters, showFacetKeys } from './show-filters.ts';
 import type { DiscoveryShow } from './show-records.ts';
 import { monthName } from './show-utils.ts';
@@ -51,7 +50,7 @@ const choice = (name: 'when' | 'view', value: string, label: string, chosen: str
 const toolbar = (discovery: Discovery): Markup => {
   const { when, view, archive } = discovery.filters;
   return html`<div class="discovery-tools">
-    <div class="discovery-dates">${choice('when', 'tonight', 'Tonight', when)}${choice('when', 'weekend', 'This weekend', when)}${dateRangeFilter(discovery)}</div>
+    <div class="discovery-dates">${choice('when', 'tonight', 'Tonight', when)}${choice('when', 'weekend', 'This weekend', when)}${filterTrigger('dates', discovery)}</div>
     <div class="discovery-views" role="group" aria-label="Show view">${choice('view', 'list', 'List', view)}${choice('view', 'flyers', 'Flyers', view)}${choice('view', 'calendar', 'Calendar', view)}${archive && choice('view', 'timeline', 'Timeline', view)}</div>
   </div>`;
 };
@@ -59,17 +58,17 @@ const toolbar = (discovery: Discovery): Markup => {
 /* ---- What is chosen ---- */
 
 const chips = ({ filters, catalog }: Discovery): Markup => {
-  const { q, age, genres, access, savedOnly, unsavedOnly } = filters;
+  const { q, age, genres, access } = filters;
   const chosen: [key: string, value: string, label: string][] = [
     ['q', q, q],
-    ['age', age, age && ageLabel(age)],
+    ['age', age, ageLabel(age)],
     ['budget', '', priceLabel(filters)],
     ...showFacetKeys.flatMap((key) =>
       filters[key].map((value): [string, string, string] => [key, value, facetName(catalog, key, value)]),
     ),
     ...genres.map((name): [string, string, string] => ['genres', name, name]),
     ...access.map((feature): [string, string, string] => ['access', feature, accessLabels[feature]]),
-    ['saved', '', savedOnly ? 'Saved only' : unsavedOnly ? 'Unsaved only' : ''],
+    ['saved', '', savedLabel(filters)],
   ];
   const active = chosen.filter(([, , label]) => label);
   if (!active.length) return nothing;

@@ -1,17 +1,8 @@
 /** The price range of the shows page: two thumbs on one track, tied to two fields. */
 import { html, type Markup } from '../kit/markup.ts';
 import type { Discovery } from './discovery.ts';
-import { priceBound, priceLimits, type ShowFilters } from './show-filters.ts';
-
-const dollars = (amount: number | string): string => `$${Number(amount)}`;
-
-export const priceLabel = (filters: ShowFilters): string => {
-  const { min, max } = priceLimits(filters);
-  if (filters.budget === 'free') return 'Free entry';
-  if (min !== undefined && max !== undefined) return min === max ? dollars(min) : `${dollars(min)}–${dollars(max)}`;
-  if (min !== undefined) return `From ${dollars(min)}`;
-  return max === undefined ? '' : `Up to ${dollars(max)}`;
-};
+import { dollars } from './show-filter-labels.ts';
+import { priceBound, priceLimits } from './show-filters.ts';
 
 /** The end of the track; it reaches the dearest show that is listed in dollars, and what was chosen. */
 const priceCeiling = ({ shows, filters }: Pick<Discovery, 'shows' | 'filters'>): number => {

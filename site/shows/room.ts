@@ -70,6 +70,7 @@ export const openShowsRoom: OpenRoom = (shell) => ({
   routes: [
     {
       path: 'shows',
+      screen: 'shows',
       catalogue: 'none',
       // The bare address of the community leads here; from now on it has a name that changes can build on.
       draw: (visit) =>
@@ -101,6 +102,12 @@ export const openShowsRoom: OpenRoom = (shell) => ({
       place: 20,
       hook: '[data-action^="sd-"]',
       run: (button) => shell.screen('shows').call('action', button),
+    },
+    {
+      on: 'click',
+      place: 20,
+      hook: '[data-sd-open]',
+      run: (button) => shell.screen('shows').call('filter', button),
     },
   ],
   steps: steps(shell),

@@ -1,9 +1,11 @@
 /** What can be chosen in the filters of the shows page, and how many shows each choice would leave. */
+
 import type { Discovery } from './discovery.ts';
 import { ageEligible, minimumAge } from './show-age.ts';
 import { discoveryAccess, filterDiscoveryShows, foldName, showFacetOptions } from './show-discovery.ts';
+import { accessLabels, ageLabel } from './show-filter-labels.ts';
 import { accessFeatures, type ShowFacet, type ShowFilters } from './show-filters.ts';
-import type { AccessFeature, DiscoveryShow } from './show-records.ts';
+import type { DiscoveryShow } from './show-records.ts';
 
 export interface FilterOption {
   value: string;
@@ -112,8 +114,6 @@ export const keptFacets = (discovery: Discovery): Pick<ShowFilters, ShowFacet> =
 
 /* ---- Ages, access, saves ---- */
 
-export const ageLabel = (age: string): string => (age === 'all' ? 'All ages' : `Age ${age} eligible`);
-
 export const ageChoices = (discovery: Discovery): FilterOption[] => {
   const { shows, filters } = discovery;
   const listed = new Set(['18', '21', ...shows.map(({ age }) => minimumAge(age)), filters.age]);
@@ -124,12 +124,6 @@ export const ageChoices = (discovery: Discovery): FilterOption[] => {
     { value: 'all', name: 'All ages only' },
     ...ages.map((age) => ({ value: age, name: ageLabel(age) })),
   ].map((option) => ({ ...option, count: counting.filter(({ age }) => ageEligible(age, option.value)).length }));
-};
-
-export const accessLabels: Record<AccessFeature, string> = {
-  entranceAccess: 'Step-free entrance',
-  restroomAccess: 'Accessible restroom',
-  seating: 'Seating available',
 };
 
 export const accessChoices = (discovery: Discovery): FilterOption[] =>
