@@ -1,5 +1,5 @@
 /** The members' pages, and the editor that makes them: a part of the account room with rows of its own. */
-import { deferredForm } from '../kit/form-sender.ts';
+import { deferredForm } from '../kit/deferred.ts';
 import { packedLayout } from '../kit/packed-grid.ts';
 import type { OpenRoom, ScreenHelpers } from '../kit/room.ts';
 import emo from './looks/kx-emo.css?url';
@@ -43,7 +43,7 @@ let opensAtLook = false;
 const media = () => import('./profile-media.ts');
 
 const arrange = async (root: ParentNode) => {
-  root.querySelectorAll<HTMLElement>('.profile-module-grid').forEach(packedLayout);
+  root.querySelectorAll<HTMLElement>('.profile-module-grid, .profile-editor-work').forEach(packedLayout);
   if (root.querySelector('.portfolio-rail')) (await media()).setupPortfolioRails(root);
 };
 
@@ -59,8 +59,8 @@ export const openProfileRoom: OpenRoom = (shell) => ({
     profileEditor: async () => (await import('./profile-editor.ts')).createProfileEditor(shell),
   },
   routes: [
-    { path: 'profile/:', draw: (visit) => shell.screen('profile').call('page', visit) },
-    { path: 'edit', draw: (visit) => shell.screen('profileEditor').call('page', visit) },
+    { path: 'profile/:', screen: 'profile', draw: (visit) => shell.screen('profile').call('page', visit) },
+    { path: 'edit', screen: 'profileEditor', draw: (visit) => shell.screen('profileEditor').call('page', visit) },
   ],
   forms: [
     deferredForm('#profile-form', async () => (await shell.screen('profileEditor').ready()).form),
