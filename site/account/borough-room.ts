@@ -1,7 +1,7 @@
 /** Where members are based: the first question on the way into Crew HQ, and the staff's map. */
 import { isCrewHQ } from '../crew/crew-routes.ts';
 import { messageOf } from '../kit/answers.ts';
-import { deferredForm } from '../kit/form-sender.ts';
+import { deferredForm } from '../kit/deferred.ts';
 import { html } from '../kit/markup.ts';
 import type { OpenRoom, Visit } from '../kit/room.ts';
 import { empty } from '../kit/small-markup.ts';

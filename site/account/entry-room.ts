@@ -1,6 +1,6 @@
 /** The way in: the gate, signing up and signing in, links that come by mail, and invites. */
 import { messageOf } from '../kit/answers.ts';
-import { deferredForm } from '../kit/form-sender.ts';
+import { deferredForm } from '../kit/deferred.ts';
 import { html } from '../kit/markup.ts';
 import type { FormRow, Gate, OpenRoom, ScreenHelpers, Step } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';

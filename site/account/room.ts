@@ -1,5 +1,5 @@
 /** The account room: what belongs to one person in the community, and what they decide about it. */
-import { deferredForm } from '../kit/form-sender.ts';
+import { deferredForm } from '../kit/deferred.ts';
 import type { FormRow, Listener, OpenRoom, ScreenHelpers } from '../kit/room.ts';
 import type { AccessUI } from './access.ts';
 import type { SettingsUI } from './account-settings.ts';
@@ -111,16 +111,22 @@ export const openAccountRoom: OpenRoom = (shell) => {
     routes: [
       {
         path: 'me',
+        screen: 'myPage',
         draw: async () =>
           screen('myPage').call(
             'myPage',
             state.s.entry?.onboarding?.done ? {} : { setup: await screen('entry').call('onboarding') },
           ),
       },
-      { path: 'journal', draw: () => screen('journal').call('render') },
-      { path: 'settings', catalogue: 'none', draw: ({ id }) => screen('settings').call('page', id) },
-      { path: 'access', catalogue: 'none', draw: () => screen('access').call('page') },
-      { path: 'context', catalogue: 'none', draw: () => screen('context').call('page') },
+      { path: 'journal', screen: 'journal', draw: () => screen('journal').call('render') },
+      {
+        path: 'settings',
+        catalogue: 'none',
+        screen: 'settings',
+        draw: ({ id }) => screen('settings').call('page', id),
+      },
+      { path: 'access', catalogue: 'none', screen: 'access', draw: () => screen('access').call('page') },
+      { path: 'context', catalogue: 'none', screen: 'context', draw: () => screen('context').call('page') },
       {
         path: 'work/signup-invites',
         catalogue: 'none',

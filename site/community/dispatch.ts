@@ -1,6 +1,5 @@
 /** One listener of the document for each kind of event; the rows decide, in their stated order. */
 import { messageOf } from '../kit/answers.ts';
-import { sendForm } from '../kit/form-sender.ts';
 import type { Listener } from '../kit/room.ts';
 import type { House } from './house.ts';
 
@@ -33,12 +32,12 @@ export const installDispatch = (house: House, toast: (message: string) => void):
       on: 'submit',
       place: 190,
       hook: 'form:not([method=dialog])',
-      run(element, event) {
-        // No form of this page is ever sent by the browser itself.
-        event.preventDefault();
+      // No form of this page is ever sent by the browser itself.
+      stops: true,
+      async run(element) {
         const form = element as HTMLFormElement;
         const row = house.forms.find(({ form: hook }) => form.matches(hook));
-        return row && sendForm(form, row, { toast });
+        if (row) await (await import('../kit/form-sender.ts')).sendForm(form, row, { toast });
       },
     },
   ];

@@ -143,6 +143,7 @@ mountNavigationGuard(house.guarded);
 const hashChange = createHashChange({ main, house, navigation, router });
 offerSheets(house.sheets);
 void loadCommunityStyles(location.hash);
+router.prefetch();
 trackPageControls(main);
 trackPageControls(dialog);
 trackDialogPosition();

@@ -7,7 +7,7 @@ import { messageOf, statusOf } from '../kit/answers.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { capturePagePosition, type PagePosition, restorePagePosition, samePageView } from '../kit/page-position.ts';
 import { calendarReturn, pageBackLink } from '../kit/return-links.ts';
-import type { Gate, RenderOptions, Route, State, Visit } from '../kit/room.ts';
+import type { Gate, RenderOptions, Route, Screens, State, Visit } from '../kit/room.ts';
 import { isAdmitted, isStaff } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
 import { hasTyping, keepTyping } from '../kit/typing.ts';
@@ -74,6 +74,12 @@ export const createRouter = (around: Around) => {
       const open = { members: admitted, everyone: true, guests: !admitted, 'signed-in': Boolean(state.s.user) };
       return open[route.for ?? 'members'] && (route.when?.(visit) ?? true);
     };
+
+  const fetchScreen = (name: keyof Screens): void =>
+    void house
+      .screen(name)
+      .ready()
+      .catch(() => {});
 
   const place = (visit: Visit, markup: Markup, { page = visit.page, quiet = false, redraws = false } = {}): void => {
     const typing = redraws ? keepTyping(main) : undefined;
@@ -179,6 +185,7 @@ export const createRouter = (around: Around) => {
 
     const draw = async (): Promise<boolean> => {
       const route = findRoute(house.routes, visit.segments, serves(visit));
+      if (route?.screen) fetchScreen(route.screen);
       const show = async (markup: Markup, page?: string) => {
         await visit.fresh(styles);
         clearTimeout(skeleton);
@@ -231,5 +238,15 @@ export const createRouter = (around: Around) => {
     }
   };
 
-  return { render, committedRoute: () => committed.hash, replaceAddress, followMoves };
+  return {
+    render,
+    committedRoute: () => committed.hash,
+    replaceAddress,
+    followMoves,
+    /** Fetches the code of the first page while nobody knows yet who is signed in. */
+    prefetch(): void {
+      const route = findRoute(house.routes, takeApart(location.hash).segments, ({ screen }) => Boolean(screen));
+      if (route?.screen) fetchScreen(route.screen);
+    },
+  };
 };

@@ -1,4 +1,5 @@
-/** Screens whose code loads on first use. */
+/** Screens and forms whose code loads on first use. */
+import type { Sending } from './form-sender.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: a screen's operations take whatever they say they take
 type Operation = (...args: any[]) => unknown;
@@ -49,5 +50,29 @@ export const deferredPage = <Screen>(load: () => Promise<Screen>): DeferredScree
     current: () => loaded,
     mount: (root) => void (loaded as Mountable | undefined)?.mount?.(root),
     stop: () => void (loaded as Mountable | undefined)?.stop?.(),
+  };
+};
+
+/** A form whose code loads when it is first sent. */
+export const deferredForm = (
+  form: string,
+  load: () => Promise<Sending<unknown>>,
+): { form: string } & Sending<unknown> => {
+  let row: Sending<unknown> | undefined;
+  return {
+    form,
+    async send(element, data) {
+      row ??= await load();
+      return row.send(element, data);
+    },
+    saved: (answer, element) => row?.saved?.(answer, element),
+    latest: (element) => row?.latest?.(element) ?? Promise.reject(new Error('This form has no newer record.')),
+    fieldOf: (message, element) => row?.fieldOf?.(message, element),
+    get lead() {
+      return row?.lead ?? '';
+    },
+    get passing() {
+      return row?.passing ?? false;
+    },
   };
 };

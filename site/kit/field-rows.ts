@@ -1,24 +1,19 @@
 /** What the fields of every form do, wherever they are drawn. */
-import { bindClockControls } from './clock-fields.ts';
-import { clearInvalid, reportInvalid } from './field-messages.ts';
-import { checkVisible, filterNativeSelect, flipFirstChoice, refreshChoicePicker } from './form-controls.ts';
-import { bindMoneyControls } from './money.ts';
-import { mountPasswordControls } from './password-field.ts';
-import type { Action, Listener, OpenRoom, Step } from './room.ts';
-import { mountCrewPickers } from './searchable-pickers.ts';
+import type { Listener, OpenRoom, Step } from './room.ts';
+
+const behaviour = () => import('./field-behaviour.ts');
 
 const pickerOf = (element: Element): HTMLDetailsElement => element.closest('[data-picker]') as HTMLDetailsElement;
+
+/** Fields with a behaviour of their own. */
+const ownFields =
+  '[data-crew-picker], [data-picker], [data-clock-input], [data-money], .password-input, [data-photo-credit-fields]';
 
 /** Forms whose fields get their messages from here; elsewhere the browser speaks. It cannot point at a formatted text. */
 const spokenFor =
   '#community-dialog form, .show-filter form, #auth-form, #reset-form, #settings-form, #self-delete-form, #profile-form, form:has(.formatted-field)';
 
 const formOf = (field: Element): HTMLFormElement | null => (field as HTMLInputElement).form;
-
-/** Photo credits come with the few forms that ask for them. */
-const syncCredits = async (root: ParentNode): Promise<void> => {
-  if (root.querySelector('[data-photo-credit-fields]')) (await import('./photo-credits.ts')).syncPhotoCredits(root);
-};
 
 const listeners: Listener[] = [
   {
@@ -27,29 +22,44 @@ const listeners: Listener[] = [
     hook: '[data-choice-search]',
     takes: (_, { key, isComposing }) => !isComposing && (key === 'Enter' || key === 'Escape'),
     stops: true,
-    run(search, { key }) {
+    async run(search, { key }) {
       const picker = pickerOf(search);
-      if (key === 'Enter') flipFirstChoice(picker);
+      if (key === 'Enter') (await behaviour()).flipFirstChoice(picker);
       else {
         picker.open = false;
         picker.querySelector('summary')?.focus();
       }
     },
   },
-  { on: 'input', place: 120, hook: '[data-choice-search]', run: (search) => refreshChoicePicker(pickerOf(search)) },
+  {
+    on: 'input',
+    place: 120,
+    hook: '[data-choice-search]',
+    run: async (search) => (await behaviour()).refreshChoicePicker(pickerOf(search)),
+  },
   {
     on: 'input',
     place: 121,
     hook: '[data-select-search-target], [data-select-search-id]',
-    run: (search) => filterNativeSelect(search as HTMLInputElement),
+    run: async (search) => (await behaviour()).filterNativeSelect(search as HTMLInputElement),
   },
-  { on: 'input', place: 122, hook: 'input, select, textarea, [data-rich-editor]', run: clearInvalid },
-  { on: 'change', place: 120, hook: '[data-picker]', run: refreshChoicePicker },
+  {
+    on: 'input',
+    place: 122,
+    hook: '[aria-invalid], [data-validation-error]',
+    run: async (field) => (await behaviour()).clearInvalid(field),
+  },
+  {
+    on: 'change',
+    place: 120,
+    hook: '[data-picker]',
+    run: async (picker) => (await behaviour()).refreshChoicePicker(picker),
+  },
   {
     on: 'change',
     place: 121,
     hook: '[data-credit-select], [name^="noBand"]',
-    run: (field) => syncCredits(field.closest('form') ?? document),
+    run: async (field) => (await behaviour()).syncCredits(field.closest('form') ?? document),
   },
   {
     on: 'invalid',
@@ -57,19 +67,12 @@ const listeners: Listener[] = [
     hook: 'input, select, textarea',
     takes: (field) => Boolean(formOf(field)?.matches(spokenFor)),
     stops: true,
-    run: (field) => reportInvalid(formOf(field) as HTMLFormElement),
+    run: async (field) => (await behaviour()).reportInvalid(formOf(field) as HTMLFormElement),
   },
 ];
 
-const actions: Record<string, Action> = {
-  'select-all': (button) => checkVisible(pickerOf(button), true),
-  'clear-selection': (button) => checkVisible(pickerOf(button), false),
-};
-
-const mountPickers = (root: ParentNode): void => {
-  mountCrewPickers(root);
-  root.querySelectorAll('[data-picker]').forEach(refreshChoicePicker);
-  void syncCredits(root);
+const mount = async (root: ParentNode): Promise<void> => {
+  if (root.querySelector(ownFields)) (await behaviour()).mountFields(root);
 };
 
 const steps: Step[] = [
@@ -77,15 +80,18 @@ const steps: Step[] = [
     at: 'start',
     place: 20,
     name: 'fields',
-    run() {
-      bindClockControls();
-      bindMoneyControls();
-      mountPasswordControls();
-      document.addEventListener('kx-fields-drawn', ({ target }) => mountPickers(target as Element));
-    },
+    run: () => document.addEventListener('kx-fields-drawn', ({ target }) => mount(target as Element)),
   },
-  { at: 'drawn', place: 50, name: 'pickers', run: ({ root }) => mountPickers(root) },
-  { at: 'dialog', place: 50, name: 'pickers', run: mountPickers },
+  { at: 'drawn', place: 50, name: 'fields', run: ({ root }) => mount(root) },
+  { at: 'dialog', place: 50, name: 'fields', run: mount },
 ];
 
-export const openFields: OpenRoom = () => ({ name: 'fields', listeners, actions, steps });
+export const openFields: OpenRoom = () => ({
+  name: 'fields',
+  listeners,
+  steps,
+  actions: {
+    'select-all': async (button) => (await behaviour()).checkVisible(pickerOf(button), true),
+    'clear-selection': async (button) => (await behaviour()).checkVisible(pickerOf(button), false),
+  },
+});

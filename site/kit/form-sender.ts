@@ -27,30 +27,6 @@ export interface Sending<Answer> {
 export const sending = <Answer, Row extends object>(row: Row & Sending<Answer>): Row & Sending<unknown> =>
   row as Row & Sending<unknown>;
 
-/** A form whose code loads when it is first sent. */
-export const deferredForm = (
-  form: string,
-  load: () => Promise<Sending<unknown>>,
-): { form: string } & Sending<unknown> => {
-  let row: Sending<unknown> | undefined;
-  return {
-    form,
-    async send(element, data) {
-      row ??= await load();
-      return row.send(element, data);
-    },
-    saved: (answer, element) => row?.saved?.(answer, element),
-    latest: (element) => row?.latest?.(element) ?? Promise.reject(new Error('This form has no newer record.')),
-    fieldOf: (message, element) => row?.fieldOf?.(message, element),
-    get lead() {
-      return row?.lead ?? '';
-    },
-    get passing() {
-      return row?.passing ?? false;
-    },
-  };
-};
-
 export interface Sender {
   /** Says what cannot be said in the form itself. */
   toast(message: string): void;

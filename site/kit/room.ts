@@ -99,6 +99,8 @@ export interface Route {
   when?(visit: Visit): boolean;
   /** Which catalogue the page waits for: none, the one already held (the default), or a new one each time. */
   catalogue?: 'none' | 'held' | 'new';
+  /** The screen that draws it, fetched while the page still waits for other things. */
+  screen?: keyof Screens;
   /** The name the page goes by when it is not its first segment. */
   page?: string;
   /** Stands under the old title, without moving the reader. */

@@ -1,7 +1,7 @@
 /** One show from every side, for members and for visitors: a part of the shows room with rows of its own. */
 import { showRouteId } from '../crew/crew-routes.ts';
 import { path } from '../kit/answers.ts';
-import { deferredForm } from '../kit/form-sender.ts';
+import { deferredForm } from '../kit/deferred.ts';
 import type { OpenRoom, Route, ScreenHelpers, Step } from '../kit/room.ts';
 import type { EventUI } from './community-event.ts';
 import type { EventEditor } from './community-event-editor.ts';
@@ -82,12 +82,18 @@ export const openEventRoom: OpenRoom = (shell) => {
       {
         path: 'event/:',
         catalogue: 'none',
+        screen: 'event',
         async draw({ id = '', fresh }) {
           const [view] = await fresh(Promise.all([screen('event').call('page', id), loadCatalog()]));
           return screen('event').call('markup', view);
         },
       },
-      { path: 'event-edit/:', catalogue: 'new', draw: ({ id = '' }) => screen('eventEditor').call('page', id) },
+      {
+        path: 'event-edit/:',
+        catalogue: 'new',
+        screen: 'eventEditor',
+        draw: ({ id = '' }) => screen('eventEditor').call('page', id),
+      },
       ...guestRoutes(shell),
     ],
     forms: [

@@ -1,5 +1,5 @@
 /** Keeping and sharing shows: a part of the shows room with rows of its own. */
-import { deferredForm } from '../kit/form-sender.ts';
+import { deferredForm } from '../kit/deferred.ts';
 import type { OpenRoom } from '../kit/room.ts';
 import type { PlansExperience } from './community-plans.ts';
 
