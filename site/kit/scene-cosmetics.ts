@@ -42,10 +42,10 @@ const rows: readonly (readonly [key: string, ...string[]])[] = [
   ['burn-folder', 'Burn Folder', 'Permanent Marker', 'Disc Iris', '#9FD8FF', 'Disc Shimmer', 'Jewel Case', 'Disc Hub', 'Laser Track'],
   ['patch-jacket', 'Patch Jacket', 'Rubik Dirt', 'Bleach Spot', '#E9C9A8', 'Black Denim', 'Whip Stitch', 'Sewn Patch', 'Stud Row'],
   ['pin-spell', 'Pin Spell', 'Quicksand', 'Bead Periwinkle', '#7585FF', 'Letter-Bead String', 'Safety-Pin Edge', 'Flat Bead Rim', 'Pinned Bead Strand'],
-  ['quarter-run', 'Quarter Run', 'Pixelify Sans', 'Extra-Life Green', '#6BF178', 'Star Field', 'Maze Wall', 'Player Select', 'Invader Row'],
+  ['quarter-run', 'Quarter Run', 'Pixelify Sans', 'Extra-Life Green', '#5FDB6C', 'Star Field', 'Maze Wall', 'Player Select', 'Invader Row'],
   ['tape-hiss', 'Tape Hiss', 'Special Elite', 'Ferric Tan', '#D6A574', 'Ferric Bands', 'Cassette Shell', 'Tape Window', 'J-Card Stripes'],
   ['buddy-exe', 'Buddy.exe', 'Fredoka', 'Jelly Mint', '#8DF0CE', 'Desktop Hills', 'Window Border', 'Pocket Screen', 'Loading Bar'],
-  ['night-circuit', 'Night Circuit', 'VT323', 'Phosphor', '#54F5A0', 'Circuit Traces', 'Fiber Glow', 'Chip Socket', 'Data Rain'],
+  ['night-circuit', 'Night Circuit', 'VT323', 'Phosphor', '#45DC8E', 'Circuit Traces', 'Fiber Glow', 'Chip Socket', 'Data Rain'],
   ['kx-tv-static', 'K.X TV Static', 'Cutive Mono', 'Arc Blue', '#75ABFF', 'Live Interference', 'High-Voltage Bezel', 'Electron Tube', 'Signal Trace'],
   ['fight-club', 'Fight Club', 'Anton', 'Soap Pink', '#FFB0C4', 'Bout Poster', 'Ring Ropes', 'Pressed Soap', 'Tale of the Tape'],
 ];
