@@ -8,6 +8,7 @@ import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import type { Session } from '../kit/session.ts';
 import { forgetTyping } from '../kit/typing.ts';
 import { type Discovery, discover } from './discovery.ts';
+import { showHref } from './discovery-cards.ts';
 import { buttonChanges } from './discovery-changes.ts';
 import { discoveryPage, searchedParts } from './discovery-page.ts';
 import type { ShowDiscoveryCatalog } from './show-answers.ts';
@@ -85,10 +86,17 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
   const search = (section: HTMLElement, field: HTMLInputElement): void => {
     const start = performance.now();
     const from = location.hash;
-    const { filters } = at(from);
-    const to = showFilterHash({ ...filters, q: field.value, day: '', page: 1 });
-    for (const [name, markup] of Object.entries(searchedParts(at(to))))
-      redraw(section.querySelector(`[data-sd-part="${name}"]`) as Element, markup);
+    const to = showFilterHash({ ...at(from).filters, q: field.value, day: '', page: 1 });
+    const cards = new Map(
+      [...section.querySelectorAll<HTMLElement>('[data-show-id]')].map((card) => [card.dataset.showId as string, card]),
+    );
+    const discovery = Object.assign(at(to), { standing: new Set(cards.keys()) });
+    for (const [name, markup] of Object.entries(searchedParts(discovery))) {
+      const part = built(markup);
+      for (const place of part.querySelectorAll<HTMLElement>('[data-show-id]:empty'))
+        place.replaceWith(movedTo(to, cards.get(place.dataset.showId as string) as HTMLElement));
+      section.querySelector(`[data-sd-part="${name}"]`)?.replaceChildren(part);
+    }
     typed = { from, to, form: field.form as Element };
     clearTimeout(resting);
     resting = setTimeout(settle, rest);
@@ -139,15 +147,11 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
   };
 };
 
-/** Flyers that hang on the page already are hung again as they are; new ones would flicker at every key. */
-const redraw = (part: Element, markup: Markup): void => {
-  const hung = new Map([...part.querySelectorAll('img')].map((flyer) => [flyer.outerHTML, flyer]));
-  const next = built(markup);
-  for (const flyer of next.querySelectorAll('img')) {
-    const known = hung.get(flyer.outerHTML);
-    if (known) flyer.replaceWith(known);
-  }
-  part.replaceChildren(next);
+/** A card leads back to the address of its page. */
+const movedTo = (hash: string, card: HTMLElement): HTMLElement => {
+  const href = showHref({ hash }, { id: card.dataset.showId as string });
+  for (const link of card.querySelectorAll('a[href^="#/event/"]')) link.setAttribute('href', href);
+  return card;
 };
 
 const controls = 'a, button, input, select, textarea, label, summary';

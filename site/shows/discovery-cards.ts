@@ -13,9 +13,9 @@ import { followedBill } from './show-rows.ts';
 import { formatDate } from './show-utils.ts';
 import './discovery-cards.css';
 
-type Drawing = Pick<Discovery, 'hash' | 'state' | 'now'>;
+type Drawing = Pick<Discovery, 'hash' | 'state' | 'now' | 'standing'>;
 
-export const showHref = ({ hash }: Pick<Discovery, 'hash'>, { id }: DiscoveryShow): string =>
+export const showHref = ({ hash }: Pick<Discovery, 'hash'>, { id }: Pick<DiscoveryShow, 'id'>): string =>
   withReturn(path`#/event/${id}`, hash);
 
 export const hasMoved = ({ previousDate, date }: DiscoveryShow): boolean =>
@@ -37,7 +37,14 @@ export const inBatches = (
   }`;
 };
 
-export const flyerCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
+type Card = (drawing: Drawing, show: DiscoveryShow) => Markup;
+
+const unlessStanding =
+  (card: Card): Card =>
+  (drawing, show) =>
+    drawing.standing?.has(show.id) ? html`<article data-show-id="${show.id}"></article>` : card(drawing, show);
+
+export const flyerCard = unlessStanding((drawing, show) => {
   const { title, date, venue, flyer } = show;
   if (!flyer?.src) return listCard(drawing, show);
   const href = showHref(drawing, show);
@@ -47,9 +54,9 @@ export const flyerCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
     <p class="muted">${formatDate(date, { month: 'short', day: 'numeric' })}${venue && html` · ${venue}`}</p>
     <div class="poster-wall-foot">${publicShowStatusMarkup(show, drawing.now)}${saveButton(drawing.state, show.id, { short: true })}</div>
   </article>`;
-};
+});
 
-export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
+export const listCard = unlessStanding((drawing, show) => {
   const { id, title, date, teaser, flyer } = show;
   const badge = publicShowStatusMarkup(show, drawing.now);
   const heading = html`<h3><a href="${showHref(drawing, show)}">${title}</a></h3>`;
@@ -69,7 +76,7 @@ export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
     ${flyerLink(drawing, show)}
     <div class="event-actions">${saveButton(drawing.state, id)}</div>
   </article>`;
-};
+});
 
 const dateBlock = (date: string): Markup =>
   html`<time class="event-date" datetime="${date}">${formatDate(date, { weekday: 'short' })} <strong>${Number(date.slice(8))}</strong> ${formatDate(date, { month: 'short' })} ${date.slice(0, 4)}</time>`;
