@@ -25,5 +25,8 @@ export const restoreLandingOrigin = (): boolean => {
   opener?.closest('details')?.setAttribute('open', '');
   (opener ?? fallback).focus({ preventScroll: true });
   scrollTo({ top: origin.top, behavior: 'instant' });
+  // In a long list the rows above are not measured yet, so the place may be another one now.
+  const place = opener?.getBoundingClientRect();
+  if (place && (place.bottom < 0 || place.top > innerHeight)) opener?.scrollIntoView({ block: 'center' });
   return true;
 };

@@ -36,8 +36,12 @@ export const render = async (): Promise<void> => {
   if (landing.view === 'calendar') renderCalendar();
 };
 
+/** From here on, rows are laid out only where somebody looks. */
+const longList = 150;
+
 const drawList = (shows: readonly PublicShow[]): void => {
   const list = part('shows-list');
+  list.classList.toggle('is-long', shows.length > longList);
   if (redraw(list, html`${shows.map(row)}`) && list.querySelector('.show-row-video'))
     void import('./show-media.ts').then(({ showVideos }) => showVideos().observeRows());
 };

@@ -44,8 +44,9 @@ export const flyerImage = ({ src, width, height }: Flyer): Markup =>
 export const row = (show: PublicShow): Markup => {
   const { id, date, teaser, featured } = show;
   const moving = teaser ? nothing : background(show);
+  const admission = communityAdmission(show);
   const classes = ['show-row', featured && 'featured-row', moving !== nothing && 'has-show-video'].filter(Boolean);
-  return html`<article class="${classes.join(' ')}" aria-labelledby="title-${id}">${moving}${dateBlock(date)}${teaser ? teaserBill(show) : bill(show)}${actions(show)}</article>`;
+  return html`<article class="${classes.join(' ')}" aria-labelledby="title-${id}">${moving}${dateBlock(date)}${teaser ? teaserBill(show) : bill(show, admission)}${actions(show, admission)}</article>`;
 };
 
 const dateBlock = (date: Day): Markup =>
@@ -57,18 +58,17 @@ const heading = ({ id, title, featured }: PublicShow): Markup =>
 const teaserBill = (show: PublicShow): Markup =>
   html`<div class="show-bill">${heading(show)}<p class="show-meta">${publicShowStatusMarkup(show)}</p></div>`;
 
-const bill = (show: PublicShow): Markup => {
+const bill = (show: PublicShow, { price }: AdmissionSummary): Markup => {
   const { id, title, subtitle, age, date, previousDate, flyer } = show;
-  const { price } = communityAdmission(show);
   const facts = [publicVenue(show), ...listedTimes(show), age, price.type === 'unknown' ? '' : price.label];
   return html`<div class="show-bill">${heading(show)}${subtitle && html`<p class="show-support">${subtitle}</p>`}<p class="show-meta">${facts.filter(Boolean).map((fact) => html`<span>${fact}</span> `)}${publicShowStatusMarkup(show)}</p>${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${formatDate(previousDate, { month: 'short', day: 'numeric' })}</p>`}${flyer?.src && html`<button type="button" class="show-flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}</div>`;
 };
 
-const actions = (show: PublicShow): Markup => {
+const actions = (show: PublicShow, admission: AdmissionSummary): Markup => {
   const { id, title, teaser } = show;
   const info = html`<button type="button" class="details-button" data-show="${id}" aria-label="Details for ${title}">info</button>`;
   if (teaser) return html`<div class="show-actions">${info}</div>`;
-  return html`<div class="show-actions">${filmOf(show) && html`<button type="button" class="details-button" data-background-toggle aria-label="Play ${title} background video">▶</button>`}${info}${deviceSaveButton(id, { title, compact: true })}${wayIn(show, communityAdmission(show), 'show_list')}</div>`;
+  return html`<div class="show-actions">${filmOf(show) && html`<button type="button" class="details-button" data-background-toggle aria-label="Play ${title} background video">▶</button>`}${info}${deviceSaveButton(id, { title, compact: true })}${wayIn(show, admission, 'show_list')}</div>`;
 };
 
 /** The film that may move behind the row: a part-feature's first, else the show's own loop. */

@@ -83,7 +83,18 @@ const badgeMarkup = ({ state, label, href }: ShowStatusBadge): Markup => {
 };
 
 /** A state that stands whatever the clock says, or the clock that decides it. */
-const statusOf = (show: PublicShow): BadgeState | '' | ShowStatusClock => {
+type ShowStatus = BadgeState | '' | ShowStatusClock;
+
+/** Lists ask for the same shows again and again, and a changed listing is a new record. */
+const worked = new WeakMap<PublicShow, ShowStatus>();
+
+const statusOf = (show: PublicShow): ShowStatus => {
+  const known = worked.get(show) ?? workOut(show);
+  worked.set(show, known);
+  return known;
+};
+
+const workOut = (show: PublicShow): ShowStatus => {
   const { occurrence, date } = show;
   const timeZone = show.timeZone || sceneZone;
   if (show.status === 'cancelled' || occurrence?.state === 'cancelled') return 'cancelled';
@@ -122,7 +133,7 @@ const endOfRange = (time: string): string => {
 
 const lead = 2 * 60 * 60 * 1000;
 
-const badgeAt = (status: BadgeState | '' | ShowStatusClock, time: number): ShowStatusBadge => {
+const badgeAt = (status: ShowStatus, time: number): ShowStatusBadge => {
   if (typeof status === 'string') return badge(status);
   const { start, end, date, timeZone, fallback, href } = status;
   if (end !== null && time >= end) return badge('past');
