@@ -33,6 +33,9 @@ const town: PublicShow[] = [
   show('Soon', '2026-09-05', { teaser: true }),
 ];
 
+/** Passes every check, and still has a day that cannot be written. */
+const odd = show('Odd', '2026-06-09', { previousDate: '2026-99-99' });
+
 let feed: ShowFeed | undefined;
 let time = evening;
 
@@ -88,6 +91,10 @@ test('a first read that fails is told, and the next good one opens the wall', as
     'Show data unavailable.',
   );
 
+  await readAgain({ shows: [town[0] as PublicShow, odd] });
+  expect(part('result-count').textContent).toBe('Show list unavailable');
+  expect([part('tonight-shows').childElementCount, part('shows-list').childElementCount]).toEqual([0, 0]);
+
   await readAgain();
   expect(part('result-count').textContent).toBe('7 shows coming up');
   expect([part('load-error').hidden, document.querySelector<HTMLElement>('.show-controls')?.hidden]).toEqual([
@@ -108,16 +115,13 @@ test('tonight is told first, with its price and the way in', () => {
 
 test.each<[string, Partial<ShowFeed>]>([
   ['two shows of one name', { shows: [...town, show('New', '2026-06-08'), show('Off', '2026-06-09')] }],
-  [
-    'a show that cannot be drawn',
-    { shows: [show('New', '2026-06-08'), show('Odd', '2026-06-09', { previousDate: '2026-99-99' })] },
-  ],
+  ['a show that cannot be drawn', { shows: [show('New', '2026-06-08'), odd] }],
   ['a day that is none', { updatedAt: '2026-02-30', shows: [show('New', '2026-06-08')] }],
 ])('a feed with %s changes nothing', async (_, next) => {
   const wall = document.querySelector('main')?.innerHTML;
   await readAgain(next);
   expect(document.querySelector('main')?.innerHTML).toBe(wall);
-  expect(console.error).toHaveBeenCalledTimes(1);
+  expect(console.error).toHaveBeenCalledTimes(2);
 });
 
 test('a feed waits while the visitor has a hand on the shows', async () => {

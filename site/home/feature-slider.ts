@@ -57,7 +57,7 @@ const slide = (show: PublicShow, place: string): Markup => {
 };
 
 /** Makes one slide the active one; the others are out of reach until it is their turn. */
-export const setFeatureSlide = (track: HTMLElement, index: number): void => {
+const setFeatureSlide = (track: HTMLElement, index: number): void => {
   const slides = [...track.children] as HTMLElement[];
   const active = slides[index];
   if (!active) return;
@@ -87,7 +87,7 @@ export const setFeatureSlide = (track: HTMLElement, index: number): void => {
 
 const shownSlide = (track: HTMLElement): number => Math.round(track.scrollLeft / track.clientWidth);
 
-export const stepFeaturedShow = (direction: number): void => {
+const stepFeaturedShow = (direction: number): void => {
   const track = trackOf();
   const index = shownSlide(track) + direction;
   if (!track.children[index]) return;

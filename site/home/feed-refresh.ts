@@ -15,7 +15,7 @@ const handled = [
 ].map((id) => `#${id}`);
 
 /** Whether the visitor is busy with the shows, or does not look at all. */
-export const showInteractionActive = (): boolean =>
+const showInteractionActive = (): boolean =>
   document.hidden ||
   Boolean(document.querySelector('dialog[open], #landing-show-filters[open]')) ||
   Boolean(document.activeElement?.closest(handled.join()));
@@ -64,10 +64,8 @@ const apply = async (feed: ShowFeed, initial: boolean): Promise<void> => {
     await holdingThePlace(drawShows);
   } catch (failure) {
     Object.assign(landing, before);
-    if (landing.applied) {
-      fillMonths(chosenMonth);
-      await drawShows();
-    }
+    fillMonths(chosenMonth);
+    await drawShows();
     throw failure;
   }
   if (updated) part('feed-updated').textContent = updated;
@@ -111,7 +109,9 @@ const showControls = (shown: boolean): void => {
 
 const showFailure = (failure: unknown): void => {
   part('result-count').textContent = 'Show list unavailable';
+  part('tonight-day').textContent = 'The list is not here yet.';
   part('load-error').hidden = false;
+  part('empty-state').hidden = true;
   showControls(false);
   console.error('Unable to display verified show data.', failure instanceof Error ? failure.message : failure);
 };

@@ -33,7 +33,7 @@ const sitePhotos = async (): Promise<unknown> => {
 /* ---- The carousel ---- */
 
 /** Builds the carousel; gives the operation that draws it again from the catalogue. */
-export const initPhotoCarousel = (): (() => void) => {
+const initPhotoCarousel = (): (() => void) => {
   const track = part('photo-track');
   track.tabIndex = 0;
   const previous = part<HTMLButtonElement>('gallery-previous');

@@ -6,7 +6,7 @@ import type { PublicShow } from '../shows/show-records.ts';
 import { landingAnalyticsAllowed, siteDomain } from './analytics-address.ts';
 import { analyticsPage, type Fields, isId, sellerDomains, ticketAnalytics } from './analytics-fields.ts';
 
-export const LANDING_MEASUREMENT_ID = 'G-MORVANE000';
+const LANDING_MEASUREMENT_ID = 'G-MORVANE000';
 export const ANALYTICS_CONSENT_KEY = 'kx-landing-analytics-v1';
 
 const tagLoader = 'https://www.googletagmanager.com/gtag/js';
@@ -37,7 +37,7 @@ export const readAnalyticsChoice = (storage: Pick<Storage, 'getItem'>, now = Dat
   }
 };
 
-export interface AnalyticsPlace {
+interface AnalyticsPlace {
   win?: Window;
   doc?: Document;
   /** Takes the place of adding the tag's script. */

@@ -25,8 +25,7 @@ export const restoreLandingOrigin = (): boolean => {
   opener?.closest('details')?.setAttribute('open', '');
   (opener ?? fallback).focus({ preventScroll: true });
   scrollTo({ top: origin.top, behavior: 'instant' });
-  // In a long list the rows above are not measured yet, so the place may be another one now.
-  const place = opener?.getBoundingClientRect();
-  if (place && (place.bottom < 0 || place.top > innerHeight)) opener?.scrollIntoView({ block: 'center' });
+  // The rows above in a long list are not measured yet, so the show may stand elsewhere now.
+  if (opener?.closest('.is-long')) opener.scrollIntoView({ block: 'nearest' });
   return true;
 };

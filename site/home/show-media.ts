@@ -14,7 +14,7 @@ interface RowFilm {
 
 const prefersStill = matchMedia('(prefers-reduced-motion: reduce)');
 
-export const initShowVideos = (dialog: HTMLDialogElement) => {
+const initShowVideos = (dialog: HTMLDialogElement) => {
   let films: RowFilm[] = [];
   let dialogFilm: HTMLVideoElement | undefined;
   let dialogPlayed = false;

@@ -7,13 +7,13 @@ import { render } from './show-list.ts';
 
 const monthFilter = (): HTMLSelectElement => part('month-filter');
 
-const show = (push: boolean): Promise<void> => {
-  const drawn = render();
+/** Draws what the filters ask for, and notes it in the address. */
+const show = async (push: boolean): Promise<void> => {
+  await render();
   rememberShowFilters(push);
-  return drawn;
 };
 
-export const setView = async (view: 'list' | 'calendar'): Promise<void> => {
+const setView = async (view: 'list' | 'calendar'): Promise<void> => {
   if (view !== landing.view) measure((analytics) => analytics.displayChange(view));
   landing.view = view;
   if (!landing.applied) return;

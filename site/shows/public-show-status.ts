@@ -8,7 +8,7 @@ import { dayAfter, validDay } from './show-days.ts';
 import type { Day, PublicShow } from './show-records.ts';
 import './public-show-status.css';
 
-export const showStatusLabels = {
+const showStatusLabels = {
   teaser: 'Sneak Peek',
   confirmed: 'Confirmed',
   going_live: 'Going Live',

@@ -2,7 +2,7 @@
 import { validDay } from './show-days.ts';
 import type { AccessFeature, Day } from './show-records.ts';
 
-export const showViews = ['list', 'flyers', 'calendar', 'timeline', 'poster wall'] as const;
+const showViews = ['list', 'flyers', 'calendar', 'timeline', 'poster wall'] as const;
 export const showFacetKeys = ['venue', 'promoter', 'neighborhood'] as const;
 export const accessFeatures: readonly AccessFeature[] = ['entranceAccess', 'restroomAccess', 'seating'];
 
