@@ -16,8 +16,10 @@ export const statusLine: Markup = html`<p class="plans-status" role="status" dat
 /** Says something on the status line under `root`; `false` when there is none. */
 export const say = (root: ParentNode, words: string): boolean => {
   const line = root.querySelector('[data-plans-status]');
-  if (line) line.textContent = words;
-  return Boolean(line);
+  if (!line) return false;
+  line.textContent = words;
+  line.scrollIntoView({ block: 'nearest' });
+  return true;
 };
 
 /** A text that is there to be copied. */

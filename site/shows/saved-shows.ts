@@ -22,7 +22,7 @@ const findShows = html`<a class="pill" href="#/shows">Browse shows</a>`;
 
 const unavailable = ({ unavailableCount, unavailable }: SavedShows): Markup =>
   unavailableCount > 0
-    ? html`<details class="panel saved-unavailable"><summary>${unavailableCount} saved listing(s) currently unavailable</summary>
+    ? html`<details class="saved-unavailable"><summary>${unavailableCount} saved listing(s) currently unavailable</summary>
         <p class="muted">Your private saves were retained. Removing one does not cancel a ticket.</p>
         <ul>${unavailable.map(({ id }) => html`<li>Unavailable saved listing ${plansButton('remove-unavailable', 'Remove save', { id })}</li>`)}</ul></details>`
     : nothing;
@@ -53,11 +53,11 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
       ${back ? pageBackLink(back, 'Back to Shows') : pageBackLink('#/me', 'Back to your profile')}
       <header><h1>Saved Shows</h1><p class="muted">Account saves are private. A save does not reserve a ticket or record attendance.</p></header>
       ${syncPrompt()}
-      <nav class="page-tabs" aria-label="Saved-show groups">${Object.entries(groups).map(
+      <div class="saved-bar"><nav class="page-tabs" aria-label="Saved-show groups">${Object.entries(groups).map(
         ([key, [tab]]) =>
           html`<a href="${address(key)}" ${key === group && html`aria-current="page"`}>${tab} <span>${saved.counts[key as PlanGroup]}</span></a>`,
       )}</nav>
-      <div class="actions">${plansButton('calendar', 'Calendar options')}<a class="pill" href="#/shows">Find a show</a></div>
+      <div class="actions">${plansButton('calendar', 'Calendar options')}<a class="pill" href="#/shows">Find a show</a></div></div>
       ${unavailable(saved)}
       ${
         rows.length

@@ -27,12 +27,15 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
     button.disabled = true;
     try {
       await api('/save', 'POST', { eventId: show, saved: previous });
+      if (userId() !== actor) return bar.remove();
       if (previous) state.saved.add(show);
       else state.saved.delete(show);
       bar.remove();
       await render();
       toast('Save choice restored.');
     } catch (failure) {
+      // By now the ten seconds may be over, or another save has taken the place.
+      if (!bar.isConnected) return toast(messageOf(failure));
       (bar.firstElementChild as HTMLElement).textContent = messageOf(failure);
       button.disabled = false;
     }
