@@ -1,11 +1,16 @@
 import { hasTyping } from './typing.ts';
 
-/** Asks before the dialog is closed over typing that was not sent. */
-export const askBeforeClosing = (dialog: HTMLDialogElement, form: HTMLFormElement, question: string): void => {
+/** Asks before the dialog is closed over a form that was not sent. */
+export const askBeforeClosing = (
+  dialog: HTMLDialogElement,
+  form: HTMLFormElement,
+  question: string,
+  isUnsent: (form: HTMLFormElement) => boolean = hasTyping,
+): void => {
   const closed = new AbortController();
   const { signal } = closed;
   const keep = (event: Event) => {
-    if (!form.isConnected || !hasTyping(form) || confirm(question)) return;
+    if (!form.isConnected || !isUnsent(form) || confirm(question)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };

@@ -5,6 +5,7 @@ import { type Sending, sending } from '../kit/form-sender.ts';
 import { html } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { date } from '../kit/small-markup.ts';
+import { askBeforeClosing } from '../kit/unsaved-dialog.ts';
 import { correctionFields } from './show-corrections.ts';
 import type { CommunityEvent } from './show-records.ts';
 
@@ -34,24 +35,7 @@ export const suggestCorrection = (
       <p class="form-error" role="alert"></p><div class="actions"><button class="pill primary">Send correction</button></div>
     </form>`);
   const form = dialog.querySelector('[data-ev-correction]') as HTMLFormElement;
-  const closed = new AbortController();
-  const { signal } = closed;
-  const keep = (event: Event) => {
-    if (form.isConnected && isUnsent(form) && !confirm('Discard this unsent show correction?')) {
-      event.preventDefault();
-      event.stopImmediatePropagation();
-    }
-  };
-  dialog.addEventListener('cancel', keep, { signal });
-  // On its way down, before the close button hears it.
-  dialog.addEventListener(
-    'click',
-    (event) => {
-      if ((event.target as Element).closest('.dialog-close')) keep(event);
-    },
-    { signal, capture: true },
-  );
-  dialog.addEventListener('close', () => closed.abort(), { once: true });
+  askBeforeClosing(dialog, form, 'Discard this unsent show correction?', isUnsent);
 };
 
 export const correctionForm = ({ api, dialog, toast }: ScreenHelpers): Sending<unknown> =>
