@@ -4,6 +4,7 @@ import { type Sending, sending, unrefreshedMessage } from '../kit/form-sender.ts
 import { whileHeld } from '../kit/hold.ts';
 import { built, html } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
+import { saveFile } from '../kit/save-file.ts';
 import { hasTyping, renewFields } from '../kit/typing.ts';
 import type { AccountChange, AccountPreferences, Privacy } from './account-records.ts';
 import { preferenceForms, sharedSections } from './account-settings.ts';
@@ -103,11 +104,7 @@ export const exportForm = (shell: ScreenHelpers): Sending<unknown> => ({
   send: () => send(shell, '/account/export', {}),
   saved(answer, form) {
     const file = new Blob([JSON.stringify(answer, null, 2)], { type: 'application/json' });
-    const link = document.createElement('a');
-    link.href = URL.createObjectURL(file);
-    link.download = 'kx-private-account-export.json';
-    link.click();
-    setTimeout(() => URL.revokeObjectURL(link.href), 1000);
+    saveFile(file, 'kx-private-account-export.json', { keptFor: 1000 });
     say(form, 'Private export downloaded.');
   },
 });
