@@ -35,7 +35,7 @@ export const operatorFacts = (town: Town, { from, to }: Period, wantedPage: stri
   const page = Math.max(1, Math.trunc(Number(wantedPage)) || 1);
   return {
     notice: 'Facts that were entered by hand. A category without an entry is unknown, not zero.',
-    minutes: Object.fromEntries(timed.map((category) => [category, sum(category)])),
+    minutes: Object.fromEntries(timed.map((category) => [category.replace('_minutes', ''), sum(category)])),
     recurring: {
       revenueCents,
       costCents,

@@ -2,6 +2,7 @@
 
 import { openBoroughRoom } from '../account/borough-room.ts';
 import { openEntryRoom } from '../account/entry-room.ts';
+import { openMeasurementRoom } from '../account/measurement-room.ts';
 import { openProfileRoom } from '../account/profile-room.ts';
 import { openAccountRoom } from '../account/room.ts';
 import { openFields } from '../kit/field-rows.ts';
@@ -18,6 +19,7 @@ export const rooms: readonly OpenRoom[] = [
   openAccountRoom,
   openProfileRoom,
   openBoroughRoom,
+  openMeasurementRoom,
   openShowsRoom,
   openEventRoom,
   openPlansRoom,

@@ -71,6 +71,9 @@ export const deferredForm = (
     get lead() {
       return row?.lead ?? '';
     },
+    get tail() {
+      return row?.tail ?? '';
+    },
     get passing() {
       return row?.passing ?? false;
     },

@@ -6,6 +6,7 @@
  */
 import { messageOf, statusOf } from './answers.ts';
 import { describeInvalid } from './field-messages.ts';
+import { whileHeld } from './hold.ts';
 import { formSaved } from './typing.ts';
 
 export interface Sending<Answer> {
@@ -19,6 +20,8 @@ export interface Sending<Answer> {
   fieldOf?(message: string, form: HTMLFormElement): string | undefined;
   /** Said before the server's message. */
   lead?: string;
+  /** Said after it, unless there is more to say of a conflict. */
+  tail?: string;
   /** Nothing is stored by this form: a search, a filter. */
   passing?: boolean;
 }
@@ -53,14 +56,14 @@ export const errorLine = (form: HTMLFormElement): HTMLElement => {
 const inForce = new WeakSet<HTMLFormElement>();
 
 const reportFailure = async <Answer>(form: HTMLFormElement, row: Sending<Answer>, failure: unknown): Promise<void> => {
-  let message = messageOf(failure);
-  if (statusOf(failure) === 409 && row.latest) {
-    const known = await row.latest(form).then(
+  const isRenewed =
+    statusOf(failure) === 409 &&
+    row.latest !== undefined &&
+    (await row.latest(form).then(
       () => true,
       () => false,
-    );
-    if (known) message = `${message} ${conflictMessage}`;
-  }
+    ));
+  const message = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : (row.tail ?? ''));
   // A dialog that was closed while its form was under way opens again, so that the message is seen.
   const dialog = form.closest('dialog');
   if (dialog && !dialog.open && dialog.isConnected) dialog.showModal();
@@ -68,6 +71,23 @@ const reportFailure = async <Answer>(form: HTMLFormElement, row: Sending<Answer>
   const field = name ? form.elements.namedItem(name) : null;
   if (field instanceof HTMLInputElement) describeInvalid(field, message).focus();
   else errorLine(form).textContent = (row.lead ?? '') + message;
+};
+
+const write = async <Answer>(form: HTMLFormElement, row: Sending<Answer>, sender: Sender): Promise<boolean> => {
+  let answer: Answer;
+  try {
+    answer = await row.send(form, new FormData(form));
+  } catch (failure) {
+    await reportFailure(form, row, failure);
+    return false;
+  }
+  if (!row.passing) formSaved(form);
+  try {
+    await row.saved?.(answer, form);
+  } catch {
+    sender.toast(unrefreshedMessage);
+  }
+  return true;
 };
 
 /** Sends a form; `true` when the server has accepted it. */
@@ -79,26 +99,11 @@ export const sendForm = async <Answer>(
   if (inForce.has(form)) return false;
   inForce.add(form);
   const button = submitButton(form);
-  if (button) button.disabled = true;
   const line = form.querySelector(':scope > .form-error');
   if (line) line.textContent = '';
   try {
-    let answer: Answer;
-    try {
-      answer = await row.send(form, new FormData(form));
-    } catch (failure) {
-      await reportFailure(form, row, failure);
-      return false;
-    }
-    if (!row.passing) formSaved(form);
-    try {
-      await row.saved?.(answer, form);
-    } catch {
-      sender.toast(unrefreshedMessage);
-    }
-    return true;
+    return await whileHeld(button ? [button] : [], () => write(form, row, sender));
   } finally {
     inForce.delete(form);
-    if (button) button.disabled = false;
   }
 };

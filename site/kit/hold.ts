@@ -1,12 +1,13 @@
-/** Holds controls while their write runs; whoever had the focus on one of them has it again afterwards. */
+/** Holds controls, or whole forms, while their write runs; whoever had the focus there has it again afterwards. */
 export const whileHeld = async <Result>(
-  controls: readonly (HTMLButtonElement | HTMLSelectElement | HTMLInputElement)[],
+  controls: readonly (HTMLButtonElement | HTMLSelectElement | HTMLInputElement | HTMLFormElement)[],
   work: () => Promise<Result>,
 ): Promise<Result> => {
   const focused = document.activeElement as HTMLElement | null;
   const hold = (busy: boolean) => {
     for (const control of controls) {
-      control.disabled = busy;
+      if (control instanceof HTMLFormElement) control.inert = busy;
+      else control.disabled = busy;
       control.ariaBusy = busy ? 'true' : null;
     }
   };

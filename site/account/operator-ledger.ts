@@ -1,0 +1,109 @@
+/** Writes to the ledger of operator facts: each is looked at first, and then confirmed. */
+import { errorLine, type Sending } from '../kit/form-sender.ts';
+import { whileHeld } from '../kit/hold.ts';
+import { fill, html } from '../kit/markup.ts';
+import { reviewedWrite, signed } from '../kit/reviewed-write.ts';
+import type { ScreenHelpers } from '../kit/room.ts';
+import { formSaved } from '../kit/typing.ts';
+import { words } from './measured-figures.ts';
+import type { LedgerPreview, LedgerWrite } from './measurement-records.ts';
+import { amount } from './operator-facts.ts';
+
+type Fact = Omit<LedgerWrite, 'action' | 'preview' | 'confirm' | 'requestId'>;
+
+const factIn = (form: HTMLFormElement, data: FormData, scene: string): Fact => {
+  const typed = (name: string) => String(data.get(name) ?? '');
+  const reason = typed('reason');
+  const { measureForm, entry: id, revision } = form.dataset;
+  if (measureForm === 'void' && id) return { intent: 'void', scene, reason, id, version: Number(revision) };
+  const entry = {
+    category: typed('category'),
+    date: typed('date'),
+    value: typed('value'),
+    reference: typed('reference'),
+    actual: data.has('actual'),
+  };
+  return { intent: 'record', scene, reason, entry };
+};
+
+const reviewBox = ({ effect, entry, intent }: LedgerPreview) => {
+  const facts = [words(entry.category), entry.date, amount(entry), entry.reference];
+  return html`<h2>Review actual operator fact</h2><p>${effect}</p><p><strong>${facts.join(' / ')}</strong></p>
+    <p class="form-error" role="alert"></p>
+    <div class="actions"><button type="button" class="pill primary" data-measure-confirm>Confirm ${intent}</button><button type="button" class="pill" data-measure-cancel>Keep editing</button></div>`;
+};
+
+export const createOperatorLedger = ({ api, render }: Pick<ScreenHelpers, 'api' | 'render'>, scene: () => string) => {
+  /** The form whose fact is looked at. */
+  let source: HTMLFormElement | undefined;
+  const box = () => document.querySelector<HTMLElement>('[data-measure-preview]');
+
+  const close = (): void => {
+    const open = box();
+    if (open) open.hidden = true;
+  };
+
+  /** After somebody else's change the page shows the newest entries, and the message stands where it did. */
+  const readAgain = async ({ dataset }: HTMLFormElement): Promise<HTMLFormElement | null> => {
+    await render();
+    return document.querySelector(
+      `[data-measure-form="${dataset.measureForm}"]${dataset.entry ? `[data-entry="${CSS.escape(dataset.entry)}"]` : ''}`,
+    );
+  };
+
+  const write = reviewedWrite<Fact, LedgerPreview, unknown>({
+    ...signed(api, '/measurements/ledger'),
+    texts: { refused: ' Your entries are retained.', failed: ' Your entries remain here.' },
+    async show(review) {
+      const form = source;
+      const place = box();
+      if (!form?.isConnected || !place) return;
+      if (review.at === 'preview') {
+        if (place.hidden) {
+          form.after(place);
+          fill(place, reviewBox(review.preview));
+          place.hidden = false;
+          place.focus();
+        }
+        (place.querySelector('.form-error') as Element).textContent = review.message;
+        return;
+      }
+      close();
+      if (review.at === 'done') {
+        formSaved(form);
+        await render();
+        return;
+      }
+      const stands = review.outdated ? await readAgain(form) : form;
+      if (stands) errorLine(stands).textContent = review.message;
+    },
+  });
+
+  return {
+    form: {
+      passing: true,
+      send(form, data) {
+        source = form;
+        close();
+        return whileHeld([form], () => write.look(factIn(form, data, scene())));
+      },
+    } satisfies Sending<unknown>,
+
+    confirm: (button: HTMLButtonElement): Promise<void> => whileHeld([button], () => write.confirm()),
+
+    /** Whoever writes on has to look again. */
+    edit(): void {
+      write.drop();
+      close();
+    },
+
+    /** Back to the form that was filled in. */
+    cancel(): void {
+      write.drop();
+      close();
+      source?.querySelector<HTMLElement>('button:not([type])')?.focus();
+    },
+
+    stop: write.drop,
+  };
+};
