@@ -53,10 +53,22 @@ const venuesIn = (town: Town, borough: string): MapVenue[] =>
       : [];
   });
 
+/** What somebody is to the scene. */
+const kindOf = (town: Town, account: Account): 'staff' | 'volunteers' | 'contractors' | 'fans' => {
+  const roles = town.profiles.get(account.id)?.roles ?? [];
+  if (account.permissions.length || roles.includes('crew_lead')) return 'staff';
+  if (roles.includes('volunteer')) return 'volunteers';
+  return isCrew(town, account) ? 'contractors' : 'fans';
+};
+
+/** Staff and contracted work need to be found. */
+const needsBorough = (town: Town, account: Account): boolean =>
+  ['staff', 'contractors'].includes(kindOf(town, account));
+
 const preferenceOf = (town: Town, account: Account): BoroughPreference => ({
   ...homeOf(town, account.id),
   choices: boroughs.map(({ name }) => name),
-  required: isCrew(town, account),
+  required: needsBorough(town, account),
   // Members choose on this map, so it holds no venue whose address is private.
   map: boroughs.map((borough) => ({
     ...borough,
@@ -65,13 +77,6 @@ const preferenceOf = (town: Town, account: Account): BoroughPreference => ({
 });
 
 /* ---- The staff's desk ---- */
-
-const kindOf = (town: Town, account: Account): 'staff' | 'volunteers' | 'contractors' | 'fans' => {
-  const roles = town.profiles.get(account.id)?.roles ?? [];
-  if (account.permissions.length || roles.includes('crew_lead')) return 'staff';
-  if (roles.includes('volunteer')) return 'volunteers';
-  return isCrew(town, account) ? 'contractors' : 'fans';
-};
 
 const deskOf = (town: Town): GeographyDesk => {
   const today = town.clock.day();
@@ -133,7 +138,7 @@ export const geography = new Hono<Desk>()
     const held = homeOf(town, account.id);
     checkRevision(revision, held.revision, 'Your borough was changed elsewhere.');
     if (borough && !boroughs.some(({ name }) => name === borough)) refuse(400, 'Choose a borough of the map.');
-    if (!borough && isCrew(town, account)) refuse(400, 'Staff and contracted work need a borough.');
+    if (!borough && needsBorough(town, account)) refuse(400, 'Staff and contracted work need a borough.');
     town.homes.set(account.id, {
       borough,
       showOnProfile: Boolean(borough && showOnProfile),

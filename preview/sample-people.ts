@@ -134,7 +134,12 @@ export const samplePeople: Record<string, Sample> = {
   booker: {
     name: 'Booker Lane',
     about: 'New crew: no borough, rule not acknowledged',
-    page: { ...open, roles: ['volunteer'], bio: 'Carries things. Happy to.' },
+    page: { ...open, roles: ['crew'], bio: 'Carries things. Happy to.' },
+  },
+  'pilar.s': {
+    name: 'Pilar Soto',
+    about: 'New volunteer, who may keep her borough to herself',
+    page: { ...open, roles: ['volunteer'], bio: 'Wristbands, water, directions to the restroom.' },
   },
   'rafa.d': {
     name: 'Rafael Duarte',

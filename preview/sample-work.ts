@@ -16,11 +16,14 @@ import type { Town } from './town.ts';
 
 const day = 24 * hour;
 
+/** They have not been asked for anything yet. */
+const newcomers = ['theo.l', 'booker', 'pilar.s'];
+
 const settleIn = (town: Town): void => {
   const random = chance(9);
   const { version } = town.measurementRule;
   for (const account of town.accounts.values()) {
-    if (account.entry !== 'accepted' || account.username === 'booker' || account.username === 'theo.l') continue;
+    if (account.entry !== 'accepted' || newcomers.includes(account.username)) continue;
     const crew = (town.profiles.get(account.id)?.roles.length ?? 0) > 0;
     if (crew || random() < 0.5)
       town.homes.set(account.id, { borough: pick(boroughs, random).name, showOnProfile: random() < 0.5, revision: 1 });
