@@ -4,6 +4,7 @@ import { morvaneStartInstant } from '../site/shows/show-clock.ts';
 import { type Call, type Desk, refuse } from './desk.ts';
 import { type FaultKind, faultKinds } from './faults.ts';
 import { outbox } from './mail.ts';
+import { changeRule } from './measurements.ts';
 import { type Account, withUsername } from './people.ts';
 import look from './preview-page.css?inline';
 import { previewPage } from './preview-page.ts';
@@ -60,6 +61,10 @@ export const behind = new Hono<Desk>()
     const instant = /(?:Z|[+-]\d\d:\d\d)$/.test(at) ? Date.parse(at) : morvaneStartInstant(day, time);
     if (at && !Number.isFinite(instant)) refuse(400, 'Choose a day and a time.');
     call.var.town.clock.set(at ? instant : undefined);
+    return call.redirect('/preview/', 303);
+  })
+  .post('/measurement-rule', (call) => {
+    changeRule(call.var.town);
     return call.redirect('/preview/', 303);
   })
   .post('/restart', (call) => {

@@ -25,19 +25,23 @@ export interface Feedback {
   reason: string;
 }
 
+const rule =
+  'K.X counts what its own pages are used for: visits, searches for a show and ticket links that were opened. Nothing goes to other companies, nobody is ranked, and no private text is read.';
+
 export const measurementStores = () => ({
   /** The rule in force; a new version asks for everybody's acknowledgement again. */
-  measurementRule: {
-    version: 1,
-    notice:
-      'K.X counts what its own pages are used for: visits, searches for a show and ticket links that were opened. Nothing goes to other companies, nobody is ranked, and no private text is read.',
-  },
+  measurementRule: { version: 1, notice: rule },
   /** By account: the choice, and the version of the rule it was made under. */
   measurementChoices: new Map<string, { account: string; enabled: boolean; version: number }>(),
   measured: new Map<string, Measured>(),
   /** One answer of each member for each page. */
   feedback: new Map<string, Feedback>(),
 });
+
+export const changeRule = (town: Town): void => {
+  const version = town.measurementRule.version + 1;
+  town.measurementRule = { version, notice: `${rule} Version ${version}: visits are forgotten after a year.` };
+};
 
 const surfaces = [
   ...['shows', 'search', 'feed', 'profile', 'book', 'resources'],

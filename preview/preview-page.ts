@@ -127,6 +127,13 @@ const clock = (town: Town): Markup => html`
     </form>
   </section>`;
 
+const rule = ({ measurementRule }: Town): Markup => html`
+  <section class="panel">
+    <h2>Measurement rule</h2>
+    <p>Version ${measurementRule.version}. Crew members acknowledge every new one before they enter Crew HQ.</p>
+    <form method="post" action="/preview/measurement-rule"><button class="pill">Change the rule</button></form>
+  </section>`;
+
 const again = html`
   <section class="panel">
     <h2>Start again</h2>
@@ -155,7 +162,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
     </section>
     ${review(town)}
     ${letters(town)}
-    <div class="desks">${trouble(town)}${clock(town)}${again}</div>
+    <div class="desks">${trouble(town)}${clock(town)}${rule(town)}${again}</div>
   </main>
 </body>
 </html>`;
