@@ -85,7 +85,7 @@ export const plans = new Hono<Desk>()
     const audience =
       audiences.find((choice) => choice === sent.audience) ?? refuse(400, 'Choose who can see this plan.');
     const { past, cancelled, postponed } = eventAdmission(show, town.clock.now());
-    if (sent.going && (past || cancelled || postponed)) refuse(409, 'This show is not on as listed.');
+    if (sent.going && (past || cancelled || postponed)) refuse(400, 'This show is not on as listed.');
     town.plans.set(key, {
       account: account.id,
       show: show.id,
