@@ -218,6 +218,15 @@ test('boroughs stand by their past shows, and the map is linked only where that 
   expect(texts('.show-filter header a')).toEqual([]);
 });
 
+test('a chosen venue that is gone can still be unticked', async () => {
+  await open('?venue=burned-down&venue=anvil');
+  await openFilter('venue');
+  expect(options()).toEqual(['burned-down 0', 'The Anvil Room 2']);
+  await tick('burned-down');
+  await press('.show-filter .primary');
+  expect(location.hash).toBe('#/shows?venue=anvil');
+});
+
 test('another scene drops what it does not offer', async () => {
   await open('?venue=anvil&venue=Slipway&neighborhood=Gasworks+Hill&genre=Punk');
   await openFilter('scene');

@@ -1,5 +1,4 @@
 /** What can be chosen in the filters of the shows page, and how many shows each choice would leave. */
-
 import type { Discovery } from './discovery.ts';
 import { ageEligible, minimumAge } from './show-age.ts';
 import { discoveryAccess, filterDiscoveryShows, foldName, showFacetOptions } from './show-discovery.ts';
