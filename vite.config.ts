@@ -1,6 +1,40 @@
 import { defineConfig } from 'vite';
 import { previewServer } from './preview/vite-plugin.ts';
 
+const pages = { home: '/site/home/app.ts', community: '/site/community/main.ts' };
+
+interface Modules {
+  getModuleInfo(id: string): { importers: readonly string[]; dynamicImporters: readonly string[] } | null;
+}
+
+/** The pages from whose entry imports lead to a module: plain ones alone, or also those that wait until they are needed. */
+const pagesOf = (id: string, modules: Modules, { waiting }: { waiting: boolean }): string[] => {
+  const seen = new Set<string>();
+  const visit = (at: string): void => {
+    if (seen.has(at)) return;
+    seen.add(at);
+    const { importers = [], dynamicImporters = [] } = modules.getModuleInfo(at) ?? {};
+    for (const importer of importers) visit(importer);
+    if (waiting) for (const importer of dynamicImporters) visit(importer);
+  };
+  visit(id);
+  return Object.entries(pages)
+    .filter(([, entry]) => [...seen].some((at) => at.endsWith(entry)))
+    .map(([name]) => name);
+};
+
+/**
+ * What a page opens with comes in few files: its own, and one for what both pages open with. What another
+ * page may need later stands apart, so that it never brings the first page's entry with it.
+ */
+const firstFile = (id: string, modules: Modules): string | null => {
+  if (!id.endsWith('.ts')) return null;
+  const [page, other] = pagesOf(id, modules, { waiting: false });
+  if (!page) return null;
+  if (other) return 'ground';
+  return pagesOf(id, modules, { waiting: true }).length > 1 ? `${page}-shared` : page;
+};
+
 export default defineConfig({
   root: 'site',
   publicDir: 'public',
@@ -10,6 +44,9 @@ export default defineConfig({
     outDir: '../dist/site',
     emptyOutDir: true,
     assetsInlineLimit: 0,
-    rolldownOptions: { input: { home: 'site/index.html', community: 'site/community/index.html' } },
+    rolldownOptions: {
+      input: { home: 'site/index.html', community: 'site/community/index.html' },
+      output: { codeSplitting: { groups: [{ name: firstFile, includeDependenciesRecursively: false }] } },
+    },
   },
 });
