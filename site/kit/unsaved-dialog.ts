@@ -9,12 +9,23 @@ export const askBeforeClosing = (
 ): void => {
   const closed = new AbortController();
   const { signal } = closed;
+  const wouldLose = () => form.isConnected && isUnsent(form);
   const keep = (event: Event) => {
-    if (!form.isConnected || !isUnsent(form) || confirm(question)) return;
+    if (!wouldLose() || confirm(question)) return;
     event.preventDefault();
     event.stopImmediatePropagation();
   };
   dialog.addEventListener('cancel', keep, { signal });
+  // Pressed again and again, Escape closes a dialog without a "cancel" before it.
+  dialog.addEventListener(
+    'keydown',
+    (event) => {
+      if (event.key !== 'Escape' || event.defaultPrevented || !wouldLose()) return;
+      event.preventDefault();
+      if (confirm(question)) dialog.close();
+    },
+    { signal },
+  );
   // On its way down, before the close button hears it.
   dialog.addEventListener(
     'click',

@@ -12,7 +12,7 @@ export type PlansExperience = ReturnType<typeof createPlansExperience>;
 
 export const createPlansExperience = (shell: ScreenHelpers) => {
   const { dialog, toast } = shell;
-  const { page, syncPrompt, ...saved } = createSavedShows(shell);
+  const saved = createSavedShows(shell);
   const sharing = createSharing(shell);
   const calendars = createShowCalendars(shell);
   const going = (show: string) => openGoingPlan(shell, show);
@@ -30,8 +30,7 @@ export const createPlansExperience = (shell: ScreenHelpers) => {
   );
 
   return {
-    page,
-    syncPrompt,
+    page: saved.page,
     going,
     share: sharing.open,
     calendar: calendars.open,

@@ -121,9 +121,5 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
     toast('Private save removed. Your ticket is unchanged.');
   };
 
-  return {
-    page,
-    syncPrompt,
-    verbs: { 'merge-device': mergeDevice, 'remove-unavailable': removeUnavailable },
-  };
+  return { page, verbs: { 'merge-device': mergeDevice, 'remove-unavailable': removeUnavailable } };
 };
