@@ -16,6 +16,14 @@ export const date = (day: string): string => {
   return Number.isNaN(noon) ? day : shortDate.format(noon);
 };
 
+/** An instant as the reader's own clock shows it; words that are no instant stay as they are. */
+export const dateTime = (instant: string): string => {
+  const time = Date.parse(instant);
+  return Number.isNaN(time)
+    ? instant
+    : new Date(time).toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'short' });
+};
+
 export const empty = (title: string, body: string, action: Markup = nothing): Markup =>
   html`<div class="empty"><h3>${title}</h3><p>${body}</p>${action}</div>`;
 
