@@ -165,9 +165,8 @@ const openFirstPage = async (): Promise<void> => {
   await hashChange.arrive();
 };
 
-try {
-  await openFirstPage();
-} catch (failure) {
+// Nothing waits for the first page here: the screens it loads build on this file, and would wait for each other.
+openFirstPage().catch((failure) => {
   main.setAttribute('aria-busy', 'false');
   fill(
     main,
@@ -178,4 +177,4 @@ try {
     ),
   );
   frame.header();
-}
+});
