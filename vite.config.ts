@@ -28,7 +28,9 @@ const pagesOf = (id: string, modules: Modules, { waiting }: { waiting: boolean }
  * page may need later stands apart, so that it never brings the first page's entry with it.
  */
 const firstFile = (id: string, modules: Modules): string | null => {
-  if (!id.endsWith('.ts')) return null;
+  // The entry itself stays outside: it must run last, when the addresses of the style sheets are known.
+  const isEntry = Object.values(pages).some((entry) => id.endsWith(entry));
+  if (isEntry || !/\.ts$|\?url$/.test(id)) return null;
   const [page, other] = pagesOf(id, modules, { waiting: false });
   if (!page) return null;
   if (other) return 'ground';
