@@ -10,7 +10,7 @@ process.env.CHROMIUM = needChromium();
 rmSync('.cache', { recursive: true, force: true });
 mkdirSync('.cache');
 
-step('npx biome ci .');
+step('npx biome ci --colors=off .');
 step('npx tsc');
 const modules = attempt(`npx vitest run --reporter=default --reporter=json --outputFile=${reports.modules}`);
 build();
