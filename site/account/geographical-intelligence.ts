@@ -63,7 +63,7 @@ export const createGeographyUI = ({ api, state, render }: Pick<ScreenHelpers, 'a
       });
       if (preference.borough || (asked.skipped && !preference.required)) return undefined;
       const { required } = preference;
-      return html`<section><dialog class="geo-dialog" data-borough-entry data-required="${String(required)}" ${required && html`closedby="none"`} aria-labelledby="borough-entry-title">
+      return html`<section><dialog class="page-dialog geo-dialog" data-borough-entry data-required="${String(required)}" ${required && html`closedby="none"`} aria-labelledby="borough-entry-title">
         <h1 id="borough-entry-title" tabindex="-1" autofocus>Where are you based?</h1>${preferenceForm(preference, 'dialog')}</dialog></section>`;
     },
 

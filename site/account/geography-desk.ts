@@ -30,7 +30,7 @@ const deskMarkup = ({ boroughs, credit, unmapped }: GeographyDesk): Markup => {
       unmapped.length > 0 &&
       html`<details class="panel"><summary>Venues without a map match · ${unmapped.length}</summary><ul class="geo-unmapped">${unmapped.map(unmappedVenue)}</ul></details>`
     }
-    <dialog class="geo-dialog" aria-labelledby="geo-borough-name"></dialog></section>`;
+    <dialog class="page-dialog geo-dialog" aria-labelledby="geo-borough-name"></dialog></section>`;
 };
 
 const detail = ({ name, venues, shows, staff, volunteers, contractors, fans }: Borough): Markup => {

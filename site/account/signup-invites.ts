@@ -158,7 +158,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
 
   const openWindow = async (opener: HTMLElement, source: string, role: string, show: string): Promise<void> => {
     const dialog =
-      built(html`<dialog class="invite-dialog" aria-labelledby="invite-title"><button type="button" class="dialog-close" data-invite-close aria-label="Close signup invite">×</button>
+      built(html`<dialog class="page-dialog invite-dialog" aria-labelledby="invite-title"><button type="button" class="dialog-close" data-invite-close aria-label="Close signup invite">×</button>
       <h2 id="invite-title">Invite to sign up</h2><div data-signup-invites>Loading invites.</div></dialog>`)
         .firstElementChild as HTMLDialogElement;
     const body = dialog.querySelector<HTMLElement>('[data-signup-invites]') as HTMLElement;
