@@ -237,6 +237,31 @@ test('a page that was saved is not called unsaved because its review could not b
   expect(go).not.toHaveBeenCalled();
 });
 
+test('the page waits for the borough, and is not saved without it', async () => {
+  const borough = '/borough-preference?context=profile';
+  const preference = {
+    borough: '',
+    choices: ['Millrace'],
+    required: false,
+    showOnProfile: false,
+    revision: 1,
+    map: [],
+  };
+  answers[borough] = preference;
+  answers[`PUT ${borough}`] = refusal(400, 'Choose a borough of the map.');
+  shell.screen('geography').current()?.mount(main);
+  const list = () => part<HTMLSelectElement>('[data-profile-borough] select');
+  await expect.poll(list).toBeTruthy();
+  await userEvent.selectOptions(list(), 'Millrace');
+  await save();
+  expect(words('[data-profile-borough] .form-error')).toBe('Choose a borough of the map.');
+  expect(calls('PUT /profile')).toEqual([]);
+
+  answers[`PUT ${borough}`] = { ...preference, borough: 'Millrace', revision: 2 };
+  await save();
+  expect(calls('PUT /profile')).toHaveLength(1);
+});
+
 test('a field that must be mended is shown, whatever tab is open', async () => {
   await tab('style');
   field('display_name').value = '';
