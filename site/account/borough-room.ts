@@ -43,6 +43,7 @@ export const openBoroughRoom: OpenRoom = (shell) => {
       {
         path: 'admin/geographical-intelligence',
         catalogue: 'none',
+        screen: 'geographyDesk',
         draw: async () => shell.staffFrame('geographical-intelligence', await screen('geographyDesk').call('page')),
       },
     ],
