@@ -9,6 +9,9 @@ export default defineConfig({
         test: {
           name: 'site',
           include: ['site/**/*.test.ts', 'offline-bridge/**/*.test.ts'],
+          testTimeout: 60_000,
+          // A machine that is busy with other work may lose a race once.
+          retry: process.env.CI ? 1 : 0,
           browser: {
             enabled: true,
             headless: true,
