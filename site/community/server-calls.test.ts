@@ -43,6 +43,9 @@ test('live counts that come with a write are dropped when another session is in 
   answers('{"unreadFollowPosts":3}');
   await write();
   expect(answered).toHaveBeenCalledWith('/save', { unreadFollowPosts: 3 });
+  // A poll that a staff write has overtaken must not bring the old counts back this way.
+  answers('{"unreadFollowPosts":1}');
+  await api('/presence', 'POST', {});
   let arrive = (_: Response) => {};
   server.mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
   const late = write();

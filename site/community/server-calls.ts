@@ -19,7 +19,13 @@ const staffWrite = /^\/(?:admin|workspace)\//;
 
 export const createApi =
   ({ state, pause, answered }: Around): Api =>
-  async <Body>(route: string, method: Method = 'GET', data?: unknown, headers: Record<string, string> = {}) => {
+  async <Body>(
+    route: string,
+    method: Method = 'GET',
+    data?: unknown,
+    headers: Record<string, string> = {},
+    keepalive = false,
+  ) => {
     const writes = method !== 'GET';
     const asked = state.s;
     const resume = writes && staffWrite.test(route) ? pause() : undefined;
@@ -27,6 +33,7 @@ export const createApi =
       const response = await fetch(`/api/community${route}`, {
         method,
         credentials: 'same-origin',
+        keepalive,
         ...(writes && {
           headers: { 'Content-Type': 'application/json', 'X-CSRF-Token': asked.csrf ?? '', ...headers },
         }),
@@ -37,7 +44,9 @@ export const createApi =
         throw apiError('Community accounts are not running on this host yet.');
       })) as Answer;
       if (!response.ok) throw apiError(answer?.error || 'Please try again.', response.status);
-      if (writes && answer && state.s === asked) answered(route, answer as Record<string, unknown>);
+      // The presence poll applies its own answers, and drops those that a write has overtaken.
+      const isPoll = route === '/presence';
+      if (writes && !isPoll && answer && state.s === asked) answered(route, answer as Record<string, unknown>);
       return answer as Body;
     } finally {
       resume?.();

@@ -13,12 +13,13 @@ export const messageOf = (failure: unknown): string => (failure instanceof Error
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
-/** Calls the community server: the parsed answer, or an `ApiError`. */
+/** Calls the community server: the parsed answer, or an `ApiError`. A call with `keepalive` outlives the page. */
 export type Api = <Answer = unknown>(
   route: string,
   method?: Method,
   data?: unknown,
   headers?: Record<string, string>,
+  keepalive?: boolean,
 ) => Promise<Answer>;
 
 /** Writes a server path or a page address; every value put into it is encoded, once. */
