@@ -8,6 +8,7 @@ import { changeRule } from './measurements.ts';
 import { type Account, withUsername } from './people.ts';
 import look from './preview-page.css?inline';
 import { previewPage } from './preview-page.ts';
+import { decideFeature } from './scene/feature-requests.ts';
 import { beginSession } from './sessions.ts';
 import { startAgain } from './town.ts';
 
@@ -45,6 +46,11 @@ export const behind = new Hono<Desk>()
     account.entry = decisions.find((known) => known === decision) ?? refuse(400, 'Choose a decision.');
     if (message) account.memberMessage = message;
     else delete account.memberMessage;
+    return call.redirect('/preview/', 303);
+  })
+  .post('/decide-feature', async (call) => {
+    const { show = '', decision, message = '' } = await fields(call);
+    await decideFeature(call.var.town, show, decision === 'approved', message);
     return call.redirect('/preview/', 303);
   })
   .post('/trouble', async (call) => {

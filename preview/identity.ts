@@ -4,7 +4,7 @@ import type { ContextKey, IdentityContext } from '../site/account/identity-conte
 import type { SessionNavigation } from '../site/kit/session.ts';
 import { body, checkRevision, type Desk, member, refuse } from './desk.ts';
 import type { Account } from './people.ts';
-import { runsShow } from './rights.ts';
+import { producesShow } from './rights.ts';
 import { cityOf, homeScene, scenes } from './scene/places.ts';
 import { identitiesOf } from './teams.ts';
 import type { Town } from './town.ts';
@@ -30,7 +30,7 @@ const contextOf = (town: Town, account: Account): IdentityContext => ({
   scenes: scenes.map(({ id, name }) => ({ id, name })),
   identities: identitiesOf(town, account.id),
   shows: [...town.shows.values()]
-    .filter(({ id }) => runsShow(account, id))
+    .filter((show) => producesShow(town, account, show))
     .map(({ id, date, title }) => ({ id, date, title })),
   preferences: choicesOf(town, account),
 });

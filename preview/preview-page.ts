@@ -77,6 +77,30 @@ const review = (town: Town): Markup => {
     </section>`;
 };
 
+const featureRequests = (town: Town): Markup => {
+  const waiting = [...town.featureRequests].filter(([, { state }]) => state === 'submitted');
+  return html`
+    <section>
+      <h2>Put shows on the front page</h2>
+      ${
+        waiting.length
+          ? html`<ul class="rows">${waiting.map(([show, { note }]) => featureRequest(town.shows.get(show)?.title ?? show, show, note))}</ul>`
+          : html`<p class="muted">Nobody asks. A promoter does it in the guide of a show: Scene & Identity, Show work, Phases.</p>`
+      }
+    </section>`;
+};
+
+const featureRequest = (title: string, show: string, note: string): Markup => html`
+  <li>
+    <div><strong>${title}</strong><p class="muted">${note}</p></div>
+    <form method="post" action="/preview/decide-feature">
+      <input type="hidden" name="show" value="${show}">
+      <input name="message" aria-label="Answer about ${title}" placeholder="Answer to them" maxlength="1000">
+      <button class="pill primary" name="decision" value="approved">Approve and publish</button>
+      <button class="pill" name="decision" value="declined">Decline</button>
+    </form>
+  </li>`;
+
 const letters = (town: Town): Markup => {
   const mail = outbox(town);
   return html`
@@ -161,6 +185,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
       ${people(town, current)}
     </section>
     ${review(town)}
+    ${featureRequests(town)}
     ${letters(town)}
     <div class="desks">${trouble(town)}${clock(town)}${rule(town)}${again}</div>
   </main>

@@ -9,6 +9,7 @@ import { finding } from './finding.ts';
 import { guests } from './guests.ts';
 import { plans } from './plans.ts';
 import { showPolicies } from './policies.ts';
+import { productions } from './productions.ts';
 import { showEdits } from './show-edits.ts';
 import { showPages } from './show-page.ts';
 
@@ -22,6 +23,7 @@ for (const counter of [
   plans,
   calendars,
   corrections,
+  productions,
   featureRequests,
   album,
 ])

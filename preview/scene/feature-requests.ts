@@ -1,9 +1,12 @@
 /** Promoters ask for a place on the home page, and send what could be shown there. */
 import { Hono } from 'hono';
+import sharp from 'sharp';
 import type { FeatureSlot, HomepageFeatureRequest } from '../../site/shows/show-answers.ts';
+import type { FeatureMedia } from '../../site/shows/show-records.ts';
 import { body, type Call, checkRevision, type Desk, member, refuse, text } from '../desk.ts';
 import { producesShow } from '../rights.ts';
 import type { Town } from '../town.ts';
+import { keepFile } from './darkroom.ts';
 import { memberShow } from './show-page.ts';
 
 export interface FeatureMaterial {
@@ -12,7 +15,7 @@ export interface FeatureMaterial {
   bytes: Uint8Array;
 }
 
-export interface StoredFeatureRequest extends Omit<HomepageFeatureRequest, 'media' | 'reviewRole'> {
+export interface StoredFeatureRequest extends Omit<HomepageFeatureRequest, 'media' | 'placement' | 'reviewRole'> {
   media: Partial<Record<FeatureSlot, FeatureMaterial>>;
 }
 
@@ -34,7 +37,13 @@ const notSent: StoredFeatureRequest = {
 export const featureRequestOf = (town: Town, show: string): HomepageFeatureRequest => {
   const { media, ...request } = town.featureRequests.get(show) ?? notSent;
   const named = Object.entries(media).map(([slot, { filename }]) => [slot, { filename }]);
-  return { ...request, reviewRole: 'K.X Operations', media: Object.fromEntries(named) };
+  const placement = town.shows.get(show)?.homepageFeature?.mode;
+  return {
+    ...request,
+    ...(placement && placement !== 'off' && { placement }),
+    reviewRole: 'K.X Operations',
+    media: Object.fromEntries(named),
+  };
 };
 
 const mebibyte = 1_048_576;
@@ -112,3 +121,33 @@ export const featureRequests = new Hono<Desk>()
       }),
     );
   });
+
+/* ---- What the staff make of it ---- */
+
+/** Puts what a promoter sent on the home page. */
+const publish = async (town: Town, id: string, { media, mode }: StoredFeatureRequest): Promise<void> => {
+  const { main, additional, background } = media;
+  const folder = `/homepage-show-media/${id}`;
+  const keep = (bytes: Uint8Array, ending: 'mp4' | 'webp') => keepFile(town.darkroom, folder, bytes, ending);
+  const videos = [main, additional].flatMap((film): FeatureMedia[] =>
+    film ? [{ src: keep(film.bytes, 'mp4'), mime: 'video/mp4' }] : [],
+  );
+  const still = background && keep(await sharp(background.bytes).webp().toBuffer(), 'webp');
+  if (!videos.length && !still) refuse(400, 'The request came without a film or a picture.');
+  const show = town.shows.get(id) ?? refuse(404, 'This show is gone.');
+  const homepageFeature = { mode, videos, ...(still && { background: { src: still, mime: 'image/webp' } }) };
+  town.shows.set(id, { ...show, featured: true, homepageFeature });
+};
+
+/** Answers a request; one that is approved is published at once. */
+export const decideFeature = async (town: Town, show: string, approve: boolean, decision: string): Promise<void> => {
+  const request = town.featureRequests.get(show);
+  if (request?.state !== 'submitted') return refuse(409, 'This request does not wait for an answer.');
+  if (approve) await publish(town, show, request);
+  town.featureRequests.set(show, {
+    ...request,
+    state: approve ? 'approved' : 'declined',
+    revision: request.revision + 1,
+    ...(decision && { decision }),
+  });
+};

@@ -7,16 +7,17 @@ import wheel from './clips/wheel.mp4?inline';
 import { type Darkroom, hangPhoto, keepFile, nameOf } from './darkroom.ts';
 
 const clips = { carnival, skates, train, wheel };
+export type ClipName = keyof typeof clips;
 
 /** A slide on the home page, moving paper behind the show's row, or simply the show's own film. */
 export interface Film {
   as: 'feature' | 'partial' | 'own';
-  clips: (keyof typeof clips)[];
+  clips: ClipName[];
 }
 
 const size = { width: 640, height: 360 };
 
-const bytesOf = (clip: keyof typeof clips): Buffer => Buffer.from(clips[clip].split(',')[1] ?? '', 'base64');
+export const bytesOf = (clip: ClipName): Buffer => Buffer.from(clips[clip].split(',')[1] ?? '', 'base64');
 
 export const hangFilm = (
   darkroom: Darkroom,

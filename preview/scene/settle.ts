@@ -6,6 +6,7 @@ import { join } from '../teams.ts';
 import type { Town } from '../town.ts';
 import { fillAlbum } from './album.ts';
 import type { StoredFeatureRequest } from './feature-requests.ts';
+import { bytesOf, type ClipName } from './films.ts';
 import { keyOf, setSave } from './saves.ts';
 import { recordEdit } from './show-edits.ts';
 import type { ShowRecord } from './shows.ts';
@@ -108,14 +109,25 @@ export const settleScene = (town: Town): void => {
     mode: 'feature',
     note: '',
   };
+  const film = (clip: ClipName) => ({ filename: `${clip}.mp4`, mime: 'video/mp4', bytes: bytesOf(clip) });
   town.featureRequests.set('rust-carnival', {
     ...request,
+    media: { main: film('carnival'), additional: film('wheel') },
     previousRequests: [{ revision: 1, decision: 'Lovely, but the clip was upside down.' }],
     state: 'approved',
-    placement: 'feature',
     decision: 'Up it goes. Thank you for turning it around.',
   });
-  town.featureRequests.set('family-reunion', { ...request, state: 'submitted', note: 'The choir of cousins, please.' });
+  town.featureRequests.set('family-reunion', {
+    ...request,
+    state: 'submitted',
+    media: { main: film('skates') },
+    note: 'The choir of cousins, please.',
+  });
+  town.featureRequests.set('cumbia-on-the-pier', {
+    ...request,
+    state: 'approved',
+    decision: 'Yes. We are working out where the van goes.',
+  });
   town.featureRequests.set('carpet-sample-sale', {
     ...request,
     state: 'declined',

@@ -8,6 +8,7 @@ import { openAccountRoom } from '../account/room.ts';
 import { openFields } from '../kit/field-rows.ts';
 import type { OpenRoom } from '../kit/room.ts';
 import { openPagesRoom } from '../pages/room.ts';
+import { openProductionRoom } from '../production/room.ts';
 import { openEventRoom } from '../shows/event-room.ts';
 import { openPlansRoom } from '../shows/plans-room.ts';
 import { openShowsRoom } from '../shows/room.ts';
@@ -24,5 +25,6 @@ export const rooms: readonly OpenRoom[] = [
   openEventRoom,
   openPlansRoom,
   openPagesRoom,
+  openProductionRoom,
   openStaffRoom,
 ];

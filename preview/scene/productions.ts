@@ -1,0 +1,35 @@
+/** Shows as the people who make them see them. */
+import { Hono } from 'hono';
+import type { ProductionView, ShowGuide } from '../../site/production/production-records.ts';
+import { eventAdmission } from '../../site/shows/event-admission.ts';
+import { type Desk, member, refuse } from '../desk.ts';
+import { isAdministrator, producesShow } from '../rights.ts';
+import { featureRequestOf } from './feature-requests.ts';
+import { isOpen } from './listings.ts';
+import { memberShow } from './show-page.ts';
+import type { ShowRecord } from './shows.ts';
+
+const stateOf = (show: ShowRecord, now: number): ShowGuide['showState'] => {
+  const { cancelled, postponed, past } = eventAdmission(show, now);
+  return (cancelled && 'cancelled') || (postponed && 'postponed') || (past && 'past') || 'active';
+};
+
+export const productions = new Hono<Desk>().get('/workspace/shows/:id', (call) => {
+  const account = member(call);
+  const { town } = call.var;
+  const show = memberShow(town, account, call.req.param('id'));
+  if (!producesShow(town, account, show))
+    return refuse(403, 'Only the people who produce this show can open its guide.');
+  const { id, title } = show;
+  return call.json({
+    event: { id, title },
+    rights: { editProduction: true, admin: isAdministrator(account) },
+    guide: {
+      steps: [{ id: 'promo', title: 'Promotion' }],
+      next: 'promo',
+      showState: stateOf(show, town.clock.now()),
+      ...(isOpen(show) && { publicEventId: id }),
+      homepageFeatureRequest: featureRequestOf(town, id),
+    },
+  } satisfies ProductionView);
+});

@@ -1,0 +1,45 @@
+/** The guide of a show's production. So far it holds what promoters need to ask for a place on the home page. */
+import { path } from '../kit/answers.ts';
+import { html, type Markup } from '../kit/markup.ts';
+import type { ScreenHelpers } from '../kit/room.ts';
+import { featureRequestMarkup, mountFeatureRequest } from '../shows/homepage-feature-request.ts';
+import type { GuidePhase, ProductionView, ShowGuide } from './production-records.ts';
+import './show-guide.css';
+
+export type GuideUI = ReturnType<typeof createGuideUI>;
+
+const showStates: Partial<Record<ShowGuide['showState'], string>> = {
+  past: 'Past show',
+  cancelled: 'Cancelled show',
+  postponed: 'Postponed show',
+  removed: 'Show removed',
+};
+
+/** What there is to do in each phase. */
+const phaseContents: Readonly<Record<string, (view: ProductionView) => Markup>> = {
+  promo: featureRequestMarkup,
+};
+
+const phaseOf = ({ steps, next }: ShowGuide, asked?: string): GuidePhase | undefined => {
+  const phases = steps.filter(({ id }) => phaseContents[id]);
+  return phases.find(({ id }) => id === asked) ?? phases.find(({ id }) => id === next) ?? phases[0];
+};
+
+const guideMarkup = (view: ProductionView, asked?: string): Markup => {
+  const { event, guide } = view;
+  const { showState, publicEventId } = guide;
+  const phase = phaseOf(guide, asked);
+  return html`<section class="work-space" data-guide-shell>
+    <header class="guide-head"><h1 class="page-heading">${event.title}</h1>
+      ${showState !== 'active' && html`<strong class="stamp">${showStates[showState]}</strong>`}
+      ${publicEventId && html`<a class="pill" href="${path`#/event/${publicEventId}`}">Public show page</a>`}</header>
+    ${phase && html`<section data-guide-phase tabindex="-1" aria-label="Selected phase"><h2>${phase.title}</h2>${phaseContents[phase.id]?.(view)}</section>`}
+  </section>`;
+};
+
+export const createGuideUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => ({
+  page: async (show: string, phase?: string): Promise<Markup> =>
+    guideMarkup(await shell.api<ProductionView>(path`/workspace/shows/${show}`), phase),
+
+  mount: (root: HTMLElement): void => mountFeatureRequest(root, shell),
+});
