@@ -143,13 +143,14 @@ const ticketAction = ({ event, admission }: EventPageView): Markup | undefined =
 const admissionSection = (view: EventPageView): Markup => {
   const { admission, history } = view;
   const { state, label, message, price, seller, platform, supportUrl, instructions } = admission;
+  const isPriced = isAhead(view) && price.type !== 'unknown' && !label.startsWith(price.label);
   return html`<section class="ev-admission" id="event-admission"><h2 tabindex="-1">Admission</h2>
-    <div class="ev-admission-action">${isAhead(view) && price.type !== 'unknown' && html`<b class="ev-price">${price.label}</b>`}${ticketAction(view) ?? html`<strong data-admission-state="${state}">${label}</strong>`}<p>${message}</p></div>
+    <div class="ev-admission-action">${isPriced && html`<b class="ev-price">${price.label}</b>`}${ticketAction(view) ?? html`<strong data-admission-state="${state}">${label}</strong>`}<p>${message}</p></div>
     ${instructions && html`<p class="ev-lines">${instructions}</p>`}
     <div class="ev-small-print"><p>${seller}${platform && html` · Ticketing platform: ${platform}`}</p>
       ${supportUrl && html`<p>${outsideLink(supportUrl, 'Seller order / refund support')}</p>`}
       <p>For an existing order or refund, use the seller contact in your confirmation email.</p>
-      ${history.previousDates.length > 0 && html`<p>Previous dates: ${history.previousDates.map(date).join(', ')}</p><p class="ev-lines">${admission.rescheduleInstructions || 'Existing-ticket and refund instructions haven’t been confirmed here. Contact your ticket seller before making plans.'}</p>`}
+      ${history.previousDates.length > 0 && html`<p>Previous dates: ${history.previousDates.map(date).join(' · ')}</p><p class="ev-lines">${admission.rescheduleInstructions || 'Existing-ticket and refund instructions haven’t been confirmed here. Contact your ticket seller before making plans.'}</p>`}
     </div></section>`;
 };
 

@@ -83,6 +83,11 @@ test.each([
   expect(main.textContent).not.toContain('Songs');
 });
 
+test('a venue leads to its shows on the home page', () => {
+  fill(main, guestScenePage({ name: 'Tin & Sons', kind: 'venue', shows: [], music: [] }, ''));
+  expect(href('.ev-section a')).toBe('/#shows?q=Tin%20%26%20Sons');
+});
+
 test('members follow the pages of a scene pack, visitors are asked to sign in', () => {
   const pack: ScenePack = {
     title: 'Loud',

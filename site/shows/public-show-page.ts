@@ -138,7 +138,7 @@ export const guestScenePage = ({ name, kind, shows, music }: GuestSceneView, has
   const links = music.filter(({ url }) => publicLink(url));
   return html`<a class="guest-back" href="${isShow ? back : '/#shows'}">← ${isShow ? 'Back to show' : 'All public shows'}</a>
     <h1>${name}</h1>
-    <section class="ev-section"><h2>Upcoming shows</h2>${showLines(shows, 'No upcoming public shows listed.')}${kind === 'venue' && html`<a href="/#shows?q=${encodeURIComponent(name)}">Browse this venue’s public shows</a>`}</section>
+    <section class="ev-section"><h2>Upcoming shows</h2>${showLines(shows, 'No upcoming public shows listed.')}${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}</section>
     ${links.length > 0 && html`<section class="ev-section"><h2>Music and merch</h2><ul class="ev-links">${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul></section>`}`;
 };
 
