@@ -66,7 +66,7 @@ const scopeLabel = (town: Town, show: string): string =>
 /* ---- Rights in force ---- */
 
 /** Lets a grant take effect. */
-const begin = (town: Town, access: StoredAccess): void => {
+export const begin = (town: Town, access: StoredAccess): void => {
   access.state = 'active';
   access.began = true;
   const { capability, show, id } = access;

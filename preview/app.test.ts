@@ -4,6 +4,7 @@ import type { Profile } from '../site/account/profile-records.ts';
 import type { Session } from '../site/kit/session.ts';
 import { createApp } from './app.ts';
 import { hour } from './clock.ts';
+import { block } from './preferences.ts';
 import { openTown, type Town } from './town.ts';
 import { visit as visitTown } from './visits.ts';
 
@@ -127,6 +128,39 @@ describe('each viewer is given only what the owner shares', () => {
     const venues = map.flatMap((borough) => borough.venues ?? []);
     expect(venues.length).toBeGreaterThan(5);
     expect(venues.filter((venue) => venue.private)).toEqual([]);
+  });
+});
+
+/** What every counter answers to somebody, whatever counters there are. */
+const everyAnswer = async (username?: string): Promise<Map<string, string>> => {
+  const { ask } = await visit(username);
+  const named: Record<string, string> = { username: 'lostproperty', tab: 'shows', kind: 'artist' };
+  const ids = ['rust-carnival', 'surprise-party-for-gerald', 'living-room-no-8', 'bramble-house', 'new-in-town'];
+  const paths = app.routes
+    .filter(({ method, path }) => method === 'GET' && !path.includes('*') && !path.startsWith('/preview'))
+    .flatMap(({ path }) => ids.map((id) => path.replace(/:(\w+)/g, (_, name) => named[name] ?? id)));
+  const answers = [...new Set(paths)].map(async (path) => [path, await (await ask(path)).text()] as const);
+  return new Map(await Promise.all(answers));
+};
+
+describe('no counter tells what another keeps to itself', () => {
+  const telling = async (word: RegExp, username?: string) =>
+    [...(await everyAnswer(username))].flatMap(([path, text]) => (word.test(text) ? [path] : []));
+  const mara = /mara\.voss|person-mara-voss"/;
+
+  test.each<[string, () => void]>([
+    ['has blocked them', () => block(town, 'person-mara-voss', 'person-theo-l')],
+    ['is a ghost', () => Object.assign(town.profiles.get('person-mara-voss') ?? {}, { privacy: 'ghost' })],
+    ['has left', () => Object.assign(town.accounts.get('person-mara-voss') ?? {}, { disabled: true })],
+  ])('about a member who %s', async (_, happen) => {
+    expect(await telling(mara, 'theo.l')).not.toEqual([]);
+    happen();
+    expect(await telling(mara, 'theo.l')).toEqual([]);
+  });
+
+  test('about a show that is not published, or a private venue', async () => {
+    expect(await telling(/Surprise Party/, 'theo.l')).toEqual([]);
+    expect(await telling(/Surprise Party|Bramble House|Moth Attic/)).toEqual([]);
   });
 });
 

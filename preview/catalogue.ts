@@ -5,8 +5,8 @@ import type { Band } from '../site/pages/page-records.ts';
 import { type Desk, member } from './desk.ts';
 import { followRecord } from './follow-graph.ts';
 import type { Account } from './people.ts';
-import { isBlocked, seesSection } from './rights.ts';
-import { galleryList } from './scene/album.ts';
+import { mayMeet, seesSection } from './rights.ts';
+import { galleriesFor, photosFor } from './scene/album.ts';
 import { catalogueShows } from './scene/listings.ts';
 import { genres, services } from './scene/roster.ts';
 import { savesOf } from './scene/saves.ts';
@@ -19,8 +19,8 @@ export const photographers = (town: Town, viewer: Account): MemberCatalog['photo
     const { id, username } = account;
     const page = town.profiles.get(id);
     return page?.types.includes('photographer') &&
-      seesSection(town, viewer, account, 'tags') &&
-      !isBlocked(town, viewer.id, id)
+      mayMeet(town, viewer, account) &&
+      seesSection(town, viewer, account, 'tags')
       ? [{ id, name: page.display_name, username }]
       : [];
   });
@@ -42,9 +42,9 @@ const catalogOf = (town: Town, account: Account): Catalog => ({
   events: catalogueShows(town, account),
   artists: bandPages(town),
   venues: [...town.venues.values()],
-  photos: [...town.photos.values()],
+  photos: photosFor(town, account),
   achievements: stickerDefinitions(town),
-  galleries: galleryList(town),
+  galleries: galleriesFor(town, account),
   categories: { genres, services },
 });
 

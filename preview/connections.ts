@@ -13,7 +13,9 @@ import {
 } from './follow-graph.ts';
 import { mediaUrl } from './media.ts';
 import { tell } from './notices.ts';
+import { isHere } from './people.ts';
 import { isBlocked } from './rights.ts';
+import { sharedPage } from './teams.ts';
 import type { Town } from './town.ts';
 
 const most = 200;
@@ -29,7 +31,7 @@ const connectionOf = (town: Town, viewer: string, target: string): Connection | 
     requested: Boolean(town.follows.get(`${viewer}>${target}`)?.requested),
   };
   if (type !== 'profile') {
-    const page = town.bands.get(id) ?? town.venues.get(id) ?? town.organizers.get(id);
+    const page = sharedPage(town, type, id);
     return (
       page && {
         ...state,
@@ -41,7 +43,7 @@ const connectionOf = (town: Town, viewer: string, target: string): Connection | 
   }
   const account = town.accounts.get(id);
   const page = town.profiles.get(id);
-  if (!account || !page) return undefined;
+  if (!account || !page || !isHere(account)) return undefined;
   const photoUrl = mediaUrl(town, page.photo);
   return {
     ...state,
@@ -74,8 +76,6 @@ const connectionsView = (town: Town, account: string, tab: ConnectionTab, q: str
   };
 };
 
-const followed = ['profile', 'artist', 'venue', 'promoter', 'partner'];
-
 export const connections = new Hono<Desk>()
   .get('/connections', (call) => {
     const { tab = '', q = '' } = call.req.query();
@@ -87,23 +87,19 @@ export const connections = new Hono<Desk>()
     const { town } = call.var;
     const account = member(call);
     const { type, id, following } = await body<{ type: string; id: string; following: boolean }>(call);
-    if (!followed.includes(String(type)) || !id) return refuse(400, 'Choose what to follow.');
     const target = `${type}:${id}`;
     if (!following) stopFollowing(town, account.id, target);
-    else if (type !== 'profile') startFollowing(town, account.id, target);
     else if (!follows(town, account.id, target)) {
-      const other = town.accounts.get(id);
-      const privacy = town.profiles.get(id)?.privacy;
-      if (!other || other.id === account.id || isBlocked(town, account.id, id) || privacy === 'ghost')
-        return refuse(403, 'This account cannot be followed.');
+      const { canFollow, privacy } = connectionOf(town, account.id, target) ?? {};
+      if (!canFollow) return refuse(403, 'This cannot be followed.');
       startFollowing(town, account.id, target, privacy === 'private');
-      const asks = privacy === 'private' ? 'asks to follow you' : 'follows you now';
-      tell(town, {
-        account: id,
-        kind: 'notification',
-        text: `@${account.username} ${asks}.`,
-        href: `#/profile/${account.username}`,
-      });
+      if (type === 'profile' && id)
+        tell(town, {
+          account: id,
+          kind: 'notification',
+          text: `@${account.username} ${privacy === 'private' ? 'asks to follow you' : 'follows you now'}.`,
+          href: `#/profile/${account.username}`,
+        });
     }
     return call.json({
       following: follows(town, account.id, target),

@@ -26,7 +26,7 @@ export const signedIn = (call: Call): Account => call.get('account') ?? refuse(4
 /** The signed-in account of someone who has been let in. */
 export const member = (call: Call): Account => {
   const account = signedIn(call);
-  return account.entry === 'accepted' ? account : refuse(403, 'Your account is waiting for acceptance.');
+  return account.entry === 'accepted' ? account : refuse(403, 'K.X has not opened the community to this account.');
 };
 
 /** The body of a write, as a record. */

@@ -5,6 +5,7 @@ import { eventAdmission } from '../site/shows/event-admission.ts';
 import { freeEmail, provePassword, sendConfirmation } from './accounts.ts';
 import { body, type Desk, refuse, signedIn, text } from './desk.ts';
 import { choose } from './identity.ts';
+import { opensShow } from './rights.ts';
 import { lineupOf, listedShows, publicListing } from './scene/listings.ts';
 import { scenes } from './scene/places.ts';
 import { setSave } from './scene/saves.ts';
@@ -57,7 +58,11 @@ export const entry = new Hono<Desk>()
   .put('/entry/preparation', async (call) => {
     const account = signedIn(call);
     const { bio, shows } = await body(call);
-    account.preparation = { bio: text(bio), shows: ids(shows).filter((id) => call.var.town.shows.has(id)) };
+    const open = ids(shows).filter((id) => {
+      const show = call.var.town.shows.get(id);
+      return show && opensShow(account, show);
+    });
+    account.preparation = { bio: text(bio), shows: open };
     return call.json(account.preparation);
   })
   .post('/entry/resubmit', (call) => {

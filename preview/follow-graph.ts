@@ -29,7 +29,12 @@ export const startFollowing = (town: Town, account: string, target: string, requ
 export const stopFollowing = (town: Town, account: string, target: string): void =>
   void town.follows.delete(keyOf(account, target));
 
-const select = (town: Town, wanted: (follow: Follow) => boolean): Follow[] => [...town.follows.values()].filter(wanted);
+/** Follows of an account that was disabled rest until it comes back. */
+const rests = (town: Town, { account, target }: Follow): boolean =>
+  [account, target.replace('profile:', '')].some((id) => town.accounts.get(id)?.disabled);
+
+const select = (town: Town, wanted: (follow: Follow) => boolean): Follow[] =>
+  [...town.follows.values()].filter((follow) => wanted(follow) && !rests(town, follow));
 
 export const followersOf = (town: Town, target: string): string[] =>
   select(town, (follow) => follow.target === target && !follow.requested).map(({ account }) => account);

@@ -105,7 +105,8 @@ export const journal = new Hono<Desk>()
       const about = String(sent.eventId ?? '');
       const mine = memoriesOf(town, account.id);
       const held = mine.find(({ id }) => id === about) ?? mine.find(({ show }) => about && show === about);
-      if (about && !held && !town.shows.has(about)) refuse(404, 'This show is not listed any more.');
+      if (about && !held && !town.attendance.has(`${account.id}>${about}`))
+        refuse(403, 'Write about a show once the door has confirmed that you were there.');
       checkRevision(sent.revision ?? 0, held?.revision ?? 0, 'This memory was changed elsewhere.');
       const photos = Array.isArray(sent.photos) ? sent.photos : [];
       if (photos.length > most) refuse(400, `Keep up to ${most} photos per memory.`);

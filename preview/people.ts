@@ -28,6 +28,9 @@ export interface Account {
   about?: string;
 }
 
+/** Let in, and not gone. */
+export const isHere = ({ entry, disabled }: Account): boolean => entry === 'accepted' && !disabled;
+
 export const peopleStores = () => ({ accounts: new Map<string, Account>() });
 
 const digest = (password: string, salt: string): Buffer => scryptSync(password, salt, 32);

@@ -25,7 +25,8 @@ export const postStores = () => ({
   feedRead: new Map<string, number>(),
 });
 
-const reads = (town: Town, viewer: Account, author: Account, post: StoredPost): boolean =>
+/** Whether a viewer may read a post. */
+export const reads = (town: Town, viewer: Account | undefined, author: Account, post: StoredPost): boolean =>
   opensPage(town, viewer, author) &&
   seesSection(town, viewer, author, 'activity') &&
   isAmong(town, viewer, author.id, post.audience);
@@ -61,11 +62,17 @@ const postsBy = (town: Town, viewer: Account, author: Account): CommunityPost[] 
     });
 };
 
-export const unreadPosts = (town: Town, account: string): number => {
-  const read = town.feedRead.get(account) ?? 0;
-  return [...town.posts.values()].filter(
-    (post) => post.at > read && post.audience !== 'only_you' && follows(town, account, `profile:${post.account}`),
-  ).length;
+export const unreadPosts = (town: Town, account: Account): number => {
+  const read = town.feedRead.get(account.id) ?? 0;
+  return [...town.posts.values()].filter((post) => {
+    const author = town.accounts.get(post.account);
+    return (
+      post.at > read &&
+      author &&
+      follows(town, account.id, `profile:${author.id}`) &&
+      reads(town, account, author, post)
+    );
+  }).length;
 };
 
 export const posts = new Hono<Desk>().get('/posts', (call) => {

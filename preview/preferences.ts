@@ -71,6 +71,13 @@ const preferencesOf = (town: Town, account: Account, page: MemberPage): AccountP
   };
 };
 
+/** Shuts somebody out; nobody follows the other any more. */
+export const block = (town: Town, account: string, blocked: string): void => {
+  town.blocks.set(`${account}>${blocked}`, { account, blocked });
+  stopFollowing(town, account, `profile:${blocked}`);
+  stopFollowing(town, blocked, `profile:${account}`);
+};
+
 /** Everything the town keeps about somebody, without their password, their sessions and the bytes of their files. */
 const exportOf = (town: Town, account: Account): Record<string, unknown> => {
   const { password, ...identity } = account;
@@ -144,13 +151,8 @@ export const preferences = new Hono<Desk>()
     const { username, unblock } = await body<AccountChange['/account/blocks']>(call);
     const other = withUsername(town, username) ?? refuse(404, 'Nobody goes by this username.');
     if (other === account) return refuse(400, 'Choose another username than your own.');
-    const key = `${account.id}>${other.id}`;
-    if (unblock) town.blocks.delete(key);
-    else {
-      town.blocks.set(key, { account: account.id, blocked: other.id });
-      stopFollowing(town, account.id, `profile:${other.id}`);
-      stopFollowing(town, other.id, `profile:${account.id}`);
-    }
+    if (unblock) town.blocks.delete(`${account.id}>${other.id}`);
+    else block(town, account.id, other.id);
     return call.json({});
   })
   .post('/account/export', (call) => call.json(exportOf(call.var.town, signedIn(call))))

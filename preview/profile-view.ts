@@ -14,8 +14,8 @@ import { featuredMemory } from './journal.ts';
 import { mediaUrl } from './media.ts';
 import type { Account } from './people.ts';
 import { portfolioOf } from './portfolio.ts';
-import { isAdministrator, isAmong, isBlocked, opensPage, seesSection } from './rights.ts';
-import { isListed, memberListing } from './scene/listings.ts';
+import { isAdministrator, isAmong, mayMeet, opensPage, seesSection } from './rights.ts';
+import { isListed, isOpen, memberListing, publicListing } from './scene/listings.ts';
 import { scenes } from './scene/places.ts';
 import { bookOf } from './stickers.ts';
 import { pagesOf } from './teams.ts';
@@ -144,8 +144,8 @@ const plansOf = (
     .map(({ show }) => ({ show, planKind: 'private_save' }));
   return [...going, ...saved].flatMap(({ show, planKind }) => {
     const held = town.shows.get(show);
-    if (!held || held.date < today) return [];
-    const { id, title, date, description = '' } = held;
+    if (!held || !isOpen(held) || held.date < today) return [];
+    const { id, title, date, description = '' } = publicListing(held);
     return [{ id, title, date, description, planKind }];
   });
 };
@@ -154,7 +154,7 @@ const people = (town: Town, viewer: Account | undefined, ids: string[]): Connect
   ids.flatMap((id) => {
     const account = town.accounts.get(id);
     const page = town.profiles.get(id);
-    return account && page && page.privacy !== 'ghost' && !(viewer && isBlocked(town, viewer.id, id))
+    return account && page && page.privacy !== 'ghost' && mayMeet(town, viewer, account)
       ? [{ href: `#/profile/${account.username}`, display_name: page.display_name, username: account.username }]
       : [];
   });

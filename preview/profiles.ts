@@ -22,7 +22,7 @@ import { type Account, withUsername } from './people.ts';
 import type { StoredPhoto } from './portfolio.ts';
 import { setPrivacy } from './preferences.ts';
 import { type MemberPage, newPage, ownProfile, profileFor } from './profile-view.ts';
-import { isAdministrator, isBlocked, opensPage } from './rights.ts';
+import { isAdministrator, mayMeet } from './rights.ts';
 import { scenes } from './scene/places.ts';
 import { genres, services } from './scene/roster.ts';
 import { bookOf } from './stickers.ts';
@@ -160,14 +160,10 @@ export const profiles = new Hono<Desk>()
     const { town } = call.var;
     const viewer = member(call);
     const account = withUsername(town, call.req.param('username'));
-    const missing = 'This page is not available.';
-    if (!account || account.disabled || account.entry !== 'accepted' || isBlocked(town, viewer.id, account.id))
-      return refuse(404, missing);
     if (account === viewer) return call.json(ownProfile(town, account));
     const asAdministrator = call.req.query('adminView') === '1' && isAdministrator(viewer);
-    // Nobody is told that a ghost is there but those who followed it before.
-    if (pageOf(town, account).privacy === 'ghost' && !opensPage(town, viewer, account) && !asAdministrator)
-      return refuse(404, missing);
+    if (!account || !(asAdministrator || mayMeet(town, viewer, account)))
+      return refuse(404, 'This page is not available.');
     return call.json(profileFor(town, viewer, account, asAdministrator));
   })
   .get('/profile-presentation', (call) => {

@@ -3,6 +3,9 @@ import { Hono } from 'hono';
 import type { ReactedType, ReactionKind, ReactionSummary } from '../site/kit/reaction-records.ts';
 import { body, type Call, type Desk, member, refuse } from './desk.ts';
 import type { Account } from './people.ts';
+import { reads } from './posts.ts';
+import { mayMeet, opensShow } from './rights.ts';
+import { stickerDefinitions } from './stickers.ts';
 import type { Town } from './town.ts';
 
 export interface Reaction {
@@ -33,18 +36,23 @@ export const react = (town: Town, account: string, item: string, kind: ReactionK
   else town.reactions.delete(key);
 };
 
-/** Whether the thing is there to react to. */
-const exists = (town: Town, type: string, id: string): boolean =>
-  ({
-    photo: () => town.photos.has(id) || town.portfolio.has(id) || town.photos.has(id),
-    event: () => town.shows.has(id),
-    artist: () => town.bands.has(id),
-    venue: () => town.venues.has(id),
-    profile: () => town.accounts.has(id),
-    post: () => town.posts.has(id),
-    achievement: () => true,
-    editorial: () => false,
-  })[type as ReactedType]?.() ?? false;
+/** Whether the thing is there for a viewer to react to. */
+const isThere = (town: Town, viewer: Account | undefined, type: string, id: string): boolean => {
+  const [show, post] = [town.shows.get(id), town.posts.get(id)];
+  const person = town.accounts.get(post?.account ?? id);
+  return Boolean(
+    {
+      photo: () => town.photos.has(id) || town.portfolio.has(id),
+      event: () => show && opensShow(viewer, show),
+      artist: () => town.bands.has(id),
+      venue: () => town.venues.has(id),
+      profile: () => person && mayMeet(town, viewer, person),
+      post: () => post && person && reads(town, viewer, person, post),
+      achievement: () => stickerDefinitions(town).some((sticker) => sticker.id === id),
+      editorial: () => false,
+    }[type as ReactedType]?.(),
+  );
+};
 
 type Asked = Pick<ReactionSummary, 'type' | 'id'>;
 
@@ -56,12 +64,12 @@ const summaries = (town: Town, viewer: Account | undefined, asked: Asked[]): Rea
   }
   return asked.map(({ type, id }) => {
     const item = `${type}:${id}`;
+    if (!isThere(town, viewer, type, id)) return { type, id, counts: [], mine: null, unavailable: true };
     return {
       type,
       id,
       counts: [...(wanted.get(item) ?? [])].map(([kind, count]) => ({ kind, count })),
       mine: town.reactions.get(`${viewer?.id}>${item}`)?.kind ?? null,
-      ...(!exists(town, type, id) && { unavailable: true }),
     };
   });
 };
@@ -82,7 +90,7 @@ export const reactions = new Hono<Desk>()
     const { town } = call.var;
     const account = member(call);
     const { type = '', id = '', kind } = await body<{ type: ReactedType; id: string; kind: ReactionKind | null }>(call);
-    if (!type || !exists(town, type, id)) return refuse(404, 'This is no longer here.');
+    if (!type || !isThere(town, account, type, id)) return refuse(404, 'This is no longer here.');
     if (kind && !reactionKinds.includes(kind)) return refuse(400, 'Choose one of the reactions.');
     react(town, account.id, `${type}:${id}`, kind ?? null);
     return call.json(summaries(town, account, [{ type, id }])[0]);

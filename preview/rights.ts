@@ -2,7 +2,8 @@
 import type { Audience, SharedSection } from '../site/account/account-records.ts';
 import { sectionAudience } from '../site/account/sharing-copy.ts';
 import { follows } from './follow-graph.ts';
-import type { Account } from './people.ts';
+import { type Account, isHere } from './people.ts';
+import type { ShowRecord } from './scene/shows.ts';
 import type { Town } from './town.ts';
 
 /** Whether an account was given a capability, for all shows or for this one. */
@@ -24,6 +25,10 @@ export const canEditShow = (account: Account | undefined, show: string): boolean
 export const runsShow = (account: Account | undefined, show: string): boolean =>
   holds(account, 'operations_lead', show);
 
+/** Anybody may open the page of a published show; others only those who look after it. */
+export const opensShow = (account: Account | undefined, show: ShowRecord): boolean =>
+  !show.mergedInto && (show.published || canEditShow(account, show.id));
+
 /** Plans and promotes the show: who runs it, and the people of its promoters. */
 export const producesShow = (town: Town, account: Account, show: { id: string; organizerIds: string[] }): boolean =>
   runsShow(account, show.id) ||
@@ -40,12 +45,19 @@ export const isCrew = (town: Town, account: Account): boolean =>
 export const isBlocked = (town: Town, one: string, other: string): boolean =>
   town.blocks.has(`${one}>${other}`) || town.blocks.has(`${other}>${one}`);
 
-/** Whether a page can be opened at all; its sections have audiences of their own. */
-export const opensPage = (town: Town, viewer: Account | undefined, owner: Account): boolean => {
-  if (viewer?.id === owner.id) return true;
-  if (owner.disabled || owner.entry !== 'accepted' || (viewer && isBlocked(town, viewer.id, owner.id))) return false;
-  return town.profiles.get(owner.id)?.privacy === 'public' || follows(town, viewer?.id, `profile:${owner.id}`);
+/** Whether a viewer is told that somebody is here. Of a ghost, only those who followed it before know. */
+export const mayMeet = (town: Town, viewer: Account | undefined, other: Account): boolean => {
+  if (viewer?.id === other.id) return true;
+  if (!isHere(other) || (viewer && isBlocked(town, viewer.id, other.id))) return false;
+  return town.profiles.get(other.id)?.privacy !== 'ghost' || follows(town, viewer?.id, `profile:${other.id}`);
 };
+
+/** Whether a page can be opened at all; its sections have audiences of their own. */
+export const opensPage = (town: Town, viewer: Account | undefined, owner: Account): boolean =>
+  mayMeet(town, viewer, owner) &&
+  (viewer?.id === owner.id ||
+    town.profiles.get(owner.id)?.privacy === 'public' ||
+    follows(town, viewer?.id, `profile:${owner.id}`));
 
 /** Whether a viewer belongs to an audience that the owner chose. */
 export const isAmong = (town: Town, viewer: Account | undefined, owner: string, audience: Audience): boolean =>

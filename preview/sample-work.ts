@@ -1,6 +1,6 @@
 /** What the sample people have to do with running the scene: where they are based, what was counted, who was given what. */
 import type { SignupInviteStatus } from '../site/account/account-records.ts';
-import { end, give } from './access.ts';
+import { begin, end, give } from './access.ts';
 import { sendAdministratorKey, sendConfirmation, sendReset } from './accounts.ts';
 import { hour } from './clock.ts';
 import { invite } from './invites.ts';
@@ -116,6 +116,8 @@ const giveAccess = (town: Town, tonight: ShowRecord, next: ShowRecord): void => 
   give(town, sol, { operation: 'grant', ...to('dev.p', 'show_auditor', next) });
   give(town, sol, { operation: 'invite', ...to('booker', 'street_team') });
   give(town, sol, { operation: 'invite', ...to('juno.park', 'checkin', next) }).state = 'declined';
+  give(town, sol, { operation: 'invite', ...to('theo.l', 'checkin', next) }).state = 'cancelled';
+  begin(town, give(town, sol, { operation: 'invite', ...to('ines.k', 'show_auditor', next) }));
   end(town, give(town, sol, { operation: 'grant', ...to('ida.g', 'moderation') }), 'revoked');
   end(town, give(town, sol, { operation: 'grant', ...to('harriet', 'attendance_review') }), 'expired');
 };

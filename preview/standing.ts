@@ -48,7 +48,7 @@ export const countsOf = (town: Town, account: Account): Counts => {
   const approvalCounts = approvalsIn(town);
   return {
     notificationCounts: { unread: unseen(town, account.id, 'notification') },
-    unreadFollowPosts: unreadPosts(town, account.id),
+    unreadFollowPosts: unreadPosts(town, account),
     pageUpdates: unseen(town, account.id, 'page'),
     workspace: workspaceOf(town, account),
     ...(isReviewer(account) && {

@@ -16,11 +16,27 @@ export const teamStores = () => ({ memberships: new Map<string, Membership>() })
 export const join = (town: Town, membership: Membership): void =>
   void town.memberships.set(`${membership.account}>${membership.page}`, membership);
 
+/** What the pages of bands, venues and promoters have in common. */
+interface SharedPage {
+  name: string;
+  links?: string[];
+  addressPrivate?: boolean;
+}
+
+export const sharedPage = (town: Town, kind: string, id: string): SharedPage | undefined => {
+  const pages: Record<string, ReadonlyMap<string, SharedPage>> = {
+    artist: town.bands,
+    venue: town.venues,
+    promoter: town.organizers,
+  };
+  return pages[kind]?.get(id);
+};
+
 /** The shared pages of one kind that a member belongs to. */
 export const pagesOf = (town: Town, account: string, kind: 'artist' | 'venue'): PageMembership[] =>
   [...town.memberships.values()].flatMap((membership) => {
     const [held, id = ''] = membership.page.split(':');
-    const page = (kind === 'artist' ? town.bands : town.venues).get(id);
+    const page = sharedPage(town, held ?? '', id);
     return membership.account === account && held === kind && page
       ? [{ id, name: page.name, role: membership.role, positions: membership.positions }]
       : [];

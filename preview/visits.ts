@@ -24,5 +24,5 @@ export const visit = async (app: App, username?: string) => {
   };
   if (username) await ask('/preview/sign-in', { method: 'POST', body: new URLSearchParams({ username }) });
   await call('GET', '/session');
-  return { call, cookie: () => cookie };
+  return { ask, call };
 };

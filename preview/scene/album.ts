@@ -3,6 +3,8 @@ import { Hono } from 'hono';
 import type { CommunityPhoto, Gallery } from '../../site/posts/photo-records.ts';
 import type { ShowPhotos } from '../../site/shows/show-answers.ts';
 import { type Desk, member, refuse } from '../desk.ts';
+import type { Account } from '../people.ts';
+import { mayMeet } from '../rights.ts';
 import { sampleId } from '../sample-people.ts';
 import type { Town } from '../town.ts';
 import { hangPhoto } from './darkroom.ts';
@@ -56,7 +58,7 @@ export const fillAlbum = (town: Town): void => {
         venue,
         venueId: show.venueId ?? '',
         credit,
-        ...(byMara && { owner: 'mara.voss', photographerUsername: 'mara.voss', photographerId: sampleId('mara.voss') }),
+        ...(byMara && { photographerId: sampleId('mara.voss') }),
       });
       return id;
     });
@@ -66,30 +68,38 @@ export const fillAlbum = (town: Town): void => {
   }
 };
 
-export const photosOf = (town: Town, show: string): CommunityPhoto[] =>
-  [...town.photos.values()].filter(({ eventIds }) => eventIds?.includes(show));
+/** The photos as a viewer is given them: each leads to its photographer only where those two may meet. */
+export const photosFor = (town: Town, viewer: Account | undefined): CommunityPhoto[] =>
+  [...town.photos.values()].map(({ photographerId = '', ...photo }) => {
+    const photographer = town.accounts.get(photographerId);
+    if (!photographer || !mayMeet(town, viewer, photographer)) return photo;
+    const { username } = photographer;
+    return { ...photo, photographerId, photographerUsername: username, owner: username };
+  });
 
-export const galleryList = (town: Town): Gallery[] =>
-  [...town.galleries.values()].map(({ photos, ...gallery }) => ({
+export const galleriesFor = (town: Town, viewer: Account): Gallery[] => {
+  const shown = new Map(photosFor(town, viewer).map((photo) => [photo.id, photo]));
+  return [...town.galleries.values()].map(({ photos, ...gallery }) => ({
     ...gallery,
-    images: photos.flatMap((id) => town.photos.get(id) ?? []),
+    images: photos.flatMap((id) => shown.get(id) ?? []),
   }));
+};
 
 export const album = new Hono<Desk>()
   .get('/photos', (call) => {
     const { town } = call.var;
     if (call.req.query('destination') !== 'site') member(call);
-    const shown = [...town.photos.values()].filter(({ id }) => town.sitePhotos.has(id));
-    return call.json({ photos: shown } satisfies ShowPhotos);
+    const photos = photosFor(town, call.var.account).filter(({ id }) => town.sitePhotos.has(id));
+    return call.json({ photos } satisfies ShowPhotos);
   })
   .get('/media-associations', (call) => {
-    member(call);
     const { type, id = '' } = call.req.query();
-    const photos = type === 'event' ? photosOf(call.var.town, id) : [];
+    const photos = photosFor(call.var.town, member(call)).filter(
+      ({ eventIds }) => type === 'event' && eventIds?.includes(id),
+    );
     return call.json({ photos } satisfies ShowPhotos);
   })
   .get('/galleries/:id', (call) => {
-    member(call);
-    const gallery = galleryList(call.var.town).find(({ id }) => id === call.req.param('id'));
+    const gallery = galleriesFor(call.var.town, member(call)).find(({ id }) => id === call.req.param('id'));
     return call.json(gallery ?? refuse(404, 'This gallery is not published.'));
   });

@@ -10,8 +10,10 @@ import type {
   ScenePackList,
 } from '../../site/shows/show-answers.ts';
 import { type Desk, refuse } from '../desk.ts';
+import { opensShow } from '../rights.ts';
+import { sharedPage } from '../teams.ts';
 import type { Town } from '../town.ts';
-import { isOpen, lineupOf, listedShows, publicListing } from './listings.ts';
+import { lineupOf, listedShows, publicListing } from './listings.ts';
 import { isCurrent, packView } from './packs.ts';
 import { policiesOf } from './policies.ts';
 import type { ShowRecord } from './shows.ts';
@@ -19,7 +21,7 @@ import type { ShowRecord } from './shows.ts';
 /** A show that anyone may read about; drafts, private shows and doubles are not there. */
 export const openShow = (town: Town, id: string): ShowRecord => {
   const show = town.shows.get(id);
-  return show && isOpen(show) ? show : refuse(404, 'This show is not available.');
+  return show && opensShow(undefined, show) ? show : refuse(404, 'This show is not available.');
 };
 
 const arrivalFacts: VenueFactKey[] = ['entranceAccess', 'steps', 'parkingTransit'];
@@ -48,25 +50,21 @@ const guestShow = (town: Town, show: ShowRecord): GuestShowView => {
 
 const plays: Record<PageKind, (show: ShowRecord, id: string) => boolean> = {
   artist: (show, id) => show.artistIds.includes(id),
-  venue: (show, id) => show.venueId === id,
+  venue: (show, id) => show.venueId === id && !show.addressPrivate,
   promoter: (show, id) => show.organizerIds.includes(id),
 };
 
 const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undefined => {
-  const venue = town.venues.get(id);
-  const links = (town.bands.get(id)?.links ?? []).map((url) => ({ url, label: 'Music and merch' }));
-  const name = {
-    artist: town.bands.get(id)?.name,
-    venue: venue?.addressPrivate ? undefined : venue?.name,
-    promoter: town.organizers.get(id)?.name,
-  }[kind];
-  if (!name) return undefined;
-  const page = kind as PageKind;
+  const page = sharedPage(town, kind, id);
+  if (!page || page.addressPrivate) return undefined;
+  const { name, links = [] } = page;
+  const known = kind as PageKind;
   const today = town.clock.day();
   const shows = listedShows(town)
-    .filter((show) => show.date >= today && !show.teaser && plays[page](show, id))
+    .filter((show) => show.date >= today && !show.teaser && plays[known](show, id))
     .sort((one, other) => one.date.localeCompare(other.date));
-  return { name, kind: page, shows: shows.map(publicListing), music: kind === 'artist' ? links : [] };
+  const music = links.map((url) => ({ url, label: 'Music and merch' }));
+  return { name, kind: known, shows: shows.map(publicListing), music };
 };
 
 export const guests = new Hono<Desk>()

@@ -1,6 +1,7 @@
 /** Curated selections of the scene: pages to follow and shows to go to. */
 import type { PageKind, ScenePack } from '../../site/shows/show-answers.ts';
 import type { Clock } from '../clock.ts';
+import { sharedPage } from '../teams.ts';
 import type { Town } from '../town.ts';
 import { isListed, publicListing } from './listings.ts';
 
@@ -49,16 +50,13 @@ export const createPacks = (clock: Clock): Map<string, Pack> => {
 export const isCurrent = (town: Town, { validThrough }: Pack): boolean =>
   !validThrough || validThrough >= town.clock.day();
 
-const nameOf = (town: Town, { kind, id }: Pack['entries'][number]): string | undefined =>
-  ({ artist: town.bands, venue: town.venues, promoter: town.organizers })[kind].get(id)?.name;
-
 export const packView = (town: Town, pack: Pack): ScenePack => {
   const { id: _, entries, shows, ...words } = pack;
   return {
     ...words,
     current: isCurrent(town, pack),
     entries: entries.flatMap((entry) => {
-      const name = nameOf(town, entry);
+      const name = sharedPage(town, entry.kind, entry.id)?.name;
       return name ? [{ ...entry, name }] : [];
     }),
     events: shows.flatMap((id) => {

@@ -6,18 +6,17 @@ import { body, type Desk, member, refuse, text } from '../desk.ts';
 import { followedBy } from '../follow-graph.ts';
 import { mediaUrl } from '../media.ts';
 import type { Account } from '../people.ts';
-import { canEditShow, opensPage, seesSection } from '../rights.ts';
+import { canEditShow, opensPage, opensShow, seesSection } from '../rights.ts';
 import type { Town } from '../town.ts';
-import { galleryList } from './album.ts';
-import { isOpen, lineupOf, memberListing, savedUpdate } from './listings.ts';
+import { galleriesFor } from './album.ts';
+import { lineupOf, memberListing, savedUpdate } from './listings.ts';
 import { keyOf, seeShow } from './saves.ts';
 import type { ShowRecord } from './shows.ts';
 
-/** A show that a member may open: a public one, or one they look after. */
+/** The show, if the member may open it. */
 export const memberShow = (town: Town, account: Account, id: string): ShowRecord => {
   const show = town.shows.get(id);
-  const opens = show && !show.mergedInto && (isOpen(show) || canEditShow(account, id));
-  return opens ? show : refuse(404, 'This show is no longer available.');
+  return show && opensShow(account, show) ? show : refuse(404, 'This show is no longer available.');
 };
 
 const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | TeaserPage => {
@@ -60,7 +59,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
       role: 'promoter',
     })),
     editorial: [],
-    galleries: galleryList(town)
+    galleries: galleriesFor(town, account)
       .filter(({ images }) => images.some(({ eventIds }) => eventIds?.includes(show.id)))
       .map(({ id, title }) => ({ id, title })),
     source: {
