@@ -5,7 +5,7 @@ import { input } from '../kit/form-controls.ts';
 import { type Sending, sending } from '../kit/form-sender.ts';
 import { imageUpload } from '../kit/image-upload.ts';
 import { html, type Markup } from '../kit/markup.ts';
-import { photoCreditFields, readPhotoCredits } from '../kit/photo-credits.ts';
+import { photoCreditFields, readPhotoCredits } from '../kit/photo-credit-fields.ts';
 import { fileId, fileKey } from '../kit/request-ids.ts';
 import type { ScreenHelpers, State } from '../kit/room.ts';
 import { mediaPermissionFields, readMediaPermissions } from '../posts/media-permissions.ts';

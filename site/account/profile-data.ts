@@ -1,5 +1,6 @@
 /** Reads the page editor's form: as the record that is saved, and as the page that is shown while it is written. */
-import { type PhotoCredit, readPhotoCredits } from '../kit/photo-credits.ts';
+import { readPhotoCredits } from '../kit/photo-credit-fields.ts';
+import type { PhotoCredit } from '../kit/photo-credits.ts';
 import { csv } from '../kit/small-markup.ts';
 import { connectionPlatforms } from './community-customization.ts';
 import { sectionKeys } from './profile-presentation.ts';

@@ -3,7 +3,8 @@
 import { path } from '../kit/answers.ts';
 import { checked, choiceField, input, selectField } from '../kit/form-controls.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
-import { photoCreditFields, photoCreditsMarkup } from '../kit/photo-credits.ts';
+import { photoCreditFields } from '../kit/photo-credit-fields.ts';
+import { photoCreditsMarkup } from '../kit/photo-credits.ts';
 import { formattedField } from '../kit/rich-text-editor.ts';
 import type { State } from '../kit/room.ts';
 import type { Privacy } from './account-records.ts';

@@ -14,7 +14,8 @@ mountPasswordControls();
 
 /** Photo credits come with the few forms that ask for them. */
 export const syncCredits = async (root: ParentNode): Promise<void> => {
-  if (root.querySelector('[data-photo-credit-fields]')) (await import('./photo-credits.ts')).syncPhotoCredits(root);
+  if (root.querySelector('[data-photo-credit-fields]'))
+    (await import('./photo-credit-fields.ts')).syncPhotoCredits(root);
 };
 
 export const mountFields = (root: ParentNode): void => {
