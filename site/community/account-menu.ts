@@ -1,6 +1,6 @@
 /** The account area of the top bar: a visitor's way in, a member's places. */
 import { approvalBadge, badgeCount } from '../kit/badges.ts';
-import { html, type Markup, nothing } from '../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../kit/markup.ts';
 import { opensAdminDesk, type Session } from '../kit/session.ts';
 
 export type View = 'community' | 'admin' | 'production';
@@ -36,7 +36,7 @@ const switcher = (session: Session, view: View, communityHref: string): Markup =
     html`<a href="${href}"${current(key === view)}>${label}${count}</a>`;
   return html`<details class="navigation-account navigation-workspace"><summary>Crew HQ</summary>
     <nav class="navigation-panel" aria-label="Switch workspace">
-      ${place('community', 'Community', /^#\/[a-z]\P{C}*$/iu.test(communityHref) ? communityHref : '#/shows')}
+      ${place('community', 'Community', /^#\/[a-z]\P{Cc}*$/iu.test(communityHref) ? communityHref : '#/shows')}
       ${staff && place('admin', 'Admin Desk', '#/admin', approvalBadge(session, { inline: true }))}
       ${
         work &&
@@ -91,8 +91,6 @@ const memberMenu = (session: Session, savedHref: string): Markup => {
       <button type="button" class="text-button" data-action="logout">Sign out</button>
     </div></details>`;
 };
-
-type Value = Parameters<typeof html>[1];
 
 export const accountMarkup = (
   session: Session,

@@ -1,10 +1,11 @@
 /** The member page's own rows: the top bar, the section tabs, menus, and the ways back. */
-import { messageOf } from '../kit/answers.ts';
+import { messageOf, statusOf } from '../kit/answers.ts';
 import { cardOrigin } from '../kit/card-origin.ts';
 import { packedLayout } from '../kit/packed-grid.ts';
 import { returnFrom } from '../kit/return-links.ts';
 import type { Listener, OpenRoom } from '../kit/room.ts';
 import type { createCommunityNavigation } from './community-navigation.ts';
+import { dropEdits } from './navigation-guard.ts';
 import type { createPageFrame } from './page-frame.ts';
 import type { createSessionKeeper } from './session-keeper.ts';
 
@@ -24,10 +25,26 @@ const fromCards = /^#\/(?:event|band|venue|profile|gallery|post|journal|team|dir
 
 const hrefOf = (element: HTMLElement): string => element.getAttribute('href') ?? '';
 
+const memberMenu = () => document.querySelector<HTMLDetailsElement>('.navigation-member');
+
+const closeMenu = (menu: HTMLDetailsElement | null): void => {
+  if (!menu) return;
+  menu.open = false;
+  menu.querySelector('summary')?.focus();
+};
+
 export const openFrameRoom =
   ({ navigation, keeper, frame }: Around): OpenRoom =>
   ({ api, state, auth, render, refresh, signOut }) => {
     const main = () => document.getElementById('community-main') as HTMLElement;
+
+    /** Draws the member menu with what is in force now, and leaves it open. */
+    const renewMenu = async (): Promise<void> => {
+      await keeper.reload();
+      closeMenu(memberMenu());
+      frame.syncCommunityShell();
+      memberMenu()?.setAttribute('open', '');
+    };
 
     const listeners: Listener[] = [
       {
@@ -93,10 +110,7 @@ export const openFrameRoom =
         hook: '.navigation-account[open]',
         takes: (_, event) => event.key === 'Escape',
         stops: true,
-        run(menu) {
-          (menu as HTMLDetailsElement).open = false;
-          menu.querySelector('summary')?.focus();
-        },
+        run: (menu) => closeMenu(menu as HTMLDetailsElement),
       },
       {
         on: 'change',
@@ -105,8 +119,8 @@ export const openFrameRoom =
         stops: true,
         async run(element) {
           const choice = element as HTMLSelectElement;
-          const line = choice.closest('.navigation-panel')?.querySelector('[data-navigation-error]');
           const say = (text: string) => {
+            const line = document.querySelector('[data-navigation-error]');
             if (line) line.textContent = text;
           };
           choice.disabled = true;
@@ -114,9 +128,12 @@ export const openFrameRoom =
           try {
             const { revision } = state.s.navigation ?? {};
             await api('/identity-context', 'PUT', { key: 'actingAs', value: choice.value, revision });
-            choice.closest<HTMLDetailsElement>('details')?.removeAttribute('open');
+            say('');
+            closeMenu(memberMenu());
             document.dispatchEvent(new CustomEvent('kx-identity-changed'));
           } catch (failure) {
+            // Chosen elsewhere meanwhile; the next choice here builds on that.
+            if (statusOf(failure) === 409) await renewMenu().catch(() => {});
             say(messageOf(failure));
           } finally {
             choice.disabled = false;
@@ -138,6 +155,8 @@ export const openFrameRoom =
         },
       },
       steps: [
+        // After everybody who may keep the page.
+        { at: 'departing', place: 1000, name: 'edits given up', run: dropEdits },
         {
           at: 'drawn',
           place: 90,
@@ -149,7 +168,7 @@ export const openFrameRoom =
         {
           at: 'start',
           place: 10,
-          name: 'top bar',
+          name: 'frame',
           run() {
             const bar = document.querySelector('.topbar') as HTMLElement;
             new ResizeObserver(() =>
@@ -159,6 +178,10 @@ export const openFrameRoom =
             document.addEventListener('kx-identity-changed', () =>
               keeper.reload().then(frame.syncCommunityShell, () => {}),
             );
+            document.addEventListener('participation-viewed', (event) => {
+              state.s.participationChanges = (event as CustomEvent<number>).detail;
+              frame.syncCommunityShell();
+            });
           },
         },
       ],

@@ -32,6 +32,14 @@ const tabOfPage = new Map(
 /** Pages on which a visitor's way in stands in the top bar; elsewhere the page itself offers it. */
 const signInPages = ['event', 'resources', 'opportunities', 'forgot-password', 'reset-password', 'account-help'];
 
+/** Where the focus may stand in the account area while it is drawn anew. */
+const focusable = [
+  '.active-scene',
+  '.navigation-workspace summary',
+  '.header-notifications',
+  '.navigation-member summary',
+];
+
 interface Around {
   state: State;
   /** The tab that the member's way here belongs to. */
@@ -60,10 +68,10 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     const text = markup.toString();
     const inUse = account.dataset.actor === actor && account.querySelector('details[open]');
     if (text !== drawnAccount && !inUse) {
-      const onBell = document.activeElement?.matches('.header-notifications');
+      const focused = focusable.find((place) => document.activeElement?.matches(place));
       fill(account, markup);
       drawnAccount = text;
-      if (onBell) account.querySelector<HTMLElement>('.header-notifications')?.focus({ preventScroll: true });
+      if (focused) account.querySelector<HTMLElement>(focused)?.focus({ preventScroll: true });
     }
     account.dataset.actor = actor;
     for (const link of account.querySelectorAll('a[href="#/saved"], a[href^="#/saved?"]'))

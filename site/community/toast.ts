@@ -3,7 +3,9 @@ export const createToast = (line: HTMLElement) => {
   let timer: ReturnType<typeof setTimeout> | undefined;
   return (message: string, { success = false, approval = false } = {}): void => {
     line.textContent = message;
-    line.hidden = false;
+    // Opened anew, it stands above a dialog that was opened meanwhile.
+    line.hidePopover();
+    line.showPopover();
     delete line.dataset.success;
     if (success) {
       // Laid out once without the mark, the line plays its animation from the start.
@@ -11,8 +13,6 @@ export const createToast = (line: HTMLElement) => {
       line.dataset.success = approval ? 'approval' : 'saved';
     }
     clearTimeout(timer);
-    timer = setTimeout(() => {
-      line.hidden = true;
-    }, 6_000);
+    timer = setTimeout(() => line.hidePopover(), 6_000);
   };
 };
