@@ -4,7 +4,7 @@ import { fill, html, nothing } from './markup.ts';
 let counter = 0;
 
 /** What takes the focus for a field: a formatted text is written in its visible editor. */
-export const focusTarget = (field: HTMLElement): HTMLElement =>
+const focusTarget = (field: HTMLElement): HTMLElement =>
   field.closest('.formatted-field')?.querySelector<HTMLElement>('[data-rich-editor]') ?? field;
 
 const freshId = (field: HTMLElement): string => {
@@ -89,10 +89,12 @@ const labelOf = (field: Control): string => {
   return focusTarget(field).ariaLabel || field.name;
 };
 
-const goTo = (target: HTMLElement): void => {
+/** Takes the person to a field, wherever it is folded away. */
+export const goToField = (target: HTMLElement): void => {
   // A form with tabs turns to the field's own first.
   target.dispatchEvent(new CustomEvent('kx-field-wanted', { bubbles: true }));
-  target.closest('.kx-card-edit-fold')?.setAttribute('open', '');
+  for (let fold = target.closest('details'); fold; fold = fold.parentElement?.closest('details') ?? null)
+    fold.open = true;
   target.focus();
 };
 
@@ -120,8 +122,8 @@ const report = (form: HTMLFormElement): void => {
       : html`<strong>Check ${fields.length} fields</strong><ul>${fields.map((field) => html`<li><button type="button" class="text-button">${labelOf(field)}</button></li>`)}</ul>`,
   );
   for (const [index, button] of summary.querySelectorAll('button').entries())
-    button.addEventListener('click', () => goTo(targets[index] as HTMLElement));
-  if (summary.hidden) goTo(targets[0] as HTMLElement);
+    button.addEventListener('click', () => goToField(targets[index] as HTMLElement));
+  if (summary.hidden) goToField(targets[0] as HTMLElement);
   else summary.focus();
 };
 

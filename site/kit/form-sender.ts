@@ -5,9 +5,9 @@
  * same form can be looked at and saved again.
  */
 import { messageOf, statusOf } from './answers.ts';
-import { describeInvalid } from './field-messages.ts';
+import { describeInvalid, goToField } from './field-messages.ts';
 import { whileHeld } from './hold.ts';
-import { formSaved } from './typing.ts';
+import { formSaved, presentForm, saidBy } from './typing.ts';
 
 export interface Sending<Answer> {
   /** Checks the form and sends it. Only a failure in here means that nothing was saved. */
@@ -30,7 +30,7 @@ export interface Sending<Answer> {
 export const sending = <Answer, Row extends object>(row: Row & Sending<Answer>): Row & Sending<unknown> =>
   row as Row & Sending<unknown>;
 
-export interface Sender {
+interface Sender {
   /** Says what cannot be said in the form itself. */
   toast(message: string): void;
 }
@@ -39,7 +39,7 @@ export const conflictMessage =
   'This was changed elsewhere meanwhile. What you typed is kept; check it against the newest version and save again.';
 export const unrefreshedMessage = 'Saved, but the page could not refresh. Reload the page to see the newest version.';
 
-export const submitButton = (form: HTMLFormElement): HTMLButtonElement | undefined =>
+const submitButton = (form: HTMLFormElement): HTMLButtonElement | undefined =>
   [...form.querySelectorAll('button')].find(({ type }) => type === 'submit');
 
 /** The form's error line; made when the form was drawn without one. */
@@ -53,9 +53,14 @@ export const errorLine = (form: HTMLFormElement): HTMLElement => {
   return line;
 };
 
-const inForce = new WeakSet<HTMLFormElement>();
-
-const reportFailure = async <Answer>(form: HTMLFormElement, row: Sending<Answer>, failure: unknown): Promise<void> => {
+const reportFailure = async <Answer>(
+  form: HTMLFormElement,
+  row: Sending<Answer>,
+  failure: unknown,
+  sender: Sender,
+): Promise<void> => {
+  // The person has gone on to another page.
+  if (!form.isConnected) return sender.toast(messageOf(failure));
   const isRenewed =
     statusOf(failure) === 409 &&
     row.latest !== undefined &&
@@ -69,26 +74,30 @@ const reportFailure = async <Answer>(form: HTMLFormElement, row: Sending<Answer>
   if (dialog && !dialog.open && dialog.isConnected) dialog.showModal();
   const name = row.fieldOf?.(message, form);
   const field = name ? form.elements.namedItem(name) : null;
-  if (field instanceof HTMLInputElement) describeInvalid(field, message).focus();
+  if (field instanceof HTMLInputElement) goToField(describeInvalid(field, message));
   else errorLine(form).textContent = (row.lead ?? '') + message;
 };
 
 const write = async <Answer>(form: HTMLFormElement, row: Sending<Answer>, sender: Sender): Promise<boolean> => {
+  const said = saidBy(form);
   let answer: Answer;
   try {
     answer = await row.send(form, new FormData(form));
   } catch (failure) {
-    await reportFailure(form, row, failure);
+    await reportFailure(presentForm(form), row, failure, sender);
     return false;
   }
-  if (!row.passing) formSaved(form);
+  const present = presentForm(form);
+  if (!row.passing) formSaved(present, said);
   try {
-    await row.saved?.(answer, form);
+    await row.saved?.(answer, present);
   } catch {
     sender.toast(unrefreshedMessage);
   }
   return true;
 };
+
+const underWay = new Set<HTMLFormElement>();
 
 /** Sends a form; `true` when the server has accepted it. */
 export const sendForm = async <Answer>(
@@ -96,14 +105,14 @@ export const sendForm = async <Answer>(
   row: Sending<Answer>,
   sender: Sender,
 ): Promise<boolean> => {
-  if (inForce.has(form)) return false;
-  inForce.add(form);
+  if ([...underWay].some((other) => presentForm(other) === form)) return false;
+  underWay.add(form);
   const button = submitButton(form);
   const line = form.querySelector(':scope > .form-error');
   if (line) line.textContent = '';
   try {
     return await whileHeld(button ? [button] : [], () => write(form, row, sender));
   } finally {
-    inForce.delete(form);
+    underWay.delete(form);
   }
 };

@@ -60,6 +60,31 @@ test('a saved form starts fresh', async () => {
   expect(field('textarea').value).toBe('done elsewhere');
 });
 
+test('a field that was saved while it had the focus stays saved when it is left', async () => {
+  await userEvent.fill(field('textarea'), 'saved by itself');
+  formSaved(field('form'));
+  field('textarea').blur();
+  expect(hasTyping(field('form'))).toBe(false);
+});
+
+test('among forms of one kind, the typing stays with its record', async () => {
+  const list = (...ids: string[]) =>
+    fill(
+      page,
+      html`${ids.map((id) => html`<form data-access-form="action"><input type="hidden" name="id" value="${id}"><input name="reason"></form>`)}`,
+    );
+  list('ines', 'sol');
+  await userEvent.fill(field('form:last-child [name=reason]'), 'moved away');
+  const typing = keepTyping(page);
+  list('dev', 'sol', 'ines');
+  typing.restore(page);
+  expect([...page.querySelectorAll<HTMLInputElement>('[name=reason]')].map(({ value }) => value)).toEqual([
+    '',
+    'moved away',
+    '',
+  ]);
+});
+
 test('after a save, further typing is compared with what was saved', async () => {
   await userEvent.fill(field('textarea'), 'saved words');
   formSaved(field('form'));

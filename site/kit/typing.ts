@@ -25,18 +25,28 @@ const controlsOf = (form: Element): Control[] =>
 export const watchTyping = (): void => {
   if (watched) return;
   watched = true;
-  const note = (event: Event) => {
-    if (isControl(event.target)) changed.add(event.target);
-  };
-  document.addEventListener('input', note, true);
-  document.addEventListener('change', note, true);
+  document.addEventListener('input', ({ target }) => isControl(target) && changed.add(target), true);
+  document.addEventListener(
+    'change',
+    ({ target }) => {
+      // It may tell of many boxes at once, or once more of a field that was saved while it had the focus.
+      for (const control of isControl(target) ? [target] : controlsOf(target as Element))
+        if (presentValue(control) !== recordedValue(control)) changed.add(control);
+    },
+    true,
+  );
   document.addEventListener('reset', (event) => forgetTyping(event.target as Element), true);
   document.addEventListener(
     'kx-form-saved',
     (event) => {
-      forgetTyping(event.target as Element);
-      // What was saved is the record now: later typing is compared with it.
-      for (const control of controlsOf(event.target as Element)) if (isCarried(control)) settle(control);
+      const form = event.target as Element;
+      const said = (event as CustomEvent<Said | null>).detail ?? saidBy(form);
+      for (const [key, control] of keyed(form)) {
+        const saved = said.get(key) ?? presentValue(control);
+        if (presentValue(control) === saved) changed.delete(control);
+        // What was saved is the record now: later typing is compared with it.
+        if (isCarried(control)) recordValue(control, saved);
+      }
     },
     true,
   );
@@ -47,9 +57,15 @@ export const forgetTyping = (form: Element): void => {
   for (const control of controlsOf(form)) changed.delete(control);
 };
 
-/** Says that a form's content was saved; everybody who keeps an eye on it hears it. */
-export const formSaved = (form: Element): void =>
-  void form.dispatchEvent(new CustomEvent('kx-form-saved', { bubbles: true }));
+/** What a form says at one moment. */
+type Said = ReadonlyMap<string, string>;
+
+export const saidBy = (form: Element): Said =>
+  new Map([...keyed(form)].map(([key, control]) => [key, presentValue(control)]));
+
+/** Says that a form was saved; everybody who keeps an eye on it hears it. What was typed since it was `said` is still to be saved. */
+export const formSaved = (form: Element, said?: Said): void =>
+  void form.dispatchEvent(new CustomEvent('kx-form-saved', { bubbles: true, detail: said }));
 
 export const hasTyping = (form: Element): boolean => controlsOf(form).some((control) => changed.has(control));
 
@@ -68,13 +84,41 @@ export const isBeingEdited = (root: Element): boolean => {
 
 const volatile = /revision|request|previous|dirty|upload|media|fingerprint|created|error|busy|-tab$/;
 
-/** What a form is known by after it was drawn again: its id or markers, with the record they name. */
-const formKey = (form: Element): string =>
+/** What a form is known by after it was drawn again: its id or markers, with the record that they or a hidden `id` name. */
+const formKey = (form: HTMLFormElement): string =>
   [...form.attributes]
     .filter(({ name }) => name === 'id' || (name.startsWith('data-') && !volatile.test(name)))
     .map(({ name, value }) => `${name}=${value}`)
     .sort()
+    .concat(form.querySelector<HTMLInputElement>('[type=hidden][name=id]')?.value ?? [])
     .join('&');
+
+/** Things by their names, those of one name told apart by their order. */
+const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) => string): Map<string, Thing> => {
+  const turns = new Map<string, number>();
+  const found = new Map<string, Thing>();
+  for (const thing of things) {
+    const name = nameOf(thing);
+    const turn = turns.get(name) ?? 0;
+    turns.set(name, turn + 1);
+    found.set(`${name}|${turn}`, thing);
+  }
+  return found;
+};
+
+const formsIn = (root: ParentNode): Map<string, HTMLFormElement> =>
+  numbered(root instanceof HTMLFormElement ? [root] : root.querySelectorAll('form'), formKey);
+
+/** The form itself, or the copy that took its place when the page was drawn again. */
+export const presentForm = (form: HTMLFormElement): HTMLFormElement => {
+  const key = formKey(form);
+  const copy = !form.isConnected && key && [...document.forms].find((other) => formKey(other) === key);
+  return copy || form;
+};
+
+/** Each control of a form under a key that the next copy of the form gives it as well. */
+const keyed = (form: Element): Map<string, Control> =>
+  numbered(controlsOf(form), (control) => `${control.name}|${control.type}|${isBox(control) ? control.value : ''}`);
 
 const isConsent = (control: Control): boolean =>
   control.type === 'checkbox' &&
@@ -103,12 +147,15 @@ const recordedValue = (control: Control): string => {
   return control.defaultValue;
 };
 
-/** Makes what a control shows its recorded value. */
-const settle = (control: Control): void => {
-  if (isBox(control)) control.defaultChecked = control.checked;
-  else if (control instanceof HTMLSelectElement)
-    for (const option of control.options) option.defaultSelected = option.selected;
-  else control.defaultValue = control.value;
+/** Changes the recorded value of a control and leaves what it shows. */
+const recordValue = (control: Control, value: string): void => {
+  const shown = presentValue(control);
+  if (isBox(control)) control.defaultChecked = value === 'true';
+  else if (control instanceof HTMLSelectElement) {
+    const chosen = JSON.parse(value) as string[];
+    for (const option of control.options) option.defaultSelected = chosen.includes(option.value);
+  } else control.defaultValue = value;
+  if (presentValue(control) !== shown) setValue(control, shown);
 };
 
 /** Whether a form says anything else than its record, or holds a chosen file. */
@@ -123,22 +170,11 @@ const setValue = (control: Control, value: string): void => {
   if (isBox(control)) control.checked = value === 'true';
   else if (control instanceof HTMLSelectElement) {
     const chosen = JSON.parse(value) as string[];
+    // A choice that is gone leaves the record's own.
+    if (chosen.length && ![...control.options].some((option) => chosen.includes(option.value))) return;
     for (const option of control.options) option.selected = chosen.includes(option.value);
     if (!chosen.length) control.selectedIndex = -1;
   } else control.value = value;
-};
-
-/** Each control of a form under a key that the next copy of the form gives it as well. */
-const keyed = (form: Element): Map<string, Control> => {
-  const seen = new Map<string, number>();
-  const found = new Map<string, Control>();
-  for (const control of controlsOf(form)) {
-    const name = `${control.name}|${control.type}|${isBox(control) ? control.value : ''}`;
-    const turn = seen.get(name) ?? 0;
-    seen.set(name, turn + 1);
-    found.set(`${name}|${turn}`, control);
-  }
-  return found;
 };
 
 interface Typed {
@@ -154,17 +190,14 @@ export interface KeptTyping {
 const changedNote = (newest: string) =>
   html`<small class="kx-field-note" role="status">This was changed elsewhere while you were typing. Your version is kept here; check it before you save.${newest ? html` Saved now: “${newest}”` : ''}</small>`;
 
-const formsIn = (root: Element): Iterable<HTMLFormElement> =>
-  root instanceof HTMLFormElement ? [root] : root.querySelectorAll('form');
-
 /** Takes what was typed under `root` and not yet saved. */
 export const keepTyping = (root: Element): KeptTyping => {
   const kept = new Map<string, Map<string, Typed>>();
-  for (const form of formsIn(root)) {
+  for (const [name, form] of formsIn(root)) {
     const typed = [...keyed(form)].filter(([, control]) => changed.has(control) && isCarried(control));
     if (typed.length)
       kept.set(
-        formKey(form),
+        name,
         new Map(
           typed.map(([key, control]) => [key, { value: presentValue(control), recorded: recordedValue(control) }]),
         ),
@@ -173,8 +206,8 @@ export const keepTyping = (root: Element): KeptTyping => {
   return {
     restore(next) {
       if (!kept.size) return;
-      for (const form of formsIn(next)) {
-        const typed = kept.get(formKey(form));
+      for (const [name, form] of formsIn(next)) {
+        const typed = kept.get(name);
         if (!typed) continue;
         const controls = keyed(form);
         for (const [key, { value, recorded }] of typed) {
