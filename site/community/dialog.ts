@@ -1,5 +1,5 @@
 /** The one dialog of the member page. */
-import { fill, type Markup } from '../kit/markup.ts';
+import { fill, type Markup, nothing } from '../kit/markup.ts';
 import { capturePagePosition, controlInUse, restorePagePosition, trackPageControls } from '../kit/page-position.ts';
 import { keepTyping } from '../kit/typing.ts';
 
@@ -34,6 +34,8 @@ export const createDialog = ({ dialog, filled, closed }: Around) => {
     const nowhere = !focused || focused === document.body || dialog.contains(focused);
     if (back?.isConnected && nowhere) (back as HTMLElement).focus({ preventScroll: true });
     closed(dialog);
+    // Its ids belong to the page again. A form under way stays, to open again and tell what went wrong.
+    if (!dialog.open && !body.querySelector('form [aria-busy=true]')) fill(body, nothing);
   });
 
   return (markup: Markup, preview = false): void => {

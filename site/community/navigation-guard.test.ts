@@ -1,8 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html } from '../kit/markup.ts';
-import { formSaved, watchTyping } from '../kit/typing.ts';
-import { mountNavigationGuard } from './navigation-guard.ts';
+import { formSaved, hasTyping, watchTyping } from '../kit/typing.ts';
+import { dropEdits, mountNavigationGuard } from './navigation-guard.ts';
 
 const page = document.createElement('main');
 const find = (selector: string) => page.querySelector(selector) as HTMLElement;
@@ -43,6 +43,20 @@ test('a link asks once; “Cancel” keeps the page and what was typed', async (
   await userEvent.click(find('#away'));
   await vi.waitFor(() => expect(moved).toHaveBeenCalledWith('#/me'));
   expect(agreed).toHaveBeenCalledOnce();
+});
+
+test('edits that were given up go once the page is left, not while something else keeps it', async () => {
+  await userEvent.fill(find('[name=name]'), 'Ines');
+  const agreed = answer(true);
+  for (const leaves of [false, true]) {
+    if (leaves) addEventListener('hashchange', dropEdits, { once: true });
+    await userEvent.click(find('#away'));
+    await vi.waitFor(() => expect(location.hash).toBe('#/me'));
+    await settled();
+    expect(hasTyping(find('#profile-form'))).toBe(!leaves);
+    history.replaceState(null, '', '#/edit');
+  }
+  expect(agreed).toHaveBeenCalledTimes(2);
 });
 
 test('links that leave the page as it is never ask', async () => {

@@ -17,20 +17,25 @@ const staysHere = (link: HTMLAnchorElement, event: MouseEvent): boolean =>
   link.hash === location.hash ||
   (isPageOf(link) && /^#[^/]/.test(link.hash) && document.getElementById(decoded(link.hash.slice(1))) !== null);
 
+/** Forms whose edits may go when the page is left. */
+let givenUp: Element[] = [];
+
+/** Nobody keeps the page: the edits that were given up go with it. */
+export const dropEdits = (): void => givenUp.forEach(forgetTyping);
+
 /** Mounted before any other listener, so that a refusal is known before a screen or the router acts. */
 export const mountNavigationGuard = (guarded: readonly string[]): void => {
   const unsaved = (): Element[] =>
     guarded.length
       ? [...document.querySelectorAll(guarded.join())].filter(
-          (form) => hasTyping(form) && !form.closest('dialog:not([open])'),
+          (form) => hasTyping(form) && !form.closest('dialog:not([open])') && !givenUp.includes(form),
         )
       : [];
 
-  const maySkip = (): boolean => {
+  const mayLeave = (): boolean => {
     const forms = unsaved();
-    if (!forms.length) return true;
-    if (!confirm('Leave this page and discard unsaved edits?')) return false;
-    forms.forEach(forgetTyping);
+    if (forms.length && !confirm('Leave this page and discard unsaved edits?')) return false;
+    givenUp.push(...forms);
     return true;
   };
 
@@ -39,7 +44,9 @@ export const mountNavigationGuard = (guarded: readonly string[]): void => {
     'click',
     (event) => {
       const link = event.target instanceof Element ? event.target.closest<HTMLAnchorElement>('a[href]') : null;
-      if (!link || staysHere(link, event) || maySkip()) return;
+      if (!link || staysHere(link, event)) return;
+      givenUp = [];
+      if (mayLeave()) return;
       event.preventDefault();
       event.stopImmediatePropagation();
     },
@@ -48,7 +55,12 @@ export const mountNavigationGuard = (guarded: readonly string[]): void => {
   addEventListener(
     'hashchange',
     (event) => {
-      if (maySkip()) return;
+      const leaves = mayLeave();
+      // Whoever else may keep the page has decided by then; what stands on it is asked about again.
+      setTimeout(() => {
+        givenUp = [];
+      });
+      if (leaves) return;
       event.stopImmediatePropagation();
       refuseMove(event);
     },
