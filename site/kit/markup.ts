@@ -15,7 +15,7 @@ export type Value = Markup | string | number | boolean | null | undefined | read
 
 const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
 
-export const esc = (value: unknown): string =>
+const esc = (value: unknown): string =>
   String(value ?? '').replace(/[&<>"']/g, (character) => entities[character] as string);
 
 const made = new WeakSet<object>();
@@ -32,18 +32,24 @@ const written = (value: Value): string => {
 };
 
 /** An address that begins with a value may name a script; such a link leads nowhere instead. */
-const opensAddress = /\s(?:href|src|action|formaction|poster)="$/i;
+const opensAddress = /[\s:](?:href|src|action|formaction|poster|data)=["']$/i;
+/** Here even an escaped value would run. */
+const runsValues = /\s(?:on[a-z]+|srcdoc)="[^"]*$/i;
 /** Browsers read past blanks and control characters in a scheme, so the test does too. */
 const runsScript = (address: string): boolean =>
   /^(?:javascript|vbscript|data):/i.test(address.replace(/[\s\p{C}]+/gu, ''));
 
 export const html = (parts: TemplateStringsArray, ...values: Value[]): Markup => {
   let text = parts[0] as string;
+  /** Where an address begins that only values have written so far. */
+  let address = -1;
   values.forEach((value, index) => {
     const before = parts[index] as string;
     if (before.endsWith('=')) throw new Error(`An attribute value needs quotes: ${before.slice(-30)}`);
-    const put = written(value);
-    text += opensAddress.test(before) && runsScript(put) ? '#' : put;
+    if (runsValues.test(before)) throw new Error(`No value may stand in a script: ${before.slice(-30)}`);
+    if (before) address = opensAddress.test(before) ? text.length : -1;
+    text += written(value);
+    if (address >= 0 && runsScript(text.slice(address))) text = `${text.slice(0, address)}#`;
     text += parts[index + 1];
   });
   return mark(text);
