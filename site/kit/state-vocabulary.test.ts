@@ -36,6 +36,7 @@ test.each([
   ['deliverable', 'delivered', 'submitted', 'Submitted for review'],
   ['booking', 'paused', 'unknown', 'Unmapped status · paused'],
   ['shift', undefined, 'unknown', 'Unmapped status'],
+  ['shift', 'constructor', 'unknown', 'Unmapped status · constructor'],
 ])('a stored %s status %s reads as %s', (domain, raw, state, label) =>
   expect(normalizeState(domain, raw)).toEqual({ domain, raw: raw ?? null, state, label }),
 );

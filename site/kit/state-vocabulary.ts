@@ -115,7 +115,9 @@ export const stateNames: Readonly<Record<string, string>> = {
 };
 
 export const normalizeState = (domain: string, raw?: string | null): StatusFact => {
-  const state = aliases[domain]?.[raw ?? ''];
+  const known = aliases[domain] ?? {};
+  // A status may read like something that every object has.
+  const state = raw && Object.hasOwn(known, raw) ? known[raw] : undefined;
   const label = state ? (stateNames[state] as string) : `Unmapped status${raw ? ` · ${raw}` : ''}`;
   return { domain, raw: raw ?? null, state: state ?? 'unknown', label };
 };
