@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { sendForm } from '../kit/form-sender.ts';
 import { fill } from '../kit/markup.ts';
+import { watchTyping } from '../kit/typing.ts';
 import {
   checkReceipt,
   correctionReviewForm,
@@ -13,6 +14,7 @@ import {
 const api = vi.fn();
 const shell = { api, toast: vi.fn() };
 const main = document.createElement('main');
+watchTyping();
 const form = () => main.querySelector('form') as HTMLFormElement;
 const receipt = () => main.querySelector<HTMLButtonElement>('[data-check-receipt]');
 const said = (selector = '[data-correction-status]') => main.querySelector(selector)?.textContent;

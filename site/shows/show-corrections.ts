@@ -67,6 +67,8 @@ const requests = requestIds();
 
 export const guestCorrectionForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sending<unknown> =>
   sending({
+    // Once it is sent, the form is empty again: what it said is no record of its own.
+    passing: true,
     async send(form, data) {
       say(form, '');
       const show = form.dataset.showCorrection ?? '';
