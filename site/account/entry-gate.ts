@@ -81,7 +81,11 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
   const actions: Record<string, () => Promise<unknown>> = {
     'retry-link': () => retryConfirmation(shell),
-    status: lookAgain,
+    async status() {
+      const before = entryKind(state.s);
+      await lookAgain();
+      if (entryKind(state.s) === before) shell.toast('Nothing has changed yet.');
+    },
     async continue() {
       delete state.failedLink;
       await enter();

@@ -149,7 +149,8 @@ const preparing: EntryKind[] = ['email_needed', 'email_sent', 'waiting_review', 
 const preparation = (kind: EntryKind, shows: readonly EntryShow[], entry?: EntryStatus): Markup => {
   const { bio = '', shows: chosen = [] } = entry?.preparation ?? {};
   const offered = shows.filter(({ teaser }) => !teaser);
-  return html`<details class="panel entry-preparation" ${kind === 'changes_requested' && html`open`}><summary><h2>Prepare while u wait</h2></summary>
+  const isAsked = kind === 'changes_requested';
+  return html`<details class="panel entry-preparation" ${isAsked && html`open`}><summary><h2>Prepare while u wait</h2></summary>
     <p class="muted">Your introduction and show choices stay private here. They are ready for u after acceptance.</p>
     <form class="entry-form" data-entry-form="preparation">
       ${area('bio', 'Introduction for K.X review', bio, html`maxlength="4000" rows="4"`)}
@@ -158,9 +159,9 @@ const preparation = (kind: EntryKind, shows: readonly EntryShow[], entry?: Entry
           html`<label class="checkbox-line"><input type="checkbox" name="shows" value="${id}" ${chosen.includes(id) && html`checked`}><span>${date(day)} · ${title}</span></label>`,
       )}</fieldset>
       ${errorLine}
-      <div class="actions"><button class="pill primary">Save preparation</button><span role="status" data-saved-note></span></div>
+      <div class="actions"><button class="pill ${!isAsked && 'primary'}">Save preparation</button><span role="status" data-saved-note></span></div>
     </form>
-    ${kind === 'changes_requested' && entryButton('resubmit', 'Send updated introduction for review')}</details>`;
+    ${isAsked && entryButton('resubmit', 'Send updated introduction for review')}</details>`;
 };
 
 /* ---- The wall of shows ---- */

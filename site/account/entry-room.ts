@@ -91,6 +91,7 @@ const steps = (shell: ScreenHelpers): Step[] => [
     name: 'sign in',
     run({ visit: { page, actor } }) {
       if (page !== 'signup-invite') delete shell.state.signupInvite;
+      if (page !== 'forgot-password' && page !== 'reset-password') delete shell.state.recoveryMessage;
       const mode = ({ join: 'signup', login: 'signin' } as const)[page];
       if (mode && !shell.dialog.open && (!actor || shell.admitted())) shell.auth(mode);
     },

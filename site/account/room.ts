@@ -46,17 +46,20 @@ const forms = (shell: ScreenHelpers): FormRow[] => {
   ];
 };
 
+/** “Saved” holds until the next change or try. */
+const forgetNotes = {
+  place: 10,
+  hook: '[data-account-settings], [data-entry-form], #settings-form',
+  run() {
+    for (const note of document.querySelectorAll('[data-saved-note]')) note.textContent = '';
+  },
+};
+
 const listeners = (shell: ScreenHelpers): Listener[] => {
   const { screen } = shell;
   return [
-    {
-      on: 'input',
-      place: 10,
-      hook: '[data-account-settings], [data-entry-form], #settings-form',
-      run() {
-        for (const note of document.querySelectorAll('[data-saved-note]')) note.textContent = '';
-      },
-    },
+    { on: 'input', ...forgetNotes },
+    { on: 'submit', ...forgetNotes },
     {
       on: 'click',
       place: 10,

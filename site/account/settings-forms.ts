@@ -26,6 +26,11 @@ const say = (root: ParentNode | null, message: string): void => {
   if (note) note.textContent = message;
 };
 
+const showSaved = async (shell: ScreenHelpers): Promise<void> => {
+  await drawAgain(shell);
+  say(document.querySelector('.settings-tab'), 'Settings saved.');
+};
+
 /** Asks before changes to who sees what are dropped for another one; dropped, they show the record again. */
 const mayDropChanges = (question: string): boolean => {
   const typed = [...document.querySelectorAll<HTMLFormElement>('[data-account-settings]')].filter(
@@ -45,10 +50,7 @@ export const preferenceForm = (shell: ScreenHelpers, kind: keyof typeof preferen
       ...(data.has('privacy') && { privacy: data.get('privacy') as Privacy }),
       sharing: Object.fromEntries([...data].filter(([name]) => name in sharedSections)),
     }),
-  async saved() {
-    await drawAgain(shell);
-    say(document.querySelector('.settings-tab'), 'Settings saved.');
-  },
+  saved: () => showSaved(shell),
   async latest(form) {
     renewFields(form, preferenceForms[kind](await shell.api<AccountPreferences>('/account/preferences')));
   },
@@ -60,10 +62,7 @@ export const blockForm = (shell: ScreenHelpers): Sending<unknown> => ({
     if (!mayDropChanges('Block this account and discard your unsaved visibility changes?')) throw new Error('');
     return send(shell, '/account/blocks', { username: String(data.get('username')) });
   },
-  async saved() {
-    await drawAgain(shell);
-    say(document.querySelector('.settings-tab'), 'Settings saved.');
-  },
+  saved: () => showSaved(shell),
 });
 
 /** Takes back one block or one profile link. */

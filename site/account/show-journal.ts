@@ -25,6 +25,8 @@ const stripLength = 18;
 
 const yearOf = ({ event }: ShowMemory): string => event?.date.slice(0, 4) ?? '';
 const venueOf = ({ venueId, venue }: MemoryShow): string => venueId || venue || '';
+/** Whether a show has a page to open: remembered ones were never listed, archived ones are listed no more. */
+const isListed = ({ id, archivedOccurrence }: MemoryShow): boolean => !id.startsWith('memory-') && !archivedOccurrence;
 const distinct = <Item>(items: readonly Item[]): Item[] => [...new Set(items)];
 
 const matches =
@@ -73,14 +75,15 @@ export const createShowJournal = (shell: ScreenHelpers) => {
     const strip = [...shows].sort((a, b) => a.date.localeCompare(b.date)).slice(0, stripLength);
     return html`<section class="kx-journal-year"><h2>${year}</h2>
       <ul class="journal-numbers"><li>${shows.length} shows</li><li>${venues} venues</li><li>${artists} billed artists</li></ul>
-      <div class="kx-journal-strip">${strip.map(
-        ({ id, title, date: day, flyer }) =>
-          html`<a href="${path`#/event/${id}`}" aria-label="${title}">${
-            flyer?.src
-              ? html`<img src="${flyer.src}" alt="" loading="lazy">`
-              : html`<span>${day.slice(5)}<b>${title}</b></span>`
-          }</a>`,
-      )}</div></section>`;
+      <div class="kx-journal-strip">${strip.map((show) => {
+        const { id, title, date: day, flyer } = show;
+        const paper = flyer?.src
+          ? html`<img src="${flyer.src}" alt="${title}" loading="lazy">`
+          : html`<span>${day.slice(5)}<b>${title}</b></span>`;
+        return isListed(show)
+          ? html`<a href="${path`#/event/${id}`}" aria-label="${title}">${paper}</a>`
+          : html`<div>${paper}</div>`;
+      })}</div></section>`;
   };
 
   /* ---- Entries ---- */
@@ -92,8 +95,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
 
   const title = ({ event }: ShowMemory): Markup => {
     if (!event) return html`Show listing unavailable`;
-    const listed = !event.id.startsWith('memory-') && !event.archivedOccurrence;
-    return listed ? html`<a href="${path`#/event/${event.id}`}">${event.title}</a>` : html`${event.title}`;
+    return isListed(event) ? html`<a href="${path`#/event/${event.id}`}">${event.title}</a>` : html`${event.title}`;
   };
 
   const when = ({ event, verified }: ShowMemory): string => {
