@@ -140,7 +140,7 @@ export const accounts = new Hono<Desk>()
     const arriving = account.entry === 'email_sent' || account.entry === 'email_needed';
     if (arriving) account.entry = 'waiting_review';
     return call.json({
-      ...(account.returnTo && { returnTo: account.returnTo }),
+      ...(arriving && account.returnTo && { returnTo: account.returnTo }),
       message: arriving ? 'Email confirmed. K.X administrators will review your account.' : 'Email confirmed.',
     });
   })

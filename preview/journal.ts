@@ -43,6 +43,11 @@ const pictures = (town: Town, { photos }: StoredMemory): ShowMemory['photos'] =>
     return url ? [{ id, url, alt: 'A photo from that night' }] : [];
   });
 
+const galleriesOf = (town: Town, show: string): ShowMemory['galleries'] =>
+  [...town.galleries.values()]
+    .filter(({ photos }) => photos.some((id) => town.photos.get(id)?.eventIds?.includes(show)))
+    .map(({ id, title }) => ({ id, title }));
+
 const entryOf = (town: Town, memory: Partial<StoredMemory>, account: string): ShowMemory => {
   const { id, show, title = '', date = '' } = memory;
   const event = show ? showOf(town, show) : { id: id ?? '', title, date };
@@ -59,7 +64,7 @@ const entryOf = (town: Town, memory: Partial<StoredMemory>, account: string): Sh
     note: memory.note ?? '',
     lineup: memory.lineup ?? '',
     photos: id ? pictures(town, memory as StoredMemory) : [],
-    galleries: [],
+    galleries: show ? galleriesOf(town, show) : [],
     featured: memory.featured ?? false,
     sharePhotos: memory.sharePhotos ?? false,
   };

@@ -42,7 +42,12 @@ const wearing = (pack: string): Partial<MemberPage> => ({
 
 /** By username. */
 export const samplePeople: Record<string, Sample> = {
-  'wren.c': { name: 'Wren Castellano', about: 'Signed up, no confirmation mail yet', entry: 'email_needed' },
+  'wren.c': {
+    name: 'Wren Castellano',
+    about: 'Signed up; the confirmation mail came back',
+    entry: 'email_needed',
+    mailed: { at: 0, failed: true },
+  },
   otisf: { name: 'Otis Fairweather', about: 'Has a confirmation link in the mail', entry: 'email_sent' },
   'priya.n': {
     name: 'Priya Nandakumar',
@@ -80,7 +85,12 @@ export const samplePeople: Record<string, Sample> = {
       background: 'spotlight',
     },
   },
-  'theo.l': { name: 'Theo Lindqvist', about: 'New fan, just let in', onboarded: false },
+  'theo.l': {
+    name: 'Theo Lindqvist',
+    about: 'New fan, just let in',
+    onboarded: false,
+    page: { approvalNoticeSeen: false },
+  },
   marisol: {
     name: 'Marisol Vega',
     about: 'Plays in a band and publishes as it',
@@ -134,7 +144,16 @@ export const samplePeople: Record<string, Sample> = {
   booker: {
     name: 'Booker Lane',
     about: 'New crew: no borough, rule not acknowledged',
-    page: { ...open, roles: ['crew'], bio: 'Carries things. Happy to.' },
+    page: {
+      ...open,
+      roles: ['crew'],
+      bio: 'Carries things. Happy to.',
+      types: ['fan', 'photographer'],
+      reviews: [
+        { type: 'fan', status: 'approved' },
+        { type: 'photographer', status: 'rejected', note: 'Show us three photos from one night.' },
+      ],
+    },
   },
   'pilar.s': {
     name: 'Pilar Soto',

@@ -38,12 +38,13 @@ export const checkToken: MiddlewareHandler<Desk> = async (call, next) => {
   await next();
 };
 
-/** Begins a new session, signed in or not; the old one ends. */
+/** Begins a new session, signed in or not; somebody who was signed in is so no more. */
 export const beginSession = (call: Call, account?: string): BrowserSession => {
   const { town } = call.var;
   const id = secret();
   const session = { csrf: secret(), ...(account ? { account } : {}) };
-  town.sessions.delete(getCookie(call, cookie) ?? '');
+  // A visitor's own session stays: when the answer to a sign-in is lost, it serves the next try.
+  if (sessionOf(call)?.account) town.sessions.delete(getCookie(call, cookie) ?? '');
   town.sessions.set(id, session);
   setCookie(call, cookie, id, { path: '/', httpOnly: true, sameSite: 'Lax' });
   call.set('account', town.accounts.get(account ?? ''));
