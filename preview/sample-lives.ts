@@ -26,7 +26,7 @@ export const pick = <Item>(items: readonly Item[], random: Chance): Item =>
 const picture = (town: Town, username: string, use: string, shot: Shot, [width, height]: [number, number]): string => {
   const id = `${sampleId(username)}-${use}`;
   const seed = [...id].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 9973;
-  const { preview } = hangPhoto(town.darkroom, { shot, seed, width, height });
+  const { preview } = hangPhoto({ shot, seed, width, height });
   town.media.set(id, { id, account: sampleId(username), url: preview, credit: '', caption: '', revision: 1 });
   return id;
 };

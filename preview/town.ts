@@ -9,6 +9,7 @@ import { boroughStores } from './boroughs.ts';
 import { type Clock, createClock } from './clock.ts';
 import { entryStores } from './entry.ts';
 import type { Fault } from './faults.ts';
+import { fileStores } from './files.ts';
 import { followStores } from './follow-graph.ts';
 import { identityStores } from './identity.ts';
 import { inviteStores } from './invites.ts';
@@ -47,6 +48,7 @@ export const createTown = (clock: Clock = createClock()) => ({
   ...identityStores(),
   ...mailStores(),
   ...mediaStores(),
+  ...fileStores(),
   ...attendanceStores(),
   ...boroughStores(),
   ...entryStores(),

@@ -46,7 +46,7 @@ export const fillAlbum = (town: Town): void => {
       const credit = byMara ? 'Mara Voss' : 'Dev Okafor';
       town.photos.set(id, {
         id,
-        ...hangPhoto(town.darkroom, { shot, seed: index * 7 + turn, width: 1200, height: 800 }),
+        ...hangPhoto({ shot, seed: index * 7 + turn, width: 1200, height: 800 }),
         alt,
         label: [band, venue, credit].join(' • '),
         ...(caption && { caption }),

@@ -4,9 +4,9 @@ import sharp from 'sharp';
 import type { FeatureSlot, HomepageFeatureRequest } from '../../site/shows/show-answers.ts';
 import type { FeatureMedia } from '../../site/shows/show-records.ts';
 import { body, type Call, checkRevision, type Desk, member, refuse, text } from '../desk.ts';
+import { keepFile, typeOf } from '../files.ts';
 import { producesShow } from '../rights.ts';
 import type { Town } from '../town.ts';
-import { keepFile } from './darkroom.ts';
 import { memberShow } from './show-page.ts';
 
 export interface FeatureMaterial {
@@ -54,20 +54,12 @@ const slotNamed = (name: unknown): FeatureSlot =>
   (['main', 'additional', 'background'] as const).find((slot) => slot === name) ??
   refuse(400, 'Choose what this file is for.');
 
-const signatures: [mime: string, at: number, letters: string][] = [
-  ['video/mp4', 4, 'ftyp'],
-  ['image/webp', 8, 'WEBP'],
-  ['image/jpeg', 0, '\xff\xd8\xff'],
-  ['image/png', 0, '\x89PNG'],
-  ['image/gif', 0, 'GIF8'],
-];
-
 const materialFrom = (slot: FeatureSlot, filename: string, base64: unknown): FeatureMaterial => {
   const bytes = Buffer.from(typeof base64 === 'string' ? base64 : '', 'base64');
   if (!bytes.length || bytes.length > limits[slot] * mebibyte) refuse(413, `Choose a file up to ${limits[slot]} MB.`);
-  const mime = signatures.find(([, at, letters]) => bytes.toString('latin1', at, at + letters.length) === letters)?.[0];
-  const fits = slot === 'background' ? mime?.startsWith('image/') : mime === 'video/mp4';
-  return mime && fits
+  const mime = typeOf(bytes);
+  const fits = slot === 'background' ? mime.startsWith('image/') : mime === 'video/mp4';
+  return fits
     ? { filename, mime, bytes }
     : refuse(400, slot === 'background' ? 'Choose a JPEG, PNG, WebP or GIF image.' : 'Choose an MP4 video.');
 };
@@ -128,7 +120,7 @@ export const featureRequests = new Hono<Desk>()
 const publish = async (town: Town, id: string, { media, mode }: StoredFeatureRequest): Promise<void> => {
   const { main, additional, background } = media;
   const folder = `/homepage-show-media/${id}`;
-  const keep = (bytes: Uint8Array, ending: 'mp4' | 'webp') => keepFile(town.darkroom, folder, bytes, ending);
+  const keep = (bytes: Uint8Array, ending: 'mp4' | 'webp') => keepFile(town, folder, bytes, ending);
   const videos = [main, additional].flatMap((film): FeatureMedia[] =>
     film ? [{ src: keep(film.bytes, 'mp4'), mime: 'video/mp4' }] : [],
   );

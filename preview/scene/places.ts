@@ -4,7 +4,7 @@ import { sceneZone } from '../../site/kit/scene-clock.ts';
 import type { Venue, VenueFact, VenueFactKey } from '../../site/pages/page-records.ts';
 import type { Scene } from '../../site/shows/show-answers.ts';
 import type { Clock } from '../clock.ts';
-import { type Darkroom, hangPhoto } from './darkroom.ts';
+import { hangPhoto } from './darkroom.ts';
 import { chance, times } from './drawing.ts';
 
 export const homeScene = 'scene-morvane';
@@ -302,7 +302,7 @@ export const cityOf = (scene: string): string => scenes.find(({ id }) => id === 
 const factsFrom = (facts: Facts = {}, confirmed: string): Venue['guide'] =>
   Object.fromEntries(Object.entries(facts).map(([key, fact]) => [key, { ...fact, sourceUrl: '', confirmed }]));
 
-export const createVenues = (clock: Clock, darkroom: Darkroom): Map<string, Venue> =>
+export const createVenues = (clock: Clock): Map<string, Venue> =>
   new Map(
     Object.entries(rooms).map(([id, room], index) => [
       id,
@@ -315,7 +315,7 @@ export const createVenues = (clock: Clock, darkroom: Darkroom): Map<string, Venu
         addressPrivate: room.isPrivate ?? false,
         location: { neighborhood: room.borough, municipality: cityOf(room.scene ?? homeScene) },
         bio: room.bio,
-        photoUrl: hangPhoto(darkroom, { shot: 'room', seed: index + 500, width: 900, height: 600 }).preview,
+        photoUrl: hangPhoto({ shot: 'room', seed: index + 500, width: 900, height: 600 }).preview,
         guide: factsFrom(room.facts, room.checked === undefined ? '' : clock.day(-room.checked)),
         ratings: { count: (index * 7) % 23, verifiedCount: (index * 3) % 7 },
       },

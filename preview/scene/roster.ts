@@ -1,6 +1,6 @@
 /** Everyone on the bills: bands, and the people who put the shows on. */
 import type { Band } from '../../site/pages/page-records.ts';
-import { type Darkroom, hangPhoto } from './darkroom.ts';
+import { hangPhoto } from './darkroom.ts';
 import { cityOf, homeScene } from './places.ts';
 
 /** Name, genres, what they say about themselves. */
@@ -62,7 +62,7 @@ export const slug = (name: string): string =>
 /** What is kept of a band's page; its reactions are counted when somebody asks. */
 export type BandRecord = Omit<Band, 'reactionTotal'>;
 
-export const createBands = (darkroom: Darkroom): Map<string, BandRecord> =>
+export const createBands = (): Map<string, BandRecord> =>
   new Map(
     acts.map(([name, genres, bio, scene = homeScene], index) => [
       slug(name),
@@ -74,7 +74,7 @@ export const createBands = (darkroom: Darkroom): Map<string, BandRecord> =>
         local: scene === homeScene,
         bio,
         links: [`https://${slug(name)}.example/`],
-        photoUrl: hangPhoto(darkroom, {
+        photoUrl: hangPhoto({
           shot: index % 3 ? 'singer' : 'stage',
           seed: index + 300,
           width: 900,

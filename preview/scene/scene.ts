@@ -3,7 +3,6 @@ import type { Clock } from '../clock.ts';
 import { albumStores } from './album.ts';
 import { calendarStores } from './calendars.ts';
 import { correctionStores } from './corrections.ts';
-import type { Darkroom } from './darkroom.ts';
 import { featureStores } from './feature-requests.ts';
 import { createPacks } from './packs.ts';
 import { createVenues } from './places.ts';
@@ -12,14 +11,12 @@ import { planStores } from './saves.ts';
 import { createShows } from './shows.ts';
 
 export const sceneStores = (clock: Clock) => {
-  const darkroom: Darkroom = new Map();
-  const bands = createBands(darkroom);
+  const bands = createBands();
   return {
-    darkroom,
     bands,
     organizers,
-    venues: createVenues(clock, darkroom),
-    shows: createShows(clock, bands, darkroom),
+    venues: createVenues(clock),
+    shows: createShows(clock, bands),
     packs: createPacks(clock),
     ...albumStores(),
     ...calendarStores(),

@@ -6,7 +6,7 @@ import { join } from '../teams.ts';
 import type { Town } from '../town.ts';
 import { fillAlbum } from './album.ts';
 import type { StoredFeatureRequest } from './feature-requests.ts';
-import { bytesOf, type ClipName } from './films.ts';
+import { bytesOf, type Clip } from './films.ts';
 import { keyOf, setSave } from './saves.ts';
 import { recordEdit } from './show-edits.ts';
 import type { ShowRecord } from './shows.ts';
@@ -109,7 +109,7 @@ export const settleScene = (town: Town): void => {
     mode: 'feature',
     note: '',
   };
-  const film = (clip: ClipName) => ({ filename: `${clip}.mp4`, mime: 'video/mp4', bytes: bytesOf(clip) });
+  const film = (clip: Clip) => ({ filename: `${clip}.mp4`, mime: 'video/mp4', bytes: bytesOf(clip) });
   town.featureRequests.set('rust-carnival', {
     ...request,
     media: { main: film('carnival'), additional: film('wheel') },

@@ -16,10 +16,10 @@ import type {
   TicketingPlan,
 } from '../../site/shows/show-records.ts';
 import { body, type Call, checkRevision, type Desk, member, refuse, text } from '../desk.ts';
+import { keepFile, pictureFrom } from '../files.ts';
 import type { Account } from '../people.ts';
 import { canEditShow, runsShow } from '../rights.ts';
 import type { Town } from '../town.ts';
-import { keepFile } from './darkroom.ts';
 import { lineupOf, memberListing } from './listings.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -102,13 +102,12 @@ const knownZone = (zone: string): boolean => {
 };
 
 const flyerFrom = async (town: Town, upload: string, title: string): Promise<Flyer> => {
-  if (upload.length > 5_592_408) refuse(413, 'Choose an image smaller than 4 MB.');
-  const file = Buffer.from(upload, 'base64');
+  const file = pictureFrom(upload);
   const { format, width, height } = await sharp(file)
     .metadata()
     .catch(() => refuse(400, 'This image cannot be read. Choose another one.'));
   if (format !== 'webp') refuse(400, 'This image cannot be read. Choose another one.');
-  return { src: keepFile(town.darkroom, '/event-media', file, 'webp'), alt: `Flyer for ${title}`, width, height };
+  return { src: keepFile(town, '/event-media', file, 'webp'), alt: `Flyer for ${title}`, width, height };
 };
 
 /** The facts that members are told of when they change. */

@@ -5,7 +5,7 @@ import { admissionPrice } from '../../site/shows/show-price.ts';
 import type { CommunityEvent, Publication, ShowUpdate } from '../../site/shows/show-records.ts';
 import { formatDate } from '../../site/shows/show-utils.ts';
 import type { Clock } from '../clock.ts';
-import { type Darkroom, hangFlyer } from './darkroom.ts';
+import { hangFlyer } from './darkroom.ts';
 import { hangFilm } from './films.ts';
 import { type FlyerKind, type FlyerOrder, flyerKinds } from './flyers.ts';
 import { isListed } from './listings.ts';
@@ -41,12 +41,8 @@ export interface ListingEdit {
 /** How many shows the scene lists; a larger number repeats the sample under new names. */
 const wanted = Number(process.env.SHOWS ?? 0);
 
-export const createShows = (
-  clock: Clock,
-  bands: Map<string, BandRecord>,
-  darkroom: Darkroom,
-): Map<string, ShowRecord> => {
-  const shows = programme.map((sample, index) => recordOf(sample, index, clock, bands, darkroom));
+export const createShows = (clock: Clock, bands: Map<string, BandRecord>): Map<string, ShowRecord> => {
+  const shows = programme.map((sample, index) => recordOf(sample, index, clock, bands));
   const listed = shows.filter((show) => isListed(show) && !show.teaser);
   const repeats = Array.from({ length: Math.max(0, wanted - listed.length) }, (_, index) =>
     repeated(listed[index % listed.length] as ShowRecord, index, clock),
@@ -65,13 +61,7 @@ const repeated = (show: ShowRecord, index: number, clock: Clock): ShowRecord => 
   };
 };
 
-const recordOf = (
-  sample: Sample,
-  index: number,
-  clock: Clock,
-  bands: Map<string, BandRecord>,
-  darkroom: Darkroom,
-): ShowRecord => {
+const recordOf = (sample: Sample, index: number, clock: Clock, bands: Map<string, BandRecord>): ShowRecord => {
   const { title, at = '', bill = [], by = [], doors, show, end, age, price, text = '' } = sample;
   const id = sample.id ?? slug(title);
   const room = rooms[at];
@@ -106,12 +96,12 @@ const recordOf = (
     viewRevision: 1,
     edits: [],
     ...(date < clock.day() && { occurrence: { state: 'completed', date } }),
-    ...(sample.film && hangFilm(darkroom, id, sample.film)),
+    ...(sample.film && hangFilm(id, sample.film)),
     ...sample.also?.(clock, date),
   };
   if (sample.flyer !== 'none') {
     const kind = sample.flyer ?? (flyerKinds[index % flyerKinds.length] as FlyerKind);
-    record.flyer = hangFlyer(darkroom, wordsOf(record, names, kind, index));
+    record.flyer = hangFlyer(wordsOf(record, names, kind, index));
   }
   return record;
 };
