@@ -50,8 +50,10 @@ const memoryFields = (memory: Memory, profile: Shared | undefined, { isPrivate =
   ${photoFields(memory)}${!isPrivate && sharingFields(memory, profile)}
   <p class="form-error" role="alert"></p><button class="pill primary">Save memory</button>`;
 
+export const unsavedQuestion = 'Discard unsaved show memories? Choose Cancel to stay and save them.';
+
 export const memoryForm = (memory: Memory, profile: Shared | undefined, kind: Kind = {}): Markup =>
-  html`<form class="memory-form" data-show-memory="${memory.id ?? memory.eventId}" data-memory-revision="${memory.revision ?? 0}" ${kind.isPrivate && html`data-private-note`}>${memoryFields(memory, profile, kind)}</form>`;
+  html`<form class="memory-form" data-show-memory="${memory.id ?? memory.eventId}" data-memory-revision="${memory.revision ?? 0}" data-unsaved-question="${unsavedQuestion}" ${kind.isPrivate && html`data-private-note`}>${memoryFields(memory, profile, kind)}</form>`;
 
 /** Says at once what the boxes of a form mean for who sees the memory. */
 export const tellSharing = (form: HTMLFormElement, profile: Shared | undefined): void => {

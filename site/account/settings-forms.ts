@@ -5,7 +5,7 @@ import { whileHeld } from '../kit/hold.ts';
 import { built, html } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { saveFile } from '../kit/save-file.ts';
-import { hasTyping, renewFields } from '../kit/typing.ts';
+import { hasTyping, mayDropTyping, renewFields } from '../kit/typing.ts';
 import type { AccountChange, AccountPreferences, Privacy } from './account-records.ts';
 import { preferenceForms, sharedSections } from './account-settings.ts';
 import { accountField } from './auth-forms.ts';
@@ -36,7 +36,7 @@ const mayDropChanges = (question: string): boolean => {
   const typed = [...document.querySelectorAll<HTMLFormElement>('[data-account-settings]')].filter(
     (form) => (form.dataset.accountSettings ?? '') in preferenceForms && hasTyping(form),
   );
-  if (typed.length && !confirm(question)) return false;
+  if (!mayDropTyping(typed, question)) return false;
   for (const form of typed) form.reset();
   return true;
 };

@@ -7,8 +7,9 @@ import { html, type Markup, nothing } from '../kit/markup.ts';
 import { animateOnce } from '../kit/motion.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { date, empty } from '../kit/small-markup.ts';
+import { mayDropTyping } from '../kit/typing.ts';
 import type { JournalView, MemoryShow, ShowMemory } from './journal-records.ts';
-import { memoryForm, tellSharing, unsavedMemories } from './memory-form.ts';
+import { memoryForm, tellSharing, unsavedMemories, unsavedQuestion } from './memory-form.ts';
 import { audienceLabel } from './sharing-copy.ts';
 import './show-journal.css';
 
@@ -132,20 +133,6 @@ export const createShowJournal = (shell: ScreenHelpers) => {
     html`<a class="pill" href="#/shows">Find a show</a>`,
   );
 
-  /** Asks before memories that were not saved are dropped; whoever stays is taken to the first of them. */
-  const mayDropMemories = (): boolean => {
-    const unsaved = unsavedMemories();
-    const [first] = unsaved;
-    if (!first) return true;
-    if (confirm('Discard unsaved show memories? Choose Cancel to stay and save them.')) {
-      for (const form of unsaved) form.reset();
-      return true;
-    }
-    first.closest('details')?.setAttribute('open', '');
-    first.querySelector<HTMLElement>('[name=note]')?.focus({ preventScroll: true });
-    return false;
-  };
-
   const yearShown = () => Number(document.querySelector('.kx-journal-year h2')?.textContent);
 
   /** The strip of flyers comes in from the side that the year lies on. */
@@ -197,10 +184,12 @@ export const createShowJournal = (shell: ScreenHelpers) => {
     async filter(choice: HTMLSelectElement): Promise<void> {
       const name = choice.name as keyof Filters;
       const before = filters;
-      if (!mayDropMemories()) {
+      const unsaved = unsavedMemories();
+      if (!mayDropTyping(unsaved, unsavedQuestion)) {
         choice.value = before[name];
         return;
       }
+      for (const form of unsaved) form.reset();
       const chosen = { ...before, [name]: choice.value };
       filters = chosen;
       const year = yearShown();

@@ -45,6 +45,20 @@ test('a link asks once; “Cancel” keeps the page and what was typed', async (
   expect(agreed).toHaveBeenCalledOnce();
 });
 
+test('a form asks in its own words, and takes whoever stays back to what they typed', async () => {
+  const question = 'Discard the memory?';
+  fill(
+    page,
+    html`<details open><summary>Memory</summary><form id="profile-form" data-unsaved-question="${question}"><input name="date"><input name="note"></form></details><a id="away" href="#/me">My page</a>`,
+  );
+  await userEvent.fill(find('[name=note]'), 'Loud');
+  await userEvent.click(find('summary'));
+  const asked = answer(false);
+  await userEvent.click(find('#away'));
+  expect(asked).toHaveBeenCalledWith(question);
+  expect(document.activeElement).toBe(find('[name=note]'));
+});
+
 test('edits that were given up go once the page is left, not while something else keeps it', async () => {
   await userEvent.fill(find('[name=name]'), 'Ines');
   const agreed = answer(true);

@@ -1,6 +1,6 @@
 /** Asks before a link, another address or leaving the site would drop what somebody typed and did not save. */
 import { decoded } from '../kit/answers.ts';
-import { forgetTyping, hasTyping } from '../kit/typing.ts';
+import { forgetTyping, hasTyping, mayDropTyping } from '../kit/typing.ts';
 import { refuseMove, watchMoves } from './refused-move.ts';
 
 const isPageOf = (link: HTMLAnchorElement): boolean =>
@@ -25,16 +25,18 @@ export const dropEdits = (): void => givenUp.forEach(forgetTyping);
 
 /** Mounted before any other listener, so that a refusal is known before a screen or the router acts. */
 export const mountNavigationGuard = (guarded: readonly string[]): void => {
-  const unsaved = (): Element[] =>
+  const unsaved = (): HTMLElement[] =>
     guarded.length
-      ? [...document.querySelectorAll(guarded.join())].filter(
+      ? [...document.querySelectorAll<HTMLElement>(guarded.join())].filter(
           (form) => hasTyping(form) && !form.closest('dialog:not([open])') && !givenUp.includes(form),
         )
       : [];
 
   const mayLeave = (): boolean => {
     const forms = unsaved();
-    if (forms.length && !confirm('Leave this page and discard unsaved edits?')) return false;
+    // A form may have its own words for it.
+    const question = forms[0]?.dataset.unsavedQuestion ?? 'Leave this page and discard unsaved edits?';
+    if (!mayDropTyping(forms, question)) return false;
     givenUp.push(...forms);
     return true;
   };

@@ -69,6 +69,19 @@ export const formSaved = (form: Element, said?: Said): void =>
 
 export const hasTyping = (form: Element): boolean => controlsOf(form).some((control) => changed.has(control));
 
+/** Asks before forms lose what was typed in them; whoever keeps it is taken to the first of them. */
+export const mayDropTyping = (forms: readonly Element[], question: string): boolean => {
+  const [first] = forms;
+  if (!first || confirm(question)) return true;
+  for (let fold = first.closest('details'); fold; fold = fold.parentElement?.closest('details') ?? null)
+    fold.open = true;
+  if (!first.contains(document.activeElement))
+    controlsOf(first)
+      .find((control) => changed.has(control))
+      ?.focus();
+  return false;
+};
+
 /** Whether someone is writing under `root`, or has left something there unsaved. */
 export const isBeingEdited = (root: Element): boolean => {
   const focused = document.activeElement;
