@@ -26,6 +26,12 @@ export const takeApart = (hash: string): Address => {
   };
 };
 
+/** The page of the show that a shareable address, `/community/show/<id>`, names. */
+export const sharedPage = (): string | undefined => {
+  const show = /^\/community\/show\/([^/]+)$/.exec(location.pathname)?.[1];
+  return show && path`#/event/${decoded(show)}`;
+};
+
 /** How closely a route names an address; nothing when it names another. */
 const closeness = (route: Route, segments: readonly string[]): number | undefined => {
   let score = 0;
@@ -60,12 +66,13 @@ export const findRoute = (
 const everyShowAdmin = (session: Session): boolean =>
   (session.user?.permissions ?? []).some(({ capability, event_id }) => capability === 'admin' && event_id === '*');
 
-const sheetTabs: Record<string, (show: string) => string> = {
-  'run-of-show': (show) => path`#/operations/${show}/schedule`,
-  logistics: (show) => path`#/operations/${show}/crew`,
-  closeout: (show) => path`#/work/closeout/show/${show}`,
-  week: (show) => path`#/show-day/${show}`,
-};
+/** Tabs of a show's sheet that are pages of their own now. */
+const sheetTabs = new Map<string | undefined, (show: string) => string>([
+  ['run-of-show', (show) => path`#/operations/${show}/schedule`],
+  ['logistics', (show) => path`#/operations/${show}/crew`],
+  ['closeout', (show) => path`#/work/closeout/show/${show}`],
+  ['week', (show) => path`#/show-day/${show}`],
+]);
 
 const exactly = (from: string, to: string) => (hash: string) =>
   hash === from || hash.startsWith(`${from}?`) ? to + hash.slice(from.length) : undefined;
@@ -111,7 +118,7 @@ export const moved: readonly Moved[] = [
     to(hash) {
       const [page, id, section, detail, tab] = takeApart(hash).segments;
       if (page !== 'work' || id !== 'show' || !section || detail !== 'sheet') return undefined;
-      return sheetTabs[tab ?? '']?.(section);
+      return sheetTabs.get(tab)?.(section);
     },
     forgets: true,
   },

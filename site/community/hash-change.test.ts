@@ -116,6 +116,15 @@ test('a page that sends the reader on is remembered under its new address', asyn
   expect(navigation.hasParent('#/new')).toBe(true);
 });
 
+test('Back leads to a show’s shareable address as well', async () => {
+  const here = location.pathname + location.search;
+  history.pushState(null, '', `/community/show/tide${location.search}#/event/tide`);
+  await go('#/feed');
+  history.replaceState(history.state, '', `${here}#/feed`);
+  history.back();
+  await title('#/event/tide');
+});
+
 test('Crew HQ leads back to the member page it was entered from', async () => {
   await go('#/me');
   await go('#/work');

@@ -1,12 +1,12 @@
 /** Opens the member page: lays the house together, learns who is signed in and draws the first page. */
-import { decoded, messageOf, path } from '../kit/answers.ts';
+import { messageOf } from '../kit/answers.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { trackDialogPosition, trackPageControls } from '../kit/page-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
 import { watchTyping } from '../kit/typing.ts';
-import { findRoute, takeApart } from './addresses.ts';
+import { findRoute, sharedPage, takeApart } from './addresses.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles, offerSheets } from './community-route-assets.ts';
 import { createDialog } from './dialog.ts';
@@ -23,6 +23,7 @@ import { rooms } from './rooms.ts';
 import { createRouter } from './router.ts';
 import { createApi } from './server-calls.ts';
 import { createSessionKeeper, createState } from './session-keeper.ts';
+import { createSignOut } from './sign-out.ts';
 import { createToast } from './toast.ts';
 
 const element = (id: string) => document.getElementById(id) as HTMLElement;
@@ -30,12 +31,8 @@ const main = element('community-main');
 const tabs = element('community-nav');
 const dialog = element('community-dialog') as HTMLDialogElement;
 
-/** A show's shareable address opens its page here. */
-const shared = /^\/community\/show\/([^/]+)$/.exec(location.pathname)?.[1];
-if (shared) {
-  const hash = path`#/event/${decoded(shared)}`;
-  history.replaceState(history.state, '', location.pathname + location.search + hash);
-}
+const shared = sharedPage();
+if (shared) history.replaceState(history.state, '', location.pathname + location.search + shared);
 
 const state = createState();
 const navigation = createCommunityNavigation(main, tabs);
@@ -82,27 +79,13 @@ const modal = createDialog({
   closed: () => house.moment('dialogClosed', dialog),
 });
 
-const signOut = async (): Promise<boolean> => {
-  const counted = await Promise.all(house.moment('unsent', undefined));
-  const unsent = counted.reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
-  const question = `${unsent} ${unsent === 1 ? 'change' : 'changes'} made on this device were never sent. Sign out and lose them?`;
-  if (unsent && !confirm(question)) return false;
-  await keeper.end();
-  fill(main, html``);
-  frame.header();
-  await Promise.allSettled(house.moment('signedOut', undefined));
-  // The visitor's own session; without it the signed-out page still stands.
-  await keeper.refresh().catch(() => {});
-  return true;
-};
-
 const shell: ScreenHelpers = {
   state,
   api,
   toast,
   modal,
   dialog,
-  signOut,
+  signOut: () => signOut(),
   render: (options) => router.render(options),
   refresh: keeper.refresh,
   loadCatalog: keeper.needCatalog,
@@ -125,6 +108,7 @@ const shell: ScreenHelpers = {
 };
 
 const house = layHouse([...rooms, openFrameRoom({ navigation, keeper, frame })].map((open) => open(shell)));
+const signOut = createSignOut({ house, main, keeper, header: frame.header });
 const router = createRouter({
   state,
   main,
@@ -133,6 +117,7 @@ const router = createRouter({
   navigation,
   header: frame.header,
   toast,
+  refresh: keeper.refresh,
   communityReturn: () => hashChange.communityReturn(),
   catalog: { need: keeper.needCatalog, renew: keeper.renewCatalog, isLight: keeper.isLight },
 });
@@ -149,8 +134,8 @@ trackPageControls(dialog);
 trackDialogPosition();
 house.moment('start', undefined);
 installDispatch(house, toast);
+bindCommunityKeyboard();
 history.scrollRestoration = 'manual';
-hashChange.listen();
 
 const openFirstPage = async (): Promise<void> => {
   if (/^#\/(?:invite\/|unlock$)/.test(location.hash)) router.replaceAddress('#/me', true);
@@ -161,20 +146,26 @@ const openFirstPage = async (): Promise<void> => {
     'Local preview. Accounts and uploads stay on this computer. Email, ticket-provider and Discord connections are not live.';
   const query = new URLSearchParams(location.search);
   for (const step of house.steps('opened')) await step.run({ query });
-  bindCommunityKeyboard();
+  // Wherever the reader turned before we knew them, this is the page they get.
+  hashChange.listen();
   await hashChange.arrive();
 };
 
+const start = (): Promise<void> =>
+  openFirstPage().catch((failure) => {
+    main.setAttribute('aria-busy', 'false');
+    fill(
+      main,
+      empty(
+        'Community Unavailable',
+        `Accounts need the community server to be running. ${messageOf(failure)}`,
+        html`<div class="actions"><a class="pill primary" href="/">Public shows</a></div>`,
+      ),
+    );
+    frame.header();
+    // Another page asks the server again.
+    addEventListener('hashchange', start, { once: true });
+  });
+
 // Nothing waits for the first page here: the screens it loads build on this file, and would wait for each other.
-openFirstPage().catch((failure) => {
-  main.setAttribute('aria-busy', 'false');
-  fill(
-    main,
-    empty(
-      'Community Unavailable',
-      `Accounts need the community server to be running. ${messageOf(failure)}`,
-      html`<div class="actions"><a class="pill primary" href="/">Public shows</a></div>`,
-    ),
-  );
-  frame.header();
-});
+void start();

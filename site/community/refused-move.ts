@@ -10,6 +10,11 @@ export const watchMoves = (): void => {
   window.navigation?.addEventListener('currententrychange', ({ from, navigationType }) => {
     left = navigationType === 'push' || navigationType === 'traverse' ? from : undefined;
   });
+  // Where the path changes too, as on the way back to a show's shareable address, the browser tells nobody.
+  addEventListener('popstate', () => {
+    if (left?.url && new URL(left.url).pathname !== location.pathname)
+      dispatchEvent(new HashChangeEvent('hashchange', { oldURL: left.url, newURL: location.href }));
+  });
   addEventListener(
     'hashchange',
     (event) => {

@@ -15,7 +15,7 @@ const tabs = document.createElement('nav');
 const ines = { user: { id: 'ines', permissions: [] } } as unknown as Session;
 const toast = vi.fn();
 
-const open = (routes: Route[], room: Partial<Room> = {}) => {
+const open = (routes: Route[], room: Partial<Room> = {}, server: { session?: Session } = {}) => {
   const state = createState();
   state.s = ines;
   const router = createRouter({
@@ -27,6 +27,9 @@ const open = (routes: Route[], room: Partial<Room> = {}) => {
     navigation: createCommunityNavigation(main, tabs),
     header: () => {},
     communityReturn: () => '#/me',
+    refresh: async () => {
+      state.s = server.session ?? state.s;
+    },
     catalog: { need: async () => {}, renew: async () => {}, isLight: () => false },
   });
   const at = (hash: string) => {
@@ -142,4 +145,47 @@ test('a lost record is followed to the one that took its place, and gates stand 
   gate.mockClear();
   await at('#/help');
   expect(gate).not.toHaveBeenCalled();
+});
+
+test('whose session ended elsewhere gets the page as a visitor does', async () => {
+  const routes: Route[] = [
+    {
+      path: 'me',
+      draw: () => {
+        throw apiError('Sign in to continue.', 401);
+      },
+    },
+    { path: 'me', for: 'guests', draw: () => html`<h1>Join</h1>` },
+  ];
+  await open(routes, {}, { session: {} }).at('#/me');
+  expect(heading()).toBe('Join');
+  // A refusal that has nothing to do with the session is told.
+  await open(routes).at('#/me');
+  expect(heading()).toBe('Page unavailable');
+});
+
+test('another room adds to a page and waits in its own way', async () => {
+  let arrive = () => {};
+  const waiting = vi.fn(() => true);
+  const { at } = open(
+    [{ path: 'series', draw: () => new Promise((resolve) => (arrive = () => resolve(html`<h1>Series</h1>`))) }],
+    {
+      steps: [
+        { at: 'waiting', place: 1, name: 'book', run: waiting },
+        { at: 'composing', place: 1, name: 'other pages', run: () => undefined },
+        {
+          at: 'composing',
+          place: 2,
+          name: 'links',
+          run: async ({ page }) => html`${await page}<a href="#/prompts">Prompts</a>`,
+        },
+      ],
+    },
+  );
+  const drawn = at('#/post');
+  await vi.waitFor(() => expect(waiting).toHaveBeenCalled());
+  expect(main.querySelector('[data-loading-layout]')).toBeNull();
+  arrive();
+  await drawn;
+  expect(main.textContent).toBe('SeriesPrompts');
 });

@@ -6,12 +6,12 @@ import { isCrewHQ } from '../crew/crew-routes.ts';
 import { messageOf, statusOf } from '../kit/answers.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { capturePagePosition, type PagePosition, restorePagePosition, samePageView } from '../kit/page-position.ts';
-import { calendarReturn, pageBackLink } from '../kit/return-links.ts';
+import { calendarReturn, pageBackLink, pathOf } from '../kit/return-links.ts';
 import type { Gate, RenderOptions, Route, Screens, State, Visit } from '../kit/room.ts';
 import { isAdmitted, isStaff } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
 import { hasTyping, keepTyping } from '../kit/typing.ts';
-import { findRoute, moved, takeApart } from './addresses.ts';
+import { findRoute, moved, sharedPage, takeApart } from './addresses.ts';
 import type { CommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';
 import type { House } from './house.ts';
@@ -28,6 +28,8 @@ interface Around {
   header(): void;
   toast(message: string): void;
   communityReturn(): string;
+  /** Asks again who is signed in. */
+  refresh(): Promise<void>;
   /** The catalogue of the present session. */
   catalog: { need(): Promise<void>; renew(): Promise<void>; isLight(): boolean };
 }
@@ -43,8 +45,6 @@ const patience = 80;
 export const createRouter = (around: Around) => {
   const { state, main, house, navigation } = around;
   const committed = { hash: '', actor: undefined as string | undefined };
-  /** The path of a shared show address under which the page was opened. */
-  let sharedPath = /^\/community\/show\/[^/]+$/.test(location.pathname) ? location.pathname : '';
 
   const actorNow = () => state.s.user?.id ?? '';
 
@@ -53,11 +53,9 @@ export const createRouter = (around: Around) => {
 
   /** Once another page is shown, the address no longer names the show it was opened for. */
   const leaveSharedAddress = (): void => {
-    if (!sharedPath || location.pathname !== sharedPath) return;
-    const show = sharedPath.slice(sharedPath.lastIndexOf('/') + 1);
-    if (location.hash.split('?')[0] === `#/event/${show}`) return;
-    history.replaceState(history.state, '', `/community/${location.search}${location.hash}`);
-    sharedPath = '';
+    const shared = sharedPage();
+    if (shared && pathOf(location.hash) !== shared)
+      history.replaceState(history.state, '', `/community/${location.search}${location.hash}`);
   };
 
   const followMoves = (): void => {
@@ -83,6 +81,7 @@ export const createRouter = (around: Around) => {
 
   const place = (visit: Visit, markup: Markup, { page = visit.page, quiet = false, redraws = false } = {}): void => {
     const typing = redraws ? keepTyping(main) : undefined;
+    const inUse = main.contains(document.activeElement);
     const position: PagePosition | undefined = redraws
       ? capturePagePosition(main, { anchor: committed.hash === visit.hash })
       : undefined;
@@ -105,6 +104,8 @@ export const createRouter = (around: Around) => {
       finishPage(main, page === visit.page ? visit : { page });
     }
     restorePagePosition(main, position);
+    // Whoever used something that is gone now goes on at the page, not at the top of the site.
+    if (inUse && document.activeElement === document.body) main.focus({ preventScroll: true });
   };
 
   const notice = (visit: Visit, failure: unknown): Markup => {
@@ -169,7 +170,7 @@ export const createRouter = (around: Around) => {
     const skeleton = redraws
       ? undefined
       : setTimeout(() => {
-          if (isStale()) return;
+          if (isStale() || house.moment('waiting', { root: main, visit }).includes(true)) return;
           committed.hash = '';
           loadWorkspaceRoute(main, visit);
         }, patience);
@@ -181,6 +182,13 @@ export const createRouter = (around: Around) => {
         if (failure === stale || failure === redirected) throw failure;
         return gate.failed(failure, visit);
       }
+    };
+
+    const compose = (route: Route): Promise<Markup> => {
+      let page = (async () => route.draw(visit))();
+      for (const step of house.steps('composing'))
+        page = (step.run({ visit, page }) as Promise<Markup> | undefined) ?? page;
+      return page;
     };
 
     const draw = async (): Promise<boolean> => {
@@ -203,7 +211,7 @@ export const createRouter = (around: Around) => {
       }
       if (!route) return show(notFound());
       try {
-        const markup = await visit.fresh(route.draw(visit));
+        const markup = await visit.fresh(compose(route));
         return await show(html`${navigation.breadcrumb()}${markup}`, route.page);
       } catch (failure) {
         if (failure === stale || failure === redirected || !route.failed) throw failure;
@@ -223,6 +231,12 @@ export const createRouter = (around: Around) => {
         main.setAttribute('aria-busy', 'false');
         around.toast(`${messageOf(failure)} Try again.`);
         return false;
+      }
+      if (statusOf(failure) === 401 && actor) {
+        await around.refresh().catch(() => {});
+        if (revision !== state.renderRevision) return undefined;
+        // The session ended elsewhere, as in another window: the page is drawn for a visitor.
+        if (!actorNow()) return render(options);
       }
       if (statusOf(failure) === 404) {
         for (const answer of house.moment('missing', visit)) {

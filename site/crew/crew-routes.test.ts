@@ -27,6 +27,7 @@ test.each([
   ['#/work/staff/show-queue', '', 'shows'],
   ['#/work/staff/vendors', '', 'vendors'],
   ['#/work/search', '', 'search'],
+  ['#/work/constructor', '', 'constructor'],
   ['#/assignment/t1', '', 'work'],
   ['#/event/s1', '', 'shows'],
 ])('%s is about the show "%s", in the area %s', (hash, show, area) => {

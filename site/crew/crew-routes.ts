@@ -33,17 +33,17 @@ export const showRouteId = (
 };
 
 /** The work destination that a `#/work/<id>` page belongs to, where it is not named alike. */
-const workAliases: Readonly<Record<string, string>> = {
-  cities: 'home',
-  measurements: 'home',
-  exports: 'home',
-  assignments: 'tasks',
-  board: 'tasks',
-  task: 'tasks',
-  'flyer-assignments': 'flyers',
-  approvals: 'review',
-  notifications: 'updates',
-};
+const workAliases = new Map([
+  ['cities', 'home'],
+  ['measurements', 'home'],
+  ['exports', 'home'],
+  ['assignments', 'tasks'],
+  ['board', 'tasks'],
+  ['task', 'tasks'],
+  ['flyer-assignments', 'flyers'],
+  ['approvals', 'review'],
+  ['notifications', 'updates'],
+]);
 
 const workPages = [
   ...['positions', 'closeout', 'finance', 'marketing', 'booking', 'promoter', 'roles', 'lead', 'shifts'],
@@ -52,18 +52,18 @@ const workPages = [
 ];
 
 /** The work destination of `#/work/flow/<section>`. */
-const workFlow: Readonly<Record<string, string>> = {
-  decisions: 'review',
-  views: 'views',
-  advance: 'advance',
-  rehearsal: 'rehearsal',
-};
+const workFlow = new Map([
+  ['decisions', 'review'],
+  ['views', 'views'],
+  ['advance', 'advance'],
+  ['rehearsal', 'rehearsal'],
+]);
 
 /** The key of the work destination that a page belongs to, or nothing. */
 export const workDestinationOf = ({ page, id = '', section = '' }: RouteParts): string => {
   if (page === 'assignment') return 'tasks';
-  if (id === 'flow') return workFlow[section] ?? '';
-  return workAliases[id] ?? (workPages.includes(id) ? id : '');
+  if (id === 'flow') return workFlow.get(section) ?? '';
+  return workAliases.get(id) ?? (workPages.includes(id) ? id : '');
 };
 
 const crewSections = ['coverage', 'workload', 'staffing'];
@@ -76,7 +76,7 @@ export const workspaceLocation = (route: RouteParts): string => {
   if (showRouteId(route)) return 'shows';
   if (page !== 'work') return page === 'assignment' ? 'work' : 'shows';
   if (!id || id === 'new-show') return 'calendar';
-  if (id === 'flow') return workFlow[section] ? 'work' : section === 'month' ? 'shows' : 'desk';
+  if (id === 'flow') return workFlow.has(section) ? 'work' : section === 'month' ? 'shows' : 'desk';
   if (id === 'staff') {
     if (crewSections.includes(section)) return 'crew';
     if (section === 'show-queue') return 'shows';

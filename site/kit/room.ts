@@ -177,6 +177,13 @@ export interface Moments {
   opened: { readonly query: URLSearchParams };
   /** The session was replaced. */
   session: { readonly session: Session; readonly newActor: boolean };
+  /**
+   * A screen draws its page. A step may answer that page with something added to it; what it asks the server for
+   * runs beside the screen's own requests.
+   */
+  composing: { readonly visit: Visit; readonly page: Promise<Markup> };
+  /** The page is slow to come. A step that answers `true` shows so in its own way, in place of the skeleton. */
+  waiting: { readonly root: HTMLElement; readonly visit: Visit };
   /** The page is about to be replaced by another drawing. */
   leaving: { readonly root: HTMLElement };
   /** A page was put in place; each step binds its behaviour under `root`. */

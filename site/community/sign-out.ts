@@ -1,0 +1,32 @@
+/** Signs a member out, here and on the server. */
+import { fill, nothing } from '../kit/markup.ts';
+import type { House } from './house.ts';
+
+interface Around {
+  house: Pick<House, 'moment'>;
+  main: HTMLElement;
+  keeper: { end(): Promise<void>; refresh(): Promise<void> };
+  header(): void;
+}
+
+const lossOf = (unsent: number): string =>
+  unsent === 1
+    ? '1 change made on this device was never sent. Sign out and lose it?'
+    : `${unsent} changes made on this device were never sent. Sign out and lose them?`;
+
+/** Gives `false` when the member chose to stay. */
+export const createSignOut =
+  ({ house, main, keeper, header }: Around) =>
+  async (): Promise<boolean> => {
+    const counts = await Promise.all(house.moment('unsent', undefined));
+    const unsent = counts.reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
+    if (unsent && !confirm(lossOf(unsent))) return false;
+    await keeper.end();
+    fill(main, nothing);
+    main.focus();
+    header();
+    await Promise.allSettled(house.moment('signedOut', undefined));
+    // The visitor's own session; without it the signed-out page still stands.
+    await keeper.refresh().catch(() => {});
+    return true;
+  };
