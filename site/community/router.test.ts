@@ -182,7 +182,7 @@ test('another room adds to a page and waits in its own way', async () => {
       ],
     },
   );
-  const drawn = at('#/post');
+  const drawn = at('#/series');
   await vi.waitFor(() => expect(waiting).toHaveBeenCalled());
   expect(main.querySelector('[data-loading-layout]')).toBeNull();
   arrive();
