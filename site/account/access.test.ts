@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import type { AccessGrant, AccessInvitation, AccessView } from './access-records.ts';
-import { madeUpShell, refusal } from './made-up-shell.ts';
 import { openAccountRoom } from './room.ts';
 
 const invitation: AccessInvitation = {

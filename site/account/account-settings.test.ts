@@ -1,8 +1,8 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import type { SessionUser } from '../kit/session.ts';
 import type { AccountPreferences } from './account-records.ts';
-import { madeUpShell, refusal } from './made-up-shell.ts';
 import { openAccountRoom } from './room.ts';
 
 const user: SessionUser = { id: 'u1', username: 'nell', email: 'nell@example.org', verified: true, permissions: [] };

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import type { Session } from '../kit/session.ts';
 import { authDialog } from './auth-dialog.ts';
 import { openEntryRoom } from './entry-room.ts';
-import { madeUpShell, refusal } from './made-up-shell.ts';
 
 const session: Session = {
   user: { id: 'u1', username: 'nell', email: 'nell@example.org', verified: true, permissions: [] },

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell } from '../kit/made-up-shell.ts';
 import type { ConnectionsView } from './connection-records.ts';
-import { madeUpShell } from './made-up-shell.ts';
 import { openAccountRoom } from './room.ts';
 
 const person = (id: string) => ({

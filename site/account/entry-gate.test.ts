@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import type { Session } from '../kit/session.ts';
 import type { EntryShow, EntryStatus } from './account-records.ts';
 import { entryDestination, rememberEntry } from './entry-intent.ts';
 import { openEntryRoom } from './entry-room.ts';
-import { madeUpShell, refusal } from './made-up-shell.ts';
 
 const member = (entry: EntryStatus, more: Partial<Session> = {}): Session => ({
   user: { id: 'u1', username: 'nell', email: 'nell@example.org', verified: false, permissions: [] },

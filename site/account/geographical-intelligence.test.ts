@@ -1,13 +1,13 @@
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError } from '../kit/answers.ts';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import { html, nothing } from '../kit/markup.ts';
 import type { Session } from '../kit/session.ts';
 import { mapMarkup } from './borough-map.ts';
 import { boroughEditorForm, boroughPanel } from './borough-panel.ts';
 import type { BoroughChange, BoroughPreference, GeographyDesk, MapBorough } from './borough-records.ts';
 import { openBoroughRoom } from './borough-room.ts';
-import { madeUpShell, refusal } from './made-up-shell.ts';
 
 const square = (west: number): MapBorough['ring'] => [
   [west, 60],

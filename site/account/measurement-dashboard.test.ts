@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError } from '../kit/answers.ts';
+import { madeUpShell } from '../kit/made-up-shell.ts';
 import type { Visit } from '../kit/room.ts';
-import { madeUpShell } from './made-up-shell.ts';
 import type { LedgerWrite, MeasurementDashboard, OperatorFacts, ShowResults } from './measurement-records.ts';
 import { openMeasurementRoom } from './measurement-room.ts';
 

@@ -1,10 +1,10 @@
 import { expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError } from '../kit/answers.ts';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import { html } from '../kit/markup.ts';
 import type { Drawn, Visit } from '../kit/room.ts';
 import type { Session } from '../kit/session.ts';
-import { madeUpShell, refusal } from './made-up-shell.ts';
 import type { MeasurementChoice, MeasurementPreferences } from './measurement-records.ts';
 import { openMeasurementRoom } from './measurement-room.ts';
 

@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import { html } from '../kit/markup.ts';
 import type { ShowMemory } from './journal-records.ts';
-import { madeUpShell, refusal } from './made-up-shell.ts';
 import { memoryForm } from './memory-form.ts';
 import { openAccountRoom } from './room.ts';
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { madeUpShell } from '../kit/made-up-shell.ts';
 import { isEmpty } from '../kit/markup.ts';
 import { localToday } from '../kit/scene-clock.ts';
-import { madeUpShell } from './made-up-shell.ts';
 import { approvalNotice, createMyPage } from './my-page.ts';
 import type { Profile, ProfileReview } from './profile-records.ts';
 import { openProfileRoom } from './profile-room.ts';

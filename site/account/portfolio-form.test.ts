@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { sendForm } from '../kit/form-sender.ts';
-import { madeUpShell, refusal } from './made-up-shell.ts';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import { portfolioComposer, portfolioPosting } from './portfolio-form.ts';
 import type { Profile } from './profile-records.ts';
 

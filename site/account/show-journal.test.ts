@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell } from '../kit/made-up-shell.ts';
 import type { JournalView, ShowMemory } from './journal-records.ts';
-import { madeUpShell } from './made-up-shell.ts';
 import { openAccountRoom } from './room.ts';
 
 const entry = (id: string, date: string, more: Partial<ShowMemory> = {}): ShowMemory => ({

@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import { fill, html } from '../kit/markup.ts';
 import type { SignupInvite, SignupInviteView } from './account-records.ts';
-import { madeUpShell, refusal } from './made-up-shell.ts';
 import { openAccountRoom } from './room.ts';
 import { inviteEntryMarkup } from './signup-invite-entry.ts';
 import { createSignupInvitesUI, signupInviteButton } from './signup-invites.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { madeUpShell } from '../account/made-up-shell.ts';
+import { madeUpShell } from '../kit/made-up-shell.ts';
 import type { ProductionView, ShowGuide } from './production-records.ts';
 import { openProductionRoom } from './room.ts';
 

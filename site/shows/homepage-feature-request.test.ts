@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
-import { madeUpShell, refusal } from '../account/made-up-shell.ts';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import { type FeatureRequestView, featureRequestMarkup, mountFeatureRequest } from './homepage-feature-request.ts';
 import type { HomepageFeatureRequest } from './show-answers.ts';
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
-import { madeUpShell, refusal } from '../account/made-up-shell.ts';
+import { madeUpShell, refusal } from '../kit/made-up-shell.ts';
 import { html } from '../kit/markup.ts';
 import type { Visit } from '../kit/room.ts';
 import type { Session } from '../kit/session.ts';

@@ -1,12 +1,12 @@
 /** For tests: a member page without a page around it, and a server that says what the test tells it. */
 import { vi } from 'vitest';
-import { apiError } from '../kit/answers.ts';
-import { deferredPage } from '../kit/deferred.ts';
-import { sendForm } from '../kit/form-sender.ts';
-import { fill, type Markup } from '../kit/markup.ts';
-import type { OpenRoom, ScreenHelpers, Screens, State } from '../kit/room.ts';
-import type { Session } from '../kit/session.ts';
-import { keepTyping, watchTyping } from '../kit/typing.ts';
+import { apiError } from './answers.ts';
+import { deferredPage } from './deferred.ts';
+import { sendForm } from './form-sender.ts';
+import { fill, type Markup } from './markup.ts';
+import type { OpenRoom, ScreenHelpers, Screens, State } from './room.ts';
+import type { Session } from './session.ts';
+import { keepTyping, watchTyping } from './typing.ts';
 
 type Answer = unknown | ((body: unknown) => unknown);
 
