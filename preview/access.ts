@@ -29,7 +29,7 @@ export interface StoredAccess {
   state: AccessInvitation['state'] | 'active' | 'revoked';
 }
 
-export const accessStores = () => ({ access: new Map<string, StoredAccess>() });
+export const stores = () => ({ access: new Map<string, StoredAccess>() });
 
 const capabilities: Record<string, string> = {
   content: 'Content staff',
@@ -197,7 +197,7 @@ export const give = (
   return access;
 };
 
-export const access = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/access', (call) => call.json(viewFor(call.var.town, member(call))))
   .post('/access', async (call) => {
     const { town } = call.var;

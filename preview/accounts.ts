@@ -80,7 +80,7 @@ const signIn = (call: Call, account: Account) => {
   return call.json(sessionAnswer(call.var.town, session, account));
 };
 
-export const accounts = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .post('/login', async (call) => {
     const { town } = call.var;
     const { identifier, password } = await body(call);

@@ -5,7 +5,7 @@ import type { AdminOverview } from '../site/staff/staff-records.ts';
 import { type Desk, member, refuse } from './desk.ts';
 import { countsOf } from './standing.ts';
 
-export const adminOverview = new Hono<Desk>().get('/admin/overview', (call) => {
+export const counter = new Hono<Desk>().get('/admin/overview', (call) => {
   const { town } = call.var;
   const account = member(call);
   const { permissions } = account;

@@ -9,7 +9,7 @@ export interface Attendance {
   at: string;
 }
 
-export const attendanceStores = () => ({
+export const stores = () => ({
   /** By member and show. */
   attendance: new Map<string, Attendance>(),
 });

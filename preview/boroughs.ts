@@ -27,7 +27,7 @@ export interface VenuePlace {
   revision: number;
 }
 
-export const boroughStores = () => ({
+export const stores = () => ({
   /** By account. */
   homes: new Map<string, Home>(),
   /** By venue. */
@@ -129,7 +129,7 @@ const administrator = (call: Call): Account => {
   return isAdministrator(account) ? account : refuse(403, 'This desk is for full administrators.');
 };
 
-export const geography = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/borough-preference', (call) => call.json(preferenceOf(call.var.town, member(call))))
   .put('/borough-preference', async (call) => {
     const { town } = call.var;

@@ -48,7 +48,7 @@ const catalogOf = (town: Town, account: Account): Catalog => ({
   categories: { genres, services },
 });
 
-export const catalogue = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/bootstrap', (call) => {
     const account = member(call);
     const own = call.req.query('include') === 'member' && { member: memberCatalog(call.var.town, account) };

@@ -76,7 +76,7 @@ const connectionsView = (town: Town, account: string, tab: ConnectionTab, q: str
   };
 };
 
-export const connections = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/connections', (call) => {
     const { tab = '', q = '' } = call.req.query();
     const known = tab in listed ? (tab as ConnectionTab) : 'followers';

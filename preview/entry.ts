@@ -18,7 +18,7 @@ export interface Decision {
   notices: ModerationNotice[];
 }
 
-export const entryStores = () => ({ decisions: new Map<string, Decision>() });
+export const stores = () => ({ decisions: new Map<string, Decision>() });
 
 const entryShows = (town: Town): EntryShow[] => {
   const today = town.clock.day();
@@ -38,7 +38,7 @@ const entryShows = (town: Town): EntryShow[] => {
 
 const ids = (value: unknown): string[] => (Array.isArray(value) ? value.filter((id) => typeof id === 'string') : []);
 
-export const entry = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/entry/shows', (call) => call.json({ shows: entryShows(call.var.town) }))
   .get('/entry/moderation', (call) => {
     const { id } = signedIn(call);

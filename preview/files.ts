@@ -4,7 +4,7 @@ import { type Desk, refuse } from './desk.ts';
 import { developed, nameOf } from './scene/darkroom.ts';
 import type { Town } from './town.ts';
 
-export const fileStores = () => ({
+export const stores = () => ({
   /** By address on the site. */
   files: new Map<string, { account?: string; bytes: Uint8Array }>(),
 });

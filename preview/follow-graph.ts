@@ -10,7 +10,7 @@ export interface Follow {
   requested?: boolean;
 }
 
-export const followStores = () => ({
+export const stores = () => ({
   /** By follower and target. */
   follows: new Map<string, Follow>(),
 });

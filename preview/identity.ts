@@ -11,7 +11,7 @@ import type { Town } from './town.ts';
 
 type Preferences = Required<IdentityContext['preferences']>;
 
-export const identityStores = () => ({
+export const stores = () => ({
   /** What each account chose; one that chose nothing has no entry. */
   identityChoices: new Map<string, Preferences>(),
 });
@@ -71,7 +71,7 @@ export const choose = <Key extends ContextKey>(
   town.identityChoices.set(account.id, { ...choices, [key]: { value, revision: choices[key].revision + 1 } });
 };
 
-export const identity = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/identity-context', (call) => call.json(contextOf(call.var.town, member(call))))
   .put('/identity-context', async (call) => {
     const { town } = call.var;

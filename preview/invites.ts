@@ -32,7 +32,7 @@ export interface StoredInvite {
   shownTo?: string;
 }
 
-export const inviteStores = () => ({ invites: new Map<string, StoredInvite>() });
+export const stores = () => ({ invites: new Map<string, StoredInvite>() });
 
 /** The tools that invites are sent from. */
 const sources: Record<string, string> = {
@@ -181,7 +181,7 @@ const stateFor = (town: Town, token: unknown, account: Account | undefined): Sig
   return 'verified';
 };
 
-export const invites = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/workspace/signup-invites', (call) => {
     coordinator(call);
     return call.json(viewFor(call.var.town, call.req.query('show') ?? ''));

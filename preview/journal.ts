@@ -25,7 +25,7 @@ export interface StoredMemory {
   corrected?: boolean;
 }
 
-export const journalStores = () => ({ memories: new Map<string, StoredMemory>() });
+export const stores = () => ({ memories: new Map<string, StoredMemory>() });
 
 const memoriesOf = (town: Town, account: string): StoredMemory[] =>
   [...town.memories.values()].filter((memory) => memory.account === account);
@@ -100,7 +100,7 @@ export const featuredMemory = (town: Town, account: string): FeaturedMemory | un
 
 const most = 8;
 
-export const journal = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/show-journal', (call) => call.json(journalOf(call.var.town, member(call).id)))
   .put('/show-journal', async (call) => {
     const { town } = call.var;

@@ -25,7 +25,7 @@ export interface MailedLink {
   used?: boolean;
 }
 
-export const mailStores = () => ({
+export const stores = () => ({
   mail: new Map<string, Mail>(),
   /** By the token that the link carries. */
   links: new Map<string, MailedLink>(),

@@ -59,7 +59,7 @@ const showsView = (town: Town, account: Account, wanted: string | undefined): Pa
   };
 };
 
-export const measurementResults = new Hono<Desk>().get('/measurements/dashboard', (call) => {
+export const counter = new Hono<Desk>().get('/measurements/dashboard', (call) => {
   const { town } = call.var;
   const account = member(call);
   const asked = call.req.query();

@@ -28,7 +28,7 @@ export interface Feedback {
 const rule =
   'K.X counts what its own pages are used for: visits, searches for a show and ticket links that were opened. Nothing goes to other companies, nobody is ranked, and no private text is read.';
 
-export const measurementStores = () => ({
+export const stores = () => ({
   /** The rule in force; a new version asks for everybody's acknowledgement again. */
   measurementRule: { version: 1, notice: rule },
   /** By account: the choice, and the version of the rule it was made under. */
@@ -78,7 +78,7 @@ const keep = (town: Town, account: Account, id: unknown, event: Omit<Measured, '
   if (!town.measured.has(key)) town.measured.set(key, { ...event, account: account.id, at: town.clock.now() });
 };
 
-export const measurements = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/measurements/preferences', (call) => call.json(preferencesOf(call.var.town, member(call))))
   .post('/measurements/preferences', async (call) => {
     const { town } = call.var;

@@ -14,12 +14,12 @@ export interface StoredMedia {
   revision: number;
 }
 
-export const mediaStores = () => ({ media: new Map<string, StoredMedia>() });
+export const stores = () => ({ media: new Map<string, StoredMedia>() });
 
 /** The address of a stored picture; nothing for an empty or unknown id. */
 export const mediaUrl = (town: Town, id: string | undefined): string | undefined => town.media.get(id ?? '')?.url;
 
-export const uploads = new Hono<Desk>().post('/uploads', async (call) => {
+export const counter = new Hono<Desk>().post('/uploads', async (call) => {
   const { id: account } = signedIn(call);
   const { town } = call.var;
   const { base64, credit, caption, requestId } = await body(call);

@@ -14,7 +14,7 @@ export interface Notice {
   seen?: boolean;
 }
 
-export const noticeStores = () => ({ notices: new Map<string, Notice>() });
+export const stores = () => ({ notices: new Map<string, Notice>() });
 
 export const tell = (town: Town, notice: Omit<Notice, 'id' | 'at'>): void => {
   const id = crypto.randomUUID();

@@ -12,7 +12,7 @@ import type { Period } from './measured-period.ts';
 import { isAdministrator } from './rights.ts';
 import type { Town } from './town.ts';
 
-export const ledgerStores = () => ({
+export const stores = () => ({
   ledger: new Map<string, OperatorLedgerEntry>(),
   /** What somebody has looked at and may do now. */
   reviewedFacts: new Set<string>(),
@@ -77,7 +77,7 @@ const voided = (town: Town, { id = '', version, reason }: Partial<LedgerWrite>):
   return text(reason, 1000) ? row : refuse(400, 'Say why this entry is wrong.');
 };
 
-export const operatorLedger = new Hono<Desk>().post('/measurements/ledger', async (call) => {
+export const counter = new Hono<Desk>().post('/measurements/ledger', async (call) => {
   const { town } = call.var;
   const account = member(call);
   if (!isAdministrator(account)) return refuse(403, 'The ledger is for full administrators.');

@@ -31,7 +31,7 @@ export interface Account {
 /** Let in, and not gone. */
 export const isHere = ({ entry, disabled }: Account): boolean => entry === 'accepted' && !disabled;
 
-export const peopleStores = () => ({ accounts: new Map<string, Account>() });
+export const stores = () => ({ accounts: new Map<string, Account>() });
 
 const digest = (password: string, salt: string): Buffer => scryptSync(password, salt, 32);
 

@@ -9,7 +9,7 @@ export type StoredPhoto = Omit<PortfolioPhoto, 'src' | 'alt' | 'label' | 'owner'
   noBand?: boolean;
 };
 
-export const portfolioStores = () => ({ portfolio: new Map<string, StoredPhoto>() });
+export const stores = () => ({ portfolio: new Map<string, StoredPhoto>() });
 
 export const portfolioOf = (town: Town, account: string): PortfolioPhoto[] =>
   [...town.portfolio.values()].flatMap(({ account: owner, ...photo }) => {

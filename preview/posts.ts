@@ -19,7 +19,7 @@ export interface StoredPost {
   revision: number;
 }
 
-export const postStores = () => ({
+export const stores = () => ({
   posts: new Map<string, StoredPost>(),
   /** When each account last read its updates. */
   feedRead: new Map<string, number>(),
@@ -75,7 +75,7 @@ export const unreadPosts = (town: Town, account: Account): number => {
   }).length;
 };
 
-export const posts = new Hono<Desk>().get('/posts', (call) => {
+export const counter = new Hono<Desk>().get('/posts', (call) => {
   const { town } = call.var;
   const viewer = member(call);
   const author = call.req.query('mine') ? viewer : withUsername(town, call.req.query('author'));

@@ -21,7 +21,7 @@ export interface Block {
   blocked: string;
 }
 
-export const preferenceStores = () => ({
+export const stores = () => ({
   /** By who blocks and who is blocked. */
   blocks: new Map<string, Block>(),
   /** Requests to be deleted, by account. */
@@ -109,7 +109,7 @@ const removeAccount = (town: Town, id: string): void => {
   }
 };
 
-export const preferences = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/account/preferences', (call) => {
     const account = member(call);
     return call.json(preferencesOf(call.var.town, account, pageOf(call, account)));

@@ -36,7 +36,7 @@ export interface MemberPage extends Omit<ProfileContent, 'username' | 'public' |
   editRevision: number;
 }
 
-export const profileStores = () => ({ profiles: new Map<string, MemberPage>() });
+export const stores = () => ({ profiles: new Map<string, MemberPage>() });
 
 export const everySection = (audience: Audience): ProfileSharing => ({
   plans: audience,

@@ -155,7 +155,7 @@ const pageOf = (town: Town, account: Account): MemberPage => {
   return page;
 };
 
-export const profiles = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/profiles/:username', (call) => {
     const { town } = call.var;
     const viewer = member(call);

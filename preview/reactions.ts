@@ -15,7 +15,7 @@ export interface Reaction {
   kind: ReactionKind;
 }
 
-export const reactionStores = () => ({
+export const stores = () => ({
   /** By member and thing. */
   reactions: new Map<string, Reaction>(),
 });
@@ -84,7 +84,7 @@ const askedFor = (call: Call): Asked[] => {
   }
 };
 
-export const reactions = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/reaction-counts', (call) => call.json({ items: summaries(call.var.town, call.var.account, askedFor(call)) }))
   .post('/react', async (call) => {
     const { town } = call.var;

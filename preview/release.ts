@@ -32,7 +32,7 @@ const status: ReleaseStatus = {
   sourceHash: 'not taken',
 };
 
-export const release = new Hono<Desk>().get('/admin/release', (call) => {
+export const counter = new Hono<Desk>().get('/admin/release', (call) => {
   if (!isAdministrator(member(call))) refuse(403, 'Release checks are for administrators.');
   return call.json(status);
 });

@@ -10,7 +10,7 @@ export interface Reservation {
   state: 'reserved' | 'redeemed';
 }
 
-export const rewardStores = () => ({ reservations: new Map<string, Reservation>() });
+export const stores = () => ({ reservations: new Map<string, Reservation>() });
 
 /** What there is, and how many confirmed shows it takes. */
 const rewards: { id: string; name: string; shows: number }[] = [
@@ -22,7 +22,7 @@ const rewards: { id: string; name: string; shows: number }[] = [
 export const reserve = (town: Town, reservation: Reservation): void =>
   void town.reservations.set(`${reservation.account}>${reservation.reward}`, reservation);
 
-export const rewardDesk = new Hono<Desk>().get('/wallet', (call) => {
+export const counter = new Hono<Desk>().get('/wallet', (call) => {
   const { town } = call.var;
   const { id: account } = member(call);
   const shows = attendanceOf(town, account).length;

@@ -200,7 +200,7 @@ const feel = (town: Town): void => {
   );
 };
 
-export const settleLives = (town: Town): void => {
+export const settle = (town: Town): void => {
   const today = town.clock.day();
   const past = listedShows(town)
     .filter(

@@ -171,7 +171,7 @@ const writeLetters = (town: Town): void => {
   }
 };
 
-export const settleWork = (town: Town): void => {
+export const settle = (town: Town): void => {
   const today = town.clock.day();
   const coming = listedShows(town)
     .filter(({ date, status }) => date >= today && status !== 'cancelled')

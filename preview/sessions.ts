@@ -12,7 +12,7 @@ export interface BrowserSession {
 
 const cookie = 'kx-session';
 
-export const sessionStores = () => ({
+export const stores = () => ({
   /** By the value of the cookie. */
   sessions: new Map<string, BrowserSession>(),
   /** When each account last had the member page open and in sight. */

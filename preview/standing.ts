@@ -89,7 +89,7 @@ export const sessionAnswer = (town: Town, { csrf }: BrowserSession, account: Acc
 const online = (town: Town): number =>
   [...town.present.values()].filter((seen) => town.clock.now() - seen < 90_000).length;
 
-export const standing = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/session', (call) => {
     const session = currentSession(call);
     return call.json(sessionAnswer(call.var.town, session, call.var.account));

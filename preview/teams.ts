@@ -11,7 +11,7 @@ export interface Membership {
   positions: string[];
 }
 
-export const teamStores = () => ({ memberships: new Map<string, Membership>() });
+export const stores = () => ({ memberships: new Map<string, Membership>() });
 
 export const join = (town: Town, membership: Membership): void =>
   void town.memberships.set(`${membership.account}>${membership.page}`, membership);

@@ -8,7 +8,7 @@ import { type Account, withUsername } from './people.ts';
 import { holds, isAdministrator, isCrew } from './rights.ts';
 import type { Town } from './town.ts';
 
-export const workspaceStores = () => ({
+export const stores = () => ({
   /** What each crew member has done, by account; the score follows from it. */
   workRecords: new Map<string, Omit<ReliabilityScore, 'score'>>(),
 });
@@ -37,7 +37,7 @@ const reliabilityOf = (town: Town, account: string): ReliabilityScore | undefine
   return { ...record, score: Math.max(0, Math.round(score - 10 * incidentDetails.length)) };
 };
 
-export const workspace = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/staff-reliability', (call) => {
     const { town } = call.var;
     const viewer = member(call);

@@ -11,7 +11,7 @@ import { hangPhoto } from './darkroom.ts';
 import { listedShows } from './listings.ts';
 import type { Shot } from './photos.ts';
 
-export const albumStores = () => ({
+export const stores = () => ({
   photos: new Map<string, CommunityPhoto>(),
   galleries: new Map<string, Omit<Gallery, 'images'> & { photos: string[] }>(),
   /** Photos that the public home page shows. */
@@ -85,7 +85,7 @@ export const galleriesFor = (town: Town, viewer: Account): Gallery[] => {
   }));
 };
 
-export const album = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/photos', (call) => {
     const { town } = call.var;
     if (call.req.query('destination') !== 'site') member(call);

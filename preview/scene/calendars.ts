@@ -21,7 +21,7 @@ interface StoredSubscription extends CalendarSubscription {
   key: string;
 }
 
-export const calendarStores = () => ({ subscriptions: new Map<string, StoredSubscription>() });
+export const stores = () => ({ subscriptions: new Map<string, StoredSubscription>() });
 
 const originOf = (call: Call): string => new URL(call.req.url).origin;
 
@@ -32,7 +32,7 @@ const subscriptionsOf = (town: Town, account: string): CalendarSubscription[] =>
     .filter((subscription) => subscription.account === account)
     .map(({ id, label, state, created }) => ({ id, label, state, created }));
 
-export const calendars = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/calendar', (call) => {
     const account = member(call);
     const { town } = call.var;

@@ -22,7 +22,7 @@ export interface Correction {
   status: CorrectionStatus;
 }
 
-export const correctionStores = () => ({ corrections: new Map<string, Correction>() });
+export const stores = () => ({ corrections: new Map<string, Correction>() });
 
 const fields: CorrectionField[] = [
   'date',
@@ -85,7 +85,7 @@ const reviewedShow = (call: Call): ShowRecord => {
   return canEditShow(account, show.id) ? show : refuse(403, 'You need permission to review corrections.');
 };
 
-export const corrections = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .post('/entry/shows/:id/corrections', async (call) =>
     call.json(await receive(call, openShow(call.var.town, call.req.param('id')))),
   )

@@ -19,7 +19,7 @@ export interface StoredFeatureRequest extends Omit<HomepageFeatureRequest, 'medi
   media: Partial<Record<FeatureSlot, FeatureMaterial>>;
 }
 
-export const featureStores = () => ({
+export const stores = () => ({
   /** By show. */
   featureRequests: new Map<string, StoredFeatureRequest>(),
 });
@@ -80,7 +80,7 @@ const requestFor = async (call: Call) => {
   return { sent, held, keep };
 };
 
-export const featureRequests = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .post('/workspace/shows/:id/feature-request/media', async (call) => {
     const { sent, held, keep } = await requestFor(call);
     if (held.state === 'submitted') return refuse(409, 'Withdraw the request to change its materials.');

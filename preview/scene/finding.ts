@@ -30,7 +30,7 @@ const boroughCounts = (town: Town): Record<string, number> => {
   return counts;
 };
 
-export const finding = new Hono<Desk>().get('/show-discovery', (call) => {
+export const counter = new Hono<Desk>().get('/show-discovery', (call) => {
   const account = member(call);
   const { town } = call.var;
   const answer: ShowDiscoveryCatalog = {

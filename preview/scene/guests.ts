@@ -67,7 +67,7 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   return { name, kind: known, shows: shows.map(publicListing), music };
 };
 
-export const guests = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/entry/shows/:id', (call) => {
     const { town } = call.var;
     return call.json(guestShow(town, openShow(town, call.req.param('id'))));

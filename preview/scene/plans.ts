@@ -41,7 +41,7 @@ const savesView = (town: Town, account: Account): SavedShows => {
 
 const audiences = ['only_you', 'followers', 'everyone'] as const;
 
-export const plans = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/saves', (call) => call.json(savesView(call.var.town, member(call))))
   .post('/save', async (call) => {
     const account = member(call);

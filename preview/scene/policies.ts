@@ -19,7 +19,7 @@ export const policiesOf = (town: Town, { venueId = '', policies = {}, age }: Sho
   });
 };
 
-export const showPolicies = new Hono<Desk>().get('/venue-guides/show/:id', (call) => {
+export const counter = new Hono<Desk>().get('/venue-guides/show/:id', (call) => {
   const { town } = call.var;
   const show = memberShow(town, member(call), call.req.param('id'));
   const venue = town.venues.get(show.venueId ?? '');

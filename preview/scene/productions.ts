@@ -14,7 +14,7 @@ const stateOf = (show: ShowRecord, now: number): ShowGuide['showState'] => {
   return (cancelled && 'cancelled') || (postponed && 'postponed') || (past && 'past') || 'active';
 };
 
-export const productions = new Hono<Desk>().get('/workspace/shows/:id', (call) => {
+export const counter = new Hono<Desk>().get('/workspace/shows/:id', (call) => {
   const account = member(call);
   const { town } = call.var;
   const show = memberShow(town, account, call.req.param('id'));

@@ -14,7 +14,7 @@ export interface Plan extends GoingPlan {
   show: string;
 }
 
-export const planStores = () => ({
+export const stores = () => ({
   /** Both by member and show. */
   saves: new Map<string, Save>(),
   plans: new Map<string, Plan>(),

@@ -208,7 +208,7 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord): v
   });
 };
 
-export const showEdits = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/events/:id/edit', (call) => {
     const account = member(call);
     const show = editableShow(call, account);

@@ -96,7 +96,7 @@ const friendsGoing = (town: Town, viewer: Account, show: string): FriendsGoing =
   return { total: friends.length, friends };
 };
 
-export const showPages = new Hono<Desk>()
+export const counter = new Hono<Desk>()
   .get('/events/:id', (call) => {
     const account = member(call);
     const { town } = call.var;
