@@ -48,15 +48,9 @@ export const openFrameRoom =
 
     const listeners: Listener[] = [
       {
+        // Before all others, which may stop the click.
         on: 'click',
-        place: 101,
-        hook: 'a.skip',
-        stops: true,
-        run: () => main().focus(),
-      },
-      {
-        on: 'click',
-        place: 102,
+        place: 0,
         hook: '*',
         run(element) {
           for (const menu of document.querySelectorAll<HTMLDetailsElement>(menus)) {
@@ -64,6 +58,13 @@ export const openFrameRoom =
             if (menu.open && (followed || !menu.contains(element))) menu.open = false;
           }
         },
+      },
+      {
+        on: 'click',
+        place: 101,
+        hook: 'a.skip',
+        stops: true,
+        run: () => main().focus(),
       },
       {
         on: 'click',

@@ -108,7 +108,6 @@ const shell: ScreenHelpers = {
 };
 
 const house = layHouse([...rooms, openFrameRoom({ navigation, keeper, frame })].map((open) => open(shell)));
-const signOut = createSignOut({ house, main, keeper, header: frame.header });
 const router = createRouter({
   state,
   main,
@@ -124,7 +123,8 @@ const router = createRouter({
 
 watchTyping();
 // The guard hears every move before anybody else does.
-mountNavigationGuard(house.guarded);
+const mayLeave = mountNavigationGuard(house.guarded);
+const signOut = createSignOut({ house, main, keeper, mayLeave, header: frame.header });
 const hashChange = createHashChange({ main, house, navigation, router });
 offerSheets(house.sheets);
 void loadCommunityStyles(location.hash);

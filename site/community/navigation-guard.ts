@@ -23,8 +23,11 @@ let givenUp: Element[] = [];
 /** Nobody keeps the page: the edits that were given up go with it. */
 export const dropEdits = (): void => givenUp.forEach(forgetTyping);
 
-/** Mounted before any other listener, so that a refusal is known before a screen or the router acts. */
-export const mountNavigationGuard = (guarded: readonly string[]): void => {
+/**
+ * Mounted before any other listener, so that a refusal is known before a screen or the router acts. Gives the
+ * question itself, for whatever else takes the page away.
+ */
+export const mountNavigationGuard = (guarded: readonly string[]): (() => boolean) => {
   const unsaved = (): HTMLElement[] =>
     guarded.length
       ? [...document.querySelectorAll<HTMLElement>(guarded.join())].filter(
@@ -71,4 +74,5 @@ export const mountNavigationGuard = (guarded: readonly string[]): void => {
   addEventListener('beforeunload', (event) => {
     if (unsaved().length) event.preventDefault();
   });
+  return mayLeave;
 };

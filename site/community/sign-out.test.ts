@@ -9,11 +9,12 @@ const end = vi.fn(async () => {});
 const cleared = vi.fn();
 const ask = vi.spyOn(window, 'confirm');
 
+const mayLeave = vi.fn(() => true);
 const signOut = (...unsent: number[]) => {
   const steps: Step[] = unsent.map((count) => ({ at: 'unsent', place: 1, name: 'queue', run: async () => count }));
   steps.push({ at: 'signedOut', place: 1, name: 'queue', run: cleared });
   const keeper = { end, refresh: () => Promise.reject(new Error('The server sleeps.')) };
-  return createSignOut({ house: layHouse([{ name: 'test', steps }]), main, keeper, header: () => {} })();
+  return createSignOut({ house: layHouse([{ name: 'test', steps }]), main, keeper, mayLeave, header: () => {} })();
 };
 
 beforeEach(() => {
@@ -32,7 +33,10 @@ test('what this device never sent is asked about once, with its number', async (
   expect([end.mock.calls.length, cleared.mock.calls.length, main.textContent]).toEqual([1, 1, '']);
 });
 
-test('a sign-out that the server refuses takes nothing', async () => {
+test('whoever keeps their typing stays, and a refusal of the server takes nothing', async () => {
+  mayLeave.mockReturnValueOnce(false);
+  expect(await signOut(0)).toBe(false);
+  expect(end).not.toHaveBeenCalled();
   end.mockRejectedValueOnce(new Error('Busy.'));
   await expect(signOut(0)).rejects.toThrow('Busy.');
   expect([ask.mock.calls.length, cleared.mock.calls.length, main.textContent]).toEqual([0, 0, 'Mine']);

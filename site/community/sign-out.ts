@@ -7,6 +7,8 @@ interface Around {
   main: HTMLElement;
   keeper: { end(): Promise<void>; refresh(): Promise<void> };
   header(): void;
+  /** Asks about what is typed on the page and not saved. */
+  mayLeave(): boolean;
 }
 
 const lossOf = (unsent: number): string =>
@@ -16,11 +18,11 @@ const lossOf = (unsent: number): string =>
 
 /** Gives `false` when the member chose to stay. */
 export const createSignOut =
-  ({ house, main, keeper, header }: Around) =>
+  ({ house, main, keeper, header, mayLeave }: Around) =>
   async (): Promise<boolean> => {
     const counts = await Promise.all(house.moment('unsent', undefined));
     const unsent = counts.reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
-    if (unsent && !confirm(lossOf(unsent))) return false;
+    if (!mayLeave() || (unsent && !confirm(lossOf(unsent)))) return false;
     await keeper.end();
     fill(main, nothing);
     main.focus();
