@@ -134,6 +134,10 @@ trackPageControls(dialog);
 trackDialogPosition();
 house.moment('start', undefined);
 installDispatch(house, toast);
+// Code that comes late may not come at all; the browser would only name its address.
+addEventListener('vite:preloadError', ({ payload }) => {
+  payload.message = 'This could not be loaded. Try again.';
+});
 bindCommunityKeyboard();
 history.scrollRestoration = 'manual';
 
