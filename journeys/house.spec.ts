@@ -26,6 +26,31 @@ test('a member finds the five sections, their menu and their identities', async 
   await expect(page.getByText('@marisol')).toHaveCount(0);
 });
 
+test('two windows of one member know of each other', async ({ page, town, context }) => {
+  await town.enter(page, 'marisol');
+  const other = await context.newPage();
+  await other.goto(`${town.url}/community/#/shows`);
+  const publishAs = async (window: typeof page, label: string) => {
+    const menu = window.locator('.navigation-member');
+    if ((await menu.getAttribute('open')) === null) await menu.locator('summary').click();
+    await menu.getByLabel('Publishing identity').selectOption({ label });
+    return menu;
+  };
+  await expect(await publishAs(page, 'Velvet Hinge')).not.toHaveAttribute('open');
+  // The choice made here would undo one that was never seen: what is in force is shown first.
+  const menu = await publishAs(other, 'Velvet Hinge');
+  await expect(menu).toContainText('Acting as Velvet Hinge');
+  await expect(menu.getByRole('alert')).toContainText('changed this elsewhere');
+  await expect(await publishAs(other, 'Marisol Vega')).not.toHaveAttribute('open');
+
+  await page.locator('.navigation-member summary').click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
+  await other.getByRole('link', { name: 'My page' }).click();
+  await expect(other.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
+  await expect(other.getByText('@marisol')).toHaveCount(0);
+});
+
 test('an address that names nothing and a server that is away are said plainly', async ({ page, town }) => {
   await town.enter(page, 'juno.park', '#/nowhere');
   await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible();
@@ -33,8 +58,9 @@ test('an address that names nothing and a server that is away are said plainly',
   await page.reload();
   await expect(page.getByRole('heading', { name: 'Community Unavailable' })).toBeVisible();
   await expect(page.locator('main')).toContainText('Community accounts are not running on this host yet.');
-  await page.reload();
-  await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible();
+  // Wherever the member turns next, the server is asked again.
+  await page.getByRole('link', { name: 'Shows', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Upcoming Shows' })).toBeVisible();
 });
 
 test('what is half typed survives a refused move, a failed save and a conflict', async ({ page, town, context }) => {
