@@ -8,5 +8,6 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'node20',
     copyPublicDir: false,
+    rolldownOptions: { output: { codeSplitting: false } },
   },
 });

@@ -6,7 +6,7 @@ import { body, checkRevision, type Desk, member, refuse, text } from './desk.ts'
 import { tell } from './notices.ts';
 import type { Account } from './people.ts';
 import { holds, isAdministrator } from './rights.ts';
-import { listedShows } from './scene/listings.ts';
+import { comingShows } from './scene/listings.ts';
 import type { Town } from './town.ts';
 
 export interface StoredAccess {
@@ -122,7 +122,6 @@ const viewFor = (town: Town, viewer: Account): AccessView => {
   const admin = isAdministrator(viewer);
   const grantActions = givenBy(viewer);
   const canGrant = Object.keys(grantActions).length > 0;
-  const today = town.clock.day();
   const seen = [...town.access.values()]
     .filter(({ account, grantor }) => admin || account === viewer.id || grantor === viewer.id)
     .reverse();
@@ -139,10 +138,7 @@ const viewFor = (town: Town, viewer: Account): AccessView => {
     scopes: canGrant
       ? [
           { type: 'site', id: '*', name: 'All shows' },
-          ...listedShows(town)
-            .filter(({ date }) => date >= today)
-            .sort((a, b) => a.date.localeCompare(b.date))
-            .map(({ id, title, date }) => ({ type: 'show', id, name: `${title}, ${date}` })),
+          ...comingShows(town).map(({ id, title, date }) => ({ type: 'show', id, name: `${title}, ${date}` })),
         ]
       : [],
     invitations: seen.filter(({ answerBy }) => answerBy).map((access) => invitationOf(town, viewer, access)),

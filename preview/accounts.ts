@@ -1,6 +1,6 @@
 /** Signing up, in and out, and proving who one is. */
 import { Hono } from 'hono';
-import { body, type Call, type Desk, refuse, signedIn, text } from './desk.ts';
+import { body, type Call, type Desk, emailFrom, refuse, signedIn, text } from './desk.ts';
 import { signedUpThrough } from './invites.ts';
 import { sendLink, takeLink } from './mail.ts';
 import { type Account, opens, sealed, withEmail, withUsername } from './people.ts';
@@ -29,8 +29,7 @@ export const freeUsername = (town: Town, wanted: unknown, owner?: Account): stri
 };
 
 export const freeEmail = (town: Town, wanted: unknown, owner?: Account): string => {
-  const email = text(wanted, 254);
-  if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return refuse(400, 'Enter a valid email address.');
+  const email = emailFrom(wanted);
   const holder = withEmail(town, email);
   return holder && holder !== owner ? refuse(409, 'There is already an account for this email.') : email;
 };

@@ -1,5 +1,6 @@
 /** Shows that the door confirmed people at. */
 import type { AttendedShow } from '../site/account/profile-records.ts';
+import { keyOf, ownedBy } from './desk.ts';
 import type { Town } from './town.ts';
 
 export interface Attendance {
@@ -15,12 +16,10 @@ export const stores = () => ({
 });
 
 export const checkIn = (town: Town, account: string, show: string, at: string): void =>
-  void town.attendance.set(`${account}>${show}`, { account, show, at });
+  void town.attendance.set(keyOf(account, show), { account, show, at });
 
 export const attendanceOf = (town: Town, account: string): Attendance[] =>
-  [...town.attendance.values()]
-    .filter((attended) => attended.account === account)
-    .sort((a, b) => b.at.localeCompare(a.at));
+  ownedBy(town.attendance, account).sort((a, b) => b.at.localeCompare(a.at));
 
 export const historyOf = (town: Town, account: string): AttendedShow[] =>
   attendanceOf(town, account).flatMap(({ show, at }) => {

@@ -1,7 +1,7 @@
 /** Behind the scenes: everything that the preview page does, and that journeys do with a plain POST. */
 import { Hono } from 'hono';
 import { morvaneStartInstant } from '../site/shows/show-clock.ts';
-import { type Call, type Desk, refuse } from './desk.ts';
+import { type Call, type Desk, oneOf, refuse } from './desk.ts';
 import { type FaultKind, faultKinds } from './faults.ts';
 import { outbox } from './mail.ts';
 import { changeRule } from './measurements.ts';
@@ -43,7 +43,7 @@ export const behind = new Hono<Desk>()
   .post('/decide', async (call) => {
     const { username, decision, message } = await fields(call);
     const account = personNamed(call, username);
-    account.entry = decisions.find((known) => known === decision) ?? refuse(400, 'Choose a decision.');
+    account.entry = oneOf(decisions, decision, 'Choose a decision.');
     if (message) account.memberMessage = message;
     else delete account.memberMessage;
     return call.redirect('/preview/', 303);

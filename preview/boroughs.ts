@@ -8,10 +8,10 @@ import type {
   MapVenue,
   VenuePlacing,
 } from '../site/account/borough-records.ts';
-import { body, type Call, checkRevision, type Desk, member, refuse, text } from './desk.ts';
+import { body, checkRevision, type Desk, member, refuse, text } from './desk.ts';
 import type { Account } from './people.ts';
-import { isAdministrator, isCrew } from './rights.ts';
-import { listedShows } from './scene/listings.ts';
+import { administrator, isCrew } from './rights.ts';
+import { pastShows } from './scene/listings.ts';
 import { boroughs, homeScene, rooms } from './scene/places.ts';
 import type { Town } from './town.ts';
 
@@ -79,16 +79,14 @@ const preferenceOf = (town: Town, account: Account): BoroughPreference => ({
 /* ---- The staff's desk ---- */
 
 const deskOf = (town: Town): GeographyDesk => {
-  const today = town.clock.day();
-  const held = listedShows(town).filter(({ date, status }) => date < today && status !== 'cancelled');
+  const held = pastShows(town);
   return {
     boroughs: boroughs.map((borough) => {
       const venues = venuesIn(town, borough.name);
       const dates = held
         .filter(({ venueId = '' }) => town.venuePlaces.get(venueId)?.borough === borough.name)
-        .map(({ date }) => date)
-        .sort();
-      const lastShow = dates.at(-1);
+        .map(({ date }) => date);
+      const [lastShow] = dates;
       const counts = { staff: 0, volunteers: 0, contractors: 0, fans: 0 };
       for (const [id, home] of town.homes) {
         const account = town.accounts.get(id);
@@ -122,11 +120,6 @@ const middleOf = (borough: string): MapPoint => {
   const ring = boroughs.find(({ name }) => name === borough)?.ring ?? [];
   const mean = (axis: 0 | 1) => ring.reduce((sum, point) => sum + point[axis], 0) / ring.length;
   return [mean(0), mean(1)];
-};
-
-const administrator = (call: Call): Account => {
-  const account = member(call);
-  return isAdministrator(account) ? account : refuse(403, 'This desk is for full administrators.');
 };
 
 export const counter = new Hono<Desk>()

@@ -2,14 +2,13 @@
 import { Hono } from 'hono';
 import type { Catalog, MemberCatalog } from '../site/kit/room.ts';
 import type { Band } from '../site/pages/page-records.ts';
-import { type Desk, member } from './desk.ts';
+import { type Desk, member, ownedBy } from './desk.ts';
 import { followRecord } from './follow-graph.ts';
 import type { Account } from './people.ts';
 import { mayMeet, seesSection } from './rights.ts';
 import { galleriesFor, photosFor } from './scene/album.ts';
 import { catalogueShows } from './scene/listings.ts';
 import { genres, services } from './scene/roster.ts';
-import { savesOf } from './scene/saves.ts';
 import { stickerDefinitions } from './stickers.ts';
 import type { Town } from './town.ts';
 
@@ -27,7 +26,7 @@ export const photographers = (town: Town, viewer: Account): MemberCatalog['photo
 
 /** The member's own part of the catalogue. */
 export const memberCatalog = (town: Town, account: Account): MemberCatalog => ({
-  savedEventIds: savesOf(town, account.id).map(({ show }) => show),
+  savedEventIds: ownedBy(town.saves, account.id).map(({ show }) => show),
   follows: followRecord(town, account.id),
   photoCredits: { photographers: photographers(town, account) },
 });

@@ -1,7 +1,7 @@
 /** Following people and pages, answering requests, and the lists of both. */
 import { Hono } from 'hono';
 import type { Connection, ConnectionsView, ConnectionTab } from '../site/account/connection-records.ts';
-import { body, type Desk, member, refuse } from './desk.ts';
+import { body, type Desk, keyOf, member, refuse } from './desk.ts';
 import {
   followedBy,
   followersOf,
@@ -11,9 +11,8 @@ import {
   startFollowing,
   stopFollowing,
 } from './follow-graph.ts';
-import { mediaUrl } from './media.ts';
 import { tell } from './notices.ts';
-import { isHere } from './people.ts';
+import { cardOf, isHere } from './people.ts';
 import { isBlocked } from './rights.ts';
 import { sharedPage } from './teams.ts';
 import type { Town } from './town.ts';
@@ -28,7 +27,7 @@ const connectionOf = (town: Town, viewer: string, target: string): Connection | 
     id,
     type,
     following: follows(town, viewer, target),
-    requested: Boolean(town.follows.get(`${viewer}>${target}`)?.requested),
+    requested: Boolean(town.follows.get(keyOf(viewer, target))?.requested),
   };
   if (type !== 'profile') {
     const page = sharedPage(town, type, id);
@@ -44,15 +43,11 @@ const connectionOf = (town: Town, viewer: string, target: string): Connection | 
   const account = town.accounts.get(id);
   const page = town.profiles.get(id);
   if (!account || !page || !isHere(account)) return undefined;
-  const photoUrl = mediaUrl(town, page.photo);
   return {
     ...state,
-    display_name: page.display_name,
-    username: account.username,
-    href: `#/profile/${account.username}`,
+    ...cardOf(town, account),
     privacy: page.privacy,
     canFollow: id !== viewer && page.privacy !== 'ghost' && !isBlocked(town, viewer, id),
-    ...(photoUrl && { photoUrl }),
   };
 };
 
@@ -103,7 +98,7 @@ export const counter = new Hono<Desk>()
     }
     return call.json({
       following: follows(town, account.id, target),
-      requested: Boolean(town.follows.get(`${account.id}>${target}`)?.requested),
+      requested: Boolean(town.follows.get(keyOf(account.id, target))?.requested),
     });
   })
   .post('/follow-requests', async (call) => {
@@ -111,7 +106,7 @@ export const counter = new Hono<Desk>()
     const account = member(call);
     const { requesterId = '', decision } = await body<{ requesterId: string; decision: string }>(call);
     const target = `profile:${account.id}`;
-    const request = town.follows.get(`${requesterId}>${target}`);
+    const request = town.follows.get(keyOf(requesterId, target));
     if (!request?.requested) return refuse(404, 'This request is no longer open.');
     if (decision === 'approve') {
       startFollowing(town, requesterId, target);

@@ -41,6 +41,20 @@ export const text = (value: unknown, longest = 4000): string => {
   return read.length > longest ? refuse(400, `Keep it to ${longest} characters.`) : read;
 };
 
+/** The texts of a list; anything else in it is left out. */
+export const texts = (value: unknown): string[] =>
+  Array.isArray(value) ? value.filter((item): item is string => typeof item === 'string' && item !== '') : [];
+
+/** One of the choices there are, or a refusal. */
+export const oneOf = <Choice extends string>(choices: readonly Choice[], value: unknown, refusal: string): Choice =>
+  choices.find((choice) => choice === value) ?? refuse(400, refusal);
+
+/** A new address for mail. */
+export const emailFrom = (value: unknown): string => {
+  const email = text(value, 254);
+  return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) ? email : refuse(400, 'Enter a valid email address.');
+};
+
 /** Refuses a write that was made against an older version of the record. */
 export const checkRevision = (
   sent: unknown,
@@ -49,6 +63,13 @@ export const checkRevision = (
 ): void => {
   if (String(sent) !== String(held)) refuse(409, message);
 };
+
+/** The key of a record about somebody and something. */
+export const keyOf = (account: string | undefined, thing: string): string => `${account}>${thing}`;
+
+/** The records that belong to somebody. */
+export const ownedBy = <Kept extends { account?: string }>(store: Map<string, Kept>, account: string): Kept[] =>
+  [...store.values()].filter((kept) => kept.account === account);
 
 /** Answers a request id once; a repeat by the same account gets the first answer again. */
 export const once = <Answer>(

@@ -3,10 +3,10 @@ import { Hono } from 'hono';
 import type { EntryShow, ModerationNotice } from '../site/account/account-records.ts';
 import { eventAdmission } from '../site/shows/event-admission.ts';
 import { freeEmail, provePassword, sendConfirmation } from './accounts.ts';
-import { body, type Desk, refuse, signedIn, text } from './desk.ts';
+import { body, type Desk, ownedBy, refuse, signedIn, text, texts } from './desk.ts';
 import { choose } from './identity.ts';
 import { opensShow } from './rights.ts';
-import { lineupOf, listedShows, publicListing } from './scene/listings.ts';
+import { lineupOf, listedShows, publicListing, soonestFirst } from './scene/listings.ts';
 import { scenes } from './scene/places.ts';
 import { setSave } from './scene/saves.ts';
 import type { Town } from './town.ts';
@@ -24,7 +24,7 @@ const entryShows = (town: Town): EntryShow[] => {
   const today = town.clock.day();
   return listedShows(town)
     .filter((show) => show.date >= today || show.occurrence?.state === 'postponed')
-    .sort((a, b) => a.date.localeCompare(b.date))
+    .sort(soonestFirst)
     .map((show) => {
       const { state, cancelled, postponed } = eventAdmission(show, town.clock.now());
       return {
@@ -36,13 +36,11 @@ const entryShows = (town: Town): EntryShow[] => {
     });
 };
 
-const ids = (value: unknown): string[] => (Array.isArray(value) ? value.filter((id) => typeof id === 'string') : []);
-
 export const counter = new Hono<Desk>()
   .get('/entry/shows', (call) => call.json({ shows: entryShows(call.var.town) }))
   .get('/entry/moderation', (call) => {
     const { id } = signedIn(call);
-    const items = [...call.var.town.decisions.values()].filter(({ account }) => account === id).reverse();
+    const items = ownedBy(call.var.town.decisions, id).reverse();
     return call.json({ items: items.map(({ id, notices }) => ({ id, notices })) });
   })
   .post('/entry/email', async (call) => {
@@ -58,7 +56,7 @@ export const counter = new Hono<Desk>()
   .put('/entry/preparation', async (call) => {
     const account = signedIn(call);
     const { bio, shows } = await body(call);
-    const open = ids(shows).filter((id) => {
+    const open = texts(shows).filter((id) => {
       const show = call.var.town.shows.get(id);
       return show && opensShow(account, show);
     });

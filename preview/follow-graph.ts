@@ -1,5 +1,6 @@
 /** Who follows whom, and who has asked to. */
 import type { FollowCounts, FollowRecord } from '../site/kit/room.ts';
+import { keyOf } from './desk.ts';
 import type { Town } from './town.ts';
 
 export interface Follow {
@@ -15,11 +16,10 @@ export const stores = () => ({
   follows: new Map<string, Follow>(),
 });
 
-const keyOf = (account: string, target: string): string => `${account}>${target}`;
 const own = (account: string): string => `profile:${account}`;
 
 export const follows = (town: Town, account: string | undefined, target: string): boolean => {
-  const follow = town.follows.get(keyOf(account ?? '', target));
+  const follow = town.follows.get(keyOf(account, target));
   return follow !== undefined && !follow.requested;
 };
 

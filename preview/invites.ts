@@ -6,7 +6,7 @@ import type {
   SignupInviteStatus,
   SignupInviteView,
 } from '../site/account/account-records.ts';
-import { body, type Call, checkRevision, type Desk, member, refuse, text } from './desk.ts';
+import { body, type Call, checkRevision, type Desk, emailFrom, member, refuse, text } from './desk.ts';
 import { closeLink, isOpen, lifetimes, sendLink } from './mail.ts';
 import type { Account } from './people.ts';
 import { holds } from './rights.ts';
@@ -48,7 +48,7 @@ const sources: Record<string, string> = {
 
 const mark = (town: Town, invite: StoredInvite, state: SignupInviteStatus): void => {
   invite.revision++;
-  invite.history.push({ state, at: new Date(town.clock.now()).toISOString() });
+  invite.history.push({ state, at: town.clock.stamp() });
 };
 
 const statusOf = (town: Town, invite: StoredInvite): SignupInviteStatus => {
@@ -192,8 +192,7 @@ export const counter = new Hono<Desk>()
     const sent =
       await body<Record<'action' | 'id' | 'revision' | 'source' | 'role' | 'email' | 'showId', string>>(call);
     if (sent.action === 'send') {
-      const email = text(sent.email, 254);
-      if (!/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email)) return refuse(400, 'Enter a valid email address.');
+      const email = emailFrom(sent.email);
       const { source = '', showId: show = '' } = sent;
       if (!(source in sources)) return refuse(400, 'Invites cannot be sent from here.');
       invite(town, account.id, { email, source, role: text(sent.role, 60), show });

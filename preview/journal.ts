@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import type { JournalView, MemoryEdit, MemoryShow, ShowMemory } from '../site/account/journal-records.ts';
 import type { FeaturedMemory } from '../site/account/profile-records.ts';
 import { attendanceOf } from './attendance.ts';
-import { body, checkRevision, type Desk, member, once, refuse, text } from './desk.ts';
+import { body, checkRevision, type Desk, keyOf, member, once, ownedBy, refuse, text } from './desk.ts';
 import { mediaUrl } from './media.ts';
 import { bookOf } from './stickers.ts';
 import type { Town } from './town.ts';
@@ -27,9 +27,6 @@ export interface StoredMemory {
 
 export const stores = () => ({ memories: new Map<string, StoredMemory>() });
 
-const memoriesOf = (town: Town, account: string): StoredMemory[] =>
-  [...town.memories.values()].filter((memory) => memory.account === account);
-
 const showOf = (town: Town, id: string | undefined): MemoryShow | undefined => {
   const show = town.shows.get(id ?? '');
   if (!show) return undefined;
@@ -51,7 +48,7 @@ const galleriesOf = (town: Town, show: string): ShowMemory['galleries'] =>
 const entryOf = (town: Town, memory: Partial<StoredMemory>, account: string): ShowMemory => {
   const { id, show, title = '', date = '' } = memory;
   const event = show ? showOf(town, show) : { id: id ?? '', title, date };
-  const verified = town.attendance.get(`${account}>${show}`)?.at;
+  const verified = town.attendance.get(keyOf(account, show ?? ''))?.at;
   const sticker = bookOf(town, account).find(({ definition }) => definition.criteria.eventId === show)?.definition;
   return {
     ...(id && { id }),
@@ -71,7 +68,7 @@ const entryOf = (town: Town, memory: Partial<StoredMemory>, account: string): Sh
 };
 
 const journalOf = (town: Town, account: string): JournalView => {
-  const written = memoriesOf(town, account);
+  const written = ownedBy(town.memories, account);
   const kept = written.filter(({ corrected }) => !corrected);
   const silent = attendanceOf(town, account).filter(({ show }) => !kept.some((memory) => memory.show === show));
   const entries = [...kept, ...silent.map(({ show }) => ({ show }))].map((memory) => entryOf(town, memory, account));
@@ -85,7 +82,7 @@ const journalOf = (town: Town, account: string): JournalView => {
 
 /** The memory that a member shows on their page. */
 export const featuredMemory = (town: Town, account: string): FeaturedMemory | undefined => {
-  const memory = memoriesOf(town, account).findLast(({ featured }) => featured);
+  const memory = ownedBy(town.memories, account).findLast(({ featured }) => featured);
   if (!memory) return undefined;
   const { event, verified, note, lineup, photos, eventId } = entryOf(town, memory, account);
   return {
@@ -108,9 +105,9 @@ export const counter = new Hono<Desk>()
     const sent = await body<MemoryEdit>(call);
     const saved = await once(town, account, sent.requestId, () => {
       const about = String(sent.eventId ?? '');
-      const mine = memoriesOf(town, account.id);
+      const mine = ownedBy(town.memories, account.id);
       const held = mine.find(({ id }) => id === about) ?? mine.find(({ show }) => about && show === about);
-      if (about && !held && !town.attendance.has(`${account.id}>${about}`))
+      if (about && !held && !town.attendance.has(keyOf(account.id, about)))
         refuse(403, 'Write about a show once the door has confirmed that you were there.');
       checkRevision(sent.revision ?? 0, held?.revision ?? 0, 'This memory was changed elsewhere.');
       const photos = Array.isArray(sent.photos) ? sent.photos : [];

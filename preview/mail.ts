@@ -1,6 +1,6 @@
 /** Mail that would have been sent. It waits in the outbox of the preview page, with links that work once. */
 import { hour } from './clock.ts';
-import { type Call, refuse, secret } from './desk.ts';
+import { type Call, ownedBy, refuse, secret } from './desk.ts';
 import type { Town } from './town.ts';
 
 export type LinkKind = 'verify' | 'reset' | 'invite' | 'administrator';
@@ -74,7 +74,7 @@ export const isOpen = (town: Town, link: MailedLink | undefined): link is Mailed
 
 /** Whether an account was sent a link of this kind that still works. */
 export const holdsLink = (town: Town, kind: LinkKind, account: string): boolean =>
-  [...town.links.values()].some((link) => link.kind === kind && link.account === account && isOpen(town, link));
+  ownedBy(town.links, account).some((link) => link.kind === kind && isOpen(town, link));
 
 /** Takes a link that works once; a used or expired one is refused. */
 export const takeLink = (call: Call, kind: LinkKind, token: unknown, refusal: string): MailedLink => {

@@ -1,5 +1,6 @@
 /** The days that a report speaks of. */
 import { morvaneStartInstant } from '../site/shows/show-clock.ts';
+import { dayAfter, validDay } from '../site/shows/show-days.ts';
 import { hour } from './clock.ts';
 import type { Town } from './town.ts';
 
@@ -10,14 +11,10 @@ export interface Period {
   days: number;
 }
 
-const isDay = (value: string | undefined): value is string => /^\d{4}-\d\d-\d\d$/.test(value ?? '');
-
-export const periodOf = (town: Town, { days, from, to }: Record<string, string>): Period => {
+export const periodOf = (town: Town, { days, from = '', to = '' }: Record<string, string>): Period => {
   const length = [7, 28, 90, 366].find((preset) => String(preset) === days) ?? 28;
-  const last = isDay(to) ? to : town.clock.day();
-  const first = new Date(`${last}T12:00:00Z`);
-  first.setUTCDate(first.getUTCDate() - length + 1);
-  return { from: isDay(from) ? from : first.toISOString().slice(0, 10), to: last, days: length };
+  const last = validDay(to) ? to : town.clock.day();
+  return { from: validDay(from) ? from : dayAfter(last, 1 - length), to: last, days: length };
 };
 
 /** Whether an instant falls into the period. */

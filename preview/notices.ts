@@ -1,4 +1,5 @@
 /** What has happened that somebody should hear of. Every badge counts the notices of its kind that were not seen yet. */
+import { ownedBy } from './desk.ts';
 import type { Town } from './town.ts';
 
 export type NoticeKind = 'notification' | 'work' | 'task' | 'page' | 'participation';
@@ -22,5 +23,4 @@ export const tell = (town: Town, notice: Omit<Notice, 'id' | 'at'>): void => {
 };
 
 export const unseen = (town: Town, account: string, kind: NoticeKind): number =>
-  [...town.notices.values()].filter((notice) => notice.account === account && notice.kind === kind && !notice.seen)
-    .length;
+  ownedBy(town.notices, account).filter((notice) => notice.kind === kind && !notice.seen).length;

@@ -7,9 +7,9 @@ import type {
   OperatorFacts,
   OperatorLedgerEntry,
 } from '../site/account/measurement-records.ts';
-import { body, checkRevision, type Desk, member, once, refuse, text } from './desk.ts';
+import { body, checkRevision, type Desk, once, refuse, text } from './desk.ts';
 import type { Period } from './measured-period.ts';
-import { isAdministrator } from './rights.ts';
+import { administrator } from './rights.ts';
 import type { Town } from './town.ts';
 
 export const stores = () => ({
@@ -79,8 +79,7 @@ const voided = (town: Town, { id = '', version, reason }: Partial<LedgerWrite>):
 
 export const counter = new Hono<Desk>().post('/measurements/ledger', async (call) => {
   const { town } = call.var;
-  const account = member(call);
-  if (!isAdministrator(account)) return refuse(403, 'The ledger is for full administrators.');
+  const account = administrator(call);
   const { action, preview, confirm, requestId, ...fact } = await body<LedgerWrite>(call);
   const signature = createHash('sha256')
     .update(JSON.stringify([account.id, fact]))

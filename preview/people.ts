@@ -2,6 +2,7 @@
 import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
 import type { EntryPreparation, EntryState } from '../site/account/account-records.ts';
 import type { Permission } from '../site/kit/session.ts';
+import { mediaUrl } from './media.ts';
 import type { Town } from './town.ts';
 
 export interface Account {
@@ -32,6 +33,13 @@ export interface Account {
 export const isHere = ({ entry, disabled }: Account): boolean => entry === 'accepted' && !disabled;
 
 export const stores = () => ({ accounts: new Map<string, Account>() });
+
+/** Somebody as lists show them. */
+export const cardOf = (town: Town, { id, username }: Account) => {
+  const { display_name = username, photo } = town.profiles.get(id) ?? {};
+  const photoUrl = mediaUrl(town, photo);
+  return { username, display_name, href: `#/profile/${username}`, ...(photoUrl && { photoUrl }) };
+};
 
 const digest = (password: string, salt: string): Buffer => scryptSync(password, salt, 32);
 

@@ -1,10 +1,10 @@
 /** What members publish on their pages. */
 import { Hono } from 'hono';
 import type { CommunityPost } from '../site/posts/post-records.ts';
-import { type Desk, member } from './desk.ts';
+import { type Desk, member, ownedBy } from './desk.ts';
 import { follows } from './follow-graph.ts';
 import { mediaUrl } from './media.ts';
-import { type Account, withUsername } from './people.ts';
+import { type Account, cardOf, withUsername } from './people.ts';
 import { isAmong, opensPage, seesSection } from './rights.ts';
 import type { Town } from './town.ts';
 
@@ -33,22 +33,14 @@ export const reads = (town: Town, viewer: Account | undefined, author: Account, 
 
 /** An author's posts that a viewer may read, newest first. */
 const postsBy = (town: Town, viewer: Account, author: Account): CommunityPost[] => {
-  const profile = town.profiles.get(author.id);
-  const photoUrl = mediaUrl(town, profile?.photo);
-  return [...town.posts.values()]
-    .filter((post) => post.account === author.id && reads(town, viewer, author, post))
+  return ownedBy(town.posts, author.id)
+    .filter((post) => reads(town, viewer, author, post))
     .sort((a, b) => b.at - a.at)
     .map((post) => {
       const image = mediaUrl(town, post.media);
       return {
         id: post.id,
-        author: {
-          id: author.id,
-          display_name: profile?.display_name ?? author.username,
-          username: author.username,
-          href: `#/profile/${author.username}`,
-          ...(photoUrl && { photoUrl }),
-        },
+        author: { id: author.id, ...cardOf(town, author) },
         created: new Date(post.at).toISOString(),
         audience: post.audience,
         publisher: 'person',

@@ -9,9 +9,9 @@ import type {
 } from '../site/account/account-records.ts';
 import { sectionAudience } from '../site/account/sharing-copy.ts';
 import { freeEmail, newPassword, provePassword, sendConfirmation } from './accounts.ts';
-import { body, type Call, checkRevision, type Desk, member, refuse, signedIn } from './desk.ts';
+import { body, type Call, checkRevision, type Desk, keyOf, member, ownedBy, refuse, signedIn } from './desk.ts';
 import { stopFollowing } from './follow-graph.ts';
-import { type Account, sealed, withUsername } from './people.ts';
+import { type Account, cardOf, sealed, withUsername } from './people.ts';
 import { type MemberPage, profileFor } from './profile-view.ts';
 import { beginSession, endOtherSessions } from './sessions.ts';
 import type { Town } from './town.ts';
@@ -55,11 +55,9 @@ const preferencesOf = (town: Town, account: Account, page: MemberPage): AccountP
     sharing: Object.fromEntries(
       sections.map((section) => [section, sectionAudience(page, section)]),
     ) as AccountPreferences['sharing'],
-    blocked: [...town.blocks.values()].flatMap(({ account: by, blocked }) => {
+    blocked: ownedBy(town.blocks, account.id).flatMap(({ blocked }) => {
       const other = town.accounts.get(blocked);
-      return by === account.id && other
-        ? [{ username: other.username, display_name: town.profiles.get(blocked)?.display_name ?? other.username }]
-        : [];
+      return other ? [cardOf(town, other)] : [];
     }),
     connections: Object.entries(page.connections).map(([provider, url]) => ({
       provider,
@@ -73,7 +71,7 @@ const preferencesOf = (town: Town, account: Account, page: MemberPage): AccountP
 
 /** Shuts somebody out; nobody follows the other any more. */
 export const block = (town: Town, account: string, blocked: string): void => {
-  town.blocks.set(`${account}>${blocked}`, { account, blocked });
+  town.blocks.set(keyOf(account, blocked), { account, blocked });
   stopFollowing(town, account, `profile:${blocked}`);
   stopFollowing(town, blocked, `profile:${account}`);
 };
@@ -81,8 +79,7 @@ export const block = (town: Town, account: string, blocked: string): void => {
 /** Everything the town keeps about somebody, without their password, their sessions and the bytes of their files. */
 const exportOf = (town: Town, account: Account): Record<string, unknown> => {
   const { password, ...identity } = account;
-  const own = <Kept extends { account: string }>(store: Map<string, Kept>) =>
-    [...store.values()].filter((kept) => kept.account === account.id);
+  const own = <Kept extends { account: string }>(store: Map<string, Kept>) => ownedBy(store, account.id);
   return {
     identity,
     profile: town.profiles.get(account.id),
@@ -151,7 +148,7 @@ export const counter = new Hono<Desk>()
     const { username, unblock } = await body<AccountChange['/account/blocks']>(call);
     const other = withUsername(town, username) ?? refuse(404, 'Nobody goes by this username.');
     if (other === account) return refuse(400, 'Choose another username than your own.');
-    if (unblock) town.blocks.delete(`${account.id}>${other.id}`);
+    if (unblock) town.blocks.delete(keyOf(account.id, other.id));
     else block(town, account.id, other.id);
     return call.json({});
   })

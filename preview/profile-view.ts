@@ -9,13 +9,14 @@ import type {
 } from '../site/account/profile-records.ts';
 import { historyOf } from './attendance.ts';
 import { publicBorough } from './boroughs.ts';
+import { ownedBy } from './desk.ts';
 import { followedBy, followersOf } from './follow-graph.ts';
 import { featuredMemory } from './journal.ts';
 import { mediaUrl } from './media.ts';
-import type { Account } from './people.ts';
+import { type Account, cardOf } from './people.ts';
 import { portfolioOf } from './portfolio.ts';
 import { isAdministrator, isAmong, mayMeet, opensPage, seesSection } from './rights.ts';
-import { isListed, isOpen, memberListing, publicListing } from './scene/listings.ts';
+import { comingShows, isOpen, memberListing, publicListing } from './scene/listings.ts';
 import { scenes } from './scene/places.ts';
 import { bookOf } from './stickers.ts';
 import { pagesOf } from './teams.ts';
@@ -119,11 +120,8 @@ const pictureOf = (town: Town, page: MemberPage, field: 'photo' | 'banner' | 'ba
 const associatedShows = (town: Town, account: string): NonNullable<Profile['associatedEvents']> => {
   const bands = pagesOf(town, account, 'artist').map(({ id }) => id);
   const venues = pagesOf(town, account, 'venue').map(({ id }) => id);
-  const today = town.clock.day();
-  return [...town.shows.values()]
-    .filter((show) => isListed(show) && show.date >= today)
+  return comingShows(town)
     .filter((show) => show.artistIds.some((id) => bands.includes(id)) || venues.includes(show.venueId ?? ''))
-    .sort((a, b) => a.date.localeCompare(b.date))
     .map((show) => memberListing(town, show));
 };
 
@@ -135,12 +133,11 @@ const plansOf = (
   asAdministrator = false,
 ): NonNullable<Profile['plans']> => {
   const today = town.clock.day();
-  const going = [...town.plans.values()]
-    .filter((plan) => plan.account === account && plan.going)
-    .filter(({ audience }) => asAdministrator || isAmong(town, viewer, account, audience))
+  const going = ownedBy(town.plans, account)
+    .filter((plan) => plan.going && (asAdministrator || isAmong(town, viewer, account, plan.audience)))
     .map(({ show }) => ({ show, planKind: 'going' }));
-  const saved = [...town.saves.values()]
-    .filter((save) => asAdministrator && save.account === account && !going.some(({ show }) => show === save.show))
+  const saved = ownedBy(town.saves, account)
+    .filter((save) => asAdministrator && !going.some(({ show }) => show === save.show))
     .map(({ show }) => ({ show, planKind: 'private_save' }));
   return [...going, ...saved].flatMap(({ show, planKind }) => {
     const held = town.shows.get(show);
@@ -153,10 +150,8 @@ const plansOf = (
 const people = (town: Town, viewer: Account | undefined, ids: string[]): ConnectedPerson[] =>
   ids.flatMap((id) => {
     const account = town.accounts.get(id);
-    const page = town.profiles.get(id);
-    return account && page && page.privacy !== 'ghost' && mayMeet(town, viewer, account)
-      ? [{ href: `#/profile/${account.username}`, display_name: page.display_name, username: account.username }]
-      : [];
+    const isGhost = town.profiles.get(id)?.privacy === 'ghost';
+    return account && !isGhost && mayMeet(town, viewer, account) ? [cardOf(town, account)] : [];
   });
 
 /* ---- What a viewer is given ---- */

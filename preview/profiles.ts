@@ -17,7 +17,7 @@ import type { ProfileContent, ProfileOptions, ProfileType } from '../site/accoun
 import type { PhotoCredit } from '../site/kit/photo-credits.ts';
 import { freeUsername } from './accounts.ts';
 import { photographers } from './catalogue.ts';
-import { body, checkRevision, type Desk, member, refuse, text } from './desk.ts';
+import { body, checkRevision, type Desk, member, refuse, text, texts } from './desk.ts';
 import { type Account, withUsername } from './people.ts';
 import type { StoredPhoto } from './portfolio.ts';
 import { setPrivacy } from './preferences.ts';
@@ -30,7 +30,7 @@ import type { Town } from './town.ts';
 
 /* ---- What people send ---- */
 
-const texts = {
+const lengths = {
   display_name: 60,
   pronouns: 60,
   bio: 1200,
@@ -70,9 +70,6 @@ const pictures = ['photo', 'banner', 'backgroundPhoto'] as const;
 const flags = ['historyPublic', 'futurePublic', 'bookPublic'] as const;
 const chosenTypes: ProfileType[] = ['fan', 'vendor', 'photographer'];
 
-const strings = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((item) => typeof item === 'string' && item) : [];
-
 const secure = (address: unknown): string => {
   const url = URL.parse(String(address).trim());
   return url?.protocol === 'https:' ? url.href : refuse(400, 'Links begin with https://.');
@@ -81,13 +78,13 @@ const secure = (address: unknown): string => {
 /** Takes the fields that were sent; those left out stay as they are. */
 const edited = (town: Town, account: Account, page: MemberPage, sent: Partial<ProfileContent>): MemberPage => {
   const next = { ...page };
-  for (const [field, longest] of Object.entries(texts) as [keyof typeof texts, number][])
+  for (const [field, longest] of Object.entries(lengths) as [keyof typeof lengths, number][])
     if (field in sent) next[field] = text(sent[field], longest);
   if (!next.display_name) refuse(400, 'Enter a display name.');
   const access = isAdministrator(account) || page.cosmeticAccess;
   for (const [field, [options, fallback]] of Object.entries(looks) as [keyof typeof looks, (typeof looks)['accent']][])
     if (field in sent) next[field] = appearanceChoice(options, sent[field], fallback, access);
-  for (const field of lists) if (field in sent) next[field] = strings(sent[field]);
+  for (const field of lists) if (field in sent) next[field] = texts(sent[field]);
   for (const field of crops)
     if (field in sent) next[field] = Math.min(100, Math.max(0, Number(sent[field] ?? 50) || 0));
   for (const field of flags) if (field in sent) next[field] = Boolean(sent[field]);
@@ -135,7 +132,7 @@ const creditsOf = (sent: Partial<SentPhoto>) => ({
   photographerId: text(sent.photographerId),
   noBand: Boolean(sent.noBand),
   caption: text(sent.caption, 600),
-  genres: strings(sent.genres),
+  genres: texts(sent.genres),
 });
 
 const optionsFor = (town: Town, account: Account): ProfileOptions => ({
@@ -192,7 +189,7 @@ export const counter = new Hono<Desk>()
     const earned = bookOf(town, account.id).map(({ id }) => id);
     const { featured } = await body<{ featured: string[] }>(call);
     const page = pageOf(town, account);
-    page.featured = strings(featured)
+    page.featured = texts(featured)
       .filter((id) => earned.includes(id))
       .slice(0, FEATURED_LIMIT);
     return call.json({ featured: page.featured });

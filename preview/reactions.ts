@@ -1,7 +1,7 @@
 /** How members feel about the things of the scene. */
 import { Hono } from 'hono';
 import type { ReactedType, ReactionKind, ReactionSummary } from '../site/kit/reaction-records.ts';
-import { body, type Call, type Desk, member, refuse } from './desk.ts';
+import { body, type Call, type Desk, keyOf, member, refuse } from './desk.ts';
 import type { Account } from './people.ts';
 import { reads } from './posts.ts';
 import { mayMeet, opensShow } from './rights.ts';
@@ -31,7 +31,7 @@ export const reactionKinds: ReactionKind[] = [
 ];
 
 export const react = (town: Town, account: string, item: string, kind: ReactionKind | null): void => {
-  const key = `${account}>${item}`;
+  const key = keyOf(account, item);
   if (kind) town.reactions.set(key, { account, item, kind });
   else town.reactions.delete(key);
 };
@@ -69,7 +69,7 @@ const summaries = (town: Town, viewer: Account | undefined, asked: Asked[]): Rea
       type,
       id,
       counts: [...(wanted.get(item) ?? [])].map(([kind, count]) => ({ kind, count })),
-      mine: town.reactions.get(`${viewer?.id}>${item}`)?.kind ?? null,
+      mine: town.reactions.get(keyOf(viewer?.id, item))?.kind ?? null,
     };
   });
 };

@@ -2,8 +2,8 @@
 import { Hono } from 'hono';
 import manifest from '../package.json' with { type: 'json' };
 import type { ReleaseStatus } from '../site/staff/release-status.ts';
-import { type Desk, member, refuse } from './desk.ts';
-import { isAdministrator } from './rights.ts';
+import type { Desk } from './desk.ts';
+import { administrator } from './rights.ts';
 
 const status: ReleaseStatus = {
   notice: 'This community runs on one machine, with a sample scene. Nothing of it is published.',
@@ -33,6 +33,6 @@ const status: ReleaseStatus = {
 };
 
 export const counter = new Hono<Desk>().get('/admin/release', (call) => {
-  if (!isAdministrator(member(call))) refuse(403, 'Release checks are for administrators.');
+  administrator(call);
   return call.json(status);
 });

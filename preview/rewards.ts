@@ -1,7 +1,7 @@
 /** Rewards for confirmed nights out, and those that members have put aside or picked up. */
 import { Hono } from 'hono';
 import { attendanceOf } from './attendance.ts';
-import { type Desk, member } from './desk.ts';
+import { type Desk, keyOf, member, ownedBy } from './desk.ts';
 import type { Town } from './town.ts';
 
 export interface Reservation {
@@ -20,13 +20,13 @@ const rewards: { id: string; name: string; shows: number }[] = [
 ];
 
 export const reserve = (town: Town, reservation: Reservation): void =>
-  void town.reservations.set(`${reservation.account}>${reservation.reward}`, reservation);
+  void town.reservations.set(keyOf(reservation.account, reservation.reward), reservation);
 
 export const counter = new Hono<Desk>().get('/wallet', (call) => {
   const { town } = call.var;
   const { id: account } = member(call);
   const shows = attendanceOf(town, account).length;
-  const history = [...town.reservations.values()].filter((reservation) => reservation.account === account);
+  const history = ownedBy(town.reservations, account);
   const taken = history.map(({ reward }) => reward);
   return call.json({
     rewards: rewards.map((reward) => ({ ...reward, eligible: shows >= reward.shows && !taken.includes(reward.id) })),

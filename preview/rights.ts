@@ -1,6 +1,7 @@
 /** Who may do and see what. Every counter asks here. */
 import type { Audience, SharedSection } from '../site/account/account-records.ts';
 import { sectionAudience } from '../site/account/sharing-copy.ts';
+import { type Call, keyOf, member, refuse } from './desk.ts';
 import { follows } from './follow-graph.ts';
 import { type Account, isHere } from './people.ts';
 import type { ShowRecord } from './scene/shows.ts';
@@ -13,6 +14,12 @@ export const holds = (account: Account | undefined, capability: string, show = '
   );
 
 export const isAdministrator = (account: Account | undefined): boolean => holds(account, 'admin');
+
+/** The signed-in administrator, or a refusal. */
+export const administrator = (call: Call): Account => {
+  const account = member(call);
+  return isAdministrator(account) ? account : refuse(403, 'This is for full administrators.');
+};
 
 export const isReviewer = (account: Account | undefined): boolean =>
   ['profile_approval', 'page_approval', 'submissions'].some((capability) => holds(account, capability));
@@ -32,7 +39,7 @@ export const opensShow = (account: Account | undefined, show: ShowRecord): boole
 /** Plans and promotes the show: who runs it, and the people of its promoters. */
 export const producesShow = (town: Town, account: Account, show: { id: string; organizerIds: string[] }): boolean =>
   runsShow(account, show.id) ||
-  show.organizerIds.some((organizer) => town.memberships.has(`${account.id}>promoter:${organizer}`));
+  show.organizerIds.some((organizer) => town.memberships.has(keyOf(account.id, `promoter:${organizer}`)));
 
 /** Recognitions that come with work on shows. */
 const crewRoles = ['crew', 'crew_lead', 'promoter', 'kx_tv_crew', 'sound_engineer', 'volunteer'];
@@ -43,7 +50,7 @@ export const isCrew = (town: Town, account: Account): boolean =>
   (town.profiles.get(account.id)?.roles ?? []).some((role) => crewRoles.includes(role));
 
 export const isBlocked = (town: Town, one: string, other: string): boolean =>
-  town.blocks.has(`${one}>${other}`) || town.blocks.has(`${other}>${one}`);
+  town.blocks.has(keyOf(one, other)) || town.blocks.has(keyOf(other, one));
 
 /** Whether a viewer is told that somebody is here. Of a ghost, only those who followed it before know. */
 export const mayMeet = (town: Town, viewer: Account | undefined, other: Account): boolean => {

@@ -2,6 +2,7 @@
 import { FEATURED_LIMIT } from '../site/account/community-customization.ts';
 import { checkIn } from './attendance.ts';
 import { hour } from './clock.ts';
+import { keyOf } from './desk.ts';
 import { startFollowing } from './follow-graph.ts';
 import type { StoredMemory } from './journal.ts';
 import { tell } from './notices.ts';
@@ -10,7 +11,7 @@ import { reserve } from './rewards.ts';
 import { sampleId, samplePeople } from './sample-people.ts';
 import { hangPhoto } from './scene/darkroom.ts';
 import { type Chance, chance, times } from './scene/drawing.ts';
-import { listedShows } from './scene/listings.ts';
+import { pastShows } from './scene/listings.ts';
 import type { Shot } from './scene/photos.ts';
 import type { ShowRecord } from './scene/shows.ts';
 import { bookOf } from './stickers.ts';
@@ -100,7 +101,7 @@ const remember = (town: Town, past: ShowRecord[]): void => {
     town.memories.set(id, { id, account, ...plain, ...more });
   };
   const attended = (username: string) =>
-    past.filter(({ id }) => town.attendance.has(`${sampleId(username)}>${id}`)).map(({ id }) => id);
+    past.filter(({ id }) => town.attendance.has(keyOf(sampleId(username), id))).map(({ id }) => id);
   const photos = (username: string) => [
     picture(town, username, 'night-1', 'crowd', [900, 700]),
     picture(town, username, 'night-2', 'stage', [900, 700]),
@@ -201,12 +202,7 @@ const feel = (town: Town): void => {
 };
 
 export const settle = (town: Town): void => {
-  const today = town.clock.day();
-  const past = listedShows(town)
-    .filter(
-      ({ date, status, occurrence }) => date < today && status !== 'cancelled' && occurrence?.state !== 'postponed',
-    )
-    .sort((a, b) => b.date.localeCompare(a.date));
+  const past = pastShows(town);
   hangPictures(town);
   goOut(town, past);
   remember(town, past);

@@ -9,7 +9,7 @@ import type { Account } from './people.ts';
 import { pick } from './sample-lives.ts';
 import { sampleId } from './sample-people.ts';
 import { chance, times } from './scene/drawing.ts';
-import { listedShows } from './scene/listings.ts';
+import { comingShows } from './scene/listings.ts';
 import { boroughs, homeScene } from './scene/places.ts';
 import type { ShowRecord } from './scene/shows.ts';
 import type { Town } from './town.ts';
@@ -93,7 +93,7 @@ const inviteCrew = (town: Town, [show]: ShowRecord[]): void => {
     invite(town, account, { email, source: 'staffing', role: 'door', show: show?.id ?? '' });
   for (const status of statuses) {
     const sent = send(`${status}@example.org`);
-    sent.history.push({ state: status, at: new Date(town.clock.now()).toISOString() });
+    sent.history.push({ state: status, at: town.clock.stamp() });
     if (status === 'expired') sent.expires = town.clock.now() - day;
     if (status === 'withdrawn') closeLink(town, sent.token);
   }
@@ -123,7 +123,7 @@ const giveAccess = (town: Town, tonight: ShowRecord, next: ShowRecord): void => 
 };
 
 const restrict = (town: Town): void => {
-  const at = new Date(town.clock.now() - 2 * day).toISOString();
+  const at = town.clock.stamp(-2 * day);
   town.decisions.set('decision-1', {
     id: 'decision-1',
     account: sampleId('danab'),
@@ -133,7 +133,7 @@ const restrict = (town: Town): void => {
         at,
         policy: 'Be kind in replies',
         message: 'Your account is paused after three unkind replies in one evening. You can write to us about it.',
-        reviewAt: new Date(town.clock.now() + 12 * day).toISOString(),
+        reviewAt: town.clock.stamp(12 * day),
       },
     ],
   });
@@ -172,10 +172,7 @@ const writeLetters = (town: Town): void => {
 };
 
 export const settle = (town: Town): void => {
-  const today = town.clock.day();
-  const coming = listedShows(town)
-    .filter(({ date, status }) => date >= today && status !== 'cancelled')
-    .sort((a, b) => a.date.localeCompare(b.date));
+  const coming = comingShows(town).filter(({ status }) => status !== 'cancelled');
   settleIn(town);
   lookAround(town, coming);
   keepLedger(town);

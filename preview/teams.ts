@@ -1,6 +1,7 @@
 /** Who belongs to which shared page, and as whom that lets them publish. */
 import type { PageMembership } from '../site/account/profile-records.ts';
 import type { ActingIdentity } from '../site/kit/session.ts';
+import { keyOf, ownedBy } from './desk.ts';
 import type { Town } from './town.ts';
 
 export interface Membership {
@@ -14,7 +15,7 @@ export interface Membership {
 export const stores = () => ({ memberships: new Map<string, Membership>() });
 
 export const join = (town: Town, membership: Membership): void =>
-  void town.memberships.set(`${membership.account}>${membership.page}`, membership);
+  void town.memberships.set(keyOf(membership.account, membership.page), membership);
 
 /** What the pages of bands, venues and promoters have in common. */
 interface SharedPage {
@@ -34,12 +35,10 @@ export const sharedPage = (town: Town, kind: string, id: string): SharedPage | u
 
 /** The shared pages of one kind that a member belongs to. */
 export const pagesOf = (town: Town, account: string, kind: 'artist' | 'venue'): PageMembership[] =>
-  [...town.memberships.values()].flatMap((membership) => {
-    const [held, id = ''] = membership.page.split(':');
-    const page = sharedPage(town, held ?? '', id);
-    return membership.account === account && held === kind && page
-      ? [{ id, name: page.name, role: membership.role, positions: membership.positions }]
-      : [];
+  ownedBy(town.memberships, account).flatMap(({ page, role, positions }) => {
+    const [held = '', id = ''] = page.split(':');
+    const name = held === kind && sharedPage(town, held, id)?.name;
+    return name ? [{ id, name, role, positions }] : [];
   });
 
 /** As whom a member may publish: themselves first, then their pages. */

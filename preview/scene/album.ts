@@ -8,7 +8,7 @@ import { mayMeet } from '../rights.ts';
 import { sampleId } from '../sample-people.ts';
 import type { Town } from '../town.ts';
 import { hangPhoto } from './darkroom.ts';
-import { listedShows } from './listings.ts';
+import { pastShows, publicListing } from './listings.ts';
 import type { Shot } from './photos.ts';
 
 export const stores = () => ({
@@ -29,19 +29,14 @@ const shots: [Shot, alt: string, caption: string][] = [
 
 /** Someone was at the latest shows with a camera. */
 export const fillAlbum = (town: Town): void => {
-  const today = town.clock.day();
-  const latest = listedShows(town)
-    .filter(({ date, status }) => date < today && status === 'available')
-    .sort((one, other) => other.date.localeCompare(one.date))
-    .slice(0, 12);
-  for (const [index, show] of latest.entries()) {
+  for (const [index, show] of pastShows(town).slice(0, 12).entries()) {
     const count = index < 3 ? 5 : 2;
     const taken = Array.from({ length: count }, (_, turn) => {
       const [shot, alt, caption] = shots[(index + turn) % shots.length] as (typeof shots)[number];
       const id = `photo-${show.id}-${turn + 1}`;
       const bandId = show.artistIds[turn % show.artistIds.length] ?? '';
       const band = town.bands.get(bandId)?.name ?? '';
-      const venue = show.venue ?? '';
+      const { venue = '' } = publicListing(show);
       const byMara = index % 3 !== 2;
       const credit = byMara ? 'Mara Voss' : 'Dev Okafor';
       town.photos.set(id, {

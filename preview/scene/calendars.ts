@@ -4,10 +4,10 @@ import { type Context, Hono } from 'hono';
 import { html } from '../../site/kit/markup.ts';
 import type { CalendarFile, CalendarOptions, CalendarSubscription } from '../../site/shows/show-answers.ts';
 import { formatDate } from '../../site/shows/show-utils.ts';
-import { body, type Call, type Desk, member, refuse, text } from '../desk.ts';
+import { body, type Call, type Desk, member, ownedBy, refuse, text } from '../desk.ts';
 import type { Town } from '../town.ts';
 import { calendarOf } from './ical.ts';
-import { isListed, isOpen } from './listings.ts';
+import { isListed, isOpen, soonestFirst } from './listings.ts';
 import { scenes } from './places.ts';
 import { savedShows } from './plans.ts';
 import { genres } from './roster.ts';
@@ -28,9 +28,7 @@ const originOf = (call: Call): string => new URL(call.req.url).origin;
 const named = (items: Iterable<{ id: string; name: string }>) => [...items].map(({ id, name }) => ({ id, name }));
 
 const subscriptionsOf = (town: Town, account: string): CalendarSubscription[] =>
-  [...town.subscriptions.values()]
-    .filter((subscription) => subscription.account === account)
-    .map(({ id, label, state, created }) => ({ id, label, state, created }));
+  ownedBy(town.subscriptions, account).map(({ id, label, state, created }) => ({ id, label, state, created }));
 
 export const counter = new Hono<Desk>()
   .get('/calendar', (call) => {
@@ -62,14 +60,14 @@ export const counter = new Hono<Desk>()
     const { town } = call.var;
     const sent = await body(call);
     const requestId = text(sent.requestId, 100) || refuse(400, 'Open this form again.');
-    const mine = [...town.subscriptions.values()].filter((subscription) => subscription.account === account.id);
+    const mine = ownedBy(town.subscriptions, account.id);
     // The address is told once; whoever asks again must make a new one.
     if (mine.some((subscription) => subscription.requestId === requestId)) return call.json({});
     if (sent.privacyConfirmed !== true) return refuse(400, 'Confirm that you want a private calendar link.');
     const label = text(sent.label, 80) || refuse(400, 'Name this link.');
     const id = crypto.randomUUID();
     const key = randomBytes(24).toString('hex');
-    const created = new Date(town.clock.now()).toISOString();
+    const created = town.clock.stamp();
     town.subscriptions.set(id, { id, account: account.id, requestId, key, label, state: 'active', created });
     return call.json({ url: `${originOf(call)}/calendars/private/${key}.ics` });
   })
@@ -105,7 +103,7 @@ const publicShows = (call: Context<Desk>): ShowRecord[] => {
     .filter((show) => !genre || show.genres.includes(genre))
     .filter((show) => !venue || (show.venueId === venue && !show.addressPrivate))
     .filter((show) => !promoter || show.organizerIds.includes(promoter))
-    .sort((one, other) => one.date.localeCompare(other.date));
+    .sort(soonestFirst);
 };
 
 export const publicCalendars = new Hono<Desk>()

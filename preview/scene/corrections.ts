@@ -2,7 +2,7 @@
 import { Hono } from 'hono';
 import { publicLink } from '../../site/shows/event-admission.ts';
 import type { CorrectionField, CorrectionForReview, CorrectionStatus } from '../../site/shows/show-answers.ts';
-import { body, type Call, type Desk, member, once, refuse, text } from '../desk.ts';
+import { body, type Call, type Desk, member, once, oneOf, refuse, text } from '../desk.ts';
 import { canEditShow } from '../rights.ts';
 import type { Town } from '../town.ts';
 import { openShow } from './guests.ts';
@@ -42,7 +42,7 @@ const receive = async (call: Call, show: ShowRecord): Promise<{ id: string; mess
   const { town, account } = call.var;
   const sent = await body(call);
   return once(town, account, sent.requestId, () => {
-    const field = fields.find((known) => known === sent.field) ?? refuse(400, 'Choose the detail to correct.');
+    const field = oneOf(fields, sent.field, 'Choose the detail to correct.');
     const words = text(sent.message, 3000) || refuse(400, 'Say what should change.');
     const sourceUrl = text(sent.sourceUrl, 2048);
     if (sourceUrl && !publicLink(sourceUrl)) refuse(400, 'Use a public link that begins with https.');
@@ -106,7 +106,6 @@ export const counter = new Hono<Desk>()
     if (correction?.show !== show.id) return refuse(404, 'This correction is not known.');
     const { status, action } = await body(call);
     if (status !== correction.status) return refuse(409, 'Somebody else has reviewed this correction meanwhile.');
-    const next = (['reviewing', 'resolved', 'closed'] as const).find((known) => known === action);
-    correction.status = next ?? refuse(400, 'Choose a review status.');
+    correction.status = oneOf(['reviewing', 'resolved', 'closed'], action, 'Choose a review status.');
     return call.json({ status: correction.status, message: 'Receipt updated.' });
   });

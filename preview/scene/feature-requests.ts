@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import sharp from 'sharp';
 import type { FeatureSlot, HomepageFeatureRequest } from '../../site/shows/show-answers.ts';
 import type { FeatureMedia } from '../../site/shows/show-records.ts';
-import { body, type Call, checkRevision, type Desk, member, refuse, text } from '../desk.ts';
+import { body, type Call, checkRevision, type Desk, member, oneOf, refuse, text } from '../desk.ts';
 import { keepFile, typeOf } from '../files.ts';
 import { producesShow } from '../rights.ts';
 import type { Town } from '../town.ts';
@@ -51,8 +51,7 @@ const mebibyte = 1_048_576;
 const limits: Record<FeatureSlot, number> = { main: 16, additional: 16, background: 4 };
 
 const slotNamed = (name: unknown): FeatureSlot =>
-  (['main', 'additional', 'background'] as const).find((slot) => slot === name) ??
-  refuse(400, 'Choose what this file is for.');
+  oneOf(['main', 'additional', 'background'], name, 'Choose what this file is for.');
 
 const materialFrom = (slot: FeatureSlot, filename: string, base64: unknown): FeatureMaterial => {
   const bytes = Buffer.from(typeof base64 === 'string' ? base64 : '', 'base64');

@@ -13,7 +13,7 @@ import { type Desk, refuse } from '../desk.ts';
 import { opensShow } from '../rights.ts';
 import { sharedPage } from '../teams.ts';
 import type { Town } from '../town.ts';
-import { lineupOf, listedShows, publicListing } from './listings.ts';
+import { comingShows, lineupOf, publicListing } from './listings.ts';
 import { isCurrent, packView } from './packs.ts';
 import { policiesOf } from './policies.ts';
 import type { ShowRecord } from './shows.ts';
@@ -59,10 +59,7 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   if (!page || page.addressPrivate) return undefined;
   const { name, links = [] } = page;
   const known = kind as PageKind;
-  const today = town.clock.day();
-  const shows = listedShows(town)
-    .filter((show) => show.date >= today && !show.teaser && plays[known](show, id))
-    .sort((one, other) => one.date.localeCompare(other.date));
+  const shows = comingShows(town).filter((show) => !show.teaser && plays[known](show, id));
   const music = links.map((url) => ({ url, label: 'Music and merch' }));
   return { name, kind: known, shows: shows.map(publicListing), music };
 };

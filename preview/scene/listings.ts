@@ -9,10 +9,10 @@ import type {
   ShowUpdate,
 } from '../../site/shows/show-records.ts';
 import { formatDate } from '../../site/shows/show-utils.ts';
+import { keyOf } from '../desk.ts';
 import type { Account } from '../people.ts';
 import { canEditShow } from '../rights.ts';
 import type { Town } from '../town.ts';
-import { keyOf } from './saves.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** Open to anyone with its address. */
@@ -22,6 +22,27 @@ export const isOpen = (show: ShowRecord): boolean => show.published && !show.mer
 export const isListed = (show: ShowRecord): boolean => isOpen(show) && show.publication === 'published';
 
 export const listedShows = (town: Town): ShowRecord[] => [...town.shows.values()].filter(isListed);
+
+export const soonestFirst = (one: { date: string }, other: { date: string }): number =>
+  one.date.localeCompare(other.date);
+
+/** Listed shows from today on, the soonest first. */
+export const comingShows = (town: Town): ShowRecord[] => {
+  const today = town.clock.day();
+  return listedShows(town)
+    .filter(({ date }) => date >= today)
+    .sort(soonestFirst);
+};
+
+/** Listed shows that took place, the latest first. */
+export const pastShows = (town: Town): ShowRecord[] => {
+  const today = town.clock.day();
+  return listedShows(town)
+    .filter(
+      ({ date, status, occurrence }) => date < today && status !== 'cancelled' && occurrence?.state !== 'postponed',
+    )
+    .sort((one, other) => soonestFirst(other, one));
+};
 
 /* ---- For everyone ---- */
 

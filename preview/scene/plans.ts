@@ -2,11 +2,11 @@
 import { Hono } from 'hono';
 import { eventAdmission } from '../../site/shows/event-admission.ts';
 import type { PlanGroup, SavedShows } from '../../site/shows/show-answers.ts';
-import { body, checkRevision, type Desk, member, refuse, text } from '../desk.ts';
+import { body, checkRevision, type Desk, keyOf, member, oneOf, ownedBy, refuse, text } from '../desk.ts';
 import type { Account } from '../people.ts';
 import type { Town } from '../town.ts';
-import { isOpen, memberListing } from './listings.ts';
-import { keyOf, savesOf, setSave } from './saves.ts';
+import { isOpen, memberListing, soonestFirst } from './listings.ts';
+import { setSave } from './saves.ts';
 import { memberShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -18,18 +18,18 @@ const groupOf = (town: Town, show: ShowRecord): PlanGroup => {
 };
 
 export const savedShows = (town: Town, account: Account): ShowRecord[] =>
-  savesOf(town, account.id)
+  ownedBy(town.saves, account.id)
     .flatMap(({ show }) => {
       const held = town.shows.get(show);
       return held && isOpen(held) ? [held] : [];
     })
-    .sort((a, b) => a.date.localeCompare(b.date));
+    .sort(soonestFirst);
 
 const savesView = (town: Town, account: Account): SavedShows => {
   const shown = savedShows(town, account);
   const events = shown.map((show) => ({ ...memberListing(town, show, account), planGroup: groupOf(town, show) }));
   const there = new Set(shown.map(({ id }) => id));
-  const unavailable = savesOf(town, account.id).flatMap(({ show }) => (there.has(show) ? [] : [{ id: show }]));
+  const unavailable = ownedBy(town.saves, account.id).flatMap(({ show }) => (there.has(show) ? [] : [{ id: show }]));
   const count = (group: PlanGroup) => events.filter(({ planGroup }) => planGroup === group).length;
   return {
     events,
@@ -82,8 +82,7 @@ export const counter = new Hono<Desk>()
     const revision = town.plans.get(key)?.revision ?? 0;
     const sent = await body(call);
     checkRevision(sent.revision, revision, 'Your plan changed on another device. Open it again.');
-    const audience =
-      audiences.find((choice) => choice === sent.audience) ?? refuse(400, 'Choose who can see this plan.');
+    const audience = oneOf(audiences, sent.audience, 'Choose who can see this plan.');
     const { past, cancelled, postponed } = eventAdmission(show, town.clock.now());
     if (sent.going && (past || cancelled || postponed)) refuse(400, 'This show is not on as listed.');
     town.plans.set(key, {

@@ -2,7 +2,7 @@
 import { morvaneClock } from '../../site/shows/show-clock.ts';
 import { dayAfter, noonOf } from '../../site/shows/show-days.ts';
 import type { AdmissionListing, Day } from '../../site/shows/show-records.ts';
-import type { Clock } from '../clock.ts';
+import { type Clock, hour } from '../clock.ts';
 import type { Film } from './films.ts';
 import type { FlyerKind } from './flyers.ts';
 import type { ShowRecord } from './shows.ts';
@@ -84,7 +84,7 @@ const imported = (clock: Clock): Partial<ShowRecord> => ({
   descriptionSource: {
     provider: 'Ticket Tailor',
     url: 'https://buytickets.at/morvane',
-    fetchedAt: new Date(clock.now() - 50 * 3600_000).toISOString(),
+    fetchedAt: clock.stamp(-50 * hour),
   },
 });
 
@@ -327,7 +327,7 @@ const upcoming: Sample[] = [
     flyer: 'moire',
     film: { as: 'feature', clips: ['train'] },
     also: (clock) => ({
-      ticketing: { state: 'on_sale_later', onSaleAt: new Date(clock.now() + 9 * 24 * 3600_000).toISOString() },
+      ticketing: { state: 'on_sale_later', onSaleAt: clock.stamp(9 * 24 * hour) },
     }),
   },
   {

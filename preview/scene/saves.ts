@@ -1,5 +1,6 @@
 /** The shows that members keep for themselves, and what they mean to go to. */
 import type { GoingPlan } from '../../site/shows/show-answers.ts';
+import { keyOf } from '../desk.ts';
 import type { Town } from '../town.ts';
 
 export interface Save {
@@ -19,11 +20,6 @@ export const stores = () => ({
   saves: new Map<string, Save>(),
   plans: new Map<string, Plan>(),
 });
-
-export const keyOf = (account: string, show: string): string => `${account}>${show}`;
-
-export const savesOf = (town: Town, account: string): Save[] =>
-  [...town.saves.values()].filter((save) => save.account === account);
 
 /** Keeps or drops a save. Saving a show again does not make it unseen. */
 export const setSave = (town: Town, account: string, show: string, saved: boolean): void => {

@@ -1,5 +1,7 @@
 /** What people have done with the sample shows: kept them, changed them, loved them, found mistakes. */
 import type { GoingPlan } from '../../site/shows/show-answers.ts';
+import { hour } from '../clock.ts';
+import { keyOf } from '../desk.ts';
 import { startFollowing } from '../follow-graph.ts';
 import { sampleId } from '../sample-people.ts';
 import { join } from '../teams.ts';
@@ -7,7 +9,7 @@ import type { Town } from '../town.ts';
 import { fillAlbum } from './album.ts';
 import type { StoredFeatureRequest } from './feature-requests.ts';
 import { bytesOf, type Clip } from './films.ts';
-import { keyOf, setSave } from './saves.ts';
+import { setSave } from './saves.ts';
 import { recordEdit } from './show-edits.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -65,7 +67,7 @@ const prepareCarnival = (town: Town): void => {
       caption: 'Cut from one sheet, photocopied until it shook.',
     },
     publicSchedule: {
-      approvedAt: new Date(town.clock.now() - 30 * 3600_000).toISOString(),
+      approvedAt: town.clock.stamp(-30 * hour),
       items: [
         at('owl-tax', '20:00', '20:45'),
         at('brass-knuckle-lunch', '21:05', '21:50'),

@@ -15,7 +15,7 @@ import type {
   ShowUpdate,
   TicketingPlan,
 } from '../../site/shows/show-records.ts';
-import { body, type Call, checkRevision, type Desk, member, refuse, text } from '../desk.ts';
+import { body, type Call, checkRevision, type Desk, member, refuse, text, texts } from '../desk.ts';
 import { keepFile, pictureFrom } from '../files.ts';
 import type { Account } from '../people.ts';
 import { canEditShow, runsShow } from '../rights.ts';
@@ -31,11 +31,8 @@ const editableShow = (call: Call, account: Account): ShowRecord => {
   return canEditShow(account, show.id) ? show : refuse(403, 'You need permission to edit this show.');
 };
 
-const oneOf = <Choice extends string>(value: unknown, choices: readonly Choice[], otherwise: Choice): Choice =>
+const known = <Choice extends string>(value: unknown, choices: readonly Choice[], otherwise: Choice): Choice =>
   choices.find((choice) => choice === value) ?? otherwise;
-
-const list = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((item): item is string => typeof item === 'string' && item !== '') : [];
 
 /** An amount as somebody typed it. */
 const amount = (value: unknown): number | undefined => {
@@ -47,7 +44,7 @@ const amount = (value: unknown): number | undefined => {
 };
 
 const priceFrom = (sent: Partial<ShowEdit['admission']> = {}): AdmissionListing => {
-  const type = oneOf(sent.type, ['free', 'fixed', 'from', 'range', 'pwyc', 'unknown'], 'unknown');
+  const type = known(sent.type, ['free', 'fixed', 'from', 'range', 'pwyc', 'unknown'], 'unknown');
   const [least, most] = [amount(sent.amount), amount(sent.max)];
   if (['fixed', 'from', 'range'].includes(type) && least === undefined) refuse(400, 'Enter the listed price.');
   if (type === 'range' && (most === undefined || most < (least ?? 0)))
@@ -65,7 +62,7 @@ const priceFrom = (sent: Partial<ShowEdit['admission']> = {}): AdmissionListing 
 
 const planFrom = (sent: Partial<ShowEdit['ticketing']> = {}, zone: string): TicketingPlan => {
   const { onSaleDate, onSaleTime, ...words } = sent;
-  const state = oneOf(
+  const state = known(
     sent.state,
     ['available', 'sold_out', 'on_sale_later', 'no_ticket', 'waitlist', 'unknown'],
     'unknown',
@@ -146,10 +143,10 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
   if (!knownZone(timeZone)) refuse(400, 'This time zone is not known. Use a name like America/Los_Angeles.');
   const url = text(sent.url, 2048);
   if (url && !ticketLink(url)) refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
-  const status = oneOf(sent.status, ['available', 'unavailable', 'cancelled'], show.status ?? 'available');
+  const status = known(sent.status, ['available', 'unavailable', 'cancelled'], show.status ?? 'available');
   if (runs && status === 'cancelled' && show.status !== 'cancelled') refuse(400, 'Cancel this show in Crew HQ.');
   const venue = town.venues.get(text(sent.venueId));
-  const chosen = list(sent.artistIds).filter((id) => town.bands.has(id) || show.artistIds.includes(id));
+  const chosen = texts(sent.artistIds).filter((id) => town.bands.has(id) || show.artistIds.includes(id));
   // The form knows who plays, not in which order.
   const artistIds = [...new Set([...show.artistIds.filter((id) => chosen.includes(id)), ...chosen])];
   const items = setTimesFrom(sent.publicSetTimes, artistIds);
@@ -176,7 +173,7 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
     venue: venue?.name ?? '',
     addressPrivate: venue?.addressPrivate ?? false,
     artistIds,
-    genres: list(sent.genres),
+    genres: texts(sent.genres),
     subtitle: text(sent.subtitle, 500),
     description: text(sent.description, 15_000),
     annualSeries: text(sent.annualSeries, 200),
@@ -187,7 +184,7 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
       url: text(sent.flyerCredit?.url, 2048),
       caption: text(sent.flyerCredit?.caption, 500),
     },
-    publicSchedule: { items, ...(published && { approvedAt: new Date(town.clock.now()).toISOString() }) },
+    publicSchedule: { items, ...(published && { approvedAt: town.clock.stamp() }) },
     ...(sent.flyerUpload && { flyer: await flyerFrom(town, sent.flyerUpload, title) }),
   };
 };
@@ -204,7 +201,7 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord): v
     ...after,
     viewRevision,
     ...(fields.length > 0 && { publicChange: { fields } }),
-    edits: [...before.edits, { at: new Date(town.clock.now()).toISOString(), viewRevision, changes }],
+    edits: [...before.edits, { at: town.clock.stamp(), viewRevision, changes }],
   });
 };
 

@@ -2,15 +2,14 @@
 import { Hono } from 'hono';
 import { eventAdmission } from '../../site/shows/event-admission.ts';
 import type { EventPage, FriendsGoing, TeaserPage } from '../../site/shows/show-answers.ts';
-import { body, type Desk, member, refuse, text } from '../desk.ts';
+import { body, type Desk, keyOf, member, ownedBy, refuse, text } from '../desk.ts';
 import { followedBy } from '../follow-graph.ts';
-import { mediaUrl } from '../media.ts';
-import type { Account } from '../people.ts';
+import { type Account, cardOf } from '../people.ts';
 import { canEditShow, opensPage, opensShow, seesSection } from '../rights.ts';
 import type { Town } from '../town.ts';
 import { galleriesFor } from './album.ts';
 import { lineupOf, memberListing, savedUpdate } from './listings.ts';
-import { keyOf, seeShow } from './saves.ts';
+import { seeShow } from './saves.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** The show, if the member may open it. */
@@ -28,7 +27,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
   const venue = town.venues.get(show.venueId ?? '');
   const plan = town.plans.get(keyOf(account.id, show.id));
   const verified = town.attendance.has(keyOf(account.id, show.id));
-  const memory = [...town.memories.values()].find((kept) => kept.account === account.id && kept.show === show.id);
+  const memory = ownedBy(town.memories, account.id).find((kept) => kept.show === show.id);
   const { approvedAt, items = [] } = show.publicSchedule ?? {};
   const completed = show.occurrence?.state === 'completed';
   return {
@@ -82,16 +81,7 @@ const friendsGoing = (town: Town, viewer: Account, show: string): FriendsGoing =
     const plan = town.plans.get(keyOf(friend.id, show));
     if (!plan?.going || plan.audience === 'only_you') return [];
     if (!opensPage(town, viewer, friend) || !seesSection(town, viewer, friend, 'plans')) return [];
-    const page = town.profiles.get(friend.id);
-    const photoUrl = mediaUrl(town, page?.photo);
-    return [
-      {
-        username: friend.username,
-        display_name: page?.display_name ?? friend.username,
-        ...(photoUrl && { photoUrl }),
-        roles: page?.roles ?? [],
-      },
-    ];
+    return [{ ...cardOf(town, friend), roles: town.profiles.get(friend.id)?.roles ?? [] }];
   });
   return { total: friends.length, friends };
 };
