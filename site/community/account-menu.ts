@@ -110,6 +110,6 @@ export const accountMarkup = (
   return html`<a class="active-scene" href="#/context">${session.navigation?.sceneName ?? 'Morvane Valley'}</a>
     ${switcher(session, view, communityHref)}
     <a class="header-notifications" href="#/notifications" title="Notifications"${current(notificationActive)}>${bell}<span class="sr-only">Notifications</span>
-      <b data-notification-count${unread ? nothing : html` hidden`}>${unread}</b><span class="sr-only"> unread</span></a>
+      <b data-notification-count${unread ? nothing : html` hidden`}>${unread}</b>${unread > 0 && html`<span class="sr-only"> unread</span>`}</a>
     ${memberMenu(session, savedHref)}`;
 };

@@ -23,7 +23,7 @@ const showOnline = (online: number | undefined): void => {
   counter.closest<HTMLElement>('.community-online')?.setAttribute('data-available', String(online !== undefined));
 };
 
-export const showWorkCounts = (workspace: WorkspaceSummary | undefined): void => {
+const showWorkCounts = (workspace: WorkspaceSummary | undefined): void => {
   for (const link of document.querySelectorAll<HTMLElement>('[data-work-link]')) link.hidden = !workspace?.available;
   showCounts('[data-work-unread]', workspace?.unread);
   showCounts('[data-work-task-unread]', workspace?.taskUnread);
