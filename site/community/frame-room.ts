@@ -167,6 +167,16 @@ export const openFrameRoom =
           },
         },
         {
+          at: 'drawn',
+          place: 91,
+          name: 'present tab',
+          run({ root }) {
+            // On a phone the tabs of a page are wider than the window.
+            for (const tab of root.querySelectorAll('.page-tabs :is([aria-current], [aria-selected="true"])'))
+              tab.scrollIntoView({ block: 'nearest', inline: 'center' });
+          },
+        },
+        {
           at: 'start',
           place: 10,
           name: 'frame',
