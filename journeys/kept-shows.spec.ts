@@ -1,5 +1,26 @@
 import { expect, test } from './town.ts';
 
+test('a fan saves a show on its page and takes it back; without a connection nothing changes', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'juno.park', '#/event/family-reunion');
+  const save = page.getByRole('button', { name: 'Save show' });
+  const toast = page.locator('#toast');
+  await expect(save).toBeVisible();
+  await page.context().setOffline(true);
+  await save.click();
+  await expect(toast).toHaveText(/. Try again\.$/);
+  await expect(save).toHaveAttribute('aria-pressed', 'false');
+  await page.context().setOffline(false);
+  await save.click();
+  await expect(page.getByText('Show saved privately.')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Saved' })).toHaveAttribute('aria-pressed', 'true');
+  await page.getByRole('button', { name: 'Undo' }).click();
+  await expect(toast).toHaveText('Save choice restored.');
+  await expect(save).toBeVisible();
+});
+
 test('saves of this device move into the account, and a save can be taken back', async ({ page, town }) => {
   await page.goto('/');
   await page.getByRole('button', { name: 'Save on this device: Night Bus' }).first().click();
@@ -8,7 +29,14 @@ test('saves of this device move into the account, and a save can be taken back',
   await town.enter(page, 'juno.park', '#/saved');
   const row = page.getByRole('article').filter({ hasText: 'Night Bus' });
   await expect(row).toHaveCount(0);
-  await page.getByRole('button', { name: 'Review device saves' }).click();
+  const review = page.getByRole('button', { name: 'Review device saves' });
+  const signIn = (username: string) => page.request.post('/preview/sign-in', { form: { username } });
+  await signIn('theo.l');
+  await review.click();
+  await expect(page.getByText('Your account changed. Review the device saves again.')).toBeVisible();
+  await signIn('juno.park');
+  await page.reload();
+  await review.click();
   const toast = page.locator('#toast');
   await expect(toast).toHaveText('1 device saves added privately. Unavailable listings remain on this device.');
   await expect(page.getByText('saved on this device')).toHaveCount(0);

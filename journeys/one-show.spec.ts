@@ -45,6 +45,7 @@ test('a visitor flags a mistake, the staff resolve it, and the receipt says so',
   await form.getByLabel('Field').selectOption('Doors');
   await form.getByLabel('What should change?').fill('Doors are at half past seven.');
   await form.getByRole('button', { name: 'Send correction' }).click();
+  await expect(form.getByText('Thank you. K.X’s review team has your correction.')).toBeVisible();
   const check = page.getByRole('button', { name: 'Check private receipt' });
   await check.click();
   const receipt = page.locator('[data-correction-receipt] [role=status]');

@@ -94,12 +94,17 @@ test('saves stay on the device when somebody else has signed in, and when the se
   const { press, shell, answers, said, main } = await open({ 'POST /plans/merge': refusal(503, 'The line is busy.') });
   await press('Review device saves');
   await expect.poll(() => said(main)).toBe('The line is busy.');
+  answers['/session'] = member('rafa');
+  await press('Review device saves');
+  await expect.poll(() => said(main)).toBe('Your account changed. Review the device saves again.');
+  expect(main.querySelector('.plans-device')?.textContent).toContain('@rafa');
+  shell.refresh.mockClear();
   answers['POST /plans/merge'] = () => {
-    shell.state.s = member('rafa');
+    shell.state.s = member('juno');
     return { merged: [{ original: 'a' }] };
   };
   await press('Review device saves');
-  await expect.poll(() => shell.userId()).toBe('rafa');
+  await expect.poll(() => shell.userId()).toBe('juno');
   expect([devicePlans().ids, shell.refresh.mock.calls, shell.toast.mock.calls]).toEqual([['a'], [], []]);
 });
 

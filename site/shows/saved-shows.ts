@@ -18,6 +18,8 @@ const groups: Record<PlanGroup, [tab: string, spoken: string]> = {
 /** The most saves that one request may add. */
 const slice = 200;
 
+const accountChanged = 'Your account changed. Review the device saves again.';
+
 const findShows = html`<a class="pill" href="#/shows">Browse shows</a>`;
 
 const unavailable = ({ unavailableCount, unavailable }: SavedShows): Markup =>
@@ -85,7 +87,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
     try {
       const { ids } = devicePlans();
       for (let at = 0; at < ids.length; at += slice) {
-        if (userId() !== actor) throw new Error('Your account changed. Review the device saves again.');
+        if (userId() !== actor) throw new Error(accountChanged);
         const { merged } = await api<{ merged: { original: string }[] }>('/plans/merge', 'POST', {
           expectedUserId: actor,
           ids: ids.slice(at, at + slice),
@@ -95,9 +97,9 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
         added += merged.length;
       }
     } catch (failure) {
-      // What was added before it is on the list already.
-      if (added) await drawAnew().catch(() => {});
-      throw failure;
+      // The page may be behind: some saves are on the list already, or somebody else has signed in.
+      await drawAnew().catch(() => {});
+      throw userId() === actor ? failure : new Error(accountChanged);
     } finally {
       merging = false;
     }
