@@ -1,48 +1,52 @@
-/** What is on in the sample scene, told in days from today. `shows.ts` makes records of it. */
+/** What is on in the sample scene: a table of shows, and what is out of the ordinary about some of them. */
 import { morvaneClock } from '../../site/shows/show-clock.ts';
 import { dayAfter, noonOf } from '../../site/shows/show-days.ts';
 import type { AdmissionListing, Day } from '../../site/shows/show-records.ts';
 import { type Clock, hour } from '../clock.ts';
 import type { Film } from './films.ts';
-import type { FlyerKind } from './flyers.ts';
+import table from './programme.tsv?raw';
 import type { ShowRecord } from './shows.ts';
 
-export interface Sample {
-  title: string;
-  /** Its word in addresses, where the title does not give it. */
-  id?: string;
-  day(clock: Clock): Day;
-  at?: string;
-  bill?: string[];
-  by?: string[];
-  doors?: string;
-  show?: string;
-  end?: string;
-  age?: string;
-  price?: AdmissionListing;
-  text?: string;
-  flyer?: FlyerKind | 'none';
-  film?: Film;
-  /** What is out of the ordinary about it. */
-  also?(clock: Clock, day: Day): Partial<ShowRecord>;
-}
+type Column =
+  | ('title' | 'day' | 'room' | 'bill' | 'by' | 'doors' | 'show' | 'end')
+  | ('age' | 'price' | 'tickets' | 'flyer' | 'text');
 
-/* ---- When ---- */
+const [head = [], ...rows] = table
+  .trimEnd()
+  .split('\n')
+  .map((line) => line.split('\t'));
 
-const inDays = (days: number) => (clock: Clock) => clock.day(days);
+export const programme = rows.map(
+  (cells) => Object.fromEntries(head.map((name, index) => [name, cells[index] ?? ''])) as Record<Column, string>,
+);
 
-const weekdays = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'] as const;
+const weekdays = ['sun', 'mon', 'tue', 'wed', 'thu', 'fri', 'sat'];
 
-/** A weekday from today on, or that of a later week. */
-const on =
-  (weekday: (typeof weekdays)[number], weeks = 0) =>
-  (clock: Clock) => {
-    const today = clock.day();
-    return dayAfter(today, ((weekdays.indexOf(weekday) - noonOf(today).getUTCDay() + 7) % 7) + weeks * 7);
-  };
+/** "-6" days from today, "fri" from today on, "fri +2" weeks later, or "1y 02-14", on a day of an earlier year. */
+export const dayOf = (cell: string, clock: Clock): Day => {
+  const [first = '', later = ''] = cell.split(' ');
+  if (first.endsWith('y')) return `${Number(clock.day().slice(0, 4)) - Number.parseInt(first, 10)}-${later}`;
+  if (!weekdays.includes(first)) return clock.day(Number(first));
+  return clock.day(((weekdays.indexOf(first) - noonOf(clock.day()).getUTCDay() + 7) % 7) + Number(later) * 7);
+};
 
-/** "MM-DD" of an earlier year. */
-const yearsAgo = (years: number, day: string) => (clock: Clock) => `${Number(clock.day().slice(0, 4)) - years}-${day}`;
+/** "12" dollars, "12+" fees, "8-15", "from 22", "free" or "pwyc". */
+export const priceOf = (cell: string): AdmissionListing | undefined => {
+  const [amount = 0, max = 0] = (cell.match(/\d+/g) ?? []).map(Number);
+  const money = { currency: 'USD', feesIncluded: false };
+  if (cell === 'free') return { type: 'free' };
+  if (cell === 'pwyc') return { type: 'pwyc', currency: 'USD' };
+  if (cell.startsWith('from')) return { type: 'from', amount, ...money };
+  if (max) return { type: 'range', amount, max, ...money };
+  return amount ? { type: 'fixed', amount, ...money, feesIncluded: !cell.endsWith('+') } : undefined;
+};
+
+export const films: Record<string, Film> = {
+  counterclockwise: { as: 'partial', clips: ['skates'] },
+  'rust-carnival': { as: 'feature', clips: ['carnival', 'wheel'] },
+  'all-nighter-at-the-tin': { as: 'feature', clips: ['train'] },
+  'sleeper-train-non-stop': { as: 'own', clips: ['train'] },
+};
 
 /** A show that starts some minutes from now, whatever the hour. */
 const startingIn = (clock: Clock, minutes: number, length?: number): Partial<ShowRecord> => {
@@ -51,32 +55,11 @@ const startingIn = (clock: Clock, minutes: number, length?: number): Partial<Sho
   const { date, time } = morvaneClock(start);
   return {
     date,
-    doorsTime: morvaneClock(start - 12 * step).time,
+    doorsTime: morvaneClock(start - hour).time,
     showTime: time,
     ...(length && { endTime: morvaneClock(start + length * 60_000).time }),
   };
 };
-
-/* ---- What it costs ---- */
-
-const dollars = (amount: number, feesIncluded?: boolean): AdmissionListing => ({
-  type: 'fixed',
-  amount,
-  currency: 'USD',
-  ...(feesIncluded === undefined ? {} : { feesIncluded }),
-});
-const between = (amount: number, max: number): AdmissionListing => ({
-  type: 'range',
-  amount,
-  max,
-  currency: 'USD',
-  feesIncluded: false,
-});
-const from = (amount: number): AdmissionListing => ({ type: 'from', amount, currency: 'USD', feesIncluded: false });
-const free: AdmissionListing = { type: 'free' };
-const whatYouCan: AdmissionListing = { type: 'pwyc', currency: 'USD' };
-
-const atTheDoor = { ticketing: { state: 'no_ticket' as const }, url: '' };
 
 /** Details that came from the ticket seller. */
 const imported = (clock: Clock): Partial<ShowRecord> => ({
@@ -88,838 +71,57 @@ const imported = (clock: Clock): Partial<ShowRecord> => ({
   },
 });
 
-/* ---- Coming up ---- */
-
-const upcoming: Sample[] = [
-  {
-    title: 'Low Tide Signal',
-    day: inDays(0),
-    at: 'anvil-room',
-    bill: ['low-tide-signal', 'paper-lanterns', 'dial-tone-choir'],
-    by: ['k-x-presents'],
-    age: '21+',
-    price: dollars(12, true),
-    text: 'The surf band from the river city comes home after nine weeks in a van with no reverse gear. **They learned to plan ahead.** New songs, old amps, one inflatable wave.',
-    flyer: 'halftone',
-    also: (clock) => ({ ...startingIn(clock, -50, 200), livestreamUrl: 'https://live.k-x.example/anvil-room' }),
-  },
-  {
-    title: 'Basement Weather',
-    day: inDays(0),
-    at: 'union-hall-9',
-    bill: ['kite-hospital', 'marrow', 'sunday-static'],
-    by: ['good-neighbor-noise'],
-    age: 'All ages',
-    price: between(8, 15),
-    text: 'Forecast: fog, then thunder, then a long soft rain. Kite Hospital bring the smoke machine that got them banned from the library.',
-    flyer: 'sunburst',
-    also: (clock) => startingIn(clock, 80),
-  },
-  {
-    title: 'Second Hand Moon',
-    day: on('sun'),
-    at: 'corner-cellar',
-    bill: ['velvet-hinge'],
-    by: ['kitchen-table-booking'],
-    doors: '17:30',
-    show: '18:00',
-    end: '20:30',
-    age: 'All ages',
-    price: free,
-    text: 'An early one, so you can be in bed with your thoughts by nine. Free, but the room holds seventy: reserve, and give your place back if you stay home.',
-    flyer: 'ridges',
-  },
-  {
-    title: 'Cry in Drop D',
-    day: on('sat'),
-    at: 'saint-orrin-parish',
-    bill: ['dentist-summer', 'tiny-municipal'],
-    by: ['loud-library'],
-    doors: '17:30',
-    show: '18:30',
-    end: '21:45',
-    age: 'All ages',
-    price: dollars(10, true),
-    text: 'Tissues by the font. Tiny Municipal open with the song about the roundabout.',
-    flyer: 'scrawl',
-  },
-  {
-    title: 'Counterclockwise',
-    day: on('sat'),
-    at: 'roller-palace',
-    bill: ['grief-cardio', 'warm-bandit', 'dj-lost-property'],
-    by: ['the-saturday-committee'],
-    doors: '20:00',
-    show: '21:00',
-    end: '00:30',
-    age: '18+',
-    price: dollars(16, false),
-    text: 'A dance night on eight wheels. The band stands in the middle and hopes for the best. Skates cost three dollars; falling is free.',
-    flyer: 'checker',
-    film: { as: 'partial', clips: ['skates'] },
-  },
-  {
-    title: 'Rust Carnival',
-    day: on('fri', 1),
-    at: 'tin-cathedral',
-    bill: ['gravel-psalm', 'the-long-receipts', 'brass-knuckle-lunch', 'owl-tax'],
-    by: ['k-x-presents', 'the-saturday-committee'],
-    doors: '19:00',
-    show: '20:00',
-    end: '00:15',
-    age: '21+',
-    price: dollars(18, false),
-    text: 'Once a year the locomotive shed opens its doors and lets the loud in. **Four bands, one turntable that really turns**, fire barrels in the yard and the world’s slowest carousel.\n\nThe last set ends when the owls complain. Bring a coat you do not love.',
-    flyer: 'squares',
-    film: { as: 'feature', clips: ['carnival', 'wheel'] },
-  },
-  {
-    title: 'Laundry Day No. 112',
-    day: on('tue'),
-    at: 'paper-moon',
-    bill: ['gutter-almanac', 'ines-karr'],
-    by: ['kitchen-table-booking'],
-    show: '19:00',
-    age: 'All ages',
-    price: whatYouCan,
-    text: 'Two songwriters between the dryers. Wash, listen, fold.',
-    flyer: 'typewriter',
-    also: () => atTheDoor,
-  },
-  {
-    title: 'Laundry Day No. 113',
-    day: on('tue', 1),
-    at: 'paper-moon',
-    bill: ['wednesdays-bees'],
-    by: ['kitchen-table-booking'],
-    show: '19:00',
-    age: 'All ages',
-    price: whatYouCan,
-    text: 'Bluegrass at 1,200 turns a minute.',
-    flyer: 'typewriter',
-    also: () => atTheDoor,
-  },
-  {
-    title: 'Doom & Dumplings',
-    day: on('thu'),
-    at: 'corner-cellar',
-    bill: ['marrow', 'owl-tax'],
-    by: ['good-neighbor-noise'],
-    doors: '19:00',
-    show: '20:00',
-    age: '21+',
-    price: dollars(10, true),
-    text: 'Two bands, four songs, sixty dumplings. The noodle shop lowers them in a basket between the riffs.',
-    flyer: 'blackletter',
-    also: () => ({
-      ...atTheDoor,
-      ticketing: { state: 'no_ticket', instructions: 'Cash at the door. Dumplings are extra and worth it.' },
-    }),
-  },
-  {
-    title: 'Something Enormous',
-    day: on('sat', 5),
-    flyer: 'none',
-    also: () => ({ teaser: true, url: '', ticketing: { state: 'unknown' } }),
-  },
-  {
-    title: 'Kite Hospital in Daylight',
-    day: on('sun', 1),
-    at: 'dry-dock-4',
-    bill: ['kite-hospital', 'cousin-fog'],
-    by: ['good-neighbor-noise'],
-    show: '15:00',
-    age: 'All ages',
-    price: dollars(9, true),
-    text: 'A shoegaze picnic. The sun had other plans.',
-    flyer: 'rings',
-    also: (_clock, day) => ({
-      status: 'cancelled',
-      statusNote: 'Cancelled: the dock is under water',
-      occurrence: { state: 'cancelled', date: day },
-    }),
-  },
-  {
-    title: 'The Apology Recital',
-    day: on('wed', 1),
-    at: 'velvet-ledger',
-    bill: ['the-understudies'],
-    by: ['kitchen-table-booking'],
-    doors: '19:30',
-    show: '20:00',
-    age: '21+',
-    price: dollars(14, true),
-    text: 'The Understudies play all the shows they missed, in one evening. Four of them have a cold.',
-    flyer: 'woodtype',
-    also: (_clock, day) => ({
-      occurrence: { state: 'postponed', date: day },
-      ticketing: {
-        state: 'available',
-        rescheduleInstructions: 'Keep your ticket. It opens the new date, or ask for your money back.',
-      },
-    }),
-  },
-  {
-    title: 'Rooftop Demonstration',
-    day: on('thu', 2),
-    at: 'velvet-ledger',
-    bill: ['soft-parking', 'minor-appliance'],
-    by: ['k-x-presents'],
-    doors: '20:00',
-    show: '21:00',
-    end: '23:30',
-    age: '21+',
-    price: dollars(15, false),
-    text: 'Soft Parking demonstrate the keytar. Moved by a week, because somebody booked the roof for a wedding. Congratulations to Pat and Lou.',
-    flyer: 'neon',
-    also: (_clock, day) => ({
-      previousDate: dayAfter(day, -7),
-      occurrence: { state: 'rescheduled', date: day },
-      publicChange: { fields: ['doors', 'venue'] },
-      ticketing: { state: 'available', rescheduleInstructions: 'Tickets for the old date are good for this one.' },
-    }),
-  },
-  {
-    title: 'Family Reunion',
-    day: on('fri', 2),
-    at: 'union-hall-9',
-    bill: ['perpetual-cousins', 'warm-bandit'],
-    by: ['the-saturday-committee'],
-    doors: '19:00',
-    show: '20:00',
-    end: '23:00',
-    age: 'All ages',
-    price: dollars(20, true),
-    text: 'Nobody on stage is related. Everybody in the room will be by eleven.',
-    flyer: 'woodtype',
-    also: () => ({ status: 'unavailable', statusNote: 'Sold out', ticketing: { state: 'sold_out' } }),
-  },
-  {
-    title: 'Trio in the Vault',
-    day: on('sat', 1),
-    at: 'velvet-ledger',
-    bill: ['tomo-vale-trio'],
-    by: ['kitchen-table-booking'],
-    doors: '20:00',
-    show: '20:30',
-    end: '22:30',
-    age: '21+',
-    price: dollars(24, true),
-    text: 'Brushes, a bass older than the bank, and a door two feet thick. No phones, because there is no signal.',
-    flyer: 'deco',
-    also: () => ({
-      status: 'unavailable',
-      ticketing: { state: 'waitlist', waitlistUrl: 'https://buytickets.at/morvane/trio-in-the-vault/waitlist' },
-    }),
-  },
-  {
-    title: 'All-Nighter at the Tin',
-    day: on('sat', 6),
-    at: 'tin-cathedral',
-    bill: ['sleeper-train', 'minor-appliance', 'dj-lost-property', 'moth-department'],
-    by: ['k-x-presents'],
-    doors: '21:00',
-    show: '22:00',
-    end: '05:30',
-    age: '18+',
-    price: from(22),
-    text: 'Departs at ten, arrives at breakfast. Porridge included.',
-    flyer: 'moire',
-    film: { as: 'feature', clips: ['train'] },
-    also: (clock) => ({
-      ticketing: { state: 'on_sale_later', onSaleAt: clock.stamp(9 * 24 * hour) },
-    }),
-  },
-  {
-    title: 'Living Room No. 8',
-    day: on('sun', 2),
-    at: 'bramble-house',
-    bill: ['ines-karr', 'lake-telephone'],
-    by: ['kitchen-table-booking'],
-    doors: '16:00',
-    show: '16:30',
-    age: 'All ages welcome',
-    price: dollars(11, true),
-    text: 'Thirty cushions, two acts, one very opinionated cat. The address comes with your ticket.',
-    flyer: 'scrawl',
-    also: () => ({ addressPrivate: true }),
-  },
-  {
-    title: 'Night Bus',
-    day: on('fri', 3),
-    at: 'long-counter',
-    bill: ['ines-karr', 'gutter-almanac'],
-    by: ['loud-library'],
-    doors: '21:30',
-    show: '22:00',
-    age: 'All ages',
-    price: whatYouCan,
-    text: 'Ines Karr plays the whole of “Night Bus” in the diner where she wrote it. Order pie. She can see you.',
-    flyer: 'giant',
-    also: () => atTheDoor,
-  },
-  {
-    title: 'Seven Eight',
-    day: on('thu', 1),
-    at: 'union-hall-9',
-    bill: ['concrete-orchard', 'bad-atlas'],
-    by: ['loud-library'],
-    doors: '19:00',
-    show: '19:30',
-    age: 'All ages',
-    price: dollars(9, true),
-    text: 'Math rock with worked examples. Free entry for anyone who can clap along.',
-    flyer: 'grid',
-  },
-  {
-    title: 'Hymns for Power Tools',
-    day: on('fri'),
-    at: 'tin-cathedral',
-    bill: ['chapel-hardware', 'aunt-static'],
-    by: ['good-neighbor-noise'],
-    doors: '20:00',
-    show: '20:30',
-    age: '18+',
-    price: dollars(13, false),
-    text: 'An organ, an angle grinder and my aunt. Ear plugs at the door, take two pairs.',
-    flyer: 'stencil',
-  },
-  {
-    title: 'Cumbia on the Pier',
-    day: on('sun', 3),
-    at: 'dry-dock-4',
-    bill: ['las-cucharas', 'brass-knuckle-lunch'],
-    by: ['the-saturday-committee'],
-    show: '14:00',
-    end: '19:00',
-    age: 'All ages',
-    price: free,
-    text: 'Eleven people, one van, free for everybody. Bring your mother; she will stay longer than you.',
-    flyer: 'riso',
-    also: () => atTheDoor,
-  },
-  {
-    title: 'Horses, Insured',
-    day: on('wed'),
-    at: 'long-counter',
-    bill: ['horse-insurance'],
-    by: ['kitchen-table-booking'],
-    show: '21:00',
-    age: 'All ages',
-    text: 'Sad songs at a reasonable premium.',
-    flyer: 'woodtype',
-    also: () => ({ priceType: 'pay-what-you-can', url: '' }),
-  },
-  {
-    title: 'Nineteen Songs',
-    day: on('fri', 1),
-    at: 'union-hall-9',
-    bill: ['ghost-pension', 'wet-signature', 'feral-notary'],
-    by: ['good-neighbor-noise'],
-    doors: '18:00',
-    show: '18:30',
-    age: 'All ages',
-    text: 'Nineteen songs, nineteen minutes, then everybody stacks chairs. Bring a tin for the food shelf.',
-    flyer: 'cutup',
-    also: () => ({ price: '$8' }),
-  },
-  {
-    title: 'Lie-Down Concert',
-    day: on('sun', 1),
-    at: 'greenhouse-3',
-    bill: ['cousin-fog', 'lake-telephone'],
-    by: ['loud-library'],
-    doors: '18:00',
-    show: '18:30',
-    end: '21:00',
-    age: 'All ages',
-    price: dollars(14, true),
-    text: 'Mats provided. Snoring is considered applause.',
-    flyer: 'contours',
-  },
-  {
-    title: 'Library Card',
-    day: on('wed', 2),
-    at: 'switchyard-records',
-    bill: ['plum-deacon', 'dj-lost-property'],
-    by: ['loud-library'],
-    show: '18:00',
-    age: 'All ages',
-    text: 'Plum Deacon raps the opening hours, then the fines. Overdue books are forgiven on the spot.',
-    flyer: 'collage',
-    also: () => ({ ...atTheDoor, price: 'Free' }),
-  },
-  {
-    title: 'Exit Sign',
-    day: on('thu', 3),
-    at: 'anvil-room',
-    bill: ['moth-department', 'velvet-hinge', 'harbor-nerves'],
-    by: ['k-x-presents'],
-    doors: '20:00',
-    show: '21:00',
-    age: '21+',
-    price: dollars(15, false),
-    text: 'Darkwave under the one lamp they refuse to turn off.',
-    flyer: 'eye',
-    also: imported,
-  },
-  {
-    title: 'Kiln Song',
-    day: on('sat', 2),
-    at: 'kiln-yard',
-    bill: ['gutter-almanac', 'wednesdays-bees'],
-    by: ['kitchen-table-booking'],
-    show: '19:30',
-    age: 'All ages',
-    text: 'Songs at 1,280 degrees. Every ticket is a mug; please stop leaning on the shelf.',
-    flyer: 'riso',
-    also: () => ({ price: '12 with a mug' }),
-  },
-  {
-    title: 'Hot Laminate: In-Store',
-    day: on('sat', 1),
-    at: 'switchyard-records',
-    bill: ['hot-laminate'],
-    by: ['k-x-presents'],
-    show: '14:00',
-    end: '15:00',
-    age: 'All ages',
-    price: free,
-    text: 'Eleven songs before your parking runs out. They sign records, casts and library cards.',
-    flyer: 'halftone',
-    also: () => atTheDoor,
-  },
-  {
-    title: 'Brass Before Noon',
-    day: on('sat', 3),
-    at: 'dry-dock-4',
-    bill: ['brass-knuckle-lunch'],
-    by: ['the-saturday-committee'],
-    show: '11:00',
-    age: 'All ages',
-    price: free,
-    text: 'Four horns and no indoor voice, outdoors at last.',
-    flyer: 'sunburst',
-    also: () => atTheDoor,
-  },
-  {
-    title: 'Witness My Signature',
-    day: on('fri', 4),
-    at: 'anvil-room',
-    bill: ['feral-notary', 'ghost-pension', 'chapel-hardware'],
-    by: ['good-neighbor-noise'],
-    doors: '19:30',
-    show: '20:30',
-    age: '21+',
-    price: dollars(14, false),
-    text: 'Bring two forms of identification and a neck brace.',
-    flyer: 'blackletter',
-  },
-  {
-    title: 'Fridge Royalties',
-    day: on('thu', 4),
-    at: 'velvet-ledger',
-    bill: ['minor-appliance', 'soft-parking'],
-    by: ['k-x-presents'],
-    doors: '20:30',
-    show: '21:00',
-    age: '21+',
-    price: from(12),
-    text: 'Kitchen techno. The opening act is an actual freezer.',
-    flyer: 'grid',
-    also: imported,
-  },
-  {
-    title: 'The Seventh Member',
-    day: on('sat', 4),
-    at: 'union-hall-9',
-    bill: ['the-understudies', 'dial-tone-choir', 'tiny-municipal'],
-    by: ['loud-library'],
-    doors: '18:30',
-    show: '19:30',
-    end: '22:30',
-    age: 'All ages',
-    price: between(10, 20),
-    text: 'Six of them come. The seventh is you: the part is three notes and we will show you at the door.',
-    flyer: 'tourlist',
-  },
-  {
-    title: 'Bad Atlas Gets Lost',
-    day: on('fri', 5),
-    at: 'tin-cathedral',
-    bill: ['bad-atlas', 'sleeper-train'],
-    by: ['good-neighbor-noise'],
-    doors: '19:30',
-    show: '20:15',
-    age: '18+',
-    price: dollars(16, true),
-    text: 'An hour and a half without a single word, or a map.',
-    flyer: 'contours',
-  },
-  {
-    title: 'Carpet Sample Sale',
-    day: on('sat', 5),
-    at: 'roller-palace',
-    bill: ['nans-carpet', 'warm-bandit'],
-    by: ['the-saturday-committee'],
-    doors: '20:00',
-    show: '21:00',
-    end: '00:00',
-    age: '18+',
-    price: dollars(15, true),
-    text: 'Everything must glow. Come as a pattern.',
-    flyer: 'psych',
-  },
-  {
-    title: 'Soup for the Shelf',
-    day: on('sun', 4),
-    at: 'union-hall-9',
-    bill: ['perpetual-cousins', 'plum-deacon', 'ines-karr', 'gutter-almanac'],
-    by: ['the-saturday-committee', 'loud-library'],
-    doors: '15:00',
-    show: '16:00',
-    end: '20:00',
-    age: 'All ages',
-    price: whatYouCan,
-    text: 'A benefit for the Cannery Flats food shelf. Every dollar turns into soup, and some of it is served on the spot.',
-    flyer: 'collage',
-  },
-  {
-    title: 'Open Noise Table',
-    day: on('wed', 3),
-    at: 'kiln-yard',
-    bill: ['aunt-static'],
-    by: ['good-neighbor-noise'],
-    show: '19:00',
-    text: 'Bring something that hums. Aunt Static brings the table.',
-    flyer: 'none',
-    also: () => ({ url: '' }),
-  },
-  {
-    title: 'Same Amp, New Year',
-    day: on('sat', 7),
-    at: 'anvil-room',
-    bill: ['the-long-receipts', 'hot-laminate', 'low-tide-signal'],
-    by: ['k-x-presents'],
-    doors: '20:00',
-    show: '21:00',
-    age: '21+',
-    price: dollars(17, false),
-    text: 'Three bands, one amplifier, passed like a baton. It has a name. It is Gerald.',
-    flyer: 'giant',
-  },
-  {
-    title: 'Honey & Fast Fingers',
-    day: on('thu', 6),
-    at: 'long-counter',
-    bill: ['wednesdays-bees', 'horse-insurance'],
-    by: ['kitchen-table-booking'],
-    show: '20:00',
-    age: 'All ages',
-    price: whatYouCan,
-    text: 'Local honey, imported heartbreak.',
-    flyer: 'woodtype',
-    also: () => atTheDoor,
-  },
-  {
-    title: 'Sleeper Train Non-Stop',
-    day: on('fri', 6),
-    at: 'dry-dock-4',
-    bill: ['sleeper-train', 'lake-telephone'],
-    by: ['k-x-presents'],
-    doors: '20:00',
-    show: '20:30',
-    end: '23:30',
-    age: '18+',
-    price: dollars(19, false),
-    text: 'One song. You can leave when it stops. It does not stop.',
-    flyer: 'tunnel',
-    film: { as: 'own', clips: ['train'] },
-  },
-  {
-    title: 'Harbor Songs, Carefully Counted',
-    day: on('sat', 1),
-    at: 'ferry-office',
-    bill: ['salt-ledger', 'harbor-nerves'],
-    by: ['night-ferry'],
-    doors: '19:00',
-    show: '20:00',
-    end: '22:45',
-    age: '18+',
-    price: dollars(12, true),
-    text: 'The last ferry waits for the encore. It says so on the timetable.',
-    flyer: 'rings',
-  },
-  {
-    title: 'Foghorn in E',
-    day: on('fri', 3),
-    at: 'ferry-office',
-    bill: ['harbor-nerves', 'moth-department'],
-    by: ['night-ferry'],
-    doors: '20:00',
-    show: '21:00',
-    age: '21+',
-    price: dollars(14, false),
-    text: 'Moth Department cross a whole continent to stand under a different exit sign.',
-    flyer: 'moire',
-  },
-  {
-    title: 'Friends & Neighbors Rehearsal',
-    day: on('tue', 2),
-    at: 'kiln-yard',
-    bill: ['the-understudies'],
-    show: '19:00',
-    text: 'You were sent this link. Pretend you found it.',
-    flyer: 'typewriter',
-    also: () => ({ publication: 'unlisted' }),
-  },
-  {
-    title: 'Surprise Party for Gerald',
-    day: on('sun', 6),
-    at: 'anvil-room',
-    bill: ['the-long-receipts'],
-    text: 'Do not tell the amplifier.',
-    flyer: 'none',
-    also: () => ({ publication: 'private', published: false, private: true }),
-  },
-  {
-    title: 'Untitled Spring Thing',
-    day: inDays(96),
-    bill: ['velvet-hinge'],
-    text: 'Ask Ruth about the tent.',
-    flyer: 'none',
-    also: () => ({ publication: 'draft', published: false }),
-  },
-  {
-    title: 'Basement Wether',
-    day: inDays(0),
-    at: 'union-hall-9',
-    bill: ['kite-hospital'],
-    flyer: 'none',
-    also: () => ({ mergedInto: 'basement-weather', published: false, publication: 'draft' }),
-  },
-];
-
-/* ---- What has been ---- */
-
-const past = (
-  title: string,
-  day: Sample['day'],
-  at: string,
-  bill: string[],
-  text: string,
-  rest: Partial<Sample> = {},
-): Sample => ({
-  title,
-  day,
-  at,
-  bill,
-  text,
-  by: ['the-saturday-committee'],
-  show: '20:00',
-  age: 'All ages',
-  price: dollars(10, true),
-  ...rest,
+const cancelled = (date: Day, statusNote?: string): Partial<ShowRecord> => ({
+  status: 'cancelled',
+  ...(statusNote && { statusNote }),
+  occurrence: { state: 'cancelled', date },
 });
 
-const gone: Sample[] = [
-  past(
-    'Coat Check Blues',
-    inDays(-1),
-    'anvil-room',
-    ['horse-insurance', 'perpetual-cousins'],
-    'Three coats remain. One of them is very nice.',
-  ),
-  past('Last Warm Night', inDays(-6), 'dry-dock-4', ['las-cucharas', 'warm-bandit'], 'It was not warm. Nobody minded.'),
-  past('Laundry Day No. 111', inDays(-10), 'paper-moon', ['ines-karr'], 'A sock was found. It was not yours.', {
-    price: whatYouCan,
-    flyer: 'typewriter',
+/** By the show's id. */
+export const extras: Record<string, (clock: Clock, date: Day) => Partial<ShowRecord>> = {
+  'low-tide-signal': (clock) => ({
+    ...startingIn(clock, -50, 200),
+    livestreamUrl: 'https://live.k-x.example/anvil-room',
   }),
-  past(
-    'Four Songs, Two Hours',
-    inDays(-14),
-    'corner-cellar',
-    ['marrow', 'owl-tax'],
-    'The fourth step creaked in tune.',
-    { flyer: 'blackletter' },
-  ),
-  past(
-    'Roundabout Release Party',
-    inDays(-22),
-    'saint-orrin-parish',
-    ['tiny-municipal', 'paper-lanterns'],
-    'The mayor came. The mayor cried.',
-  ),
-  past('Owls v. Sleeper Train', inDays(-31), 'tin-cathedral', ['sleeper-train', 'owl-tax'], 'The owls won on points.', {
-    age: '18+',
+  'basement-weather': (clock) => startingIn(clock, 80),
+  'doom-dumplings': () => ({
+    ticketing: { state: 'no_ticket', instructions: 'Cash at the door. Dumplings are extra and worth it.' },
   }),
-  past('Rink Disco', inDays(-39), 'roller-palace', ['grief-cardio'], 'One sprained wrist, one engagement.', {
-    age: '18+',
+  'something-enormous': () => ({ teaser: true, url: '', ticketing: { state: 'unknown' } }),
+  'kite-hospital-in-daylight': (_, date) => cancelled(date, 'Cancelled: the dock is under water'),
+  'the-show-that-wasnt': (_, date) => cancelled(date),
+  'the-apology-recital': (_, date) => ({
+    occurrence: { state: 'postponed', date },
+    ticketing: {
+      state: 'available',
+      rescheduleInstructions: 'Keep your ticket. It opens the new date, or ask for your money back.',
+    },
   }),
-  past('Quiet Car', inDays(-52), 'velvet-ledger', ['tomo-vale-trio', 'sunday-static'], 'You could hear the ice melt.', {
-    age: '21+',
+  'rooftop-demonstration': (_, date) => ({
+    previousDate: dayAfter(date, -7),
+    occurrence: { state: 'rescheduled', date },
+    publicChange: { fields: ['doors', 'venue'] },
+    ticketing: { state: 'available', rescheduleInstructions: 'Tickets for the old date are good for this one.' },
   }),
-  past(
-    'Ten Dollar Thunder',
-    inDays(-66),
-    'anvil-room',
-    ['feral-notary', 'ghost-pension'],
-    'Refunds were offered and refused.',
-    { age: '21+' },
-  ),
-  past('The Show That Wasn’t', inDays(-45), 'kiln-yard', ['bad-atlas'], 'The kiln was still hot.', {
-    also: (_clock, day) => ({ status: 'cancelled', occurrence: { state: 'cancelled', date: day } }),
+  'family-reunion': () => ({ status: 'unavailable', statusNote: 'Sold out', ticketing: { state: 'sold_out' } }),
+  'trio-in-the-vault': () => ({
+    status: 'unavailable',
+    ticketing: { state: 'waitlist', waitlistUrl: 'https://buytickets.at/morvane/trio-in-the-vault/waitlist' },
   }),
-  past(
-    'Rust Carnival: Year Two',
-    yearsAgo(1, '01-16'),
-    'tin-cathedral',
-    ['gravel-psalm', 'feral-notary', 'nans-carpet'],
-    'The year the carousel went backwards.',
-    { age: '21+', also: () => ({ annualSeries: 'rust-carnival' }) },
-  ),
-  past(
-    'Rust Carnival',
-    yearsAgo(2, '01-18'),
-    'tin-cathedral',
-    ['gravel-psalm', 'marrow'],
-    'The first one. Forty people and a goat.',
-    { id: 'rust-carnival-year-one', age: '21+', also: () => ({ annualSeries: 'rust-carnival' }) },
-  ),
-  past(
-    'Hall Warming',
-    yearsAgo(1, '02-07'),
-    'union-hall-9',
-    ['dial-tone-choir', 'hot-laminate'],
-    'The boiler joined in on the second chorus.',
-  ),
-  past(
-    'Valentines for Strangers',
-    yearsAgo(1, '02-14'),
-    'union-hall-9',
-    ['perpetual-cousins', 'soft-parking'],
-    'Eleven people still write to each other.',
-  ),
-  past(
-    'Strike Anniversary Dance',
-    yearsAgo(1, '04-25'),
-    'union-hall-9',
-    ['brass-knuckle-lunch', 'las-cucharas'],
-    'Same floor, same demands, better horns.',
-  ),
-  past(
-    'Teenage Orchestra',
-    yearsAgo(1, '06-06'),
-    'union-hall-9',
-    ['concrete-orchard'],
-    'Thirty-one students, nine time signatures, one proud bus driver.',
-  ),
-  past(
-    'Heat Wave Matinee',
-    yearsAgo(1, '07-19'),
-    'union-hall-9',
-    ['low-tide-signal', 'wet-signature'],
-    'Ice cream at half time.',
-  ),
-  past(
-    'Fog Season Opener',
-    yearsAgo(1, '10-03'),
-    'union-hall-9',
-    ['kite-hospital', 'cousin-fog'],
-    'Nobody saw the band. It was perfect.',
-  ),
-  past(
-    'Chair Stacking Finals',
-    yearsAgo(1, '12-12'),
-    'union-hall-9',
-    ['ghost-pension', 'gravel-psalm'],
-    'Ghost Pension took gold in 4:19.',
-  ),
-  past('Vault Session One', yearsAgo(1, '03-08'), 'velvet-ledger', ['tomo-vale-trio'], 'Deposits only.', {
-    age: '21+',
+  'all-nighter-at-the-tin': (clock) => ({
+    ticketing: { state: 'on_sale_later', onSaleAt: clock.stamp(9 * 24 * hour) },
   }),
-  past('Moth Ball', yearsAgo(1, '10-30'), 'anvil-room', ['moth-department', 'velvet-hinge'], 'Best costume: a lamp.', {
-    age: '21+',
-  }),
-  past(
-    'Pie Night',
-    yearsAgo(1, '03-14'),
-    'long-counter',
-    ['horse-insurance', 'wednesdays-bees'],
-    '3.14 dollars a slice.',
-  ),
-  past('Night Bus: First Draft', yearsAgo(1, '09-09'), 'long-counter', ['ines-karr'], 'Two of the songs survived.'),
-  past(
-    'Listening Post',
-    yearsAgo(1, '05-30'),
-    'switchyard-records',
-    ['lake-telephone', 'cousin-fog'],
-    'The cat slept on the mixer and improved it.',
-  ),
-  past(
-    'Carpet Debut',
-    yearsAgo(1, '08-21'),
-    'roller-palace',
-    ['nans-carpet'],
-    'A thousand spins, one lost tooth, found.',
-    { age: '18+' },
-  ),
-  past(
-    'Cellar Opening',
-    yearsAgo(2, '03-02'),
-    'corner-cellar',
-    ['velvet-hinge', 'sunday-static'],
-    'Somebody brought a tuba. Somebody always brings a tuba.',
-  ),
-  past(
-    'Dock Day',
-    yearsAgo(2, '06-22'),
-    'dry-dock-4',
-    ['low-tide-signal', 'salt-ledger'],
-    'High tide during Low Tide.',
-  ),
-  past('Psalms & Gravel', yearsAgo(2, '08-10'), 'saint-orrin-parish', ['gravel-psalm'], 'The priest sat in on bass.'),
-  past(
-    'Ledger of the Lost',
-    yearsAgo(2, '11-02'),
-    'velvet-ledger',
-    ['moth-department'],
-    'Lost: two umbrellas, one inhibition.',
-    { age: '21+' },
-  ),
-  past('The First Laundry Day', yearsAgo(2, '09-17'), 'paper-moon', ['gutter-almanac'], 'Six people and a duvet.', {
-    price: whatYouCan,
-  }),
-  past(
-    'Locomotive Breath Test',
-    yearsAgo(2, '12-28'),
-    'tin-cathedral',
-    ['brass-knuckle-lunch', 'chapel-hardware'],
-    'The shed passed.',
-    { age: '18+' },
-  ),
-  past(
-    'House Show Before the House',
-    yearsAgo(3, '05-05'),
-    'kiln-yard',
-    ['paper-lanterns', 'kite-hospital'],
-    'Walls arrived in June.',
-  ),
-  past(
-    'Anvil: Grand Reopening',
-    yearsAgo(3, '09-21'),
-    'anvil-room',
-    ['the-long-receipts', 'marrow', 'aunt-static'],
-    'Eleven stubbed toes, a house record.',
-    { age: '21+' },
-  ),
-  past(
-    'Snow Day Set',
-    yearsAgo(3, '12-15'),
-    'union-hall-9',
-    ['sunday-static', 'paper-lanterns'],
-    'It snowed once. We played through it.',
-  ),
-];
-
-export const programme: Sample[] = [...upcoming, ...gone];
+  'horses-insured': () => ({ priceType: 'pay-what-you-can', url: '' }),
+  'nineteen-songs': () => ({ price: '$8' }),
+  'library-card': () => ({ price: 'Free' }),
+  'kiln-song': () => ({ price: '12 with a mug' }),
+  'exit-sign': imported,
+  'fridge-royalties': imported,
+  'open-noise-table': () => ({ url: '' }),
+  'rust-carnival-year-one': () => ({ annualSeries: 'rust-carnival' }),
+  'rust-carnival-year-two': () => ({ annualSeries: 'rust-carnival' }),
+  'friends-neighbors-rehearsal': () => ({ publication: 'unlisted' }),
+  'surprise-party-for-gerald': () => ({ publication: 'private', published: false, private: true }),
+  'untitled-spring-thing': () => ({ publication: 'draft', published: false }),
+  'basement-wether': () => ({ mergedInto: 'basement-weather', published: false, publication: 'draft' }),
+};

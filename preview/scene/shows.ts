@@ -10,7 +10,7 @@ import { hangFilm } from './films.ts';
 import { type FlyerKind, type FlyerOrder, flyerKinds } from './flyers.ts';
 import { isListed } from './listings.ts';
 import { homeScene, rooms, scenes } from './places.ts';
-import { programme, type Sample } from './programme.ts';
+import { dayOf, extras, films, priceOf, programme } from './programme.ts';
 import { type BandRecord, flyerArtists, slug } from './roster.ts';
 
 /** A show as the town keeps it. Every answer about it is worked out from this. */
@@ -61,15 +61,21 @@ const repeated = (show: ShowRecord, index: number, clock: Clock): ShowRecord => 
   };
 };
 
-const recordOf = (sample: Sample, index: number, clock: Clock, bands: Map<string, BandRecord>): ShowRecord => {
-  const { title, at = '', bill = [], by = [], doors, show, end, age, price, text = '' } = sample;
-  const id = sample.id ?? slug(title);
+const recordOf = (
+  { title, day, room: at, bill, by, doors, show, end, age, price, tickets, flyer, text }: (typeof programme)[number],
+  index: number,
+  clock: Clock,
+  bands: Map<string, BandRecord>,
+): ShowRecord => {
+  const id = slug(title);
+  const date = dayOf(day, clock);
+  const admission = priceOf(price);
   const room = rooms[at];
   const sceneId = room?.scene ?? homeScene;
   const timeZone = scenes.find((scene) => scene.id === sceneId)?.timeZone;
-  const acts = bill.flatMap((band) => bands.get(band) ?? []);
+  const artistIds = bill.split(' ').filter(Boolean);
+  const acts = artistIds.flatMap((band) => bands.get(band) ?? []);
   const names = acts.map(({ name }) => name);
-  const date = sample.day(clock);
   const record: ShowRecord = {
     id,
     title,
@@ -79,28 +85,33 @@ const recordOf = (sample: Sample, index: number, clock: Clock, bands: Map<string
     ...(sceneId !== homeScene && timeZone && { timeZone }),
     venueId: at,
     venue: room?.name ?? '',
-    artistIds: bill,
-    organizerIds: by,
+    artistIds,
+    organizerIds: by.split(' ').filter(Boolean),
     genres: [...new Set(acts.flatMap((act) => act.genres))].slice(0, 4),
     ...(doors && { doorsTime: doors }),
     ...(show && { showTime: show }),
     ...(end && { endTime: end }),
     ...(age && { age }),
-    ...(price && { admission: price }),
+    ...(admission && { admission }),
     status: 'available',
-    url: `https://buytickets.at/morvane/${id}`,
-    ticketing: { state: 'available', sellerName: 'K.X box office' },
-    description: text,
+    ...(tickets === 'door'
+      ? { url: '', ticketing: { state: 'no_ticket' } }
+      : {
+          url: `https://buytickets.at/morvane/${id}`,
+          ticketing: { state: 'available', sellerName: 'K.X box office' },
+        }),
+    ...(room?.isPrivate && { addressPrivate: true }),
+    description: text.replaceAll('\\n', '\n'),
     published: true,
     publication: 'published',
     viewRevision: 1,
     edits: [],
     ...(date < clock.day() && { occurrence: { state: 'completed', date } }),
-    ...(sample.film && hangFilm(id, sample.film)),
-    ...sample.also?.(clock, date),
+    ...(films[id] && hangFilm(id, films[id])),
+    ...extras[id]?.(clock, date),
   };
-  if (sample.flyer !== 'none') {
-    const kind = sample.flyer ?? (flyerKinds[index % flyerKinds.length] as FlyerKind);
+  if (flyer !== '-') {
+    const kind = flyerKinds.find((known) => known === flyer) ?? (flyerKinds[index % flyerKinds.length] as FlyerKind);
     record.flyer = hangFlyer(wordsOf(record, names, kind, index));
   }
   return record;
