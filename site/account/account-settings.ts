@@ -169,7 +169,7 @@ interface VisitorPreview {
 export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
   const visitorPage = async (): Promise<Markup> => {
     const { locked, identity, message, profile } = await api<VisitorPreview>('/account/visitor');
-    const page = !locked && profile && (await screen('profile').call('profileMarkup', profile, true));
+    const page = !locked && profile && (await screen('profile').call('preview', profile));
     return html`${pageBackLink('#/settings/visibility', '← Back to settings')}<h1>View as a visitor</h1>
       <p class="muted">Read-only · an ordinary visitor, without your own or administrator access. This shows saved settings.</p>
       ${

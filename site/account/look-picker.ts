@@ -1,6 +1,14 @@
 /** The choices of a look as small pictures of themselves, in dropdowns that lie on the page they change. */
 import { html, type Markup, nothing } from '../kit/markup.ts';
-import { darkProfileColor, type LookOption, profileColorHex } from './community-customization.ts';
+import { availableCosmeticPresets } from './community-cosmetic-presets.ts';
+import {
+  type CosmeticAccess,
+  darkProfileColor,
+  type LookOption,
+  profileColorHex,
+  profileOptionAllowed,
+} from './community-customization.ts';
+import { drawnLooks, loadLook } from './look-sheets.ts';
 import type { lookFields } from './profile-data.ts';
 
 export type LookField = (typeof lookFields)[number];
@@ -40,6 +48,14 @@ export const lookDropdown = (
       (option) => html`<option value="${option.value}" ${option === chosen && html`selected`}>${option.label}</option>`,
     )}</select>
   </details>`;
+};
+
+/** Fetches what draws the choices that a member has. */
+export const loadChoices = (access: CosmeticAccess | undefined): Promise<unknown> => {
+  const single = Object.entries(drawnLooks).flatMap(([field, options]) =>
+    options.filter((option) => profileOptionAllowed(options, option, access)).map(({ value }) => ({ [field]: value })),
+  );
+  return Promise.all([...availableCosmeticPresets(access).map(({ profile }) => profile), ...single].map(loadLook));
 };
 
 /* ---- At work ---- */

@@ -1,6 +1,5 @@
 /** A member's own page: their card as others see it, framed by what only they see. */
 import { html, isEmpty, type Markup, nothing } from '../kit/markup.ts';
-import { type ReliabilityScore, reliabilityPanel } from '../kit/reliability-panel.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { localToday } from '../kit/scene-clock.ts';
 import { isStaff } from '../kit/session.ts';
@@ -9,6 +8,7 @@ import type { SavedShows } from '../shows/show-answers.ts';
 import type { CommunityEvent } from '../shows/show-records.ts';
 import { associatedShows, showRows } from '../shows/show-rows.ts';
 import { isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
+import { loadLook } from './look-sheets.ts';
 import type { Profile, ProfileReview, ProfileType } from './profile-records.ts';
 import './my-page.css';
 
@@ -98,16 +98,13 @@ export const createMyPage = ({ api, state, screen, userId }: ScreenHelpers) => {
       ${past.length > 0 && html`<details><summary>past saved shows / ${past.length}</summary>${rows(past)}</details>`}</section>`;
   };
 
-  const reliability = async (): Promise<ReliabilityScore | undefined> => {
-    if (!state.s.workspace?.available) return undefined;
-    const answer = await api<{ reliability?: ReliabilityScore }>('/staff-reliability').catch(() => undefined);
-    return answer?.reliability;
-  };
+  const reliability = async (): Promise<Markup> =>
+    state.s.workspace?.available ? (await import('../kit/reliability-panel.ts')).loadReliability(api) : nothing;
 
   return {
     async myPage({ setup = nothing }: Additions = {}): Promise<Markup> {
-      const [{ events }, score] = await Promise.all([api<SavedShows>('/saves'), reliability()]);
       const profile = state.s.profile as Profile;
+      const [{ events }, score] = await Promise.all([api<SavedShows>('/saves'), reliability(), loadLook(profile)]);
       const { book = [], roles = [], associatedEvents = [], privacy } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };
       const { following } = state;
@@ -118,7 +115,7 @@ export const createMyPage = ({ api, state, screen, userId }: ScreenHelpers) => {
         personal: rewardsPocket(book.length),
         social: connections(privacy),
         afterCard: html`${!isEmpty(first) && html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>${first}</details>`}
-          ${reliabilityPanel(score, 'staff')}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
+          ${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
       });
       return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>
         ${

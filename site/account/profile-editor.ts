@@ -9,6 +9,7 @@ import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import { formSaved, hasTyping, type KeptTyping, keepTyping, renewFields } from '../kit/typing.ts';
 import { boroughEditorForm } from './borough-panel.ts';
 import { revealField } from './editor-tabs.ts';
+import { loadChoices } from './look-picker.ts';
 import { portfolioForm } from './portfolio-form.ts';
 import { type ProfileChange, profileData } from './profile-data.ts';
 import { editProfile, showImageError, showStatus } from './profile-editing.ts';
@@ -152,6 +153,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
           api<ProfileOptions>('/profile-presentation?include=editor'),
           screen('profile').ready(),
           screen('geography').ready(),
+          loadChoices(profile().cosmeticAccess),
         ]),
       );
       state.profileOptions = options;

@@ -3,7 +3,6 @@
 import { path } from '../kit/answers.ts';
 import { privateProfileMark, recognizedName } from '../kit/community-identity.ts';
 import { html, isEmpty, type Markup, nothing } from '../kit/markup.ts';
-import { type ReliabilityScore, reliabilityPanel } from '../kit/reliability-panel.ts';
 import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import { isAdministrator } from '../kit/session.ts';
 import { avatar, reaction } from '../kit/small-markup.ts';
@@ -17,6 +16,7 @@ import {
   profileFont,
   recognitionRoles,
 } from './community-customization.ts';
+import { loadLook } from './look-sheets.ts';
 import { noName, watchProfileMedia } from './profile-media.ts';
 import { readableProfile, sectionLayout, shownRoles } from './profile-presentation.ts';
 import type { ConnectedPerson, Profile, ProfileType } from './profile-records.ts';
@@ -170,14 +170,16 @@ export const createProfileUI = ({
   };
 
   /** How reliable a crew member is; only administrators are told. */
-  const reliability = async (username: string): Promise<Markup> => {
-    const asked = new URLSearchParams({ username });
-    const answer = await api<{ reliability?: ReliabilityScore }>(`/staff-reliability?${asked}`).catch(() => undefined);
-    return reliabilityPanel(answer?.reliability, 'staff');
-  };
+  const reliability = async (username: string): Promise<Markup> =>
+    (await import('../kit/reliability-panel.ts')).loadReliability(api, username);
 
   return {
     profileMarkup,
+    /** The page of somebody in the look it wears, to be looked at only. */
+    async preview(profile: Profile): Promise<Markup> {
+      await loadLook(profile);
+      return profileMarkup(profile, true);
+    },
     /** A member's page as others see it; one's own page is the one with the tools. */
     async page({ id = '', fresh }: Visit): Promise<Markup> {
       const isAdmin = isAdministrator(state.s);
@@ -188,9 +190,10 @@ export const createProfileUI = ({
       if (profile.locked)
         return html`<section class="panel locked-profile">${avatar(profile)}<h1>${profile.display_name}</h1><p>@${profile.username}</p><p>This profile is private. Request to follow to see their page.</p>${follow}</section>`;
       const isHiding = profile.privacy === 'ghost' && !state.following.has(`profile:${profile.id}`);
+      const [score] = await fresh(Promise.all([isAdmin && reliability(profile.username), loadLook(profile)]));
       return profileMarkup(profile, false, {
         follow: isHiding ? nothing : follow,
-        afterCard: html`${isAdmin && (await fresh(reliability(profile.username)))}${associatedShows(state, profile)}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
+        afterCard: html`${score}${associatedShows(state, profile)}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
       });
     },
   };

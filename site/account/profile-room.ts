@@ -2,17 +2,7 @@
 import { deferredForm } from '../kit/deferred.ts';
 import { packedLayout } from '../kit/packed-grid.ts';
 import type { OpenRoom, ScreenHelpers } from '../kit/room.ts';
-import emo from './looks/kx-emo.css?url';
-import indie from './looks/kx-indie.css?url';
-import photoTreatments from './looks/kx-photo-treatments.css?url';
-import backgrounds from './looks/kx-profile-backgrounds.css?url';
-import retro from './looks/kx-retro-cosmetics.css?url';
-import riotGrrrl from './looks/kx-riot-grrrl.css?url';
-import sceneBackgrounds from './looks/kx-scene-cosmetics.css?url';
-import sceneBanners from './looks/kx-scene-details.css?url';
-import sceneFrames from './looks/kx-scene-finishes.css?url';
-import special from './looks/kx-special-cosmetics.css?url';
-import ground from './looks/profile-presentation.css?url';
+import looks from './looks/profile-presentation.css?url';
 import type { ProfileEditor } from './profile-editor.ts';
 import type { ProfileUI } from './profile-page.ts';
 
@@ -22,20 +12,6 @@ declare module '../kit/room.ts' {
     profileEditor: ProfileEditor;
   }
 }
-
-const sheets = Object.entries({
-  'profile-presentation': ground,
-  'kx-profile-backgrounds': backgrounds,
-  'kx-special-cosmetics': special,
-  'kx-emo': emo,
-  'kx-indie': indie,
-  'kx-riot-grrrl': riotGrrrl,
-  'kx-retro-cosmetics': retro,
-  'kx-scene-cosmetics': sceneBackgrounds,
-  'kx-scene-finishes': sceneFrames,
-  'kx-photo-treatments': photoTreatments,
-  'kx-scene-details': sceneBanners,
-}).map(([name, href]) => ({ name, groups: ['looks'], href }));
 
 /** Whether the editor shall open at the card itself. */
 let opensAtLook = false;
@@ -113,5 +89,5 @@ export const openProfileRoom: OpenRoom = (shell) => ({
     { at: 'drawn', place: 60, name: 'profile sections', run: ({ root }) => arrange(root) },
     { at: 'dialog', place: 60, name: 'profile sections', run: arrange },
   ],
-  sheets,
+  sheets: [{ name: 'profile-presentation', groups: ['looks'], href: looks }],
 });

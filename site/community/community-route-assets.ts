@@ -1,5 +1,6 @@
 /** Style sheets that only some pages need. Each is switched on by the first page of its groups, and stays on. */
 import type { Sheet } from '../kit/room.ts';
+import { switchOn } from '../kit/style-sheets.ts';
 import { takeApart } from './addresses.ts';
 
 /** The groups of a page are those of all the addresses that it begins with. */
@@ -63,26 +64,7 @@ export const offerSheets = (sheets: readonly Sheet[]): void =>
     }),
   );
 
-const loading = new WeakMap<HTMLLinkElement, Promise<void>>();
-
-const switchOn = (link: HTMLLinkElement): Promise<void> => {
-  const known = loading.get(link);
-  if (known) return known;
-  const settled = new Promise<void>((settle) => {
-    link.onload = () => settle();
-    link.onerror = () => {
-      // The next page of its groups tries it again.
-      link.removeAttribute('rel');
-      loading.delete(link);
-      settle();
-    };
-  });
-  loading.set(link, settled);
-  link.rel = 'stylesheet';
-  return settled;
-};
-
-/** Switches on what a page needs. A sheet that cannot be loaded does not hold the page up. */
+/** Switches on what a page needs. */
 export const loadCommunityStyles = async (hash: string): Promise<void> => {
   const groups = communityStyleGroups(hash);
   if (!groups.size) return;

@@ -1,4 +1,5 @@
 /** Explains how reliable a crew member has been. The score is the server's. */
+import type { Api } from './answers.ts';
 import { html, type Markup, nothing } from './markup.ts';
 
 export interface ReliabilityScore {
@@ -29,4 +30,11 @@ export const reliabilityPanel = (record: ReliabilityScore | null | undefined, ki
     <p class="muted small">40% completion · 35% timing · 25% shift incidents. ${completed} of ${tasks} tasks turned in · ${early} early · ${onTime} on time · ${late} late · ${worked} shifts worked.</p>
     <h3>incidents</h3>
     ${incidents.length ? html`<ul>${incidents.map((incident) => html`<li>${incident}</li>`)}</ul>` : html`<p class="muted small">no scored incidents</p>`}</details>`;
+};
+
+/** The panel of a member, or one's own. Without a score there is none, and nobody waits for one in vain. */
+export const loadReliability = async (api: Api, username?: string): Promise<Markup> => {
+  const whose = username ? `?${new URLSearchParams({ username })}` : '';
+  const answer = await api<{ reliability?: ReliabilityScore }>(`/staff-reliability${whose}`).catch(() => undefined);
+  return reliabilityPanel(answer?.reliability);
 };

@@ -1,0 +1,46 @@
+/**
+ * The style sheets of the looks. What every page may wear lies in the ground sheet; each pack, and each
+ * choice that belongs to none, has a sheet of its own, which loads when somebody wears it.
+ */
+import { switchOn } from '../kit/style-sheets.ts';
+import {
+  type LookOption,
+  profileBackgrounds,
+  profileBannerStyles,
+  profileFonts,
+  profileFrames,
+  profilePhotoStyles,
+} from './community-customization.ts';
+import type { ProfileLook } from './profile-records.ts';
+
+const addresses = import.meta.glob<string>('./looks/packs/*.css', { query: '?url', import: 'default', eager: true });
+
+/** Colours need no sheet: they come with the page. */
+export const drawnLooks = {
+  font: profileFonts,
+  background: profileBackgrounds,
+  frame: profileFrames,
+  photoStyle: profilePhotoStyles,
+  bannerStyle: profileBannerStyles,
+} as const satisfies Partial<Record<keyof ProfileLook, readonly LookOption[]>>;
+
+const links = new Map<string, HTMLLinkElement>();
+
+const linkTo = (href: string): HTMLLinkElement => {
+  const known = links.get(href);
+  if (known) return known;
+  const link = document.createElement('link');
+  link.href = href;
+  links.set(href, link);
+  document.head.append(link);
+  return link;
+};
+
+/** Comes back when the look can be shown. */
+export const loadLook = async (look: Partial<ProfileLook>): Promise<void> => {
+  const sheets = Object.entries(drawnLooks).flatMap(([field, options]) => {
+    const option = options.find(({ value }) => value === look[field as keyof ProfileLook]);
+    return addresses[`./looks/packs/${option?.pack ?? option?.value}.css`] ?? [];
+  });
+  await Promise.all(sheets.map((href) => switchOn(linkTo(href))));
+};
