@@ -16,19 +16,25 @@ test('a featured memory is seen by those it is meant for', async ({ page, town, 
   const memory = page.locator('[data-show-memory=""]');
   await memory.getByLabel('Show name').fill('The flood show');
   await memory.getByLabel('What do u remember?').fill('Ankle deep, nobody left.');
-  await memory
-    .locator('[name=memoryFiles]')
-    .setInputFiles(
-      pictures.map((data, at) => ({ name: `${at}.png`, mimeType: 'image/png', buffer: Buffer.from(data, 'base64') })),
-    );
+  const files = pictures.map((data, at) => ({
+    name: `${at}.png`,
+    mimeType: 'image/png',
+    buffer: Buffer.from(data, 'base64'),
+  }));
+  const choice = memory.locator('[name=memoryFiles]');
+  const save = memory.getByRole('button', { name: 'Save memory' });
+  await choice.setInputFiles(Array.from({ length: 9 }, () => files[0] as (typeof files)[number]));
+  await save.click();
+  await expect(memory).toContainText('Keep up to 8 photos per memory.');
+  await choice.setInputFiles(files);
   await memory.getByLabel('Feature this memory on my profile').check();
   await memory.getByLabel('Include these photos with the featured memory').check();
   await town.trouble('503', 'PUT /show-journal');
   const uploads: string[] = [];
   page.on('request', (request) => void (request.url().endsWith('/uploads') && uploads.push(request.url())));
-  await memory.getByRole('button', { name: 'Save memory' }).click();
+  await save.click();
   await expect(memory).toContainText('out of service');
-  await memory.getByRole('button', { name: 'Save memory' }).click();
+  await save.click();
   await expect(page.locator('#toast')).toHaveText('Memory saved.');
   expect(uploads).toHaveLength(2);
 

@@ -4,7 +4,7 @@ const password = 'a long enough one';
 
 test('somebody joins, confirms their email, waits and is let in to the page they wanted', async ({ page, town }) => {
   await page.clock.install();
-  await page.goto('/community/#/context');
+  await page.goto('/community/#/book');
   await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
   await page.getByRole('button', { name: 'Create account' }).click();
   const dialog = page.getByRole('dialog');
@@ -42,7 +42,7 @@ test('somebody joins, confirms their email, waits and is let in to the page they
   await town.decide('nell.m', 'accepted');
   await page.clock.runFor(20_000);
   await expect(page.locator('#toast')).toHaveText('Your account has been accepted. Welcome in.');
-  await expect(page).toHaveURL(/#\/context$/);
+  await expect(page).toHaveURL(/#\/book$/);
 });
 
 test('a forgotten password is replaced through the mail', async ({ page, town }) => {
