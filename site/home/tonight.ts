@@ -4,7 +4,7 @@ import { localToday } from '../kit/scene-clock.ts';
 import { communityAdmission } from '../shows/event-admission.ts';
 import { publicVenue } from '../shows/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/public-show-status.ts';
-import { showDisrupted, showMinutes } from '../shows/show-discovery.ts';
+import { showDisrupted, showMinutes } from '../shows/show-order.ts';
 import type { PublicShow } from '../shows/show-records.ts';
 import { filterShows, formatDate } from '../shows/show-utils.ts';
 import { isLive, landing, part, redraw } from './landing.ts';

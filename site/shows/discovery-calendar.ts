@@ -7,7 +7,7 @@ import { hasMoved, inBatches, listCard, showHref } from './discovery-cards.ts';
 import { publicShowStatusMarkup } from './public-show-status.ts';
 import { countShows, showCountLabel } from './show-counts.ts';
 import { dayAfter } from './show-days.ts';
-import { showDisrupted } from './show-discovery.ts';
+import { showDisrupted } from './show-order.ts';
 import type { Day, DiscoveryShow } from './show-records.ts';
 import { type MonthCell, monthGrid, monthName } from './show-utils.ts';
 import './discovery-calendar.css';

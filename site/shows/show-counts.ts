@@ -1,5 +1,5 @@
 /** How many shows there are, in words: those that take place, and those that will not. */
-import { showDisrupted } from './show-discovery.ts';
+import { showDisrupted } from './show-order.ts';
 import type { DiscoveryShow } from './show-records.ts';
 
 const isCancelled = ({ status, occurrence }: DiscoveryShow): boolean =>

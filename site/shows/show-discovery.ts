@@ -4,6 +4,7 @@ import { dayInZone, now as presentInstant } from '../kit/scene-clock.ts';
 import { ageEligible, allAges } from './show-age.ts';
 import { dayAfter, validDay, weekendFor } from './show-days.ts';
 import { borough, priceLimits, type ShowFacet, type ShowFilters, showFacetKeys } from './show-filters.ts';
+import { showDisrupted, showMinutes } from './show-order.ts';
 import { admissionPrice } from './show-price.ts';
 import type { AccessFeature, CommunityEvent, Day, DiscoveryShow } from './show-records.ts';
 
@@ -173,15 +174,6 @@ export const showSearchIntent = (search: string): SearchIntent => {
 
 /* ---- Times ---- */
 
-/** Minutes after midnight by which shows of one day are ordered; those without a time come last. */
-export const showMinutes = ({ showTime, time, doorsTime }: FoundShow): number => {
-  const found = /(\d{1,2})(?::(\d{2}))?\s*([ap]m)?/i.exec(showTime || time || doorsTime || '');
-  if (!found) return 24 * 60;
-  const [, hour, minutes = 0, half] = found;
-  const hours = half ? (Number(hour) % 12) + (half.toLowerCase() === 'pm' ? 12 : 0) : Number(hour);
-  return hours * 60 + Number(minutes);
-};
-
 /** Whether people are let in by seven; a time with any words around it does not say so. */
 export const hasEarlyShowTime = ({ doorsTime, doors, showTime, time }: FoundShow): boolean => {
   const opening = clockValue(doorsTime || doors || showTime || time || '');
@@ -189,9 +181,6 @@ export const hasEarlyShowTime = ({ doorsTime, doors, showTime, time }: FoundShow
 };
 
 /* ---- What a show answers to ---- */
-
-export const showDisrupted = ({ status, occurrence }: FoundShow): boolean =>
-  status === 'cancelled' || occurrence?.state === 'cancelled' || occurrence?.state === 'postponed';
 
 export const discoveryAccess = (show: FoundShow, feature: AccessFeature): boolean => {
   const fact = show.accessFacts?.[feature];
