@@ -22,11 +22,15 @@ export const emailForm = (shell: ScreenHelpers): Sending<unknown> => ({
       return await sendEntry(shell, form, data);
     } catch (failure) {
       const password = form.elements.namedItem('currentPassword') as HTMLInputElement;
-      if (statusOf(failure) === 401) password.value = '';
+      if (statusOf(failure) === 401) {
+        password.value = '';
+        password.focus();
+      }
       throw failure;
     }
   },
-  async saved() {
+  async saved(_, form) {
+    form.closest('details')?.removeAttribute('open');
     shell.toast('Confirmation link requested.');
     await shell.refresh();
     await shell.render();

@@ -96,6 +96,23 @@ test('an updated introduction is saved before it is sent for review, and stays w
   expect(sent.at(-2)?.body).toMatchObject({ bio: 'I run the merch table.', shows: [] });
 });
 
+test('a wrong password empties its field alone', async () => {
+  const { main, text } = await open(member({ state: 'email_sent' }), {
+    'POST /entry/email': refusal(401, 'Your current password is not right.'),
+  });
+  main.querySelector('.entry-fold')?.setAttribute('open', '');
+  const email = screen.getByLabelText('Email', { exact: true });
+  const password = screen.getByLabelText('Current password', { exact: true });
+  await userEvent.fill(email, 'nell@example.com');
+  await userEvent.fill(password, 'a guess');
+  await userEvent.click(screen.getByRole('button', { name: 'Update email & send link' }));
+  await vi.waitFor(() => expect(text('[data-entry-form=email] .form-error')).toContain('not right'));
+  expect([email.element(), password.element()].map((field) => (field as HTMLInputElement).value)).toEqual([
+    'nell@example.com',
+    '',
+  ]);
+});
+
 test('a confirmation link that is refused on a second try gives the way in back', async () => {
   const { answers, shell, text } = await open({}, { 'POST /verify': refusal(503, 'Out of service.') });
   shell.state.failedLink = { token: 't1' };
