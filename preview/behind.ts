@@ -1,5 +1,6 @@
 /** Behind the scenes: everything that the preview page does, and that journeys do with a plain POST. */
 import { Hono } from 'hono';
+import { HTTPException } from 'hono/http-exception';
 import { morvaneStartInstant } from '../site/shows/show-clock.ts';
 import { type Call, type Desk, oneOf, refuse } from './desk.ts';
 import { type FaultKind, faultKinds } from './faults.ts';
@@ -21,7 +22,19 @@ const fields = async (call: Call): Promise<Record<string, string>> => {
 const personNamed = (call: Call, username: string | undefined): Account =>
   withUsername(call.var.town, username) ?? refuse(404, 'Nobody here goes by that name.');
 
-const decisions = ['accepted', 'changes_requested', 'denied', 'restricted'] as const;
+/** Back to the page, where the section of this switch says what came of it. */
+const done = (call: Call, words: string): Response => {
+  const section = call.req.path.replace(/.*\//, '');
+  call.var.town.deed = { section, words };
+  return call.redirect(`/preview/#${section}`, 303);
+};
+
+const decisions = {
+  accepted: 'is let in',
+  changes_requested: 'is asked for changes',
+  denied: 'is declined',
+  restricted: 'is restricted',
+};
 
 export const behind = new Hono<Desk>()
   .use(async (call, next) => {
@@ -29,51 +42,56 @@ export const behind = new Hono<Desk>()
     if (call.req.method !== 'GET' && origin && origin !== new URL(call.req.url).origin)
       refuse(403, 'Another site cannot do this.');
     await next();
+    // Whoever pressed a button reads a refusal on the page as well.
+    const isPage = call.req.header('Accept')?.includes('text/html');
+    if (call.error instanceof HTTPException && isPage) call.res = done(call, call.error.message);
   })
   .get('/', (call) => call.html(previewPage(call.var.town, call.var.account).toString()))
   .get('/look.css', (call) => call.body(look, 200, { 'Content-Type': 'text/css' }))
   .get('/mail', (call) => call.json(outbox(call.var.town)))
   .post('/sign-in', async (call) => {
     const { username, to = '/preview/' } = await fields(call);
-    const account = personNamed(call, username);
-    account.disabled = false;
-    beginSession(call, account.id);
+    const account = username ? personNamed(call, username) : undefined;
+    if (account) account.disabled = false;
+    beginSession(call, account?.id);
     return call.redirect(/^\/(?!\/)/.test(to) ? to : '/preview/', 303);
   })
   .post('/decide', async (call) => {
     const { username, decision, message } = await fields(call);
     const account = personNamed(call, username);
-    account.entry = oneOf(decisions, decision, 'Choose a decision.');
+    account.entry = oneOf(Object.keys(decisions) as (keyof typeof decisions)[], decision, 'Choose a decision.');
     if (message) account.memberMessage = message;
     else delete account.memberMessage;
-    return call.redirect('/preview/', 303);
+    return done(call, `@${account.username} ${decisions[account.entry]}.`);
   })
   .post('/decide-feature', async (call) => {
     const { show = '', decision, message = '' } = await fields(call);
-    await decideFeature(call.var.town, show, decision === 'approved', message);
-    return call.redirect('/preview/', 303);
+    const approved = decision === 'approved';
+    await decideFeature(call.var.town, show, approved, message);
+    return done(call, approved ? 'It is on the front page.' : 'The request is declined.');
   })
   .post('/trouble', async (call) => {
     const { faults } = call.var.town;
     const { kind = '', times = '1', path = '' } = await fields(call);
-    if (!kind) faults.length = 0;
-    else if (kind in faultKinds) faults.push({ kind: kind as FaultKind, left: Math.max(1, Number(times) || 1), path });
-    else refuse(400, 'Choose what happens to the call.');
-    return call.redirect('/preview/', 303);
+    if (kind && !(kind in faultKinds)) refuse(400, 'Choose what happens to the call.');
+    if (kind) faults.push({ kind: kind as FaultKind, left: Math.max(1, Number(times) || 1), path });
+    else faults.length = 0;
+    return done(call, kind ? 'Trouble is waiting. Go and meet it.' : 'All calls go well again.');
   })
   .post('/clock', async (call) => {
+    const { clock } = call.var.town;
     const { at = '' } = await fields(call);
     const [day = '', time = ''] = at.split('T');
     const instant = /(?:Z|[+-]\d\d:\d\d)$/.test(at) ? Date.parse(at) : morvaneStartInstant(day, time);
     if (at && !Number.isFinite(instant)) refuse(400, 'Choose a day and a time.');
-    call.var.town.clock.set(at ? instant : undefined);
-    return call.redirect('/preview/', 303);
+    clock.set(at ? instant : undefined);
+    return done(call, at ? 'The clock is set, and runs on from there.' : 'The clock is right again.');
   })
   .post('/measurement-rule', (call) => {
     changeRule(call.var.town);
-    return call.redirect('/preview/', 303);
+    return done(call, `Version ${call.var.town.measurementRule.version} is in force.`);
   })
   .post('/restart', (call) => {
     startAgain(call.var.town);
-    return call.redirect('/preview/', 303);
+    return done(call, 'The town is as it was at first.');
   });

@@ -27,6 +27,7 @@ export * as people from './people.ts';
 export * as portfolio from './portfolio.ts';
 export * as posts from './posts.ts';
 export * as preferences from './preferences.ts';
+export * as previewPage from './preview-page.ts';
 export * as profileView from './profile-view.ts';
 export * as profiles from './profiles.ts';
 export * as reactions from './reactions.ts';

@@ -1,12 +1,16 @@
-/** The page behind the scenes: it signs in as anybody, holds the mail and makes trouble. */
+/** The page behind the scenes: it signs in as anybody, holds the mail and makes trouble, with plain forms alone. */
 import { html, type Markup } from '../site/kit/markup.ts';
 import { sceneZone } from '../site/kit/scene-clock.ts';
 import { faultKinds } from './faults.ts';
 import { outbox } from './mail.ts';
-import { mediaUrl } from './media.ts';
-import type { Account } from './people.ts';
+import { type Account, cardOf } from './people.ts';
 import { samplePassword } from './sample-people.ts';
 import type { Town } from './town.ts';
+
+export const stores = () => ({
+  /** What was done here last; the section it was done in says so. */
+  deed: { section: '', words: '' },
+});
 
 const states: Record<Account['entry'], string> = {
   email_needed: 'Email to confirm',
@@ -21,149 +25,182 @@ const states: Record<Account['entry'], string> = {
 const dayAndTime = (instant: number): string =>
   new Date(instant).toLocaleString('en-US', { timeZone: sceneZone, dateStyle: 'medium', timeStyle: 'short' });
 
-const nameOf = (town: Town, { id, username }: Account): string => town.profiles.get(id)?.display_name || username;
+/** A section is named like the address that its forms go to. */
+const section = (town: Town, name: string, title: string, about: string, content: Markup): Markup => html`
+  <section id="${name}">
+    <h2>${title}</h2>
+    <p class="muted">${about}</p>
+    ${town.deed.section === name && html`<p class="deed">${town.deed.words}</p>`}
+    ${content}
+  </section>`;
+
+const button = (words: string, name = '', value = '', look = 'pill'): Markup =>
+  html`<button class="${look}"${name && html` name="${name}" value="${value}"`}>${words}</button>`;
+
+/* ---- People ---- */
 
 const person = (town: Town, account: Account, current: Account | undefined): Markup => {
-  const photo = mediaUrl(town, town.profiles.get(account.id)?.photo);
+  const { username, display_name, photoUrl } = cardOf(town, account);
   return html`
-  <form method="post" action="/preview/sign-in">
-    <input type="hidden" name="to" value="/community/">
-    <button name="username" value="${account.username}"${account === current && html` aria-current="true"`}>
-      ${photo && html`<img src="${photo}" alt="" loading="lazy">`}
-      <strong>${nameOf(town, account)}</strong>
-      <span>@${account.username}</span>
-      <span>${account.about ?? states[account.entry]}${account.disabled && ' · disabled'}</span>
-    </button>
-  </form>`;
+      <button name="username" value="${username}"${account === current && html` aria-current="true"`}>
+        ${photoUrl ? html`<img src="${photoUrl}" alt="" loading="lazy">` : html`<i aria-hidden="true">${display_name[0]}</i>`}
+        <span><strong>${display_name}</strong> <small>@${username}</small></span>
+        <span>${account.about ?? states[account.entry]}${account.disabled && ' · disabled'}</span>
+      </button>`;
 };
-
-const group = (town: Town, title: string, accounts: Account[], current: Account | undefined): Markup =>
-  accounts.length
-    ? html`<div class="people-group"><h3>${title}</h3><div class="people">${accounts.map((account) => person(town, account, current))}</div></div>`
-    : html``;
 
 const people = (town: Town, current: Account | undefined): Markup => {
   // The crowd that only fills the lists has nothing told about it.
   const known = [...town.accounts.values()].filter(({ about }) => about !== '');
   const inside = known.filter(({ entry }) => entry === 'accepted');
-  const staff = inside.filter(({ permissions }) => permissions.length);
-  const members = inside.filter((account) => !staff.includes(account));
-  const arriving = known.filter((account) => !inside.includes(account));
-  return html`${group(town, 'Members', members, current)}${group(town, 'Staff', staff, current)}${group(town, 'On their way in', arriving, current)}`;
+  const groups: [string, Account[]][] = [
+    ['Members', inside.filter(({ permissions }) => !permissions.length)],
+    ['Staff', inside.filter(({ permissions }) => permissions.length)],
+    ['On their way in', known.filter((account) => !inside.includes(account))],
+  ];
+  return html`
+  <section id="sign-in">
+    <h1>Who are you tonight?</h1>
+    <p class="muted">One click signs you in and opens the site. Its own form takes the password “${samplePassword}” for everybody here.</p>
+    <form method="post" action="/preview/sign-in">
+      <input type="hidden" name="to" value="/">
+      ${button('Look around as a visitor', 'username', '')}
+    </form>
+    <form method="post" action="/preview/sign-in">
+      <input type="hidden" name="to" value="/community/">
+      ${groups.map(
+        ([title, accounts]) => html`
+      <h3>${title}</h3>
+      <div class="people">${accounts.map((account) => person(town, account, current))}</div>`,
+      )}
+    </form>
+  </section>`;
 };
 
-const decision = (town: Town, account: Account): Markup => html`
-  <li>
-    <div>
-      <strong>${nameOf(town, account)}</strong> <span class="muted">@${account.username}</span>
-      <span class="stamp" data-tone="${account.entry === 'waiting_review' ? 'warn' : 'info'}">${states[account.entry]}</span>
-      ${account.preparation.bio ? html`<p class="muted">${account.preparation.bio}</p>` : ''}
-    </div>
-    <form method="post" action="/preview/decide">
-      <input type="hidden" name="username" value="${account.username}">
-      <input name="message" aria-label="Note to @${account.username}" placeholder="Note to them" maxlength="1000">
-      <button class="pill primary" name="decision" value="accepted">Accept</button>
-      <button class="pill" name="decision" value="changes_requested">Ask for changes</button>
-      <button class="pill" name="decision" value="denied">Decline</button>
-    </form>
-  </li>`;
+/* ---- What waits for an answer ---- */
 
-const review = (town: Town): Markup => {
+/** What somebody asks for, with a form to answer them. */
+const request = (to: string, words: Markup, about: [name: string, value: string], answers: Markup): Markup => html`
+    <li>
+      <div>${words}</div>
+      <form method="post" action="/preview/${to}">
+        <input type="hidden" name="${about[0]}" value="${about[1]}">
+        <input name="message" aria-label="Note about ${about[1]}" placeholder="Note to them" maxlength="1000">
+        ${answers}
+      </form>
+    </li>`;
+
+const applicants = (town: Town): Markup => {
   const open = [...town.accounts.values()].filter(({ entry }) => entry !== 'accepted' && !entry.startsWith('email'));
-  return html`
-    <section>
-      <h2>Let people in</h2>
-      ${open.length ? html`<ul class="rows">${open.map((account) => decision(town, account))}</ul>` : html`<p class="muted">Nobody waits. Sign up on the site and confirm the email.</p>`}
-    </section>`;
+  const answers = html`${button('Accept', 'decision', 'accepted', 'pill primary')}
+        ${button('Ask for changes', 'decision', 'changes_requested')}
+        ${button('Decline', 'decision', 'denied')}`;
+  const words = (account: Account) => html`<strong>${cardOf(town, account).display_name}</strong>
+        <span class="stamp" data-tone="${account.entry === 'waiting_review' ? 'warn' : 'info'}">${states[account.entry]}</span>
+        <p class="muted">${account.preparation.bio || `@${account.username}`}</p>`;
+  return section(
+    town,
+    'decide',
+    'Let people in',
+    'Here you are the staff that reviews accounts. People read your answer on the site.',
+    html`<ul class="rows">${open.map((account) => request('decide', words(account), ['username', account.username], answers))}</ul>`,
+  );
 };
 
 const featureRequests = (town: Town): Markup => {
   const waiting = [...town.featureRequests].filter(([, { state }]) => state === 'submitted');
-  return html`
-    <section>
-      <h2>Put shows on the front page</h2>
-      ${
-        waiting.length
-          ? html`<ul class="rows">${waiting.map(([show, { note }]) => featureRequest(town.shows.get(show)?.title ?? show, show, note))}</ul>`
-          : html`<p class="muted">Nobody asks. A promoter does it in the guide of a show: Scene & Identity, Show work, Phases.</p>`
-      }
-    </section>`;
+  const answers = html`${button('Approve and publish', 'decision', 'approved', 'pill primary')}
+        ${button('Decline', 'decision', 'declined')}`;
+  const words = (show: string, note: string) =>
+    html`<strong>${town.shows.get(show)?.title ?? show}</strong><p class="muted">${note}</p>`;
+  return section(
+    town,
+    'decide-feature',
+    'Put shows on the front page',
+    'Promoters ask for it in the guide of a show, under Promotion. What you approve is published at once.',
+    html`<ul class="rows">${waiting.map(([show, { note }]) => request('decide-feature', words(show, note), ['show', show], answers))}</ul>`,
+  );
 };
 
-const featureRequest = (title: string, show: string, note: string): Markup => html`
-  <li>
-    <div><strong>${title}</strong><p class="muted">${note}</p></div>
-    <form method="post" action="/preview/decide-feature">
-      <input type="hidden" name="show" value="${show}">
-      <input name="message" aria-label="Answer about ${title}" placeholder="Answer to them" maxlength="1000">
-      <button class="pill primary" name="decision" value="approved">Approve and publish</button>
-      <button class="pill" name="decision" value="declined">Decline</button>
-    </form>
-  </li>`;
+/* ---- Mail ---- */
+
+type Letter = ReturnType<typeof outbox>[number];
+
+const letter = ({ subject, to, at, text, href, open, token }: Letter): Markup => html`
+    <li>
+      <div>
+        <strong>${subject}</strong> <span class="muted">to ${to}, ${dayAndTime(at)}</span>
+        <p class="muted">${text}</p>
+      </div>
+      ${href && html`<a class="pill" href="${href}">${open ? 'Open the link' : 'Open the used link'}</a>`}
+      ${!href && open && html`<code>${token}</code>`}
+    </li>`;
 
 const letters = (town: Town): Markup => {
   const mail = outbox(town);
-  return html`
-    <section>
-      <h2>Outbox</h2>
-      ${mail.length ? '' : html`<p class="muted">No mail yet.</p>`}
-      <ul class="rows">
-        ${mail.map(
-          ({ subject, to, at, text, href, open, token }) => html`
-        <li>
-          <div>
-            <strong>${subject}</strong> <span class="muted">to ${to}, ${dayAndTime(at)}</span>
-            <p class="muted">${text}</p>
-          </div>
-          ${href && html`<a class="pill" href="${href}">${open ? 'Open the link' : 'Open the used link'}</a>`}
-          ${!href && open && html`<code>${token}</code>`}
-        </li>`,
-        )}
-      </ul>
-    </section>`;
+  const older = mail.slice(4);
+  return section(
+    town,
+    'mail',
+    'Outbox',
+    'No mail leaves this machine. It waits here, the newest first, with links that work once.',
+    html`<ul class="rows">${mail.slice(0, 4).map(letter)}</ul>
+    ${older.length > 0 && html`<details><summary>${older.length} older</summary><ul class="rows">${older.map(letter)}</ul></details>`}`,
+  );
 };
 
-const trouble = (town: Town): Markup => html`
-  <section class="panel">
-    <h2>Make trouble</h2>
+/* ---- Switches ---- */
+
+const trouble = (town: Town): Markup =>
+  section(
+    town,
+    'trouble',
+    'Make trouble',
+    'The site’s next calls to the community go wrong, so that you see how its pages take it.',
+    html`${town.faults.map(({ kind, left, path }) => html`<p><b>${path || 'Any call'}</b> ${faultKinds[kind]}, ${left === 1 ? 'once' : `${left} times`}.</p>`)}
     <form method="post" action="/preview/trouble">
       <label>The next call<select name="kind">${Object.entries(faultKinds).map(([kind, name]) => html`<option value="${kind}">${name}</option>`)}</select></label>
-      <label>How many calls<input name="times" type="number" min="1" max="1000" value="1"></label>
-      <label>Only this path / optional<input name="path" placeholder="PUT /profile"></label>
-      <button class="pill primary">Arm</button>
-    </form>
-    ${
-      town.faults.length
-        ? html`
-      <ul class="rows">${town.faults.map(({ kind, left, path }) => html`<li><div>${path || 'Any call'} ${faultKinds[kind]}, ${left} more</div></li>`)}</ul>
-      <form method="post" action="/preview/trouble"><button class="pill" name="kind" value="">Call it off</button></form>`
-        : ''
-    }
-  </section>`;
+      <div class="pair">
+        <label>How many<input name="times" type="number" min="1" max="1000" value="1"></label>
+        <label>Only this path<input name="path" placeholder="PUT /profile"></label>
+      </div>
+      <div class="actions">
+        ${button('Make it happen', '', '', 'pill primary')}
+        ${town.faults.length > 0 && button('Call it off', 'kind', '')}
+      </div>
+    </form>`,
+  );
 
-const clock = (town: Town): Markup => html`
-  <section class="panel">
-    <h2>Clock</h2>
-    <p>${dayAndTime(town.clock.now())} in Morvane</p>
+const clock = (town: Town): Markup =>
+  section(
+    town,
+    'clock',
+    'Clock',
+    'Badges, “tonight” and links that run out all follow it.',
+    html`<p><b>${dayAndTime(town.clock.now())}</b> in Morvane</p>
     <form method="post" action="/preview/clock">
-      <label>Set it to, Morvane time<input name="at" type="datetime-local"></label>
-      <div class="actions"><button class="pill primary">Set</button><button class="pill" name="at" value="">Back to now</button></div>
-    </form>
-  </section>`;
+      <label>Set it to<input name="at" type="datetime-local"></label>
+      <div class="actions">${button('Set', '', '', 'pill primary')}${button('Back to now', 'at', '')}</div>
+    </form>`,
+  );
 
-const rule = ({ measurementRule }: Town): Markup => html`
-  <section class="panel">
-    <h2>Measurement rule</h2>
-    <p>Version ${measurementRule.version}. Crew members acknowledge every new one before they enter Crew HQ.</p>
-    <form method="post" action="/preview/measurement-rule"><button class="pill">Change the rule</button></form>
-  </section>`;
+const rule = (town: Town): Markup =>
+  section(
+    town,
+    'measurement-rule',
+    'Measurement rule',
+    'After a change, crew members acknowledge the new version before they enter Crew HQ.',
+    html`<form method="post" action="/preview/measurement-rule">${button(`Change version ${town.measurementRule.version}`)}</form>`,
+  );
 
-const again = html`
-  <section class="panel">
-    <h2>Start again</h2>
-    <p>Everything that was changed since the start is forgotten, and everybody is signed out.</p>
-    <form method="post" action="/preview/restart"><button class="pill">Start the town again</button></form>
-  </section>`;
+const again = (town: Town): Markup =>
+  section(
+    town,
+    'restart',
+    'Start again',
+    'Forgets whatever was changed since the start, and signs everybody out.',
+    html`<form method="post" action="/preview/restart">${button('Start the town again')}</form>`,
+  );
 
 export const previewPage = (town: Town, current: Account | undefined): Markup => html`<!doctype html>
 <html lang="en">
@@ -176,18 +213,11 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
 <body>
   <header class="topbar">
     <a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a>
-    <span class="top-label">Behind the scenes, on this machine only. Everybody here is made up.</span>
+    <nav><a href="#sign-in">People</a> <a href="#decide">Requests</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a></nav>
   </header>
   <main>
-    <section>
-      <h1>Who are you tonight?</h1>
-      <p class="muted">One click signs in. On the site’s own form everybody uses the password “${samplePassword}”.</p>
-      ${people(town, current)}
-    </section>
-    ${review(town)}
-    ${featureRequests(town)}
-    ${letters(town)}
-    <div class="desks">${trouble(town)}${clock(town)}${rule(town)}${again}</div>
+    <div>${people(town, current)}${applicants(town)}${featureRequests(town)}${letters(town)}</div>
+    <aside>${trouble(town)}${clock(town)}${rule(town)}${again(town)}</aside>
   </main>
 </body>
 </html>`;
