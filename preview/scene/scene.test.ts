@@ -72,6 +72,15 @@ test('a moved date is told once to those who saved the show, and an old form is 
   expect((await juno.call<EventPage>('GET', address)).body.savedUpdate?.unreadUpdate).toBe(false);
 });
 
+test('an editor finds again what a teaser keeps to itself', async () => {
+  const ida = await visit(app, 'ida.g');
+  const address = '/events/something-enormous';
+  const { body: form } = await ida.call<ShowEditing>('GET', `${address}/edit`);
+  await ida.call('PUT', `${address}/edit`, { ...form.event, revision: form.revision, age: '21+' });
+  expect((await ida.call<ShowEditing>('GET', `${address}/edit`)).body.event.age).toBe('21+');
+  expect((await ida.call<EventPage>('GET', address)).body.event.age).toBeUndefined();
+});
+
 test.each([
   ['a day that does not exist', { date: '2027-02-30' }],
   ['a zone nobody knows', { timeZone: 'Mars/Olympus' }],

@@ -10,6 +10,7 @@ import { validDay } from '../../site/shows/show-days.ts';
 import { admissionPrice } from '../../site/shows/show-price.ts';
 import type {
   AdmissionListing,
+  CommunityEvent,
   Flyer,
   PublicSetTime,
   ShowUpdate,
@@ -205,12 +206,16 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord): v
   });
 };
 
+/** Editors see the facts that a teaser keeps to itself. */
+const wholeListing = (town: Town, show: ShowRecord, account: Account): CommunityEvent =>
+  memberListing(town, { ...show, teaser: false }, account);
+
 export const counter = new Hono<Desk>()
   .get('/events/:id/edit', (call) => {
     const account = member(call);
     const show = editableShow(call, account);
     return call.json({
-      event: memberListing(call.var.town, show, account),
+      event: wholeListing(call.var.town, show, account),
       revision: revisionOf(show),
       canManage: runsShow(account, show.id),
     } satisfies ShowEditing);
@@ -225,5 +230,5 @@ export const counter = new Hono<Desk>()
     const imported = show.provider && changesBetween(town, show, next).length > 0;
     if (imported && !text(sent.reason, 1000)) refuse(400, 'Add a change note: these details were imported.');
     recordEdit(town, show, next);
-    return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) });
+    return call.json({ event: wholeListing(town, town.shows.get(show.id) ?? next, account) });
   });
