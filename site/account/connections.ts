@@ -70,6 +70,9 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
 
   return {
     show,
+    /** Opens the window, or another tab of it. */
+    open: (button: HTMLButtonElement): Promise<void> =>
+      whileHeld([button], () => show(button.dataset.tab as ConnectionTab)),
     /** Answers a request to follow, or takes a follower away. */
     decide: (button: HTMLButtonElement): Promise<void> =>
       whileHeld([button], async () => {

@@ -3,7 +3,6 @@ import { deferredForm } from '../kit/deferred.ts';
 import type { FormRow, Listener, OpenRoom, ScreenHelpers } from '../kit/room.ts';
 import type { AccessUI } from './access.ts';
 import type { SettingsUI } from './account-settings.ts';
-import type { ConnectionTab } from './connection-records.ts';
 import type { ConnectionsUI } from './connections.ts';
 import type { IdentityContextUI } from './identity-context.ts';
 import type { MyPage } from './my-page.ts';
@@ -138,7 +137,7 @@ export const openAccountRoom: OpenRoom = (shell) => {
     ],
     forms: forms(shell),
     actions: {
-      connections: ({ dataset }) => screen('connections').call('show', dataset.tab as ConnectionTab),
+      connections: (button) => screen('connections').call('open', button as HTMLButtonElement),
       'follow-request': decide,
       'remove-follower': decide,
     },
