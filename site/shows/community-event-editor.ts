@@ -21,7 +21,7 @@ import './community-event-editor.css';
 export type EventEditor = ReturnType<typeof createEventEditor>;
 
 export const createEventEditor = (shell: ScreenHelpers) => {
-  const { api, go, refresh, state, toast } = shell;
+  const { api, go, hasPage, refresh, state, toast } = shell;
   const load = (id: string) => api<ShowEditing>(path`/events/${id}/edit`);
 
   /** The address of the chosen flyer's preview, for as long as it is shown. */
@@ -76,11 +76,12 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     },
     async saved({ event }: { event: CommunityEvent }) {
       toast('Show saved.', { success: true });
+      const desk = path`#/staff-show/${event.id}/manage`;
       try {
         await refresh();
       } finally {
         // The form holds the old revision, so nobody is left standing on it.
-        go(isPublic(event) ? path`#/event/${event.id}` : path`#/staff-show/${event.id}/manage`);
+        go(isPublic(event) || !hasPage(desk) ? path`#/event/${event.id}` : desk);
       }
     },
     async latest(form) {
