@@ -3,10 +3,9 @@ import { Hono } from 'hono';
 import { publicLink } from '../../site/shows/event-admission.ts';
 import type { CorrectionField, CorrectionForReview, CorrectionStatus } from '../../site/shows/show-answers.ts';
 import { body, type Call, type Desk, member, once, oneOf, refuse, text } from '../desk.ts';
-import { canEditShow } from '../rights.ts';
 import type { Town } from '../town.ts';
 import { openShow } from './guests.ts';
-import { memberShow } from './show-page.ts';
+import { editableShow, memberShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
 
 export interface Correction {
@@ -79,12 +78,6 @@ const forReview = (town: Town, show: ShowRecord): CorrectionForReview[] =>
       status,
     }));
 
-const reviewedShow = (call: Call): ShowRecord => {
-  const account = member(call);
-  const show = memberShow(call.var.town, account, call.req.param('id') ?? '');
-  return canEditShow(account, show.id) ? show : refuse(403, 'You need permission to review corrections.');
-};
-
 export const counter = new Hono<Desk>()
   .post('/entry/shows/:id/corrections', async (call) =>
     call.json(await receive(call, openShow(call.var.town, call.req.param('id')))),
@@ -99,9 +92,9 @@ export const counter = new Hono<Desk>()
     const show = memberShow(call.var.town, member(call), call.req.param('id'));
     return call.json(await receive(call, show));
   })
-  .get('/events/:id/correction-review', (call) => call.json({ items: forReview(call.var.town, reviewedShow(call)) }))
+  .get('/events/:id/correction-review', (call) => call.json({ items: forReview(call.var.town, editableShow(call)) }))
   .post('/events/:id/correction-review/:receipt', async (call) => {
-    const show = reviewedShow(call);
+    const show = editableShow(call);
     const correction = call.var.town.corrections.get(call.req.param('receipt'));
     if (correction?.show !== show.id) return refuse(404, 'This correction is not known.');
     const { status, action } = await body(call);

@@ -16,21 +16,16 @@ import type {
   ShowUpdate,
   TicketingPlan,
 } from '../../site/shows/show-records.ts';
-import { body, type Call, checkRevision, type Desk, member, refuse, text, texts } from '../desk.ts';
+import { body, checkRevision, type Desk, member, refuse, text, texts } from '../desk.ts';
 import { keepFile, pictureFrom } from '../files.ts';
 import type { Account } from '../people.ts';
-import { canEditShow, runsShow } from '../rights.ts';
+import { runsShow } from '../rights.ts';
 import type { Town } from '../town.ts';
 import { lineupOf, memberListing } from './listings.ts';
+import { editableShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
 
 const revisionOf = ({ viewRevision }: ShowRecord): string => `listing-${viewRevision}`;
-
-const editableShow = (call: Call, account: Account): ShowRecord => {
-  const show = call.var.town.shows.get(call.req.param('id') ?? '');
-  if (!show || show.mergedInto) return refuse(404, 'This show is no longer available.');
-  return canEditShow(account, show.id) ? show : refuse(403, 'You need permission to edit this show.');
-};
 
 const known = <Choice extends string>(value: unknown, choices: readonly Choice[], otherwise: Choice): Choice =>
   choices.find((choice) => choice === value) ?? otherwise;
@@ -213,7 +208,7 @@ const wholeListing = (town: Town, show: ShowRecord, account: Account): Community
 export const counter = new Hono<Desk>()
   .get('/events/:id/edit', (call) => {
     const account = member(call);
-    const show = editableShow(call, account);
+    const show = editableShow(call);
     return call.json({
       event: wholeListing(call.var.town, show, account),
       revision: revisionOf(show),
@@ -223,7 +218,7 @@ export const counter = new Hono<Desk>()
   .put('/events/:id/edit', async (call) => {
     const account = member(call);
     const { town } = call.var;
-    const show = editableShow(call, account);
+    const show = editableShow(call);
     const sent = await body<ShowEdit>(call);
     checkRevision(sent.revision, revisionOf(show), 'Somebody else changed this show while you were editing.');
     const next = await edited(town, show, sent, runsShow(account, show.id));

@@ -2,7 +2,7 @@
 import { Hono } from 'hono';
 import { eventAdmission } from '../../site/shows/event-admission.ts';
 import type { EventPage, FriendsGoing, TeaserPage } from '../../site/shows/show-answers.ts';
-import { body, type Desk, keyOf, member, ownedBy, refuse, text } from '../desk.ts';
+import { body, type Call, type Desk, keyOf, member, ownedBy, refuse, text } from '../desk.ts';
 import { followedBy } from '../follow-graph.ts';
 import { type Account, cardOf } from '../people.ts';
 import { canEditShow, opensPage, opensShow, seesSection } from '../rights.ts';
@@ -16,6 +16,13 @@ import type { ShowRecord } from './shows.ts';
 export const memberShow = (town: Town, account: Account, id: string): ShowRecord => {
   const show = town.shows.get(id);
   return show && opensShow(account, show) ? show : refuse(404, 'This show is no longer available.');
+};
+
+/** The show of a call, if the member may change its listing. */
+export const editableShow = (call: Call): ShowRecord => {
+  const account = member(call);
+  const show = memberShow(call.var.town, account, call.req.param('id') ?? '');
+  return canEditShow(account, show.id) ? show : refuse(403, 'You need permission to edit this show.');
 };
 
 const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | TeaserPage => {
