@@ -73,6 +73,20 @@ test('blocking somebody asks before unsaved choices are dropped', async () => {
   expect(choice('plans').value).toBe('followers');
 });
 
+test('a link that changed elsewhere meanwhile can be taken away on the next try', async () => {
+  const connections = [{ provider: 'zine', purpose: '', state: '', url: 'https://zine.example/' }];
+  const { answers, press, shell, writes } = await open('connections', {
+    '/account/preferences': { ...preferences, connections },
+    'POST /account/preferences': refusal(409, 'Changed elsewhere.'),
+  });
+  answers['/account/preferences'] = { ...preferences, connections, revision: 4 };
+  await press('Disconnect link');
+  await vi.waitFor(() => expect(shell.toast).toHaveBeenCalledWith('Changed elsewhere.'));
+  answers['POST /account/preferences'] = {};
+  await press('Disconnect link');
+  await vi.waitFor(() => expect(writes().at(-1)).toEqual({ revision: 4, disconnect: 'zine' }));
+});
+
 test('a saved password counts as saved when only the reload fails', async () => {
   const { shell, press } = await open('account', { 'POST /settings': {} });
   await screen.getByRole('textbox', { name: 'Current password' }).fill('a long enough one');

@@ -24,11 +24,7 @@ const open = (answers: Record<string, unknown>) => {
   const made = madeUpShell(answers, {
     user: { id: 'me', username: 'me', email: '', verified: true, permissions: [] },
   });
-  const { actions } = made.open(openAccountRoom);
-  made.shell.dialog.addEventListener('click', (event) => {
-    const button = (event.target as Element).closest<HTMLElement>('[data-action]');
-    if (button) void actions?.[button.dataset.action ?? '']?.(button, event);
-  });
+  made.open(openAccountRoom);
   return { ...made, connections: made.shell.screen('connections'), text: () => made.shell.dialog.textContent ?? '' };
 };
 

@@ -26,10 +26,6 @@ const open = async (session: Session, answers = {}) => {
   const room = made.open(openEntryRoom);
   const gate = made.shell.screen('entry');
   await made.page(() => gate.call('gate'));
-  made.main.addEventListener('click', (event) => {
-    const button = (event.target as Element).closest<HTMLButtonElement>('[data-entry-action]');
-    if (button) void gate.call('act', button).catch(() => {});
-  });
   return { ...made, room, text: (selector: string) => made.main.querySelector(selector)?.textContent };
 };
 

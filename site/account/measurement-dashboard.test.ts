@@ -28,15 +28,10 @@ const facts: OperatorFacts = {
 const open = async (answer: Partial<MeasurementDashboard>, query = '') => {
   const made = madeUpShell({ [`/measurements/dashboard?${query}`]: () => ({ ...base, ...answer }) });
   const { main, shell } = made;
-  const room = made.open(openMeasurementRoom);
+  made.open(openMeasurementRoom);
   Object.assign(shell, { hasPage: () => false });
   const screen = shell.screen('measurementDashboard');
   await made.page(() => screen.call('page', { query: new URLSearchParams(query) } as Visit));
-  for (const { on, hook, run } of room.listeners ?? [])
-    main.addEventListener(on, (event) => {
-      const element = (event.target as Element).closest<HTMLElement>(hook);
-      if (element) (run as (element: HTMLElement, event: Event) => unknown)(element, event);
-    });
   return {
     ...made,
     find: <Found extends HTMLElement = HTMLInputElement>(hook: string) => main.querySelector<Found>(hook) as Found,

@@ -39,10 +39,6 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
   const usage = shell.screen('usage');
   const find = <Found extends HTMLElement = HTMLInputElement>(hook: string) => main.querySelector<Found>(hook) as Found;
   const inForm = (kind: string, hook: string) => find(`[data-measure-form="${kind}"] ${hook}`);
-  main.addEventListener('click', ({ target }) => {
-    const button = (target as Element).closest<HTMLButtonElement>('[data-measure-reload-choice]');
-    if (button) void measurement.call('loadRule', button);
-  });
   return {
     ...made,
     state,

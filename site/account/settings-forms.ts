@@ -1,5 +1,5 @@
 /** Sends what members decide about their account. */
-import { messageOf } from '../kit/answers.ts';
+import { messageOf, statusOf } from '../kit/answers.ts';
 import { type Sending, sending, unrefreshedMessage } from '../kit/form-sender.ts';
 import { whileHeld } from '../kit/hold.ts';
 import { built, html } from '../kit/markup.ts';
@@ -76,6 +76,11 @@ export const takeBack = async (shell: ScreenHelpers, button: HTMLButtonElement):
         ? send(shell, '/account/blocks', { username: accountUnblock, unblock: true })
         : send(shell, '/account/preferences', { revision, disconnect: accountDisconnect }));
     } catch (failure) {
+      if (statusOf(failure) === 409) {
+        shell.toast(messageOf(failure));
+        await shell.render();
+        return;
+      }
       if (button.nextElementSibling?.matches('.form-error')) button.nextElementSibling.remove();
       button.after(built(html`<p class="form-error" role="alert">${messageOf(failure)}</p>`));
       return;

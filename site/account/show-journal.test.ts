@@ -28,13 +28,7 @@ const journal: JournalView = {
 
 const open = async (view = journal) => {
   const made = madeUpShell({ '/show-journal': view });
-  const { listeners = [] } = made.open(openAccountRoom);
-  made.main.addEventListener('change', (event) => {
-    for (const row of listeners) {
-      const element = (event.target as Element).closest<HTMLElement>(row.hook);
-      if (row.on === 'change' && element) void row.run(element, event);
-    }
-  });
+  made.open(openAccountRoom);
   await made.page(() => made.shell.screen('journal').call('render'));
   return {
     ...made,

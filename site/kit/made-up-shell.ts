@@ -1,6 +1,6 @@
 /** For tests: a member page without a page around it, and a server that says what the test tells it. */
 import { vi } from 'vitest';
-import { apiError } from './answers.ts';
+import { apiError, messageOf } from './answers.ts';
 import { deferredPage } from './deferred.ts';
 import { sendForm } from './form-sender.ts';
 import { fill, type Markup } from './markup.ts';
@@ -14,6 +14,12 @@ interface Sent {
   call: string;
   // biome-ignore lint/suspicious/noExplicitAny: tests look into bodies of every kind
   body: any;
+}
+
+interface Row {
+  on: string;
+  hook: string;
+  run(element: HTMLElement, event: Event): unknown;
 }
 
 export const refusal = (status: number, message: string) => () => {
@@ -83,7 +89,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
       draw = page;
       await shell.render();
     },
-    /** Lays a room's screens out, and sends the forms of the page by its rows. */
+    /** Lays a room's screens out; its rows serve the page and the dialog from then on. */
     open(open: OpenRoom) {
       const room = open(shell as unknown as ScreenHelpers);
       for (const [name, load] of Object.entries(room.screens ?? {}))
@@ -94,8 +100,21 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
         const row = room.forms?.find((candidate) => form.matches(candidate.form));
         if (row) void sendForm(form, row, shell);
       };
-      main.addEventListener('submit', send);
-      dialog.addEventListener('submit', send);
+      const act = (element: HTMLElement, event: Event) =>
+        room.actions?.[element.dataset.action ?? '']?.(element, event as MouseEvent);
+      const rows = [...(room.listeners ?? []), { on: 'click', hook: '[data-action]', run: act }] as Row[];
+      for (const root of [main, dialog]) {
+        for (const { on, hook, run } of rows)
+          root.addEventListener(on, async (event) => {
+            const element = (event.target as Element).closest<HTMLElement>(hook);
+            try {
+              if (element) await run(element, event);
+            } catch (failure) {
+              shell.toast(messageOf(failure));
+            }
+          });
+        root.addEventListener('submit', send);
+      }
       return room;
     },
   };

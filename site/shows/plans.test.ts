@@ -38,13 +38,7 @@ const options: CalendarOptions = {
 const open = async (answers: Parameters<typeof madeUpShell>[0] = {}, query = '') => {
   const made = madeUpShell({ '/saves': saved, '/calendar/options': options, ...answers }, member('juno'));
   const room = made.open(openPlansRoom);
-  const press = room.listeners?.find(({ hook }) => hook === '[data-plans-action]');
   const { dialog } = made.shell;
-  for (const root of [made.main, dialog])
-    root.addEventListener('click', (event) => {
-      const button = (event.target as Element).closest<HTMLElement>('[data-plans-action]');
-      if (button) void press?.run(button, event as never);
-    });
   await made.page(() => room.routes?.[0]?.draw({ query: new URLSearchParams(query) } as Visit) ?? html``);
   return {
     ...made,
