@@ -58,7 +58,8 @@ export const createDialog = ({ dialog, filled, closed }: Around) => {
     if (same && position) restorePagePosition(dialog, position);
     if (drawn && document.activeElement === document.body) {
       drawn.tabIndex = -1;
-      drawn.focus({ preventScroll: true });
+      // The browser looks for a first field only when a dialog opens, not when it is filled anew.
+      (body.querySelector<HTMLElement>('[autofocus]') ?? drawn).focus({ preventScroll: true });
     }
   };
 };
