@@ -7,7 +7,6 @@ import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import { isAdministrator } from '../kit/session.ts';
 import { avatar, reaction } from '../kit/small-markup.ts';
 import { followButton } from '../shows/follow-button.ts';
-import { associatedShows } from '../shows/show-rows.ts';
 import {
   connectionPlatforms,
   darkProfileColor,
@@ -166,12 +165,14 @@ export const createProfileUI = ({
       )
     }${options.tools}<div class="profile-cover">${
       profile.bannerUrl && croppedPicture(profile.bannerUrl, profile.bannerX, profile.bannerY)
-    }</div><div class="profile-showcase">${identity(profile, roles)}${stats(profile, options)}${options.social}</div><div class="profile-inner">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}<div class="profile-module-grid">${sections(profile, preview, options)}</div>${artCredit(profile)}</div></section>${options.afterCard}`;
+    }</div><div class="profile-showcase">${identity(profile, roles)}${stats(profile, options)}${options.social}</div><div class="profile-inner"><div class="profile-facts">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div><div class="profile-module-grid">${sections(profile, preview, options)}</div>${artCredit(profile)}</div></section>${options.afterCard}`;
   };
 
-  /** How reliable a crew member is; only administrators are told. */
-  const reliability = async (username: string): Promise<Markup> =>
-    (await import('../kit/reliability-panel.ts')).loadReliability(api, username);
+  /* What few pages have is fetched only for them. */
+  const reliability = async ({ username }: Profile): Promise<Markup> =>
+    isAdministrator(state.s) ? (await import('../kit/reliability-panel.ts')).loadReliability(api, username) : nothing;
+  const shows = async (profile: Profile): Promise<Markup> =>
+    profile.associatedEvents ? (await import('../shows/show-rows.ts')).associatedShows(state, profile) : nothing;
 
   return {
     profileMarkup,
@@ -182,18 +183,18 @@ export const createProfileUI = ({
     },
     /** A member's page as others see it; one's own page is the one with the tools. */
     async page({ id = '', fresh }: Visit): Promise<Markup> {
-      const isAdmin = isAdministrator(state.s);
-      const profile = await fresh(api<Profile>(path`/profiles/${id}` + (isAdmin ? '?adminView=1' : '')));
+      const view = isAdministrator(state.s) ? '?adminView=1' : '';
+      const profile = await fresh(api<Profile>(path`/profiles/${id}` + view));
       state.viewedProfile = profile;
       if (profile.id === userId()) return screen('myPage').call('myPage');
       const follow = followButton(state, 'profile', profile.id);
       if (profile.locked)
         return html`<section class="panel locked-profile">${avatar(profile)}<h1>${profile.display_name}</h1><p>@${profile.username}</p><p>This profile is private. Request to follow to see their page.</p>${follow}</section>`;
       const isHiding = profile.privacy === 'ghost' && !state.following.has(`profile:${profile.id}`);
-      const [score] = await fresh(Promise.all([isAdmin && reliability(profile.username), loadLook(profile)]));
+      const after = await fresh(Promise.all([reliability(profile), shows(profile), loadLook(profile)]));
       return profileMarkup(profile, false, {
         follow: isHiding ? nothing : follow,
-        afterCard: html`${score}${associatedShows(state, profile)}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
+        afterCard: html`${after.slice(0, 2)}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
       });
     },
   };
