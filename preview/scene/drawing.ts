@@ -14,6 +14,8 @@ export const chance = (seed: number): Chance => {
   };
 };
 
+export const between = (random: Chance, least: number, most: number): number => least + random() * (most - least);
+
 export const times = <Made>(count: number, make: (index: number) => Made): Made[] =>
   Array.from({ length: Math.max(0, Math.round(count)) }, (_, index) => make(index));
 
@@ -24,11 +26,20 @@ const n = (value: number): string => value.toFixed(1).replace(/\.0$/, '');
 export const through = (points: Point[], closed = false): string =>
   `M${points.map(([x, y]) => `${n(x)} ${n(y)}`).join('L')}${closed ? 'Z' : ''}`;
 
+/** Points from numbers in a row: x, y, x, y. */
+export const pairs = (...numbers: number[]): Point[] =>
+  times(numbers.length / 2, (index): Point => [numbers[index * 2] as number, numbers[index * 2 + 1] as number]);
+
 export const shape = (points: Point[], look = ''): string => `<path d="${through(points, true)}" ${look}/>`;
 export const stroke = (points: Point[], width: number, look = ''): string =>
   `<path d="${through(points)}" fill="none" stroke-width="${n(width)}" ${look}/>`;
 export const dot = (x: number, y: number, radius: number, look = ''): string =>
   radius > 0.3 ? `<circle cx="${n(x)}" cy="${n(y)}" r="${n(radius)}" ${look}/>` : '';
+export const oval = (x: number, y: number, across: number, down: number, look = ''): string =>
+  `<ellipse cx="${n(x)}" cy="${n(y)}" rx="${n(across)}" ry="${n(down)}" ${look}/>`;
+/** Turns a mark about a point. */
+export const turned = (degrees: number, x: number, y: number): string =>
+  `transform="rotate(${n(degrees)} ${n(x)} ${n(y)})"`;
 export const ring = (x: number, y: number, radius: number, width: number, look = ''): string =>
   `<circle cx="${n(x)}" cy="${n(y)}" r="${n(radius)}" fill="none" stroke-width="${n(width)}" ${look}/>`;
 export const block = (x: number, y: number, width: number, height: number, look = ''): string =>

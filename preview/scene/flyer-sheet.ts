@@ -37,6 +37,14 @@ export interface Design {
 
 export type Stock = [paper: string, ink: string, accent: string];
 
+/** A box over the whole width of the sheet, but for its margins. */
+export const across = (y: number, height: number, margin = 40): Box => ({
+  x: margin,
+  y,
+  width: 800 - 2 * margin,
+  height,
+});
+
 export const shout = (text: string): string => text.toUpperCase();
 
 /** Who plays, then when and where: one line each, evenly in their room. */

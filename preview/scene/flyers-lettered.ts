@@ -1,6 +1,6 @@
 /** Flyers that live by their letters. */
-import { around, block, type Chance, dot, marks, shape, stroke, times } from './drawing.ts';
-import { type Design, details, heavier, shout } from './flyer-sheet.ts';
+import { around, block, type Chance, dot, marks, pairs, shape, stroke, times } from './drawing.ts';
+import { across, type Design, details, heavier, shout } from './flyer-sheet.ts';
 import { type Box, type Face, filling, fitted, line, type Point, stretched } from './letters.ts';
 
 /** A torn or cut piece of paper under something. */
@@ -21,12 +21,7 @@ const scrap = (
         from[1] + ((to[1] - from[1]) * step) / 12 + (random() - 0.5) * rough,
       ],
     );
-  const corners: Point[] = [
-    [x, y],
-    [x + width, y],
-    [x + width, y + height],
-    [x, y + height],
-  ];
+  const corners: Point[] = pairs(x, y, x + width, y, x + width, y + height, x, y + height);
   return shape(
     corners.flatMap((corner, side) => edge(corner, corners[(side + 1) % 4] as Point)),
     look,
@@ -57,7 +52,7 @@ const cutup: Design = {
         index % 3 ? `fill="${ink}" opacity="${(0.15 + random() * 0.75).toFixed(2)}"` : `fill="${sheet.accent}"`;
       return `<g transform="rotate(${(random() * 24 - 12).toFixed(1)} 400 ${index * 70})">${scrap(random() * 300 - 150, index * 66 - 30, 500 + random() * 400, 30 + random() * 50, random, look, 9)}</g>`;
     });
-    const rows = fitted('anton', shout(sheet.title), { x: 50, y: 110, width: 700, height: 620 });
+    const rows = fitted('anton', shout(sheet.title), across(110, 620, 50));
     const letters = rows
       .map(({ text, box }) => {
         const cells = [...text];
@@ -75,15 +70,15 @@ const cutup: Design = {
           .join('');
       })
       .join('');
-    return `${strips}${letters}<g transform="rotate(-1.5 400 960)">${scrap(30, 830, 740, 250, random, 'fill="#fffaf0"', 12)}${details({ ...sheet, paper }, 'special-elite', { x: 70, y: 855, width: 660, height: 205 })}</g>`;
+    return `${strips}${letters}<g transform="rotate(-1.5 400 960)">${scrap(30, 830, 740, 250, random, 'fill="#fffaf0"', 12)}${details({ ...sheet, paper }, 'special-elite', across(855, 205, 70))}</g>`;
   },
 };
 
 const giant: Design = {
   height: 1200,
   draw(sheet) {
-    const title = filling('anton', shout(sheet.title), { x: 24, y: 24, width: 752, height: 930 }, { gap: 0.035 });
-    return `${title}${block(24, 990, 752, 6)}${details(sheet, 'anton', { x: 24, y: 1010, width: 752, height: 165 }, { spacing: 0.02 })}`;
+    const title = filling('anton', shout(sheet.title), across(24, 930, 24), { gap: 0.035 });
+    return `${title}${block(24, 990, 752, 6)}${details(sheet, 'anton', across(1010, 165, 24), { spacing: 0.02 })}`;
   },
 };
 
@@ -94,12 +89,7 @@ const stencil: Design = {
     const hazard = (y: number): string =>
       `<g clip-path="inset(0)">${block(0, y, 800, 80)}${marks(14, (index) =>
         shape(
-          [
-            [index * 80 - 60, y + 80],
-            [index * 80 - 20, y + 80],
-            [index * 80 + 40, y],
-            [index * 80, y],
-          ],
+          pairs(index * 80 - 60, y + 80, index * 80 - 20, y + 80, index * 80 + 40, y, index * 80, y),
           `fill="${sheet.paper}"`,
         ),
       )}</g>`;
@@ -109,17 +99,10 @@ const stencil: Design = {
     });
     const drips = marks(9, () => {
       const x = 60 + random() * 680;
-      return stroke(
-        [
-          [x, 780],
-          [x, 800 + random() * 110],
-        ],
-        7,
-        `stroke="${ink}"`,
-      );
+      return stroke(pairs(x, 780, x, 800 + random() * 110), 7, `stroke="${ink}"`);
     });
-    return `${spray}${hazard(0)}${filling('saira-stencil-one', shout(sheet.title), { x: 45, y: 135, width: 710, height: 660 }, { gap: 0.07 })}${drips}
-      ${details(sheet, 'saira-stencil-one', { x: 45, y: 930, width: 710, height: 170 })}${hazard(1120)}`;
+    return `${spray}${hazard(0)}${filling('saira-stencil-one', shout(sheet.title), across(135, 660, 45), { gap: 0.07 })}${drips}
+      ${details(sheet, 'saira-stencil-one', across(930, 170, 45))}${hazard(1120)}`;
   },
 };
 
@@ -142,27 +125,8 @@ const scrawl: Design = {
       times(22 * turns, (step) => around(x, y, radius * (0.92 + random() * 0.16), (step * Math.PI) / 10.5));
     const amp = (x: number, y: number): string =>
       [
-        wobbly(
-          [
-            [x, y],
-            [x + 230, y],
-            [x + 230, y + 200],
-            [x, y + 200],
-            [x, y],
-          ],
-          9,
-          random,
-          pen,
-        ),
-        wobbly(
-          [
-            [x, y + 48],
-            [x + 230, y + 48],
-          ],
-          7,
-          random,
-          pen,
-        ),
+        wobbly(pairs(x, y, x + 230, y, x + 230, y + 200, x, y + 200, x, y), 9, random, pen),
+        wobbly(pairs(x, y + 48, x + 230, y + 48), 7, random, pen),
         marks(5, (knob) => wobbly(circle(x + 32 + knob * 41, y + 25, 9), 5, random, pen)),
         wobbly(circle(x + 115, y + 124, 58, 2), 7, random, pen),
         wobbly(circle(x + 115, y + 124, 20), 6, random, pen),
@@ -176,27 +140,17 @@ const scrawl: Design = {
       );
     const bolts = marks(5, (index) => {
       const [x, y] = [330 + index * 88, 90 + random() * 130];
-      return wobbly(
-        [
-          [x, y],
-          [x + 34, y + 44],
-          [x + 8, y + 52],
-          [x + 48, y + 112],
-        ],
-        8,
-        random,
-        pen,
-      );
+      return wobbly(pairs(x, y, x + 34, y + 44, x + 8, y + 52, x + 48, y + 112), 8, random, pen);
     });
     return `${amp(50, 70)}${bolts}${star(712, 290, 46)}${star(90, 330, 26)}
-      ${filling('permanent-marker', sheet.title, { x: 40, y: 375, width: 720, height: 440 }, { gap: 0.05 })}
+      ${filling('permanent-marker', sheet.title, across(375, 440), { gap: 0.05 })}
       ${wobbly(
         times(9, (step): Point => [45 + step * 89, 852 + (step % 2) * 13]),
         9,
         random,
         `stroke="${sheet.accent}"`,
       )}
-      ${details(sheet, 'permanent-marker', { x: 40, y: 892, width: 720, height: 208 })}`;
+      ${details(sheet, 'permanent-marker', across(892, 208))}`;
   },
 };
 
@@ -214,7 +168,7 @@ const tourlist: Design = {
           ${line('anton', shout(row), { x: 130, y: y + step * 0.5 + 42, width: 630 }, 100, { align: index % 2 ? 'end' : 'start' })}`;
       })
       .join('');
-    return `${block(0, 0, 800, 420)}<g fill="${sheet.paper}">${filling('rubik-dirt', shout(title), { x: 40, y: 45, width: 720, height: 330 }, { gap: 0.06 })}</g>${list}${block(40, 450 + rows.length * step, 720, 5)}`;
+    return `${block(0, 0, 800, 420)}<g fill="${sheet.paper}">${filling('rubik-dirt', shout(title), across(45, 330), { gap: 0.06 })}</g>${list}${block(40, 450 + rows.length * step, 720, 5)}`;
   },
 };
 
@@ -240,18 +194,7 @@ const branch = (
       random,
       look,
     );
-  return (
-    stroke(
-      [
-        [x, y],
-        [toX, toY],
-      ],
-      width,
-      look,
-    ) +
-    next(-0.42) +
-    next(0.42)
-  );
+  return stroke(pairs(x, y, toX, toY), width, look) + next(-0.42) + next(0.42);
 };
 
 const blackletter: Design = {
@@ -268,8 +211,8 @@ const blackletter: Design = {
     const [x, y] = [400 + (sheet.random() - 0.5) * 260, 380 + sheet.random() * 120];
     const shadow = sheet.random() < 0.5 ? dot(x + 95, y - 50, 215, `fill="${sheet.paper}"`) : '';
     return `${dot(x, y, 245, `fill="${sheet.accent}"`)}${shadow}${half}<g transform="matrix(-1 0 0 1 800 0)">${half}</g>
-      ${block(0, 800, 800, 436, `fill="${sheet.paper}"`)}${filling('pirata-one', sheet.title, { x: 40, y: 815, width: 720, height: 200 })}
-      ${details(sheet, 'pirata-one', { x: 40, y: 1045, width: 720, height: 165 }, { align: 'middle', spacing: 0.03 })}`;
+      ${block(0, 800, 800, 436, `fill="${sheet.paper}"`)}${filling('pirata-one', sheet.title, across(815, 200))}
+      ${details(sheet, 'pirata-one', across(1045, 165), { align: 'middle', spacing: 0.03 })}`;
   },
 };
 
@@ -299,8 +242,8 @@ const woodtype: Design = {
       .join('');
     return `<rect x="22" y="22" width="756" height="1192" fill="none" stroke="${ink}" stroke-width="12"/><rect x="40" y="40" width="720" height="1156" fill="none" stroke="${ink}" stroke-width="3"/>
       ${star(110)}${star(690)}${line('alfa-slab-one', 'ONE NIGHT ONLY', { x: 150, y: 106, width: 500 }, 50, { align: 'middle' })}${block(60, 128, 680, 6)}
-      <g ${lead}>${filling('alfa-slab-one', shout(title), { x: 60, y: 155, width: 680, height: 410 }, { gap: 0.08 })}</g>${block(60, 588, 680, 6)}${bill}
-      ${block(60, 990, 680, 6)}${details({ ...sheet, acts: [shout(sheet.venue)], venue: '' }, 'alfa-slab-one', { x: 60, y: 1008, width: 680, height: 170 }, { align: 'middle' })}`;
+      <g ${lead}>${filling('alfa-slab-one', shout(title), across(155, 410, 60), { gap: 0.08 })}</g>${block(60, 588, 680, 6)}${bill}
+      ${block(60, 990, 680, 6)}${details({ ...sheet, acts: [shout(sheet.venue)], venue: '' }, 'alfa-slab-one', across(1008, 170, 60), { align: 'middle' })}`;
   },
 };
 
@@ -329,8 +272,8 @@ const neon: Design = {
     );
     const arrow = '<path d="M120 90H600Q705 90 705 200V300M655 252L705 308L755 252"/>';
     return `${bricks}${tube(arrow, sheet.accent, 9)}
-      ${tube(filling('righteous', sheet.title, { x: 60, y: 335, width: 680, height: 410 }, { gap: 0.14 }), sheet.ink, 7)}
-      <g fill="${sheet.accent}">${details(sheet, 'righteous', { x: 60, y: 870, width: 680, height: 205 }, { align: 'middle' })}</g>`;
+      ${tube(filling('righteous', sheet.title, across(335, 410, 60), { gap: 0.14 }), sheet.ink, 7)}
+      <g fill="${sheet.accent}">${details(sheet, 'righteous', across(870, 205, 60), { align: 'middle' })}</g>`;
   },
 };
 
@@ -350,15 +293,12 @@ const typewriter: Design = {
       () =>
         `<circle cx="${320 + random() * 420}" cy="${70 + random() * 220}" r="${9 + random() * 32}" fill="none" stroke="${accent}" stroke-width="6"/>`,
     );
-    return `${stain}${machine}${bubbles}${filling('special-elite', sheet.title, { x: 60, y: 380, width: 680, height: 320 }, { gap: 0.16 })}
+    return `${stain}${machine}${bubbles}${filling('special-elite', sheet.title, across(380, 320, 60), { gap: 0.16 })}
       ${stroke(
-        [
-          [60, 752],
-          [740, 752],
-        ],
+        pairs(60, 752, 740, 752),
         5,
         `stroke="${ink}" stroke-dasharray="2 14"`,
-      )}${details(sheet, 'special-elite', { x: 60, y: 790, width: 680, height: 280 })}`;
+      )}${details(sheet, 'special-elite', across(790, 280, 60))}`;
   },
 };
 
@@ -373,7 +313,7 @@ const grid: Design = {
       return random() < 0.5 ? block(x, y, 90, 90, `fill="${fill}"`) : dot(x + 45, y + 45, 45, `fill="${fill}"`);
     });
     return `${cells}${block(40, 310, 450, 450, `fill="${paper}"`)}${heavier(sheet, stretched('syncopate', number, { x: 70, y: 350, width: 380, height: 370 }), 36)}
-      ${heavier(sheet, filling('syncopate', shout(sheet.title), { x: 44, y: 795, width: 712, height: 125 }, { spacing: 0.06, gap: 0.3 }))}${details(sheet, 'share-tech-mono', { x: 40, y: 945, width: 720, height: 160 })}`;
+      ${heavier(sheet, filling('syncopate', shout(sheet.title), across(795, 125, 44), { spacing: 0.06, gap: 0.3 }))}${details(sheet, 'share-tech-mono', across(945, 160))}`;
   },
 };
 
@@ -399,14 +339,9 @@ const psych: Design = {
       });
       return shape(edge, `fill="${index % 2 ? sheet.accent : sheet.ink}"`);
     });
-    const title = filling(
-      'righteous',
-      shout(sheet.title),
-      { x: 70, y: 140, width: 660, height: 640 },
-      { gap: 0.04, bend: smoke },
-    );
+    const title = filling('righteous', shout(sheet.title), across(140, 640, 70), { gap: 0.04, bend: smoke });
     return `${halo}<g stroke="${sheet.paper}" stroke-width="26">${title}</g><g fill="${sheet.ink}">${title}</g>
-      ${block(0, 985, 800, 215, `fill="${sheet.ink}"`)}<g fill="${sheet.accent}">${details(sheet, 'righteous', { x: 40, y: 1005, width: 720, height: 175 }, { align: 'middle' })}</g>`;
+      ${block(0, 985, 800, 215, `fill="${sheet.ink}"`)}<g fill="${sheet.accent}">${details(sheet, 'righteous', across(1005, 175), { align: 'middle' })}</g>`;
   },
 };
 

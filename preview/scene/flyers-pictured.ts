@@ -1,6 +1,20 @@
 /** Flyers that live by their picture. */
-import { around, block, dot, hills, marks, ring, shape, stroke, through, times } from './drawing.ts';
-import { type Design, details, heavier, type Sheet, shout } from './flyer-sheet.ts';
+import {
+  around,
+  block,
+  dot,
+  hills,
+  marks,
+  oval,
+  pairs,
+  ring,
+  shape,
+  stroke,
+  through,
+  times,
+  turned,
+} from './drawing.ts';
+import { across, type Design, details, heavier, type Sheet, shout } from './flyer-sheet.ts';
 import { type Box, filling, type Point, stretched } from './letters.ts';
 
 /** A picture in dots: bigger where `shade` is nearer to 1. */
@@ -29,9 +43,9 @@ const halftone: Design = {
       const lit = distance < 1 ? 0.15 + 0.85 * distance ** 3 * (0.6 + 0.5 * land(x / 90, y / 90)) : 0;
       return Math.max(sea, lit, distance >= 1 && y <= 560 ? 0.5 - distance * 0.16 : 0);
     };
-    return `${dots({ x: 0, y: 0, width: 800, height: 800 }, 17, shade)}
-      ${filling('anton', shout(sheet.title), { x: 40, y: 830, width: 720, height: 180 })}
-      ${details(sheet, 'anton', { x: 40, y: 1028, width: 720, height: 155 }, { spacing: 0.02 })}`;
+    return `${dots(across(0, 800, 0), 17, shade)}
+      ${filling('anton', shout(sheet.title), across(830, 180))}
+      ${details(sheet, 'anton', across(1028, 155), { spacing: 0.02 })}`;
   },
 };
 
@@ -44,9 +58,9 @@ const sunburst: Design = {
       return shape([[x, y], around(x, y, 1200, from), around(x, y, 1200, to)]);
     });
     return `${rays}${dot(x, y, 330, `fill="${sheet.paper}"`)}${ring(x, y, 318, 9, `stroke="${sheet.ink}"`)}${ring(x, y, 298, 3, `stroke="${sheet.ink}"`)}
-      ${filling('bungee', shout(sheet.title), { x: 165, y: 320, width: 470, height: 300 })}
+      ${filling('bungee', shout(sheet.title), across(320, 300, 165))}
       ${block(0, 900, 800, 231, `fill="${sheet.ink}"`)}
-      <g fill="${sheet.paper}">${details(sheet, 'anton', { x: 40, y: 925, width: 720, height: 185 }, { align: 'middle', spacing: 0.03 })}</g>`;
+      <g fill="${sheet.paper}">${details(sheet, 'anton', across(925, 185), { align: 'middle', spacing: 0.03 })}</g>`;
   },
 };
 
@@ -65,8 +79,8 @@ const ridges: Design = {
       return `<path d="${through(points)}" fill="${sheet.paper}" stroke="${sheet.ink}" stroke-width="4.5"/>`;
     });
     return `${lines}${block(0, 880, 800, 320, `fill="${sheet.paper}"`)}
-      ${heavier(sheet, filling('syncopate', shout(sheet.title), { x: 44, y: 905, width: 712, height: 110 }, { spacing: 0.06, gap: 0.3 }))}
-      ${details(sheet, 'share-tech-mono', { x: 40, y: 1035, width: 720, height: 145 })}`;
+      ${heavier(sheet, filling('syncopate', shout(sheet.title), across(905, 110, 44), { spacing: 0.06, gap: 0.3 }))}
+      ${details(sheet, 'share-tech-mono', across(1035, 145))}`;
   },
 };
 
@@ -84,24 +98,21 @@ const squares: Design = {
         `fill="${index % 2 ? sheet.paper : sheet.ink}" transform="rotate(${(index * turn).toFixed(1)} 400 400)"`,
       );
     });
-    return `${nest}${filling('righteous', shout(sheet.title), { x: 40, y: 800, width: 720, height: 205 })}
-      ${details(sheet, 'righteous', { x: 40, y: 1025, width: 720, height: 150 })}`;
+    return `${nest}${filling('righteous', shout(sheet.title), across(800, 205))}
+      ${details(sheet, 'righteous', across(1025, 150))}`;
   },
 };
 
 const rings: Design = {
   height: 1200,
   draw(sheet) {
-    const centres: Point[] = [
-      [300 + sheet.random() * 60, 330],
-      [450 + sheet.random() * 60, 560],
-    ];
+    const centres: Point[] = pairs(300 + sheet.random() * 60, 330, 450 + sheet.random() * 60, 560);
     const waves = centres
       .map(([x, y]) => marks(34, (index) => ring(x, y, 14 + index * 22, 9, `stroke="${sheet.ink}"`)))
       .join('');
     return `${waves}${block(0, 820, 800, 380, `fill="${sheet.ink}"`)}
-      <g fill="${sheet.paper}">${filling('anton', shout(sheet.title), { x: 40, y: 855, width: 720, height: 175 })}
-      ${details(sheet, 'special-elite', { x: 40, y: 1045, width: 720, height: 135 })}</g>`;
+      <g fill="${sheet.paper}">${filling('anton', shout(sheet.title), across(855, 175))}
+      ${details(sheet, 'special-elite', across(1045, 135))}</g>`;
   },
 };
 
@@ -119,8 +130,8 @@ const moire: Design = {
         );
       })}</g>`;
     return `${grating(4, bend)}${grating(-7, 0)}
-      ${block(90, 90, 620, 380, `fill="${sheet.paper}"`)}${heavier(sheet, filling('syncopate', shout(sheet.title), { x: 124, y: 130, width: 552, height: 300 }, { spacing: 0.06, gap: 0.3 }))}
-      ${block(90, 860, 620, 190, `fill="${sheet.paper}"`)}${details(sheet, 'share-tech-mono', { x: 120, y: 876, width: 560, height: 158 })}`;
+      ${block(90, 90, 620, 380, `fill="${sheet.paper}"`)}${heavier(sheet, filling('syncopate', shout(sheet.title), across(130, 300, 124), { spacing: 0.06, gap: 0.3 }))}
+      ${block(90, 860, 620, 190, `fill="${sheet.paper}"`)}${details(sheet, 'share-tech-mono', across(876, 158, 120))}`;
   },
 };
 
@@ -142,20 +153,15 @@ const checker: Design = {
         const edge = times(16, (step): Point => {
           const along = (step % 4) / 4;
           const side = Math.floor(step / 4);
-          const [u, v] = [
-            [along, 0],
-            [1, along],
-            [1 - along, 1],
-            [0, 1 - along],
-          ][side] as Point;
+          const [u, v] = pairs(along, 0, 1, along, 1 - along, 1, 0, 1 - along)[side] as Point;
           return swell([left + u * cell, top + v * cell]);
         });
         return shape(edge);
       }),
     );
     return `${board}${block(0, 765, 800, 366, `fill="${sheet.paper}"`)}${block(0, 765, 800, 12)}
-      ${filling('bangers', shout(sheet.title), { x: 36, y: 803, width: 728, height: 135 })}
-      ${details(sheet, 'bangers', { x: 36, y: 952, width: 728, height: 165 }, { spacing: 0.03 })}`;
+      ${filling('bangers', shout(sheet.title), across(803, 135, 36))}
+      ${details(sheet, 'bangers', across(952, 165, 36), { spacing: 0.03 })}`;
   },
 };
 
@@ -176,22 +182,15 @@ const collage: Design = {
       const shapes = [
         dot(x + 90, y + 90, 78, fill(1)) + dot(x + 90, y + 90, 34, fill(3)),
         `<path d="M${x} ${y}h${side}a${side} ${side} 0 0 1 -${side} ${side}Z" ${fill(1)}/>`,
-        shape(
-          [
-            [x, y],
-            [x + side, y],
-            [x, y + side],
-          ],
-          fill(2),
-        ),
+        shape(pairs(x, y, x + side, y, x, y + side), fill(2)),
         marks(5, (bar) => block(x, y + bar * 37, side, 19, fill(1))),
         `<path d="M${x} ${y + 90}a90 90 0 0 1 180 0Z" ${fill(1)}/><path d="M${x} ${y + 180}a90 90 0 0 1 180 0Z" ${fill(2)}/>`,
         marks(16, (spot) => dot(x + 25 + (spot % 4) * 43, y + 25 + Math.floor(spot / 4) * 43, 13, fill(2))),
       ];
       return `${block(x, y, side, side, fill(0))}<g transform="rotate(${turn} ${x + 90} ${y + 90})">${shapes[kind]}</g>`;
     };
-    return `${marks(16, cut)}${filling('instrument-serif', sheet.title, { x: 40, y: 790, width: 720, height: 150 })}
-      ${details(sheet, 'instrument-serif', { x: 40, y: 955, width: 720, height: 155 })}`;
+    return `${marks(16, cut)}${filling('instrument-serif', sheet.title, across(790, 150))}
+      ${details(sheet, 'instrument-serif', across(955, 155))}`;
   },
 };
 
@@ -204,7 +203,7 @@ const floating: ((sheet: Sheet) => string)[] = [
       const angle = (index * Math.PI * 2) / 9;
       const [x, y] = around(520, 300, 150, angle).map(Math.round) as Point;
       const turn = Math.round((angle * 180) / Math.PI);
-      return `<ellipse cx="${x}" cy="${y}" rx="105" ry="46" transform="rotate(${turn} ${x} ${y})" fill="${accent}" ${over}/>`;
+      return oval(x, y, 105, 46, `${turned(turn, x, y)} fill="${accent}" ${over}`);
     });
     return `${dot(300, 330, 215, `fill="${ink}" ${over}`)}${petals}${dot(520, 300, 62, `fill="${ink}" ${over}`)}`;
   },
@@ -212,7 +211,7 @@ const floating: ((sheet: Sheet) => string)[] = [
     marks(5, (index) => {
       const [x, y] = [150 + index * 125, 250 + (index % 2) * 120];
       const colour = index % 2 ? ink : accent;
-      return `<ellipse cx="${x}" cy="${y}" rx="98" ry="122" fill="${colour}" ${over}/><path d="M${x} ${y + 122}q-24 90 10 180t-6 190" fill="none" stroke="${ink}" stroke-width="4"/>`;
+      return `${oval(x, y, 98, 122, `fill="${colour}" ${over}`)}<path d="M${x} ${y + 122}q-24 90 10 180t-6 190" fill="none" stroke="${ink}" stroke-width="4"/>`;
     }),
   ({ ink, accent }) =>
     `${dot(560, 230, 150, `fill="${accent}" ${over}`)}${marks(3, (index) => {
@@ -240,7 +239,7 @@ const riso: Design = {
     const motif = floating[sheet.title.charCodeAt(0) % floating.length]?.(sheet);
     return `${motif}${range(760, 300, `fill="${sheet.accent}" ${over}`)}${range(820, 230, `fill="${sheet.ink}" ${over}`)}
       ${title(0, sheet.accent)}${title(6, sheet.ink)}
-      ${details(sheet, 'righteous', { x: 40, y: 1005, width: 720, height: 142 })}`;
+      ${details(sheet, 'righteous', across(1005, 142))}`;
   },
 };
 
@@ -264,8 +263,8 @@ const eye: Design = {
     });
     return `${lashes}<path d="${lid}" fill="${sheet.paper}" stroke="${sheet.ink}" stroke-width="20"/>
       ${dot(x, y, 158)}${iris}${dot(x, y, 58)}${dot(x + 34, y - 40, 22, `fill="${sheet.paper}"`)}
-      ${block(0, 0, 800, 235, `fill="${sheet.ink}"`)}<g fill="${sheet.paper}">${filling('pirata-one', sheet.title, { x: 40, y: 38, width: 720, height: 160 })}</g>
-      ${block(0, 1040, 800, 196, `fill="${sheet.ink}"`)}<g fill="${sheet.paper}">${details(sheet, 'special-elite', { x: 40, y: 1060, width: 720, height: 156 }, { align: 'middle' })}</g>`;
+      ${block(0, 0, 800, 235, `fill="${sheet.ink}"`)}<g fill="${sheet.paper}">${filling('pirata-one', sheet.title, across(38, 160))}</g>
+      ${block(0, 1040, 800, 196, `fill="${sheet.ink}"`)}<g fill="${sheet.paper}">${details(sheet, 'special-elite', across(1060, 156), { align: 'middle' })}</g>`;
   },
 };
 
@@ -285,12 +284,7 @@ const contours: Design = {
           height(column + 1, row + 1),
           height(column, row + 1),
         ] as const;
-        const spots: Point[] = [
-          [0, 0],
-          [1, 0],
-          [1, 1],
-          [0, 1],
-        ];
+        const spots: Point[] = pairs(0, 0, 1, 0, 1, 1, 0, 1);
         for (let level = Math.ceil(Math.min(...corners)); level <= Math.max(...corners); level++) {
           const crossings = spots.flatMap((spot, side): Point[] => {
             const [from, to] = [corners[side] as number, corners[(side + 1) % 4] as number];
@@ -307,8 +301,8 @@ const contours: Design = {
         }
       }
     return `<path d="${paths}" fill="none" stroke="${sheet.ink}" stroke-width="3.4"/>${block(0, 800, 800, 331, `fill="${sheet.paper}"`)}
-      ${filling('instrument-serif', sheet.title, { x: 40, y: 830, width: 720, height: 125 })}
-      ${details(sheet, 'instrument-serif', { x: 40, y: 970, width: 720, height: 140 })}`;
+      ${filling('instrument-serif', sheet.title, across(830, 125))}
+      ${details(sheet, 'instrument-serif', across(970, 140))}`;
   },
 };
 
@@ -329,8 +323,8 @@ const deco: Design = {
       }),
     );
     return `<g transform="matrix(1 0 0 -1 0 760)">${scales}</g>${block(0, 740, 800, 496, `fill="${sheet.paper}"`)}
-      ${marks(3, (index) => block(40, 752 + index * 12, 720, 4))}${filling('instrument-serif', sheet.title, { x: 70, y: 820, width: 660, height: 190 })}
-      ${details(sheet, 'syncopate', { x: 70, y: 1045, width: 660, height: 130 }, { align: 'middle' })}${marks(3, (index) => block(40, 1188 + index * 12, 720, 4))}`;
+      ${marks(3, (index) => block(40, 752 + index * 12, 720, 4))}${filling('instrument-serif', sheet.title, across(820, 190, 70))}
+      ${details(sheet, 'syncopate', across(1045, 130, 70), { align: 'middle' })}${marks(3, (index) => block(40, 1188 + index * 12, 720, 4))}`;
   },
 };
 
@@ -346,7 +340,7 @@ const tunnel: Design = {
         ${stretched('anton', words, { x: x + side * 0.04, y: y + high * 0.865, width: side * 0.92, height: high * 0.115 })}</g>`;
     });
     return `${frames}${block(0, 820, 800, 380, `fill="${sheet.ink}"`)}
-      <g fill="${sheet.paper}">${filling('anton', words, { x: 40, y: 860, width: 720, height: 180 })}${details(sheet, 'anton', { x: 40, y: 1062, width: 720, height: 115 }, { spacing: 0.03 })}</g>`;
+      <g fill="${sheet.paper}">${filling('anton', words, across(860, 180))}${details(sheet, 'anton', across(1062, 115), { spacing: 0.03 })}</g>`;
   },
 };
 

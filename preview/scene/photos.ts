@@ -1,6 +1,19 @@
 /** Photographs of shows and of people, drawn by code: lights, haze, and everyone in front of it as a shadow. */
-import { around, block, type Chance, chance, dot, marks, shape, stroke, times } from './drawing.ts';
-import type { Point } from './letters.ts';
+import {
+  around,
+  between,
+  block,
+  type Chance,
+  chance,
+  dot,
+  marks,
+  oval,
+  pairs,
+  shape,
+  stroke,
+  times,
+} from './drawing.ts';
+import { drummer, type Holds, limb, person } from './figures.ts';
 
 export type Shot = 'stage' | 'singer' | 'crowd' | 'drummer' | 'hands' | 'portrait' | 'room';
 
@@ -30,8 +43,6 @@ interface Lit {
   random: Chance;
 }
 
-const between = (random: Chance, least: number, most: number): number => least + random() * (most - least);
-
 /* ---- Light ---- */
 
 const glow = (x: number, y: number, reach: number, colour: string, strength: number, id: string): string =>
@@ -51,12 +62,7 @@ const lights = ({ width, height, mood: [, haze, warm, cold], random }: Lit, floo
       const id = `beam${index}`;
       return `<linearGradient id="${id}" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${colour}" stop-opacity=".62"/><stop offset="1" stop-color="${colour}" stop-opacity="0"/></linearGradient>
         ${shape(
-          [
-            [x - 7, y],
-            [x + 7, y],
-            [aim + spread, floor],
-            [aim - spread, floor],
-          ],
+          pairs(x - 7, y, x + 7, y, aim + spread, floor, aim - spread, floor),
           `fill="url(#${id})" style="mix-blend-mode:screen"`,
         )}`;
     })
@@ -72,85 +78,6 @@ const lights = ({ width, height, mood: [, haze, warm, cold], random }: Lit, floo
     <g filter="url(#soft)">${beams}</g>${bulbs}`;
 };
 
-/* ---- People ---- */
-
-type Holds = 'guitar' | 'bass' | 'mic' | 'keys' | 'horn' | 'nothing';
-
-const limb = (points: Point[], width: number): string => stroke(points, width, 'stroke="currentColor"');
-
-/** Somebody standing with their feet on `y`, as tall as they are. */
-const person = (x: number, y: number, tall: number, holds: Holds, random: Chance): string => {
-  const u = tall / 100;
-  const lean = between(random, -5, 5);
-  const way = random() < 0.5 ? -1 : 1;
-  const at = (px: number, py: number): Point => [x + (px * way + (lean * py) / 100) * u, y - py * u];
-  const [hipLeft, hipRight, shoulderLeft, shoulderRight] = [at(-6, 47), at(6, 47), at(-11, 80), at(11, 80)];
-  const head = at(1 + lean * 0.3, 92);
-  const legs =
-    limb([hipLeft, at(-8 - random() * 6, 24), at(-9 - random() * 8, 1)], 9 * u) +
-    limb([hipRight, at(9 + random() * 5, 25), at(8 + random() * 9, 1)], 9 * u);
-  const body = shape([shoulderLeft, at(0, 84), shoulderRight, at(9, 60), at(8.5, 44), at(-8.5, 44), at(-9, 60)]);
-  const hair = [
-    dot(head[0], head[1] - 1.5 * u, 7.4 * u),
-    shape([at(-7, 96), at(0, 101), at(8, 96), at(9, 80), at(5, 84), at(-5, 84), at(-9, 79)]),
-    `${dot(head[0], head[1] - 2 * u, 7 * u)}${dot(head[0] - way * 3 * u, head[1] - 9 * u, 3.6 * u)}`,
-    block(head[0] - 10 * u, head[1] - 5 * u, 20 * u, 2.2 * u) + block(head[0] - 6 * u, head[1] - 11 * u, 12 * u, 7 * u),
-  ][Math.floor(random() * 4)];
-  const face = `<ellipse cx="${head[0].toFixed(1)}" cy="${head[1].toFixed(1)}" rx="${(5.6 * u).toFixed(1)}" ry="${(7.2 * u).toFixed(1)}"/>${limb([at(0, 82), at(1, 88)], 5 * u)}`;
-  const reach = (from: Point, elbow: Point, hand: Point): string => limb([from, elbow, hand], 5.4 * u);
-  const guitar = (neck: number): string => {
-    const [low, high] = [at(-4, 54), at(neck, 74)];
-    return `${reach(shoulderLeft, at(-19, 66), at(-5, 57))}${reach(shoulderRight, at(21, 68), at(neck - 7, 70))}${limb([low, high], 2.6 * u)}
-      <ellipse cx="${low[0].toFixed(1)}" cy="${low[1].toFixed(1)}" rx="${(10.5 * u).toFixed(1)}" ry="${(7.6 * u).toFixed(1)}" transform="rotate(${-25 * way} ${low[0].toFixed(1)} ${low[1].toFixed(1)})"/>${dot(high[0], high[1], 2.8 * u)}`;
-  };
-  const stand = `${limb([at(17, 1), at(17, 78), at(8, 87)], 1.3 * u)}${limb([at(10, 0.5), at(24, 0.5)], 1.6 * u)}${dot(...at(8, 87), 2.3 * u)}`;
-  const arms: Record<Holds, () => string> = {
-    guitar: () => guitar(30),
-    bass: () => guitar(38),
-    mic: () => `${reach(shoulderLeft, at(-17, 70), at(6, 82))}${reach(shoulderRight, at(20, 74), at(12, 84))}${stand}`,
-    keys: () =>
-      `${reach(shoulderLeft, at(-14, 64), at(4, 56))}${reach(shoulderRight, at(17, 64), at(22, 56))}${limb([at(-8, 53), at(40, 53)], 4 * u)}${limb([at(-2, 52), at(34, 2)], 1.8 * u)}${limb([at(34, 52), at(-2, 2)], 1.8 * u)}`,
-    horn: () =>
-      `${reach(shoulderLeft, at(-13, 70), at(10, 85))}${reach(shoulderRight, at(17, 70), at(14, 84))}${limb([at(6, 89), at(27, 86)], 2.2 * u)}${shape([at(25, 88), at(34, 94), at(34, 78), at(25, 85)])}`,
-    nothing: () => `${reach(shoulderLeft, at(-16, 66), at(-14, 50))}${reach(shoulderRight, at(16, 66), at(15, 49))}`,
-  };
-  return `${legs}${body}${face}${hair}${arms[holds]()}`;
-};
-
-const drums = (x: number, y: number, tall: number, random: Chance): string => {
-  const u = tall / 100;
-  const cymbal = (px: number, py: number, turn: number): string =>
-    `${limb(
-      [
-        [x + px * u, y],
-        [x + px * u, y - py * u],
-      ],
-      1.3 * u,
-    )}<ellipse cx="${x + px * u}" cy="${y - py * u}" rx="${16 * u}" ry="${2.4 * u}" transform="rotate(${turn} ${x + px * u} ${y - py * u})"/>`;
-  const arm = (side: number): string => {
-    const hand: Point = [x + side * between(random, 20, 27) * u, y - between(random, 58, 84) * u];
-    const stick: Point = [hand[0] + side * 20 * u, hand[1] - between(random, -4, 14) * u];
-    return (
-      limb([[x + side * 11 * u, y - 67 * u], [x + side * 23 * u, y - 50 * u], hand], 6 * u) +
-      limb([hand, stick], 1.4 * u)
-    );
-  };
-  return `<ellipse cx="${x}" cy="${y - 82 * u}" rx="${6.6 * u}" ry="${8.6 * u}"/>${limb(
-    [
-      [x, y - 76 * u],
-      [x, y - 66 * u],
-    ],
-    6 * u,
-  )}${shape([
-    [x - 14 * u, y - 69 * u],
-    [x, y - 73 * u],
-    [x + 14 * u, y - 69 * u],
-    [x + 10 * u, y - 25 * u],
-    [x - 10 * u, y - 25 * u],
-  ])}${arm(-1)}${arm(1)}
-    ${dot(x, y - 19 * u, 21 * u)}${block(x - 39 * u, y - 42 * u, 24 * u, 19 * u)}${block(x + 15 * u, y - 42 * u, 24 * u, 19 * u)}${cymbal(-48, 62, -9)}${cymbal(46, 66, 11)}${cymbal(-34, 49, 0)}`;
-};
-
 /** Heads and raised hands between the camera and the stage. */
 const audience = ({ width, height, random }: Lit, rows: number, size: number): string =>
   marks(rows, (row) => {
@@ -162,11 +89,7 @@ const audience = ({ width, height, random }: Lit, rows: number, size: number): s
       const hand =
         random() < 0.16
           ? limb(
-              [
-                [x + head * 0.7, top + head],
-                [x + head * 0.95, top - head * 1.6],
-                [x + head * 0.8, top - head * 2.7],
-              ],
+              pairs(x + head * 0.7, top + head, x + head * 0.95, top - head * 1.6, x + head * 0.8, top - head * 2.7),
               head * 0.42,
             ) + dot(x + head * 0.8, top - head * 2.9, head * 0.3)
           : '';
@@ -174,7 +97,7 @@ const audience = ({ width, height, random }: Lit, rows: number, size: number): s
         random() < 0.04
           ? `<rect x="${x - head * 0.3}" y="${top - head * 2}" width="${head * 0.4}" height="${head * 0.7}" rx="2" fill="#dfe9ff" opacity=".85"/>`
           : '';
-      return `${dot(x, top, head * 0.62)}<ellipse cx="${x.toFixed(0)}" cy="${(top + head * 1.75).toFixed(0)}" rx="${(head * 1.18).toFixed(0)}" ry="${(head * 1.15).toFixed(0)}"/>${hand}${phone}`;
+      return `${dot(x, top, head * 0.62)}${oval(x, top + head * 1.75, head * 1.18, head * 1.15)}${hand}${phone}`;
     });
   });
 
@@ -208,7 +131,7 @@ const shots: Record<Shot, (lit: Lit) => string> = {
     const boxes = marks(4, (index) =>
       block(width * (0.08 + index * 0.24), floor - height * 0.16, width * 0.09, height * 0.16),
     );
-    return `${lights(lit, floor)}<g opacity=".7" fill="${mood[0]}" color="${mood[0]}">${boxes}${drums(width * 0.5, floor - height * 0.04, tall * 0.85, random)}</g>
+    return `${lights(lit, floor)}<g opacity=".7" fill="${mood[0]}" color="${mood[0]}">${boxes}${drummer(width * 0.5, floor - height * 0.04, tall * 0.85, random)}</g>
       ${block(0, floor, width, height - floor, `fill="${mood[0]}"`)}${backlit(mood, band)}<g fill="#050307" color="#050307">${audience(lit, 2, height * 0.055)}</g>`;
   },
   singer(lit) {
@@ -225,7 +148,7 @@ const shots: Record<Shot, (lit: Lit) => string> = {
   },
   drummer(lit) {
     const { width, height, mood, random } = lit;
-    return `${lights(lit, height)}${glow(width / 2, height * 0.35, width * 0.3, mood[2], 0.85, 'behind')}${backlit(mood, drums(width * 0.5, height * 1.02, height * 0.98, random), 4)}`;
+    return `${lights(lit, height)}${glow(width / 2, height * 0.35, width * 0.3, mood[2], 0.85, 'behind')}${backlit(mood, drummer(width * 0.5, height * 1.02, height * 0.98, random), 4)}`;
   },
   hands(lit) {
     const { width, height, mood, random } = lit;
@@ -235,10 +158,7 @@ const shots: Record<Shot, (lit: Lit) => string> = {
     );
     const strings = marks(6, (index) =>
       stroke(
-        [
-          [-width * 0.3, height * (0.435 + index * 0.027)],
-          [width * 1.3, height * (0.435 + index * 0.027)],
-        ],
+        pairs(-width * 0.3, height * (0.435 + index * 0.027), width * 1.3, height * (0.435 + index * 0.027)),
         1.6 + index * 0.5,
         `stroke="${mood[2]}" opacity=".8"`,
       ),
@@ -246,22 +166,15 @@ const shots: Record<Shot, (lit: Lit) => string> = {
     const fingers = marks(4, (index) => {
       const x = width * (0.36 + index * 0.075);
       return limb(
-        [
-          [x + 30, height * 0.75],
-          [x + 8, height * 0.57],
-          [x - 6, height * (0.44 + index * 0.025)],
-        ],
+        pairs(x + 30, height * 0.75, x + 8, height * 0.57, x - 6, height * (0.44 + index * 0.025)),
         width * 0.048,
       );
     });
     return `${lights(lit, height)}<g transform="rotate(${turn.toFixed(1)} ${width / 2} ${height / 2})">${block(-width * 0.3, height * 0.41, width * 1.6, height * 0.19, `fill="${mood[0]}"`)}${frets}${strings}
       ${backlit(
         mood,
-        `${fingers}<ellipse cx="${width * 0.55}" cy="${height * 0.86}" rx="${width * 0.2}" ry="${height * 0.18}"/>${limb(
-          [
-            [width * 0.6, height * 0.9],
-            [width * 0.85, height * 1.4],
-          ],
+        `${fingers}${oval(width * 0.55, height * 0.86, width * 0.2, height * 0.18)}${limb(
+          pairs(width * 0.6, height * 0.9, width * 0.85, height * 1.4),
           width * 0.17,
         )}`,
         4,
@@ -270,7 +183,6 @@ const shots: Record<Shot, (lit: Lit) => string> = {
   portrait(lit) {
     const { width, height, mood, random } = lit;
     const u = height / 100;
-    const [x, y] = [width * between(random, 0.44, 0.56), 43 * u];
     const bokeh = marks(16, () =>
       dot(
         random() * width,
@@ -279,30 +191,26 @@ const shots: Record<Shot, (lit: Lit) => string> = {
         `fill="${random() < 0.5 ? mood[2] : mood[3]}" opacity="${between(random, 0.12, 0.45).toFixed(2)}"`,
       ),
     );
-    const oval = (px: number, py: number, across: number, down: number, look = ''): string =>
-      `<ellipse cx="${(x + px * u).toFixed(1)}" cy="${(y + py * u).toFixed(1)}" rx="${across * u}" ry="${down * u}" ${look}/>`;
     const hair = [
       oval(0, -7, 17.5, 17),
       oval(0, -5, 19, 20) + oval(-13, 16, 8, 24) + oval(13, 16, 8, 24),
       oval(0, -8, 17.5, 16) + oval(2, -27, 9, 8),
       oval(0, -11, 25, 3.4) + oval(0, -18, 16, 12),
-      marks(11, (index) => {
-        const [px, py] = around(0, -5, 16, Math.PI * 0.9 + (index * Math.PI * 1.2) / 10);
-        return oval(px, py, 7.5, 7.5);
-      }),
+      marks(11, (index) => dot(...around(0, -5, 16, Math.PI * (0.9 + index * 0.12)), 7.5)),
       oval(0, -7, 17, 17) + marks(7, (index) => oval(-12 + index * 4, -24 - 3 * Math.sin(index), 2.4, 7)),
     ][Math.floor(random() * 6)];
-    const bust = `${oval(0, 0, 15, 20)}${hair}${block(x - 7 * u, y + 12 * u, 14 * u, 20 * u)}${oval(0, 62, 40, 33)}`;
+    const bust = `${oval(0, 0, 15, 20)}${hair}${block(-7, 12, 14, 20)}${oval(0, 62, 40, 33)}`;
     const side = random() < 0.5 ? -1 : 1;
     const cheek =
       oval(side * 8, 3, 6, 13, `fill="${mood[2]}" opacity=".6"`) +
       oval(side * 22, 46, 10, 13, `fill="${mood[3]}" opacity=".4"`);
-    const glasses =
-      random() < 0.35
-        ? `<g fill="none" stroke="${mood[3]}" stroke-width="${0.9 * u}" opacity=".9">${oval(-6.5, -1, 5, 4.4)}${oval(6.5, -1, 5, 4.4)}</g>`
-        : '';
+    const glasses = `<g fill="none" stroke="${mood[3]}" stroke-width=".9" opacity=".9">${oval(-6.5, -1, 5, 4.4)}${oval(6.5, -1, 5, 4.4)}</g>`;
+    const x = width * between(random, 0.44, 0.56);
+    /** The face is drawn a hundred units high, about its middle. */
+    const face = (marks: string): string => `<g transform="translate(${x} ${43 * u}) scale(${u})">${marks}</g>`;
     return `${glow(width * 0.3, height * 0.25, width * 0.8, mood[1], 1, 'wall')}${glow(width * 0.75, height * 0.4, width * 0.55, mood[2], 0.75, 'lamp')}<g filter="url(#soft)">${bokeh}</g>
-      ${backlit(mood, bust, 0.8 * u)}<filter id="skin" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="${3.4 * u}"/></filter><g filter="url(#skin)">${cheek}</g>${glasses}`;
+      ${backlit(mood, face(bust), 0.8 * u)}<filter id="skin" x="-50%" y="-50%" width="200%" height="200%"><feGaussianBlur stdDeviation="${3.4 * u}"/></filter>
+      <g filter="url(#skin)">${face(cheek)}</g>${random() < 0.35 ? face(glasses) : ''}`;
   },
   room(lit) {
     const { width, height, mood, random } = lit;
@@ -312,18 +220,9 @@ const shots: Record<Shot, (lit: Lit) => string> = {
         const size = height * (0.07 + row * 0.035);
         const [x, y] = [width * 0.5 + (column - 4) * size * 2, floor + row * height * 0.085 + size * 0.6];
         return `${block(x - size * 0.5, y - size, size, size * 0.6)}${limb(
-          [
-            [x - size * 0.45, y - size * 0.4],
-            [x - size * 0.5, y + size * 0.5],
-          ],
+          pairs(x - size * 0.45, y - size * 0.4, x - size * 0.5, y + size * 0.5),
           3,
-        )}${limb(
-          [
-            [x + size * 0.45, y - size * 0.4],
-            [x + size * 0.5, y + size * 0.5],
-          ],
-          3,
-        )}`;
+        )}${limb(pairs(x + size * 0.45, y - size * 0.4, x + size * 0.5, y + size * 0.5), 3)}`;
       }),
     );
     const bulbs = marks(19, (index) => {
