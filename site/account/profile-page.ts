@@ -191,10 +191,10 @@ export const createProfileUI = ({
       if (profile.locked)
         return html`<section class="panel locked-profile">${avatar(profile)}<h1>${profile.display_name}</h1><p>@${profile.username}</p><p>This profile is private. Request to follow to see their page.</p>${follow}</section>`;
       const isHiding = profile.privacy === 'ghost' && !state.following.has(`profile:${profile.id}`);
-      const after = await fresh(Promise.all([reliability(profile), shows(profile), loadLook(profile)]));
+      const [score, coming] = await fresh(Promise.all([reliability(profile), shows(profile), loadLook(profile)]));
       return profileMarkup(profile, false, {
         follow: isHiding ? nothing : follow,
-        afterCard: html`${after.slice(0, 2)}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
+        afterCard: html`${score}${coming}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
       });
     },
   };
