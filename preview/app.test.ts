@@ -135,10 +135,12 @@ describe('each viewer is given only what the owner shares', () => {
 const everyAnswer = async (username?: string): Promise<Map<string, string>> => {
   const { ask } = await visit(username);
   const named: Record<string, string> = { username: 'lostproperty', tab: 'shows', kind: 'artist' };
-  const ids = ['rust-carnival', 'surprise-party-for-gerald', 'living-room-no-8', 'bramble-house', 'new-in-town'];
+  const ids = ['rust-carnival', 'surprise-party-for-gerald', 'something-enormous', 'bramble-house', 'new-in-town'];
   const paths = app.routes
     .filter(({ method, path }) => method === 'GET' && !path.includes('*') && !path.startsWith('/preview'))
-    .flatMap(({ path }) => ids.map((id) => path.replace(/:(\w+)/g, (_, name) => named[name] ?? id)));
+    .flatMap(({ path }) =>
+      ids.map((id) => `${path.replace(/:(\w+)/g, (_, name) => named[name] ?? id)}?type=event&eventId=${id}&id=${id}`),
+    );
   const answers = [...new Set(paths)].map(async (path) => [path, await (await ask(path)).text()] as const);
   return new Map(await Promise.all(answers));
 };
@@ -158,9 +160,13 @@ describe('no counter tells what another keeps to itself', () => {
     expect(await telling(mara, 'theo.l')).toEqual([]);
   });
 
-  test('about a show that is not published, or a private venue', async () => {
-    expect(await telling(/Surprise Party/, 'theo.l')).toEqual([]);
-    expect(await telling(/Surprise Party|Bramble House|Moth Attic/)).toEqual([]);
+  test('about a show that is not published, a teaser or a private venue', async () => {
+    const secrets = /Surprise Party|Tell nobody/;
+    expect(await telling(secrets, 'theo.l')).toEqual([]);
+    expect(await telling(secrets)).toEqual([]);
+    expect(await telling(/Bramble House|Moth Attic/)).toEqual([]);
+    const venue = await telling(/Tin Cathedral/, 'theo.l');
+    expect(venue.filter((path) => path.includes('/something-enormous?'))).toEqual([]);
   });
 });
 

@@ -84,7 +84,7 @@ export const counter = new Hono<Desk>()
     const { type, id, following } = await body<{ type: string; id: string; following: boolean }>(call);
     const target = `${type}:${id}`;
     if (!following) stopFollowing(town, account.id, target);
-    else if (!follows(town, account.id, target)) {
+    else if (!town.follows.has(keyOf(account.id, target))) {
       const { canFollow, privacy } = connectionOf(town, account.id, target) ?? {};
       if (!canFollow) return refuse(403, 'This cannot be followed.');
       startFollowing(town, account.id, target, privacy === 'private');

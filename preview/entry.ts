@@ -29,7 +29,7 @@ const entryShows = (town: Town): EntryShow[] => {
       const { state, cancelled, postponed } = eventAdmission(show, town.clock.now());
       return {
         ...publicListing(show),
-        ...(!show.teaser && { lineup: lineupOf(town, show).map(({ name }) => name) }),
+        lineup: lineupOf(town, show).map(({ name }) => name),
         disrupted: cancelled || postponed,
         admissionState: state,
       };

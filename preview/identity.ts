@@ -30,7 +30,7 @@ const contextOf = (town: Town, account: Account): IdentityContext => ({
   scenes: scenes.map(({ id, name }) => ({ id, name })),
   identities: identitiesOf(town, account.id),
   shows: [...town.shows.values()]
-    .filter((show) => producesShow(town, account, show))
+    .filter((show) => producesShow(town, account, show.id))
     .map(({ id, date, title }) => ({ id, date, title })),
   preferences: choicesOf(town, account),
 });

@@ -37,9 +37,11 @@ export const opensShow = (account: Account | undefined, show: ShowRecord): boole
   !show.mergedInto && (show.published || canEditShow(account, show.id));
 
 /** Plans and promotes the show: who runs it, and the people of its promoters. */
-export const producesShow = (town: Town, account: Account, show: { id: string; organizerIds: string[] }): boolean =>
-  runsShow(account, show.id) ||
-  show.organizerIds.some((organizer) => town.memberships.has(keyOf(account.id, `promoter:${organizer}`)));
+export const producesShow = (town: Town, account: Account, show: string): boolean =>
+  runsShow(account, show) ||
+  (town.shows.get(show)?.organizerIds ?? []).some((organizer) =>
+    town.memberships.has(keyOf(account.id, `promoter:${organizer}`)),
+  );
 
 /** Recognitions that come with work on shows. */
 const crewRoles = ['crew', 'crew_lead', 'promoter', 'kx_tv_crew', 'sound_engineer', 'volunteer'];

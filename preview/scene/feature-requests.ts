@@ -68,7 +68,7 @@ const requestFor = async (call: Call) => {
   const account = member(call);
   const { town } = call.var;
   const show = memberShow(town, account, call.req.param('id') ?? '');
-  if (!producesShow(town, account, show)) return refuse(403, 'Only this show’s promoters can ask for a feature.');
+  if (!producesShow(town, account, show.id)) return refuse(403, 'Only this show’s promoters can ask for a feature.');
   const sent = await body(call);
   const held = town.featureRequests.get(show.id) ?? notSent;
   checkRevision(sent.revision, held.revision, 'This request changed since you opened it. Open the page again.');

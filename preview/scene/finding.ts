@@ -5,7 +5,7 @@ import type { ShowFeed } from '../../site/shows/show-records.ts';
 import { memberCatalog } from '../catalogue.ts';
 import { type Desk, member } from '../desk.ts';
 import type { Town } from '../town.ts';
-import { discoveryListing, listedShows, publicListing } from './listings.ts';
+import { discoveryListing, listedShows, pastShows, publicListing } from './listings.ts';
 import { boroughs, homeScene, scenes } from './places.ts';
 import { genres } from './roster.ts';
 
@@ -23,9 +23,9 @@ export const publicFeed = new Hono<Desk>().get('/shows.json', (call) => {
 /** How many past shows each borough has seen. */
 const boroughCounts = (town: Town): Record<string, number> => {
   const counts: Record<string, number> = {};
-  for (const show of listedShows(town)) {
-    const borough = town.venues.get(show.venueId ?? '')?.location.neighborhood;
-    if (borough && show.date < town.clock.day()) counts[borough] = (counts[borough] ?? 0) + 1;
+  for (const { venueId = '' } of pastShows(town)) {
+    const borough = town.venues.get(venueId)?.location.neighborhood;
+    if (borough) counts[borough] = (counts[borough] ?? 0) + 1;
   }
   return counts;
 };

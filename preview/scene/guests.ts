@@ -13,7 +13,7 @@ import { type Desk, refuse } from '../desk.ts';
 import { opensShow } from '../rights.ts';
 import { sharedPage } from '../teams.ts';
 import type { Town } from '../town.ts';
-import { comingShows, lineupOf, publicListing } from './listings.ts';
+import { comingShows, lineupOf, publicListing, told } from './listings.ts';
 import { isCurrent, packView } from './packs.ts';
 import { policiesOf } from './policies.ts';
 import type { ShowRecord } from './shows.ts';
@@ -21,7 +21,7 @@ import type { ShowRecord } from './shows.ts';
 /** A show that anyone may read about; drafts, private shows and doubles are not there. */
 export const openShow = (town: Town, id: string): ShowRecord => {
   const show = town.shows.get(id);
-  return show && opensShow(undefined, show) ? show : refuse(404, 'This show is not available.');
+  return show && opensShow(undefined, show) ? told(show) : refuse(404, 'This show is not available.');
 };
 
 const arrivalFacts: VenueFactKey[] = ['entranceAccess', 'steps', 'parkingTransit'];
@@ -38,7 +38,6 @@ const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] =>
 
 const guestShow = (town: Town, show: ShowRecord): GuestShowView => {
   const event = publicListing(show);
-  if (show.teaser) return { event, lineup: [], arrival: [], venueId: '', arrivalContact: '' };
   return {
     event,
     lineup: lineupOf(town, show),
@@ -59,7 +58,7 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   if (!page || page.addressPrivate) return undefined;
   const { name, links = [] } = page;
   const known = kind as PageKind;
-  const shows = comingShows(town).filter((show) => !show.teaser && plays[known](show, id));
+  const shows = comingShows(town).filter((show) => plays[known](show, id));
   const music = links.map((url) => ({ url, label: 'Music and merch' }));
   return { name, kind: known, shows: shows.map(publicListing), music };
 };

@@ -21,7 +21,19 @@ export const isOpen = (show: ShowRecord): boolean => show.published && !show.mer
 /** Open, and listed where people look for shows. */
 export const isListed = (show: ShowRecord): boolean => isOpen(show) && show.publication === 'published';
 
-export const listedShows = (town: Town): ShowRecord[] => [...town.shows.values()].filter(isListed);
+/** A show as it is told of: a teaser has no more than its title and its day. */
+export const told = (show: ShowRecord): ShowRecord => {
+  if (!show.teaser) return show;
+  const { id, title, date, timeZone, status, sceneId, published, publication, viewRevision } = show;
+  return {
+    ...{ id, title, teaser: true, date, sceneId, published, publication, viewRevision },
+    ...(timeZone && { timeZone }),
+    ...(status && { status }),
+    ...{ artistIds: [], organizerIds: [], genres: [], edits: [] },
+  };
+};
+
+export const listedShows = (town: Town): ShowRecord[] => [...town.shows.values()].filter(isListed).map(told);
 
 export const soonestFirst = (one: { date: string }, other: { date: string }): number =>
   one.date.localeCompare(other.date);
@@ -75,28 +87,19 @@ const publicFacts = [
   'livestreamUrl',
   'publicChange',
   'sceneId',
-  'homepageFeature',
-] as const satisfies (keyof PublicShow)[];
-
-const teaserFacts = [
-  'id',
-  'title',
   'teaser',
-  'date',
-  'timeZone',
-  'status',
-  'sceneId',
+  'homepageFeature',
 ] as const satisfies (keyof PublicShow)[];
 
 const only = (show: ShowRecord, facts: readonly (keyof PublicShow)[]): PublicShow =>
   Object.fromEntries(facts.flatMap((fact) => (show[fact] ? [[fact, show[fact]]] : []))) as unknown as PublicShow;
 
 export const publicListing = (show: ShowRecord): PublicShow => {
-  if (show.teaser) return only(show, teaserFacts);
+  const { venue, addressPrivate, description } = told(show);
   return {
-    ...only(show, publicFacts),
-    ...(show.venue && !show.addressPrivate && { venue: show.venue }),
-    ...(show.description && { description: plainText(show.description) }),
+    ...only(told(show), publicFacts),
+    ...(venue && !addressPrivate && { venue }),
+    ...(description && { description: plainText(description) }),
   };
 };
 
@@ -109,7 +112,6 @@ export const lineupOf = (town: Town, show: ShowRecord): { id: string; name: stri
   });
 
 export const memberListing = (town: Town, show: ShowRecord, account?: Account): CommunityEvent => {
-  if (show.teaser) return only(show, teaserFacts);
   const { organizerIds, edits, mergedInto, aliases, policies, ...listing } = show;
   return {
     ...listing,
@@ -149,43 +151,37 @@ export const savedUpdate = (
 export const catalogueShows = (town: Town, account: Account): CommunityEvent[] =>
   [...town.shows.values()]
     .filter((show) => isListed(show) || (!show.mergedInto && canEditShow(account, show.id)))
-    .map((show) => memberListing(town, show, account));
+    .map((show) => memberListing(town, told(show), account));
 
 const accessFeatures: AccessFeature[] = ['entranceAccess', 'restroomAccess', 'seating'];
 
 export const discoveryListing = (town: Town, show: ShowRecord, account: Account): DiscoveryShow => {
-  const venue = town.venues.get(show.venueId ?? '');
-  const lineup = lineupOf(town, show);
+  const { title, subtitle, venue = '', venueId = '', genres, aliases = [] } = show;
+  const { location, guide = {}, aliases: venueAliases = [] } = town.venues.get(venueId) ?? {};
+  const { neighborhood = '', municipality = '' } = location ?? {};
   const organizers = show.organizerIds.flatMap((id) => {
     const organizer = town.organizers.get(id);
     return organizer ? [{ id, name: organizer.name }] : [];
   });
-  const aliases = show.aliases ?? [];
-  const { neighborhood = '', municipality = '' } = venue?.location ?? {};
-  const found = {
+  const accessFacts = accessFeatures.flatMap((feature) => {
+    const { state, confirmed, source } = guide[feature] ?? {};
+    return state ? [[feature, { state, confirmed, source }]] : [];
+  });
+  const listing = memberListing(town, show, account);
+  const names = [...lineupOf(town, show), ...organizers].map(({ name }) => name);
+  const words = [title, ...aliases, ...names, subtitle, venue, ...venueAliases, ...genres];
+  return {
+    ...listing,
     priceInfo: admissionPrice(show),
-    lineup: show.teaser ? [] : lineup,
-    organizers: show.teaser ? [] : organizers,
-    genres: show.teaser ? [] : show.genres,
-    accessFacts: Object.fromEntries(
-      accessFeatures.flatMap((feature) => {
-        const fact = venue?.guide[feature];
-        return fact ? [[feature, { state: fact.state, confirmed: fact.confirmed, source: fact.source }]] : [];
-      }),
-    ),
+    lineup: lineupOf(town, show),
+    organizers,
+    genres,
+    accessFacts: Object.fromEntries(accessFacts),
     boroughs: neighborhood ? [neighborhood] : [],
     neighborhood,
     municipality,
     aliases,
-    venueAliases: venue?.aliases ?? [],
+    venueAliases,
+    searchText: words.filter(Boolean).join(' '),
   };
-  const words = [
-    show.title,
-    ...aliases,
-    ...found.lineup.map(({ name }) => name),
-    ...(show.teaser ? [] : [show.subtitle, show.venue, ...found.venueAliases]),
-    ...found.organizers.map(({ name }) => name),
-    ...found.genres,
-  ];
-  return { ...memberListing(town, show, account), ...found, searchText: words.filter(Boolean).join(' ') };
 };

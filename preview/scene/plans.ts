@@ -5,7 +5,7 @@ import type { PlanGroup, SavedShows } from '../../site/shows/show-answers.ts';
 import { body, checkRevision, type Desk, keyOf, member, oneOf, ownedBy, refuse, text } from '../desk.ts';
 import type { Account } from '../people.ts';
 import type { Town } from '../town.ts';
-import { isOpen, memberListing, soonestFirst } from './listings.ts';
+import { isOpen, memberListing, soonestFirst, told } from './listings.ts';
 import { setSave } from './saves.ts';
 import { memberShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
@@ -21,7 +21,7 @@ export const savedShows = (town: Town, account: Account): ShowRecord[] =>
   ownedBy(town.saves, account.id)
     .flatMap(({ show }) => {
       const held = town.shows.get(show);
-      return held && isOpen(held) ? [held] : [];
+      return held && isOpen(held) ? [told(held)] : [];
     })
     .sort(soonestFirst);
 

@@ -18,7 +18,7 @@ export const counter = new Hono<Desk>().get('/workspace/shows/:id', (call) => {
   const account = member(call);
   const { town } = call.var;
   const show = memberShow(town, account, call.req.param('id'));
-  if (!producesShow(town, account, show))
+  if (!producesShow(town, account, show.id))
     return refuse(403, 'Only the people who produce this show can open its guide.');
   const { id, title } = show;
   return call.json({

@@ -10,7 +10,6 @@ import { validDay } from '../../site/shows/show-days.ts';
 import { admissionPrice } from '../../site/shows/show-price.ts';
 import type {
   AdmissionListing,
-  CommunityEvent,
   Flyer,
   PublicSetTime,
   ShowUpdate,
@@ -18,7 +17,6 @@ import type {
 } from '../../site/shows/show-records.ts';
 import { body, checkRevision, type Desk, member, refuse, text, texts } from '../desk.ts';
 import { keepFile, pictureFrom } from '../files.ts';
-import type { Account } from '../people.ts';
 import { runsShow } from '../rights.ts';
 import type { Town } from '../town.ts';
 import { lineupOf, memberListing } from './listings.ts';
@@ -201,16 +199,12 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord): v
   });
 };
 
-/** Editors see the facts that a teaser keeps to itself. */
-const wholeListing = (town: Town, show: ShowRecord, account: Account): CommunityEvent =>
-  memberListing(town, { ...show, teaser: false }, account);
-
 export const counter = new Hono<Desk>()
   .get('/events/:id/edit', (call) => {
     const account = member(call);
     const show = editableShow(call);
     return call.json({
-      event: wholeListing(call.var.town, show, account),
+      event: memberListing(call.var.town, show, account),
       revision: revisionOf(show),
       canManage: runsShow(account, show.id),
     } satisfies ShowEditing);
@@ -225,5 +219,5 @@ export const counter = new Hono<Desk>()
     const imported = show.provider && changesBetween(town, show, next).length > 0;
     if (imported && !text(sent.reason, 1000)) refuse(400, 'Add a change note: these details were imported.');
     recordEdit(town, show, next);
-    return call.json({ event: wholeListing(town, town.shows.get(show.id) ?? next, account) });
+    return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) });
   });

@@ -8,21 +8,22 @@ import { type Account, cardOf } from '../people.ts';
 import { canEditShow, opensPage, opensShow, seesSection } from '../rights.ts';
 import type { Town } from '../town.ts';
 import { galleriesFor } from './album.ts';
-import { lineupOf, memberListing, savedUpdate } from './listings.ts';
+import { lineupOf, memberListing, savedUpdate, told } from './listings.ts';
 import { seeShow } from './saves.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** The show, if the member may open it. */
 export const memberShow = (town: Town, account: Account, id: string): ShowRecord => {
   const show = town.shows.get(id);
-  return show && opensShow(account, show) ? show : refuse(404, 'This show is no longer available.');
+  return show && opensShow(account, show) ? told(show) : refuse(404, 'This show is no longer available.');
 };
 
-/** The show of a call, if the member may change its listing. */
+/** The show of a call with every fact of it, if the member may change them. */
 export const editableShow = (call: Call): ShowRecord => {
   const account = member(call);
-  const show = memberShow(call.var.town, account, call.req.param('id') ?? '');
-  return canEditShow(account, show.id) ? show : refuse(403, 'You need permission to edit this show.');
+  const { id } = memberShow(call.var.town, account, call.req.param('id') ?? '');
+  if (!canEditShow(account, id)) refuse(403, 'You need permission to edit this show.');
+  return call.var.town.shows.get(id) as ShowRecord;
 };
 
 const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | TeaserPage => {
