@@ -21,12 +21,22 @@ export const installDispatch = (house: House, toast: (message: string) => void):
     }
   };
 
+  /** Buttons that are at work; pressed once more, they would do it twice. */
+  const acting = new WeakSet<Element>();
   const own: Listener[] = [
     {
       on: 'click',
       place: 190,
       hook: '[data-action]',
-      run: (element, event) => house.actions.get(element.dataset.action ?? '')?.(element, event),
+      takes: (element) => !acting.has(element),
+      async run(element, event) {
+        acting.add(element);
+        try {
+          await house.actions.get(element.dataset.action ?? '')?.(element, event);
+        } finally {
+          acting.delete(element);
+        }
+      },
     },
     {
       on: 'submit',
