@@ -11,7 +11,7 @@ import type {
 import { body, checkRevision, type Desk, member, refuse, text } from './desk.ts';
 import type { Account } from './people.ts';
 import { administrator, isCrew } from './rights.ts';
-import { pastShows } from './scene/listings.ts';
+import { pastShowsIn } from './scene/listings.ts';
 import { boroughs, homeScene, rooms } from './scene/places.ts';
 import type { Town } from './town.ts';
 
@@ -21,8 +21,8 @@ export interface Home {
   revision: number;
 }
 
+/** Where a venue stands on the map; its borough is a part of its address. */
 export interface VenuePlace {
-  borough: string;
   point?: MapPoint;
   revision: number;
 }
@@ -32,7 +32,7 @@ export const stores = () => ({
   homes: new Map<string, Home>(),
   /** By venue. */
   venuePlaces: new Map<string, VenuePlace>(
-    Object.entries(rooms).map(([id, { borough, point }]) => [id, { borough, ...(point && { point }), revision: 1 }]),
+    Object.entries(rooms).map(([id, { point }]) => [id, { ...(point && { point }), revision: 1 }]),
   ),
 });
 
@@ -48,7 +48,7 @@ export const publicBorough = (town: Town, account: string): string => {
 const venuesIn = (town: Town, borough: string): MapVenue[] =>
   [...town.venuePlaces].flatMap(([id, place]) => {
     const venue = town.venues.get(id);
-    return venue && place.point && place.borough === borough
+    return venue?.location.neighborhood === borough && place.point
       ? [{ id, name: venue.name, point: place.point, private: venue.addressPrivate }]
       : [];
   });
@@ -78,31 +78,30 @@ const preferenceOf = (town: Town, account: Account): BoroughPreference => ({
 
 /* ---- The staff's desk ---- */
 
-const deskOf = (town: Town): GeographyDesk => {
-  const held = pastShows(town);
-  return {
-    boroughs: boroughs.map((borough) => {
-      const venues = venuesIn(town, borough.name);
-      const dates = held
-        .filter(({ venueId = '' }) => town.venuePlaces.get(venueId)?.borough === borough.name)
-        .map(({ date }) => date);
-      const [lastShow] = dates;
-      const counts = { staff: 0, volunteers: 0, contractors: 0, fans: 0 };
-      for (const [id, home] of town.homes) {
-        const account = town.accounts.get(id);
-        if (account && home.borough === borough.name) counts[kindOf(town, account)]++;
-      }
-      return { ...borough, venues, ...counts, shows: { count: dates.length, ...(lastShow && { lastShow }) } };
-    }),
-    credit: 'the Morvane Map Club',
-    unmapped: [...town.venuePlaces].flatMap(([id, { point, revision }]) => {
-      const venue = town.venues.get(id);
-      return venue && venue.sceneId === homeScene && !point
-        ? [{ id, name: venue.name, private: venue.addressPrivate, revision }]
-        : [];
-    }),
-  };
-};
+const deskOf = (town: Town): GeographyDesk => ({
+  boroughs: boroughs.map((borough) => {
+    const held = pastShowsIn(town, borough.name);
+    const [last] = held;
+    const counts = { staff: 0, volunteers: 0, contractors: 0, fans: 0 };
+    for (const [id, home] of town.homes) {
+      const account = town.accounts.get(id);
+      if (account && home.borough === borough.name) counts[kindOf(town, account)]++;
+    }
+    return {
+      ...borough,
+      ...counts,
+      venues: venuesIn(town, borough.name),
+      shows: { count: held.length, ...(last && { lastShow: last.date }) },
+    };
+  }),
+  credit: 'the Morvane Map Club',
+  unmapped: [...town.venuePlaces].flatMap(([id, { point, revision }]) => {
+    const venue = town.venues.get(id);
+    return venue?.sceneId === homeScene && !point
+      ? [{ id, name: venue.name, private: venue.addressPrivate, revision }]
+      : [];
+  }),
+});
 
 const streetOf = (address: string): string =>
   address
@@ -147,10 +146,12 @@ export const counter = new Hono<Desk>()
     const { town } = call.var;
     administrator(call);
     const { venueId = '', address, revision } = await body<VenuePlacing>(call);
-    const place = town.venuePlaces.get(venueId) ?? refuse(404, 'This venue is not listed any more.');
-    if (!town.venues.get(venueId)?.addressPrivate) return refuse(400, 'Change a public venue in its own record.');
-    checkRevision(revision, place.revision, 'This venue was placed by somebody else.');
+    const venue = town.venues.get(venueId) ?? refuse(404, 'This venue is not listed any more.');
+    const { revision: held = 0 } = town.venuePlaces.get(venueId) ?? {};
+    if (!venue.addressPrivate) return refuse(400, 'Change a public venue in its own record.');
+    checkRevision(revision, held, 'This venue was placed by somebody else.');
     const borough = boroughAt(text(address, 250)) ?? refuse(400, 'This address matches no borough. Check the street.');
-    town.venuePlaces.set(venueId, { borough, point: middleOf(borough), revision: place.revision + 1 });
+    town.venues.set(venueId, { ...venue, location: { ...venue.location, neighborhood: borough } });
+    town.venuePlaces.set(venueId, { point: middleOf(borough), revision: held + 1 });
     return call.json({});
   });

@@ -96,10 +96,8 @@ export const counter = new Hono<Desk>()
           href: `#/profile/${account.username}`,
         });
     }
-    return call.json({
-      following: follows(town, account.id, target),
-      requested: Boolean(town.follows.get(keyOf(account.id, target))?.requested),
-    });
+    const now = connectionOf(town, account.id, target);
+    return call.json({ following: now?.following ?? false, requested: now?.requested ?? false });
   })
   .post('/follow-requests', async (call) => {
     const { town } = call.var;

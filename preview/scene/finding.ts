@@ -5,7 +5,7 @@ import type { ShowFeed } from '../../site/shows/show-records.ts';
 import { memberCatalog } from '../catalogue.ts';
 import { type Desk, member } from '../desk.ts';
 import type { Town } from '../town.ts';
-import { discoveryListing, listedShows, pastShows, publicListing } from './listings.ts';
+import { discoveryListing, listedShows, pastShowsIn, publicListing } from './listings.ts';
 import { boroughs, homeScene, scenes } from './places.ts';
 import { genres } from './roster.ts';
 
@@ -20,16 +20,6 @@ export const publicFeed = new Hono<Desk>().get('/shows.json', (call) => {
   return call.json(feed(call.var.town));
 });
 
-/** How many past shows each borough has seen. */
-const boroughCounts = (town: Town): Record<string, number> => {
-  const counts: Record<string, number> = {};
-  for (const { venueId = '' } of pastShows(town)) {
-    const borough = town.venues.get(venueId)?.location.neighborhood;
-    if (borough) counts[borough] = (counts[borough] ?? 0) + 1;
-  }
-  return counts;
-};
-
 export const counter = new Hono<Desk>().get('/show-discovery', (call) => {
   const account = member(call);
   const { town } = call.var;
@@ -42,7 +32,7 @@ export const counter = new Hono<Desk>().get('/show-discovery', (call) => {
     boroughs: {
       sceneId: homeScene,
       names: boroughs.map(({ name }) => name),
-      counts: boroughCounts(town),
+      counts: Object.fromEntries(boroughs.map(({ name }) => [name, pastShowsIn(town, name).length])),
       source: 'https://maps.k-x.example/boroughs',
     },
     ...(call.req.query('include') === 'member' && { member: memberCatalog(town, account) }),

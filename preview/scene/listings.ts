@@ -56,6 +56,9 @@ export const pastShows = (town: Town): ShowRecord[] => {
     .sort((one, other) => soonestFirst(other, one));
 };
 
+export const pastShowsIn = (town: Town, borough: string): ShowRecord[] =>
+  pastShows(town).filter(({ venueId = '' }) => town.venues.get(venueId)?.location.neighborhood === borough);
+
 /* ---- For everyone ---- */
 
 const publicFacts = [
