@@ -72,7 +72,9 @@ const chosenTypes: ProfileType[] = ['fan', 'vendor', 'photographer'];
 
 const secure = (address: unknown): string => {
   const url = URL.parse(String(address).trim());
-  return url?.protocol === 'https:' ? url.href : refuse(400, 'Links begin with https://.');
+  return url?.protocol === 'https:'
+    ? url.href
+    : refuse(400, `Links begin with https://, unlike “${address}”.`);
 };
 
 /** Takes the fields that were sent; those left out stay as they are. */
@@ -171,7 +173,7 @@ export const counter = new Hono<Desk>()
     const account = member(call);
     const page = pageOf(town, account);
     const sent = await body<ProfileContent & { editRevision: number; portfolio: SentPhoto[] }>(call);
-    checkRevision(sent.editRevision, page.editRevision, 'Your page was changed elsewhere.');
+    checkRevision(sent.editRevision, page.editRevision, 'Your page has a newer version.');
     const next = edited(town, account, page, sent);
     if (sent.username && !account.testAccount) account.username = freeUsername(town, sent.username, account);
     if (sent.privacy) setPrivacy(next, sent.privacy);

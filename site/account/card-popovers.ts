@@ -74,7 +74,10 @@ export const mountCardPopovers = (form: HTMLElement, signal: AbortSignal): void 
     const again = () => place(menu, card);
     for (const view of [window, window.visualViewport])
       for (const event of ['scroll', 'resize']) view?.addEventListener(event, again, listening);
-    again();
+    // What is chosen in the menu can make the card longer, and move the menu with it.
+    const growth = new ResizeObserver(again);
+    growth.observe(card);
+    listening.signal.addEventListener('abort', () => growth.disconnect());
   };
   form.addEventListener(
     'toggle',

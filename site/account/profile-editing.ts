@@ -131,6 +131,8 @@ const checkImage = (field: HTMLInputElement): void => {
   const isRefused = Boolean(file && !isAcceptedImage(file));
   if (isRefused) field.value = '';
   showImageError(field, isRefused ? 'Choose a JPEG, PNG or WebP image under 12 MB.' : '');
+  // What was said of the last picture is not true of this one.
+  say(field.form as HTMLFormElement, ':scope > .form-error', '');
 };
 
 /* ---- At work ---- */

@@ -215,8 +215,11 @@ test('a failed upload is said under its field, and the form keeps everything', a
 test('after a conflict the newest page is shown with one’s own words, and can be saved', async () => {
   await userEvent.fill(field('pronouns'), 'they');
   await userEvent.upload(field('photoFile'), await picture());
-  held = { ...held, songUrl: 'https://open.spotify.com/track/4uLU6hMCjMI75M1A2tKUQC', editRevision: 7 };
+  await tab('sections');
+  const songUrl = 'https://open.spotify.com/track/4uLU6hMCjMI75M1A2tKUQC';
+  held = { ...held, songUrl, pronouns: 'she', editRevision: 7 };
   expect(await save()).toBe(false);
+  await expect.element(field('pronouns')).toBeVisible();
   expect(words('#profile-form > .form-error')).toContain('Your page was changed elsewhere.');
   expect(field('songUrl').value).toBe(held.songUrl);
   expect(await save()).toBe(true);

@@ -143,6 +143,10 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
         const newest = await api<Profile>(path`/profiles/${profile().username}`);
         state.s.profile = { ...profile(), ...newest };
         renew(form);
+        const note = form.querySelector('.kx-field-note');
+        if (!note) return;
+        revealField(form, note);
+        note.scrollIntoView({ block: 'center' });
       },
     });
 
