@@ -15,7 +15,7 @@ declare module '../kit/room.ts' {
   }
 }
 
-const guestRoutes = ({ screen, state }: ScreenHelpers): Route[] => {
+const guestRoutes = ({ loadCatalog, screen, state }: ScreenHelpers): Route[] => {
   const guests = () => screen('guestPages');
   // Somebody with a failed confirmation link is told of it first.
   const route = (path: string, draw: Route['draw']): Route => ({
@@ -30,7 +30,16 @@ const guestRoutes = ({ screen, state }: ScreenHelpers): Route[] => {
     route('band/:', ({ id = '' }) => guests().call('scenePage', 'artist', id)),
     route('venue/:', ({ id = '' }) => guests().call('scenePage', 'venue', id)),
     route('organization/promoter/:', ({ section = '' }) => guests().call('scenePage', 'promoter', section)),
-    { path: 'scene-packs', for: 'everyone', catalogue: 'none', draw: ({ id }) => guests().call('packs', id) },
+    {
+      path: 'scene-packs',
+      for: 'everyone',
+      catalogue: 'none',
+      async draw({ id, fresh }) {
+        // Members see here whom they follow.
+        await fresh(loadCatalog());
+        return guests().call('packs', id);
+      },
+    },
   ];
 };
 

@@ -88,7 +88,11 @@ export const openShowsRoom: OpenRoom = (shell) => ({
   ],
   actions: {
     save: async (button) => (await import('./toggles.ts')).toggleSave(shell, button),
-    follow: async (button) => (await import('./toggles.ts')).toggleFollow(shell, button),
+    async follow(button) {
+      // A page that opened without the catalogue does not know yet whom they follow.
+      await shell.loadCatalog();
+      await (await import('./toggles.ts')).toggleFollow(shell, button);
+    },
   },
   listeners: [
     {

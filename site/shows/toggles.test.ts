@@ -22,6 +22,7 @@ const shell = {
   auth: vi.fn(),
   toast: vi.fn(),
   render: vi.fn(async () => true),
+  loadCatalog: async () => {},
   api: (route: string, _: string, body: unknown) =>
     new Promise((answer, reject) => sent.push({ route, body, answer, fail: (said) => reject(new Error(said)) })),
 };
