@@ -3,7 +3,8 @@ export const whileHeld = async <Result>(
   controls: readonly (HTMLButtonElement | HTMLSelectElement | HTMLInputElement | HTMLFormElement)[],
   work: () => Promise<Result>,
 ): Promise<Result> => {
-  const focused = document.activeElement as HTMLElement | null;
+  const { activeElement } = document;
+  const focused = controls.some((control) => control.contains(activeElement)) ? (activeElement as HTMLElement) : null;
   const hold = (busy: boolean) => {
     for (const control of controls) {
       if (control instanceof HTMLFormElement) control.inert = busy;

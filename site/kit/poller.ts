@@ -11,7 +11,7 @@ export interface Polling<Answer> {
   apply(answer: Answer): unknown;
   /** While this holds, a new answer is offered instead of pushed. */
   busy?(): boolean;
-  offer?(answer: Answer, take: () => void): void;
+  offer?(answer: Answer, take: () => Promise<void>): void;
   /** The right or the record is gone (401, 403, 404); polling has ended. */
   ended?(failure: unknown): void;
   /** What the page shows already, so that the first equal answer changes nothing. */
@@ -49,12 +49,13 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller => {
       misses = 0;
       const text = JSON.stringify(answer);
       if (stopped || text === last) return;
-      const take = () => {
+      // What could not be applied is still news the next time.
+      const take = async () => {
+        await polling.apply(answer);
         last = text;
-        polling.apply(answer);
       };
-      if (polling.offer && polling.busy?.()) polling.offer(answer, take);
-      else if (!polling.busy?.()) take();
+      if (!polling.busy?.()) await take();
+      else polling.offer?.(answer, take);
     } catch (failure) {
       misses++;
       if (!stopped && [401, 403, 404].includes(statusOf(failure) ?? 0)) {
