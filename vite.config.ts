@@ -1,3 +1,4 @@
+import { resolve } from 'node:path';
 import { defineConfig } from 'vite';
 import { previewServer } from './preview/vite-plugin.ts';
 
@@ -47,7 +48,7 @@ export default defineConfig({
     emptyOutDir: true,
     assetsInlineLimit: 0,
     rolldownOptions: {
-      input: { home: 'site/index.html', community: 'site/community/index.html' },
+      input: { home: resolve('site/index.html'), community: resolve('site/community/index.html') },
       output: { codeSplitting: { groups: [{ name: firstFile, includeDependenciesRecursively: false }] } },
     },
   },
