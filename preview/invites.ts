@@ -20,10 +20,8 @@ export interface StoredInvite {
   source: string;
   role: string;
   show: string;
-  /** The token of the newest link. */
+  /** The token of the newest link; the link tells how long it works. */
   token: string;
-  sentAt: number;
-  expires: number;
   revision: number;
   history: { state: SignupInviteStatus; at: string }[];
   /** The account that signed up through it, or took it up. */
@@ -51,12 +49,14 @@ const mark = (town: Town, invite: StoredInvite, state: SignupInviteStatus): void
   invite.history.push({ state, at: town.clock.stamp() });
 };
 
+const untilOf = (town: Town, { token }: StoredInvite): number => town.links.get(token)?.until ?? 0;
+
 const statusOf = (town: Town, invite: StoredInvite): SignupInviteStatus => {
   const last = invite.history.at(-1)?.state ?? 'sending';
   if (last === 'withdrawn') return last;
   const invitee = town.accounts.get(invite.invitee ?? '');
   if (invitee) return invitee.verified ? 'verified' : 'signup_pending';
-  return invite.expires < town.clock.now() ? 'expired' : last;
+  return untilOf(town, invite) < town.clock.now() ? 'expired' : last;
 };
 
 const followUps: Partial<Record<SignupInviteStatus, string>> = {
@@ -68,7 +68,8 @@ const followUps: Partial<Record<SignupInviteStatus, string>> = {
 };
 
 const inviteOf = (town: Town, invite: StoredInvite): SignupInvite => {
-  const { id, email, revision, source, role, show, sentAt, expires, history } = invite;
+  const { id, email, revision, source, role, show, history } = invite;
+  const until = untilOf(town, invite);
   const status = statusOf(town, invite);
   const invitee = town.accounts.get(invite.invitee ?? '');
   const followUp = followUps[status];
@@ -80,8 +81,8 @@ const inviteOf = (town: Town, invite: StoredInvite): SignupInvite => {
     source: sources[source] ?? source,
     role,
     date: town.shows.get(show)?.date ?? '',
-    sentAt: new Date(sentAt).toISOString(),
-    expires: new Date(expires).toISOString(),
+    sentAt: new Date(until - lifetimes.invite).toISOString(),
+    expires: new Date(until).toISOString(),
     ...(followUp && { followUp }),
     ...(status === 'verified' && { resume: show ? `#/work/show/${show}/sheet/logistics` : '#/work/staff/staffing' }),
     ...(invitee?.entry === 'waiting_review' && { review: '#/admin/account-approvals' }),
@@ -110,21 +111,16 @@ const viewFor = (town: Town, showId: string): SignupInviteView => {
   };
 };
 
-const mailInvite = (
-  town: Town,
-  invite: Pick<StoredInvite, 'email'>,
-): Pick<StoredInvite, 'token' | 'sentAt' | 'expires'> => {
-  const sentAt = town.clock.now();
-  const token = sendLink(
+/** Mails a fresh link, and gives its token. */
+const mailInvite = (town: Town, email: string): string =>
+  sendLink(
     town,
-    { kind: 'invite', email: invite.email },
+    { kind: 'invite', email },
     {
       subject: 'Join the K.X crew',
       text: 'A coordinator would like you on a show. Sign up with this address and they will write to you.',
     },
   );
-  return { token, sentAt, expires: sentAt + lifetimes.invite };
-};
 
 export const invite = (
   town: Town,
@@ -138,7 +134,7 @@ export const invite = (
     source,
     role,
     show,
-    ...mailInvite(town, { email }),
+    token: mailInvite(town, email),
     revision: 0,
     history: [],
   };
@@ -154,13 +150,18 @@ const sameAddress = (one: string, other: string): boolean => one.toLowerCase() =
 const inviteWith = (town: Town, token: unknown): StoredInvite | undefined =>
   [...town.invites.values()].find((held) => held.token === token);
 
+/** An account takes the invite up; its link has done its work. */
+export const takeUp = (town: Town, invite: StoredInvite, { id, verified }: Account): void => {
+  invite.invitee = id;
+  closeLink(town, invite.token);
+  mark(town, invite, verified ? 'verified' : 'signup_pending');
+};
+
 /** Ties a new account to the invite it signed up through. */
 export const signedUpThrough = (town: Town, token: unknown, account: Account): void => {
   const held = inviteWith(town, token);
-  if (!held || held.invitee || !isOpen(town, town.links.get(held.token)) || !sameAddress(held.email, account.email))
-    return;
-  held.invitee = account.id;
-  mark(town, held, 'signup_pending');
+  const isGood = held && isOpen(town, town.links.get(held.token)) && sameAddress(held.email, account.email);
+  if (isGood) takeUp(town, held, account);
 };
 
 const stateFor = (town: Town, token: unknown, account: Account | undefined): SignupInviteState => {
@@ -176,8 +177,7 @@ const stateFor = (town: Town, token: unknown, account: Account | undefined): Sig
     held.shownTo = account.id;
     return 'associate';
   }
-  held.invitee = account.id;
-  mark(town, held, 'verified');
+  takeUp(town, held, account);
   return 'verified';
 };
 
@@ -202,7 +202,7 @@ export const counter = new Hono<Desk>()
     checkRevision(sent.revision, held.revision, 'This invite changed meanwhile.');
     const { mayResend, mayWithdraw } = inviteOf(town, held);
     if (sent.action === 'resend' && mayResend) {
-      Object.assign(held, mailInvite(town, held));
+      held.token = mailInvite(town, held.email);
       mark(town, held, 'sent');
       return call.json({ message: `A fresh link is on its way to ${held.email}.` });
     }

@@ -72,9 +72,7 @@ const chosenTypes: ProfileType[] = ['fan', 'vendor', 'photographer'];
 
 const secure = (address: unknown): string => {
   const url = URL.parse(String(address).trim());
-  return url?.protocol === 'https:'
-    ? url.href
-    : refuse(400, `Links begin with https://, unlike “${address}”.`);
+  return url?.protocol === 'https:' ? url.href : refuse(400, `Links begin with https://, unlike “${address}”.`);
 };
 
 /** Takes the fields that were sent; those left out stay as they are. */

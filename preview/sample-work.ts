@@ -3,7 +3,7 @@ import type { SignupInviteStatus } from '../site/account/account-records.ts';
 import { begin, end, give } from './access.ts';
 import { sendAdministratorKey, sendConfirmation, sendReset } from './accounts.ts';
 import { hour } from './clock.ts';
-import { invite } from './invites.ts';
+import { invite, takeUp } from './invites.ts';
 import { closeLink } from './mail.ts';
 import type { Account } from './people.ts';
 import { pick } from './sample-lives.ts';
@@ -86,6 +86,8 @@ const keepLedger = (town: Town): void => {
     });
 };
 
+const personNamed = (town: Town, username: string): Account => town.accounts.get(sampleId(username)) as Account;
+
 const inviteCrew = (town: Town, [show]: ShowRecord[]): void => {
   const account = sampleId('faye.o');
   const statuses: SignupInviteStatus[] = ['sending', 'sent', 'uncertain', 'failed', 'withdrawn', 'expired'];
@@ -94,15 +96,18 @@ const inviteCrew = (town: Town, [show]: ShowRecord[]): void => {
   for (const status of statuses) {
     const sent = send(`${status}@example.org`);
     sent.history.push({ state: status, at: town.clock.stamp() });
-    if (status === 'expired') sent.expires = town.clock.now() - day;
+    const link = town.links.get(sent.token);
+    if (link && status === 'expired') link.until = town.clock.now() - day;
     if (status === 'withdrawn') closeLink(town, sent.token);
   }
-  send('otisf@example.org').invitee = sampleId('otisf');
-  send('priya.n@example.org').invitee = sampleId('priya.n');
+  for (const username of ['otisf', 'priya.n']) {
+    const account = personNamed(town, username);
+    takeUp(town, send(account.email), account);
+  }
 };
 
 const giveAccess = (town: Town, tonight: ShowRecord, next: ShowRecord): void => {
-  const person = (username: string) => town.accounts.get(sampleId(username)) as Account;
+  const person = (username: string) => personNamed(town, username);
   const to = (username: string, action: string, show?: ShowRecord) => ({
     userId: sampleId(username),
     action,
@@ -162,9 +167,9 @@ const keepWorkRecords = (town: Town): void => {
 
 /** Mail with a link of every kind, each sent twice, so that one is used and one still opens. */
 const writeLetters = (town: Town): void => {
-  sendAdministratorKey(town, town.accounts.get(sampleId('dev.p')) as Account);
-  const arriving = town.accounts.get(sampleId('otisf')) as Account;
-  const forgetful = town.accounts.get(sampleId('juno.park')) as Account;
+  sendAdministratorKey(town, personNamed(town, 'dev.p'));
+  const arriving = personNamed(town, 'otisf');
+  const forgetful = personNamed(town, 'juno.park');
   for (let turn = 0; turn < 2; turn++) {
     sendConfirmation(town, arriving);
     sendReset(town, forgetful);
