@@ -10,10 +10,9 @@ import type {
   ScenePackList,
 } from '../../site/shows/show-answers.ts';
 import { type Desk, refuse } from '../desk.ts';
-import { opensShow } from '../rights.ts';
 import { sharedPage } from '../teams.ts';
 import type { Town } from '../town.ts';
-import { comingShows, lineupOf, publicListing, told } from './listings.ts';
+import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
 import { isCurrent, packView } from './packs.ts';
 import { policiesOf } from './policies.ts';
 import type { ShowRecord } from './shows.ts';
@@ -21,7 +20,7 @@ import type { ShowRecord } from './shows.ts';
 /** A show that anyone may read about; drafts, private shows and doubles are not there. */
 export const openShow = (town: Town, id: string): ShowRecord => {
   const show = town.shows.get(id);
-  return show && opensShow(undefined, show) ? told(show) : refuse(404, 'This show is not available.');
+  return show && isOpen(show) ? told(show) : refuse(404, 'This show is not available.');
 };
 
 const arrivalFacts: VenueFactKey[] = ['entranceAccess', 'steps', 'parkingTransit'];

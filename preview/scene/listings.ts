@@ -11,12 +11,12 @@ import type {
 import { formatDate } from '../../site/shows/show-utils.ts';
 import { keyOf } from '../desk.ts';
 import type { Account } from '../people.ts';
-import { canEditShow } from '../rights.ts';
+import { canEditShow, opensShow } from '../rights.ts';
 import type { Town } from '../town.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** Open to anyone with its address. */
-export const isOpen = (show: ShowRecord): boolean => show.published && !show.mergedInto;
+export const isOpen = (show: ShowRecord): boolean => opensShow(undefined, show);
 
 /** Open, and listed where people look for shows. */
 export const isListed = (show: ShowRecord): boolean => isOpen(show) && show.publication === 'published';
