@@ -266,6 +266,7 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
     (event) => {
       const menu = openMenu();
       if (event.key !== 'Escape' || event.defaultPrevented || !menu) return;
+      event.preventDefault();
       menu.open = false;
       menu.querySelector('summary')?.focus({ preventScroll: true });
     },

@@ -154,6 +154,7 @@ test('Undo takes back every kind of field, one step at a time, and no more than 
 
 test('edits that were left behind are there again, until the page has changed', async () => {
   await userEvent.fill(field('pronouns'), 'they');
+  await userEvent.upload(field('photoFile'), await picture());
   part('[name="favorite_artist_ids"][value="b2"]').click();
   await Promise.resolve();
   field('featured_artist_id').value = 'b2';
@@ -162,6 +163,7 @@ test('edits that were left behind are there again, until the page has changed', 
   leave();
   await open();
   expect([field('pronouns').value, field('featured_artist_id').value]).toEqual(['they', 'b2']);
+  expect(field('photoFile').files).toHaveLength(1);
   expect(words('[data-draft-status]')).toBe('Unsaved changes');
   leave();
   state.s.profile = { ...stored, editRevision: 5 };

@@ -6,7 +6,7 @@ import { html, type Markup } from '../kit/markup.ts';
 import { fileId } from '../kit/request-ids.ts';
 import { pageBackLink } from '../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../kit/room.ts';
-import { formSaved, hasTyping, type KeptTyping, keepTyping, renewFields } from '../kit/typing.ts';
+import { formSaved, hasTyping, keepTyping, renewFields } from '../kit/typing.ts';
 import { boroughEditorForm } from './borough-panel.ts';
 import { revealField } from './editor-tabs.ts';
 import { loadChoices } from './look-picker.ts';
@@ -28,6 +28,14 @@ const pictures = [
 
 const fileFields = (form: HTMLFormElement) => [...form.querySelectorAll<HTMLInputElement>('input[type=file]')];
 
+/** Chosen pictures; gives them to the next copy of the form. */
+const keepFiles = (form: HTMLFormElement) => {
+  const kept = fileFields(form).map(({ files }) => files);
+  return (next: HTMLFormElement): void => {
+    for (const [at, field] of fileFields(next).entries()) field.files = kept[at] ?? null;
+  };
+};
+
 export type ProfileEditor = ReturnType<typeof createProfileEditor>;
 
 export const createProfileEditor = (shell: ScreenHelpers) => {
@@ -37,13 +45,20 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
   /* ---- Edits that were left behind ---- */
 
   /** By member and revision, so that no draft outlives a change of the page. */
-  const drafts = new Map<string, KeptTyping>();
+  const drafts = new Map<string, (form: HTMLFormElement) => void>();
   const draftKey = () => `${userId()}:${profile().editRevision}`;
 
   const keepDraft = (form: HTMLFormElement, isDirty: boolean): void => {
     if (!isDirty) drafts.delete(draftKey());
     // Edits that were given up on leaving are no longer known as typing, but the draft still has them.
-    else if (hasTyping(form)) drafts.set(draftKey(), keepTyping(form));
+    else if (hasTyping(form)) {
+      const typing = keepTyping(form);
+      const restoreFiles = keepFiles(form);
+      drafts.set(draftKey(), (next) => {
+        typing.restore(next);
+        restoreFiles(next);
+      });
+    }
     const [oldest] = drafts.keys();
     if (drafts.size > 4 && oldest) drafts.delete(oldest);
   };
@@ -66,9 +81,9 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
 
   /** Draws the fields from the newest record; what the member has written and chosen stays. */
   const renew = (form: HTMLFormElement): void => {
-    const files = fileFields(form).map(({ files }) => files);
+    const restoreFiles = keepFiles(form);
     renewFields(form, profileFields(state, profile()));
-    for (const [at, field] of fileFields(form).entries()) field.files = files[at] ?? null;
+    restoreFiles(form);
     editing?.renewed();
   };
 
@@ -170,7 +185,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
       leaving = new AbortController();
       const card = createLiveCard(form, state, drawing.profileMarkup);
       leaving.signal.addEventListener('abort', card.clear);
-      drafts.get(draftKey())?.restore(form);
+      drafts.get(draftKey())?.(form);
       editing = editProfile(form, { state, card, keepDraft, cancel, signal: leaving.signal });
     },
     stop(): void {
