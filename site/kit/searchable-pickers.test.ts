@@ -67,10 +67,12 @@ test('a choice survives a redraw', async () => {
   await userEvent.fill(query(), '17');
   await press('{Enter}');
   const typing = keepTyping(document.body);
-  draw(field);
+  fill(form, searchableSelect('lead', 'Show lead', people, { value: 'p2' }));
   typing.restore(document.body);
+  mountCrewPickers(form);
   expect([query().value, list().value, form.checkValidity()]).toEqual(['Person 17', 'p17', true]);
-  expect(form.querySelectorAll('.kx-field-note')).toHaveLength(1);
+  await userEvent.fill(query(), 'nobody');
+  expect(form.querySelector('.kx-field-note')?.textContent).toContain('Saved now: “Person 2”');
 });
 
 test('a list that keeps its choice searches beside it', async () => {

@@ -86,7 +86,7 @@ const mountPicker = (
   const select = part<HTMLSelectElement>('select');
   const clear = part<HTMLButtonElement>('[data-crew-clear]');
   const list = part('[role=listbox]');
-  const status = part('[role=status]');
+  const status = part('[role=listbox] + [role=status]');
   const toggle = picker.querySelector<HTMLButtonElement>('[data-crew-toggle]');
   const keepsChoice = 'retainSelection' in picker.dataset;
   const folded = keepsChoice ? withoutAccents : plain;

@@ -160,6 +160,15 @@ const recordedValue = (control: Control): string => {
   return control.defaultValue;
 };
 
+/** The recorded value as people read it. */
+const recordedWords = (control: Control): string =>
+  control instanceof HTMLSelectElement
+    ? [...control.options]
+        .filter(({ defaultSelected, value }) => defaultSelected && value)
+        .map(({ label }) => label)
+        .join(', ')
+    : control.defaultValue;
+
 /** Changes the recorded value of a control and leaves what it shows. */
 const recordValue = (control: Control, value: string): void => {
   const shown = presentValue(control);
@@ -233,7 +242,7 @@ export const keepTyping = (root: Element): KeptTyping => {
           changed.add(control);
           control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
           if (newest !== recorded && !isBox(control))
-            control.after(built(changedNote(control instanceof HTMLSelectElement ? '' : newest.slice(0, 200))));
+            control.after(built(changedNote(recordedWords(control).slice(0, 200))));
         }
       }
     },
