@@ -27,8 +27,8 @@ export const pick = <Item>(items: readonly Item[], random: Chance): Item =>
 const picture = (town: Town, username: string, use: string, shot: Shot, [width, height]: [number, number]): string => {
   const id = `${sampleId(username)}-${use}`;
   const seed = [...id].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 9973;
-  const { preview } = hangPhoto({ shot, seed, width, height });
-  town.media.set(id, { id, account: sampleId(username), url: preview, credit: '', caption: '', revision: 1 });
+  const { src } = hangPhoto({ shot, seed, width, height });
+  town.media.set(id, { id, account: sampleId(username), url: src, credit: '', caption: '', revision: 1 });
   return id;
 };
 
@@ -54,6 +54,10 @@ const hangPictures = (town: Town): void => {
   for (const username of faces) pageOf(username).photo = picture(town, username, 'face', 'portrait', [600, 600]);
   for (const [username, shot] of banners)
     pageOf(username).banner = picture(town, username, 'banner', shot, [1200, 400]);
+  Object.assign(pageOf('marisol'), {
+    backgroundPhoto: picture(town, 'marisol', 'artwork', 'singer', [1200, 1800]),
+    backgroundCredit: 'Mara Voss',
+  });
   for (const [shot, band, venue, caption] of portfolio) {
     const id = picture(town, 'mara.voss', `work-${shot}`, shot, [900, 1200]);
     const bandId = [...town.bands.values()].find(({ name }) => name === band)?.id ?? '';
