@@ -52,7 +52,7 @@ export const lookDropdown = (
 
 /** Fetches what draws the choices that a member has. */
 export const loadChoices = (access: CosmeticAccess | undefined): Promise<unknown> => {
-  const single = Object.entries(drawnLooks).flatMap(([field, options]) =>
+  const single = drawnLooks.flatMap(([field, options]) =>
     options.filter((option) => profileOptionAllowed(options, option, access)).map(({ value }) => ({ [field]: value })),
   );
   return Promise.all([...availableCosmeticPresets(access).map(({ profile }) => profile), ...single].map(loadLook));

@@ -3,26 +3,15 @@
  * choice that belongs to none, has a sheet of its own, which loads when somebody wears it.
  */
 import { switchOn } from '../kit/style-sheets.ts';
-import {
-  type LookOption,
-  profileBackgrounds,
-  profileBannerStyles,
-  profileFonts,
-  profileFrames,
-  profilePhotoStyles,
-} from './community-customization.ts';
+import { profileCosmeticGroups } from './community-customization.ts';
 import type { ProfileLook } from './profile-records.ts';
 
 const addresses = import.meta.glob<string>('./looks/packs/*.css', { query: '?url', import: 'default', eager: true });
 
-/** Colours need no sheet: they come with the page. */
-export const drawnLooks = {
-  font: profileFonts,
-  background: profileBackgrounds,
-  frame: profileFrames,
-  photoStyle: profilePhotoStyles,
-  bannerStyle: profileBannerStyles,
-} as const satisfies Partial<Record<keyof ProfileLook, readonly LookOption[]>>;
+/** The parts of a look with their choices, but for the colours: those come with the page. */
+export const drawnLooks = Object.entries(profileCosmeticGroups).filter(
+  ([group]) => group !== 'accent' && group !== 'surface',
+);
 
 const links = new Map<string, HTMLLinkElement>();
 
@@ -38,7 +27,7 @@ const linkTo = (href: string): HTMLLinkElement => {
 
 /** Comes back when the look can be shown. */
 export const loadLook = async (look: Partial<ProfileLook>): Promise<void> => {
-  const sheets = Object.entries(drawnLooks).flatMap(([field, options]) => {
+  const sheets = drawnLooks.flatMap(([field, options]) => {
     const option = options.find(({ value }) => value === look[field as keyof ProfileLook]);
     return addresses[`./looks/packs/${option?.pack ?? option?.value}.css`] ?? [];
   });

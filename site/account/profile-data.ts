@@ -31,6 +31,13 @@ export const lookFields = [
   'accent',
 ] as const;
 
+/** The file field of each picture, its remove box, and the field of the page that holds it. */
+export const pictureFields = [
+  ['photoFile', 'clearPhoto', 'photo'],
+  ['bannerFile', 'clearBanner', 'banner'],
+  ['backgroundFile', 'clearBackground', 'backgroundPhoto'],
+] as const;
+
 /** A label and an address, with a bar between them. */
 const readLink = (line: string) => {
   const [label = '', url = label] = line.split('|').map((piece) => piece.trim());

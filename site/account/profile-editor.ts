@@ -11,7 +11,7 @@ import { boroughEditorForm } from './borough-panel.ts';
 import { revealField } from './editor-tabs.ts';
 import { loadChoices } from './look-picker.ts';
 import { portfolioForm } from './portfolio-form.ts';
-import { type ProfileChange, profileData } from './profile-data.ts';
+import { type ProfileChange, pictureFields, profileData } from './profile-data.ts';
 import { editProfile, showImageError, showStatus } from './profile-editing.ts';
 import { profileFields } from './profile-editor-form.ts';
 import { chosenFile, createLiveCard } from './profile-live-card.ts';
@@ -19,12 +19,6 @@ import type { Profile, ProfileOptions } from './profile-records.ts';
 import './profile-editor.css';
 
 const longestBio = 1200;
-
-const pictures = [
-  ['photoFile', 'clearPhoto', 'photo'],
-  ['bannerFile', 'clearBanner', 'banner'],
-  ['backgroundFile', 'clearBackground', 'backgroundPhoto'],
-] as const;
 
 const fileFields = (form: HTMLFormElement) => [...form.querySelectorAll<HTMLInputElement>('input[type=file]')];
 
@@ -90,7 +84,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
   /* ---- Saving ---- */
 
   const uploadPictures = async (form: HTMLFormElement, change: ProfileChange): Promise<void> => {
-    for (const [field, removal, target] of pictures) {
+    for (const [field, removal, target] of pictureFields) {
       const file = chosenFile(form, field);
       if (!file || new FormData(form).has(removal)) continue;
       try {

@@ -5,7 +5,7 @@
 import { built, type Markup } from '../kit/markup.ts';
 import { animateOnce } from '../kit/motion.ts';
 import type { State } from '../kit/room.ts';
-import { profileData } from './profile-data.ts';
+import { pictureFields, profileData } from './profile-data.ts';
 import type { Profile } from './profile-records.ts';
 
 const patience = 65;
@@ -20,12 +20,6 @@ const pieces = {
   history: '.verified-history',
   stickers: '.featured-sticker-shelf',
 };
-
-const pictures = [
-  ['photoFile', 'clearPhoto', 'photoUrl'],
-  ['bannerFile', 'clearBanner', 'bannerUrl'],
-  ['backgroundFile', 'clearBackground', 'backgroundPhotoUrl'],
-] as const;
 
 const box = (form: HTMLFormElement, name: string): boolean =>
   (form.elements.namedItem(name) as HTMLInputElement | null)?.checked === true;
@@ -71,9 +65,9 @@ export const createLiveCard = (
       connections: Object.fromEntries(Object.entries(data.connections).filter(([, url]) => url)),
       adminVisibilityHints: {},
     };
-    for (const [field, removal, address] of pictures) {
+    for (const [field, removal, picture] of pictureFields) {
       const url = box(form, removal) ? '' : urlOf(field);
-      if (url !== undefined) profile[address] = url;
+      if (url !== undefined) profile[`${picture}Url`] = url;
     }
     return profile;
   };
