@@ -1,7 +1,7 @@
 /**
  * The town: one store for each kind of record, from which every answer is worked out, so that what one
- * screen saves the next one shows. The counters bring the stores (see `counters.ts`). A record that
- * belongs to somebody names them in `account`.
+ * screen saves the next one shows. A counter brings its own stores, answers and samples: it is one file,
+ * and one line in `counters.ts`. A record that belongs to somebody names them in `account`.
  */
 import type { Hono } from 'hono';
 import { type Clock, createClock } from './clock.ts';
