@@ -97,7 +97,10 @@ const shell: ScreenHelpers = {
     else location.hash = hash;
   },
   hasPage: (hash) => findRoute(house.routes, takeApart(hash).segments, () => true) !== undefined,
-  readdress: navigation.readdress,
+  readdress(hash, push) {
+    navigation.readdress(hash, push);
+    router.readdress(hash);
+  },
   admitted: () => isAdmitted(state.s),
   userId: () => state.s.user?.id ?? '',
   updateLiveStatus: counts.updateLiveStatus,

@@ -255,6 +255,10 @@ export const createRouter = (around: Around) => {
   return {
     render,
     committedRoute: () => committed.hash,
+    /** The page that stands goes by another address from now on. */
+    readdress(hash: string): void {
+      if (committed.hash) committed.hash = hash;
+    },
     replaceAddress,
     followMoves,
     /** Fetches the code of the first page while nobody knows yet who is signed in. */

@@ -47,7 +47,7 @@ export const capturePagePosition = (root: Element, { anchor = true } = {}): Page
       (block) => finderOf(block, root, 'disclosure') ?? [],
     ),
     scrollers: [root, ...root.querySelectorAll(scrollable)]
-      .filter(({ scrollTop, scrollLeft }) => scrollTop || scrollLeft)
+      .filter((block) => isLaidOut(block) && (block.scrollTop || block.scrollLeft))
       .flatMap((block) => {
         const find = finderOf(block, root, 'scroller');
         return find ? { find, top: block.scrollTop, left: block.scrollLeft } : [];
@@ -89,6 +89,9 @@ const caretIn = (control: Element | undefined): PagePosition['caret'] => {
 };
 
 const isRendered = (element: Element): boolean => element.getClientRects().length > 0;
+
+/** What the browser has not laid out yet because nobody looks there was not scrolled either; asking would lay it out. */
+const isLaidOut = (element: Element): boolean => element.checkVisibility({ contentVisibilityAuto: true });
 
 const isInView = (element: Element): boolean => {
   const { top, bottom } = element.getBoundingClientRect();
