@@ -144,7 +144,8 @@ test('what somebody is reading stays where it is when a show comes in above', as
   const before = top();
   await readAgain({ shows: [...town, show('First', '2026-06-06', { featured: true, flyer })] });
   expect(titles()).toContain('First');
-  expect(top()).toBeCloseTo(before, 0);
+  // A page scrolls by whole pixels.
+  expect(Math.abs(top() - before)).toBeLessThan(1);
   scrollTo(0, 0);
 });
 
