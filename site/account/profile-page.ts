@@ -109,7 +109,7 @@ const identity = (profile: Profile, roles: readonly string[]): Markup => {
   const name = profile.display_name || noName;
   const place = [profile.scene?.name, profile.publicBorough].filter(Boolean).join(' · ');
   const contact = contactLine(profile);
-  return html`<div class="profile-identity">${avatar(profile)}<div class="profile-name">${privateProfileMark(profile)}<h1>${recognizedName({ ...profile, roles }, name)}</h1><div class="profile-handle"><span>@${profile.username || '[username]'}</span>${connections(profile)}</div>${profile.pronouns && html`<p>${profile.pronouns}</p>`}${place && html`<p>${place}</p>`}${contact && html`<p>${contact}</p>`}</div></div>`;
+  return html`<div class="profile-identity">${avatar(profile)}<div class="profile-name">${privateProfileMark(profile)}<h1 ${name.length > 24 && html`class="long-name"`}>${recognizedName({ ...profile, roles }, name)}</h1><div class="profile-handle"><span>@${profile.username || '[username]'}</span>${connections(profile)}</div>${profile.pronouns && html`<p>${profile.pronouns}</p>`}${place && html`<p>${place}</p>`}${contact && html`<p>${contact}</p>`}</div></div>`;
 };
 
 const stats = (profile: Profile, { follow, personal, owner }: ProfilePageOptions): Markup =>
