@@ -26,7 +26,8 @@ const pages = [
   },
 ];
 const rounds = 7;
-const copy = '.cache/bench';
+// Two folders up from its server is the house, as from the built one.
+const copy = '.bench';
 
 install();
 build();
@@ -48,7 +49,10 @@ const open = async (env = {}) => {
   const port = await freePort();
   const server = spawn('node', [`${copy}/preview/main.js`], { env: { ...process.env, ...env, PORT: String(port) } });
   const url = `http://127.0.0.1:${port}`;
-  while (!(await fetch(url).catch(() => undefined))) await new Promise((resolve) => setTimeout(resolve, 50));
+  while (!(await fetch(url).catch(() => undefined))) {
+    if (server.exitCode !== null) throw new Error('The preview server did not start.');
+    await new Promise((resolve) => setTimeout(resolve, 50));
+  }
   return { url, close: () => server.kill() };
 };
 
