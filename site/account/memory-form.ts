@@ -164,8 +164,6 @@ export const memoryWriter = ({ api, state, render, toast }: ScreenHelpers): Send
       );
       if (!newest) throw new Error('This memory is gone.');
       form.dataset.memoryRevision = String(newest.revision);
-      const files = form.querySelector('[name=memoryFiles]');
       renewFields(form, memoryFields(newest, state.s.profile, { isPrivate: 'privateNote' in form.dataset }));
-      if (files) form.querySelector('[name=memoryFiles]')?.replaceWith(files);
     },
   });

@@ -75,9 +75,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
 
   /** Draws the fields from the newest record; what the member has written and chosen stays. */
   const renew = (form: HTMLFormElement): void => {
-    const restoreFiles = keepFiles(form);
     renewFields(form, profileFields(state, profile()));
-    restoreFiles(form);
     editing?.renewed();
   };
 

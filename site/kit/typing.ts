@@ -249,10 +249,17 @@ export const keepTyping = (root: Element): KeptTyping => {
   };
 };
 
-/** Draws a form's fields from the newest record, as after a conflict; what was typed in them stays. */
+/** Draws a form's fields from the newest record, as after a conflict; what was typed and chosen in them stays. */
 export const renewFields = (form: HTMLFormElement, fields: Markup): void => {
   const typing = keepTyping(form);
+  const old = keyed(form);
   fill(form, fields);
   typing.restore(form);
+  for (const [key, control] of keyed(form)) {
+    const chosen = (old.get(key) as Partial<HTMLInputElement> | undefined)?.files;
+    if (!chosen?.length) continue;
+    (control as HTMLInputElement).files = chosen;
+    changed.add(control);
+  }
   form.dispatchEvent(new CustomEvent('kx-fields-drawn', { bubbles: true }));
 };

@@ -86,13 +86,10 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     },
     async latest(form) {
       const newest = await load(form.dataset.id ?? '');
-      const file = form.elements.namedItem('flyerFile') as HTMLInputElement;
       const open = [...form.querySelectorAll('details')].map((fold) => fold.open);
       renewFields(form, editorFields(state, newest));
       for (const [index, fold] of form.querySelectorAll('details').entries()) fold.open = open[index] ?? false;
-      // A chosen file cannot be written into a new field.
-      form.querySelector('[name=flyerFile]')?.replaceWith(file);
-      previewFlyer(file);
+      previewFlyer(form.elements.namedItem('flyerFile') as HTMLInputElement);
     },
   });
 
