@@ -31,6 +31,22 @@ test('a member finds a show, keeps it, and comes back to the same list', async (
   await expect(cards.filter({ hasText: 'Bad Atlas Gets Lost' })).toBeVisible();
 });
 
+test('whoever comes back from a show stands where they left the search', async ({ page, town }) => {
+  await town.enter(page, 'juno.park');
+  await page.getByRole('searchbox').pressSequentially('e');
+  await expect(page).toHaveURL(/q=e/);
+  const show = page.locator('[data-show-id]').nth(12).getByRole('heading').getByRole('link');
+  await show.scrollIntoViewIfNeeded();
+  const place = () => page.evaluate(() => Math.round(scrollY));
+  const left = await place();
+  expect(left).toBeGreaterThan(500);
+  await show.click();
+  await expect(page.getByRole('heading', { level: 1 })).not.toHaveText('Upcoming Shows');
+  await page.goBack();
+  await expect(show).toBeFocused();
+  await expect.poll(place).toBe(left);
+});
+
 test('an empty month leads to the shows, and Back to where it was', async ({ page, town }) => {
   await town.enter(page, 'juno.park', '#/shows?view=calendar&month=2019-02');
   const jump = page.getByRole('button', { name: /^Go to / });

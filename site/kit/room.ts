@@ -70,7 +70,6 @@ export interface RouteParts {
 export interface RenderOptions {
   /** On failure keep the page that stands and only say so. */
   preserveOnError?: boolean;
-  reuseShowDiscovery?: boolean;
   myWorkResult?: unknown;
 }
 

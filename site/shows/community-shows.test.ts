@@ -52,8 +52,8 @@ const shell = {
   readdress: vi.fn((hash: string, push = false) =>
     push ? history.pushState(null, '', hash) : history.replaceState(null, '', hash),
   ),
-  async render(options = {}) {
-    fill(main, await screen.page({ options, fresh: (work: unknown) => work } as Visit));
+  async render() {
+    fill(main, await screen.page({ fresh: (work: unknown) => work } as Visit));
     screen.mount(main);
     return true;
   },
@@ -78,9 +78,9 @@ const open = async (query = '') => {
   await shell.render();
 };
 const press = async (selector: string) => {
-  const before = main.firstElementChild;
+  const { hash } = location;
   await userEvent.click(find(selector));
-  return vi.waitFor(() => expect(main.firstElementChild).not.toBe(before));
+  return vi.waitFor(() => expect(location.hash).not.toBe(hash));
 };
 
 beforeEach(() => observeServerTime('Fri, 05 Jun 2026 20:00:00 GMT'));

@@ -8,12 +8,13 @@ import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import type { Session } from '../kit/session.ts';
 import { forgetTyping } from '../kit/typing.ts';
 import { type Discovery, discover } from './discovery.ts';
-import { showHref } from './discovery-cards.ts';
 import { buttonChanges } from './discovery-changes.ts';
-import { discoveryPage, searchedParts } from './discovery-page.ts';
+import { discoveryPage } from './discovery-page.ts';
+import { renew } from './renew.ts';
 import type { ShowDiscoveryCatalog } from './show-answers.ts';
+import { prepareSearch } from './show-discovery.ts';
 import type { FilterKey } from './show-filter-labels.ts';
-import { type ShowFilters, showFilterHash } from './show-filters.ts';
+import { readShowFilters, type ShowFilters, showFilterHash } from './show-filters.ts';
 
 type Shell = Pick<ScreenHelpers, 'discoveryRequest' | 'readdress' | 'render' | 'state'>;
 
@@ -34,7 +35,6 @@ interface Commit {
 const buttonCommits: Readonly<Record<string, (button: HTMLElement) => Commit>> = {
   'match-month': () => ({ focus: '[data-sd-month-heading]', push: true }),
   day: ({ dataset }) => ({ focus: `[data-action="sd-day"][data-day="${dataset.day}"]` }),
-  month: ({ ariaLabel }) => ({ heir: `[data-action="sd-month"][aria-label="${ariaLabel}"]` }),
   more(button) {
     const cards = button.parentElement?.querySelectorAll<HTMLElement>('[data-show-id]') ?? [];
     const last = [...cards].at(-1)?.dataset.showId ?? '';
@@ -45,7 +45,7 @@ const buttonCommits: Readonly<Record<string, (button: HTMLElement) => Commit>> =
 export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Shell) => {
   keepFocusOnPress('[data-action^="sd-"]');
 
-  let held: { session: Session; catalog: ShowDiscoveryCatalog } | undefined;
+  let held: { session: Session; catalog: ShowDiscoveryCatalog };
   /** A search that the results answer already and the address does not hold yet. */
   let typed: { from: string; to: string; form: Element } | undefined;
   let resting: ReturnType<typeof setTimeout> | undefined;
@@ -59,11 +59,18 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
     forgetTyping(form);
   };
 
-  const at = (hash: string): Discovery => discover(held?.catalog as ShowDiscoveryCatalog, hash, state);
-
   const present = (): Discovery => {
     settle();
-    return at(location.hash);
+    return discover(held.catalog, location.hash, state);
+  };
+
+  /** Draws the page that stands as an address wants it. */
+  const draw = (hash: string): void => {
+    const section = document.querySelector('.discovery');
+    const next = built(discoveryPage(discover(held.catalog, hash, state))).firstElementChild;
+    if (!section || !next) return;
+    next.toggleAttribute('data-changed', true);
+    renew(section, next);
   };
 
   const commit = async (
@@ -76,38 +83,27 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
     if (filters.archive && !chosen.archive && isOfArchive) chosen.view = 'list';
     const hash = showFilterHash(chosen);
     readdress(hash, push);
-    const stands = await render({ reuseShowDiscovery: true });
-    if (!stands || location.hash !== hash) return;
+    if (held.session === state.s) draw(hash);
+    else await render();
+    if (location.hash !== hash) return;
     const next = focus ?? (document.activeElement === document.body ? heir : undefined);
     if (next) document.querySelector<HTMLElement>(next)?.focus({ preventScroll: !push });
   };
 
-  /** Answers a search while it is typed. The field itself stays as it is. */
-  const search = (section: HTMLElement, field: HTMLInputElement): void => {
-    const start = performance.now();
+  /** Answers a search while it is typed. */
+  const search = (field: HTMLInputElement): void => {
     const from = location.hash;
-    const to = showFilterHash({ ...at(from).filters, q: field.value, day: '', page: 1 });
-    const cards = new Map(
-      [...section.querySelectorAll<HTMLElement>('[data-show-id]')].map((card) => [card.dataset.showId as string, card]),
-    );
-    const discovery = Object.assign(at(to), { standing: new Set(cards.keys()) });
-    for (const [name, markup] of Object.entries(searchedParts(discovery))) {
-      const part = built(markup);
-      for (const place of part.querySelectorAll<HTMLElement>('[data-show-id]:empty'))
-        place.replaceWith(movedTo(to, cards.get(place.dataset.showId as string) as HTMLElement));
-      section.querySelector(`[data-sd-part="${name}"]`)?.replaceChildren(part);
-    }
+    const to = showFilterHash({ ...readShowFilters(from), q: field.value, day: '', page: 1 });
+    draw(to);
     typed = { from, to, form: field.form as Element };
     clearTimeout(resting);
     resting = setTimeout(settle, rest);
-    performance.measure('shows-filter', { start });
   };
 
   return {
-    async page({ options, fresh }: Visit): Promise<Markup> {
+    async page({ fresh }: Visit): Promise<Markup> {
       const session = state.s;
-      if (!options.reuseShowDiscovery || held?.session !== session)
-        held = { session, catalog: await fresh(discoveryRequest<ShowDiscoveryCatalog>('/show-discovery')) };
+      held = { session, catalog: await fresh(discoveryRequest<ShowDiscoveryCatalog>('/show-discovery')) };
       return discoveryPage(present());
     },
 
@@ -139,19 +135,13 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
       const section = root.querySelector<HTMLElement>('.discovery');
       const field = section?.querySelector<HTMLInputElement>('#show-discovery-search input');
       if (!section || !field) return;
-      field.addEventListener('input', () => search(section, field));
+      field.addEventListener('focus', () => prepareSearch(held.catalog.events), { once: true });
+      field.addEventListener('input', () => search(field));
       field.addEventListener('change', settle);
       section.addEventListener('click', openCard);
       section.addEventListener('error', loseFlyer, true);
     },
   };
-};
-
-/** A card leads back to the address of its page. */
-const movedTo = (hash: string, card: HTMLElement): HTMLElement => {
-  const href = showHref({ hash }, { id: card.dataset.showId as string });
-  for (const link of card.querySelectorAll('a[href^="#/event/"]')) link.setAttribute('href', href);
-  return card;
 };
 
 const controls = 'a, button, input, select, textarea, label, summary';

@@ -22,7 +22,7 @@ export const calendar = (discovery: Discovery, matching: readonly DiscoveryShow[
   const chosen = chosenDay(discovery, month, shows);
   return html`<div class="discovery-month">
     ${controls(month)}
-    ${!matching.length && emptyState}
+    ${emptyState}
     ${matching.length > 0 && !shows.length && wayOut(matching, month, filters.archive)}
     <div class="discovery-days">${weekdays}${monthGrid(month).map((cell) => dayCell(discovery, cell, days.get(cell.date) ?? [], cell.date === chosen))}</div>
     ${shows.length > 0 && html`<p class="muted">Select a date to see all its shows.</p>${dayAgenda(discovery, chosen, days.get(chosen) ?? [])}`}

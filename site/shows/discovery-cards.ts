@@ -13,7 +13,7 @@ import { followedBill } from './show-rows.ts';
 import { formatDate } from './show-utils.ts';
 import './discovery-cards.css';
 
-type Drawing = Pick<Discovery, 'hash' | 'state' | 'now' | 'standing'>;
+type Drawing = Pick<Discovery, 'hash' | 'state' | 'now'>;
 
 export const showHref = ({ hash }: Pick<Discovery, 'hash'>, { id }: Pick<DiscoveryShow, 'id'>): string =>
   withReturn(path`#/event/${id}`, hash);
@@ -37,14 +37,7 @@ export const inBatches = (
   }`;
 };
 
-type Card = (drawing: Drawing, show: DiscoveryShow) => Markup;
-
-const unlessStanding =
-  (card: Card): Card =>
-  (drawing, show) =>
-    drawing.standing?.has(show.id) ? html`<article data-show-id="${show.id}"></article>` : card(drawing, show);
-
-export const flyerCard = unlessStanding((drawing, show) => {
+export const flyerCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
   const { title, date, venue, flyer } = show;
   if (!flyer?.src) return listCard(drawing, show);
   const href = showHref(drawing, show);
@@ -54,9 +47,9 @@ export const flyerCard = unlessStanding((drawing, show) => {
     <p class="muted">${formatDate(date, { month: 'short', day: 'numeric' })}${venue && html` · ${venue}`}</p>
     <div class="poster-wall-foot">${publicShowStatusMarkup(show, drawing.now)}${saveButton(drawing.state, show.id, { short: true })}</div>
   </article>`;
-});
+};
 
-export const listCard = unlessStanding((drawing, show) => {
+export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
   const { id, title, date, teaser, flyer } = show;
   const badge = publicShowStatusMarkup(show, drawing.now);
   const heading = html`<h3><a href="${showHref(drawing, show)}">${title}</a></h3>`;
@@ -76,7 +69,7 @@ export const listCard = unlessStanding((drawing, show) => {
     ${flyerLink(drawing, show)}
     <div class="event-actions">${saveButton(drawing.state, id)}</div>
   </article>`;
-});
+};
 
 const dateBlock = (date: string): Markup =>
   html`<time class="event-date" datetime="${date}">${formatDate(date, { weekday: 'short' })} <strong>${Number(date.slice(8))}</strong> ${formatDate(date, { month: 'short' })} ${date.slice(0, 4)}</time>`;

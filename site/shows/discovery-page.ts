@@ -1,4 +1,4 @@
-/** The shows page as markup. Its parts can be drawn one by one, so that a search answers at every key. */
+/** The shows page as markup. */
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import { withReturn } from '../kit/return-links.ts';
 import { empty, date as longDate } from '../kit/small-markup.ts';
@@ -15,34 +15,25 @@ import { monthName } from './show-utils.ts';
 import './discovery-page.css';
 
 export const discoveryPage = (discovery: Discovery): Markup => {
-  const { filters, scene } = discovery;
-  const { links, count, results } = searchedParts(discovery);
-  return html`<section class="discovery" data-layout="${filters.view}">
+  const { hash, filters, scene } = discovery;
+  const { q, view, archive } = filters;
+  const matching = matchingShows(discovery);
+  return html`<section class="discovery" data-layout="${view}">
     <header class="sd-heading">
-      <div><p class="eyebrow">${scene?.name ?? 'All public scenes'}</p><h1 class="page-heading">${filters.archive ? 'Show Archive' : 'Upcoming Shows'}</h1></div>
-      <nav class="discovery-links" aria-label="More shows" data-sd-part="links">${links}</nav>
+      <div><p class="eyebrow">${scene?.name ?? 'All public scenes'}</p><h1 class="page-heading">${archive ? 'Show Archive' : 'Upcoming Shows'}</h1></div>
+      <nav class="discovery-links" aria-label="More shows"><a href="#/scene-packs">Scene packs</a><a href="#/series">Show series</a><a href="${withReturn('#/saved', hash)}">Saved shows</a><button type="button" class="pill" data-action="sd-archive">${archive ? 'Upcoming shows' : 'Past shows'}</button></nav>
     </header>
-    <form id="show-discovery-search" role="search"><input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${filters.q}"><button class="pill">Search</button></form>
+    <form id="show-discovery-search" role="search"><input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${q}"><button class="pill">Search</button></form>
     ${toolbar(discovery)}
-    ${filters.when === 'range' && html`<p class="discovery-range">${filters.from ? longDate(filters.from) : 'Any start'} – ${filters.to ? longDate(filters.to) : 'Any end'} <button type="button" class="text-button" data-action="sd-reset-dates">Reset dates</button></p>`}
-    <div class="discovery-bar">${renderShowFilters(discovery)}<p class="muted" role="status" data-sd-part="count">${count}</p></div>
-    <section class="discovery-results" aria-label="Shows" tabindex="-1" data-sd-part="results">${results}</section>
+    ${chosenDates(filters)}
+    <div class="discovery-bar">${renderShowFilters(discovery)}<p class="muted" role="status">${showCountLabel(matching, true)}</p></div>
+    <section class="discovery-results" aria-label="Shows" tabindex="-1">
+      ${chips(discovery)}
+      ${showSearchIntent(q).early && html`<p class="muted">Early shows have listed doors or start by 7 PM, local time.</p>`}
+      ${body(discovery, matching)}
+    </section>
   </section>`;
 };
-
-/** The parts of the page that depend on the search. */
-export const searchedParts = (discovery: Discovery): Record<'links' | 'count' | 'results', Markup> => {
-  const matching = matchingShows(discovery);
-  const isEarly = showSearchIntent(discovery.filters.q).early;
-  return {
-    links: links(discovery),
-    count: html`${showCountLabel(matching, true)}`,
-    results: html`${chips(discovery)}${isEarly && html`<p class="muted">Early shows have listed doors or start by 7 PM, local time.</p>`}${body(discovery, matching)}`,
-  };
-};
-
-const links = ({ hash, filters }: Discovery): Markup =>
-  html`<a href="#/scene-packs">Scene packs</a><a href="#/series">Show series</a><a href="${withReturn('#/saved', hash)}">Saved shows</a><button type="button" class="pill" data-action="sd-archive">${filters.archive ? 'Upcoming shows' : 'Past shows'}</button>`;
 
 const choice = (name: 'when' | 'view', value: string, label: string, chosen: string): Markup =>
   html`<button type="button" class="pill" data-action="sd-${name}" data-${name}="${value}" aria-pressed="${String(value === chosen)}">${label}</button>`;
@@ -56,6 +47,11 @@ const toolbar = (discovery: Discovery): Markup => {
 };
 
 /* ---- What is chosen ---- */
+
+const chosenDates = ({ when, from, to }: ShowFilters): Markup =>
+  when === 'range'
+    ? html`<p class="discovery-range">${from ? longDate(from) : 'Any start'} – ${to ? longDate(to) : 'Any end'} <button type="button" class="text-button" data-action="sd-reset-dates">Reset dates</button></p>`
+    : nothing;
 
 const chips = ({ filters, catalog }: Discovery): Markup => {
   const { q, age, genres, access } = filters;
@@ -82,8 +78,9 @@ const chips = ({ filters, catalog }: Discovery): Markup => {
 
 const body = (discovery: Discovery, matching: readonly DiscoveryShow[]): Markup => {
   const { view } = discovery.filters;
-  if (view === 'calendar') return calendar(discovery, matching, noShows(discovery));
-  return matching.length ? lists[view](discovery, matching) : noShows(discovery);
+  const emptyState = matching.length ? nothing : noShows(discovery);
+  if (view === 'calendar') return calendar(discovery, matching, emptyState);
+  return matching.length ? lists[view](discovery, matching) : emptyState;
 };
 
 const noShows = ({ filters, shows }: Discovery): Markup => {

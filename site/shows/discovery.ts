@@ -22,8 +22,6 @@ export interface Discovery {
   /** Every show of that scene, past and to come. */
   shows: readonly DiscoveryShow[];
   now: number;
-  /** Shows whose cards stand on the page already: only their places are drawn. */
-  standing?: ReadonlySet<string>;
   /** In the scene that is looked at. */
   today: Day;
 }

@@ -17,7 +17,8 @@ const steps = (shell: ScreenHelpers): Step[] => {
       place: 20,
       name: 'show clocks',
       async run({ root }) {
-        if (clockRuns || !root.querySelector('[data-public-show-clock]')) return;
+        // The shows page draws its badges as people search.
+        if (clockRuns || !root.querySelector('[data-public-show-clock], .discovery')) return;
         clockRuns = true;
         (await import('./public-show-status.ts')).mountPublicShowClock();
       },

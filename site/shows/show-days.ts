@@ -1,13 +1,9 @@
 /** Calendar days as text. They are reckoned at noon UTC, where no clock change can move them. */
 import type { Day } from './show-records.ts';
 
-const written = (date: Date): Day => date.toISOString().slice(0, 10);
-
 /** Whether the text is a real day; a thirtieth of February is none, though browsers read it as one of March. */
-export const validDay = (day: string): boolean => {
-  const noon = new Date(`${day}T12:00:00Z`);
-  return /^\d{4}-\d{2}-\d{2}$/.test(day) && !Number.isNaN(noon.getTime()) && written(noon) === day;
-};
+export const validDay = (day: string): boolean =>
+  /^\d{4}-\d{2}-\d{2}$/.test(day) && new Date(`${day}T12:00:00Z`).getUTCDate() === Number(day.slice(8));
 
 /** An invalid date for a day that is none. */
 export const noonOf = (day: Day): Date => new Date(validDay(day) ? `${day}T12:00:00Z` : Number.NaN);
@@ -15,7 +11,7 @@ export const noonOf = (day: Day): Date => new Date(validDay(day) ? `${day}T12:00
 export const dayAfter = (day: Day, days = 1): Day => {
   const date = noonOf(day);
   date.setUTCDate(date.getUTCDate() + days);
-  return written(date);
+  return date.toISOString().slice(0, 10);
 };
 
 /** Friday to Sunday: the weekend that is on, else the coming one. */

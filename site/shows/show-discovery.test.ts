@@ -98,6 +98,7 @@ test.each([
   ['budget=free', ['early']],
   ['budget=20', ['early', 'late']],
   ['priceMin=10', ['late']],
+  ['priceMax=0', ['early']],
   ['access=seating', ['monday']],
   ['saved=1', ['monday']],
   ['q=all+ages+early+shows', ['early']],

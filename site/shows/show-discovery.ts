@@ -3,10 +3,17 @@ import { clockValue } from '../kit/clock-display.ts';
 import { dayInZone, now as presentInstant } from '../kit/scene-clock.ts';
 import { ageEligible, allAges } from './show-age.ts';
 import { dayAfter, validDay, weekendFor } from './show-days.ts';
-import { borough, priceLimits, type ShowFacet, type ShowFilters, showFacetKeys } from './show-filters.ts';
+import {
+  borough,
+  type PriceLimits,
+  priceLimits,
+  type ShowFacet,
+  type ShowFilters,
+  showFacetKeys,
+} from './show-filters.ts';
 import { showDisrupted, showMinutes } from './show-order.ts';
 import { admissionPrice } from './show-price.ts';
-import type { AccessFeature, CommunityEvent, Day, DiscoveryShow } from './show-records.ts';
+import type { AccessFeature, CommunityEvent, Day, DiscoveryShow, PriceInfo } from './show-records.ts';
 
 /** A show with as many of the discovery facts as the server sent. */
 export type FoundShow = CommunityEvent & Partial<DiscoveryShow>;
@@ -32,14 +39,14 @@ export const filterDiscoveryShows = <Show extends FoundShow>(
     isLive = () => false,
   }: Finding<Show> = {},
 ): Show[] => {
-  const intent = showSearchIntent(filters.q);
-  const words = (intent.allAges || intent.upcoming ? intent.text : fold(filters.q)).split(' ').filter(Boolean);
+  const { q, archive, when, from, to } = filters;
+  const intent = showSearchIntent(q);
+  const words = (intent.allAges || intent.upcoming ? intent.text : fold(q)).split(' ').filter(Boolean);
   const genres = new Set(filters.genres.map(foldName));
-  const facets = showFacetKeys.filter((facet) => filters[facet].length);
-  const matchesPrice = priceTest(filters);
+  const price = priceLimits(filters);
 
-  const calendars = new Map<string, { today: Day; yesterday: Day; weekend: { start: Day; end: Day } }>();
-  const calendarOf = (zone = '') => {
+  const calendars = new Map<string | undefined, { today: Day; yesterday: Day; weekend: { start: Day; end: Day } }>();
+  const calendarOf = (zone: string | undefined) => {
     const known = calendars.get(zone);
     if (known) return known;
     const day = today ?? dayInZone(now, zone);
@@ -48,79 +55,107 @@ export const filterDiscoveryShows = <Show extends FoundShow>(
     return made;
   };
 
-  const fits = ({ show, text, isOff }: Entry<Show>): boolean => {
-    const { date } = show;
-    if (filters.scene && filters.scene !== 'all' && show.sceneId !== filters.scene) return false;
-    const calendar = calendarOf(show.timeZone);
-    const stillOn = date === calendar.yesterday && isLive(show, now);
-    const ahead = date >= calendar.today;
-    if (filters.archive === (ahead || stillOn)) return false;
-    if (!words.every((word) => text.includes(word))) return false;
-    if ((intent.upcoming || intent.early) && (!ahead || isOff)) return false;
-    if (intent.allAges && !allAges(show.age)) return false;
-    if (intent.early && !hasEarlyShowTime(show)) return false;
-    if (filters.when === 'tonight' && date !== calendar.today && !stillOn) return false;
-    if (filters.when === 'weekend' && (date < calendar.weekend.start || date > calendar.weekend.end)) return false;
-    if (filters.when === 'range' && (date < filters.from || (filters.to && date > filters.to))) return false;
-    if (genres.size && !show.genres?.some((genre) => genres.has(foldName(genre)))) return false;
-    if (!facets.every((facet) => showFacetOptions(show, facet).some((option) => filters[facet].includes(option))))
-      return false;
-    if (!ageEligible(show.age, filters.age)) return false;
-    if ((filters.savedOnly && !saved.has(show.id)) || (filters.unsavedOnly && saved.has(show.id))) return false;
-    return matchesPrice(show) && filters.access.every((feature) => discoveryAccess(show, feature));
+  const isInTime: Test<Show> = ({ show, date, zone, isOff }) => {
+    const calendar = calendarOf(zone);
+    const isAhead = date >= calendar.today;
+    const isStillOn = date === calendar.yesterday && isLive(show, now);
+    if (archive === (isAhead || isStillOn)) return false;
+    if ((intent.upcoming || intent.early) && (!isAhead || isOff)) return false;
+    if (when === 'tonight') return date === calendar.today || isStillOn;
+    if (when === 'weekend') return date >= calendar.weekend.start && date <= calendar.weekend.end;
+    return when !== 'range' || (date >= from && (!to || date <= to));
   };
 
-  return entriesInOrder(shows, filters.archive, prioritizeActive)
-    .filter(fits)
+  const tests = [isInTime];
+  const ask = (isAsked: unknown, fits: Test<Show>): void => {
+    if (isAsked) tests.push(fits);
+  };
+  ask(words.length, (entry) => words.every((word) => wordsOf(entry).includes(word)));
+  ask(intent.allAges, ({ show }) => allAges(show.age));
+  ask(intent.early, ({ show }) => hasEarlyShowTime(show));
+  ask(genres.size, ({ show }) => show.genres?.some((genre) => genres.has(foldName(genre))) ?? false);
+  for (const facet of showFacetKeys)
+    ask(filters[facet].length, ({ show }) =>
+      showFacetOptions(show, facet).some((option) => filters[facet].includes(option)),
+    );
+  ask(filters.age, ({ show }) => ageEligible(show.age, filters.age));
+  ask(filters.savedOnly, ({ show }) => saved.has(show.id));
+  ask(filters.unsavedOnly, ({ show }) => !saved.has(show.id));
+  if (filters.budget === 'free') ask(true, ({ show }) => priceOf(show).type === 'free');
+  else ask((price.min ?? price.max) !== undefined, ({ show }) => isWithin(price, priceOf(show)));
+  for (const feature of filters.access) ask(true, ({ show }) => discoveryAccess(show, feature));
+
+  return inOrder(shows, filters, prioritizeActive)
+    .filter((entry) => tests.every((fits) => fits(entry)))
     .map(({ show }) => show);
 };
 
 /* ---- Lists that are searched at every key ---- */
 
+/** What a show is found by. Looking into thousands of records at every key would be felt, so it is read from them once. */
 interface Entry<Show> {
   show: Show;
-  /** What a search looks in, folded. */
-  text: string;
+  date: Day;
+  zone: string | undefined;
   minutes: number;
   /** It will not happen on its date. */
   isOff: boolean;
+  /** What a search looks in; read when somebody searches. */
+  words?: string;
 }
 
-interface ShowList {
-  entries: Entry<FoundShow>[];
-  inOrder: Record<string, Entry<FoundShow>[]>;
-}
+type Test<Show> = (entry: Entry<Show>) => boolean;
 
-/** Reading and ordering thousands of shows at every key would be felt, so it is done once for a list. */
-const lists = new WeakMap<readonly FoundShow[], ShowList>();
+const entries = new WeakMap<FoundShow, Entry<FoundShow>>();
 
-const listed = (shows: readonly FoundShow[]): ShowList => {
-  const known = lists.get(shows);
+const entryOf = (show: FoundShow): Entry<FoundShow> => {
+  const known = entries.get(show);
   if (known) return known;
-  const entries = shows
-    .filter(({ date }) => validDay(date))
-    .map((show) => ({ show, text: searchedText(show), minutes: showMinutes(show), isOff: showDisrupted(show) }));
-  const made = { entries, inOrder: {} };
-  lists.set(shows, made);
+  const { date, timeZone: zone } = show;
+  const made = { show, date, zone, minutes: showMinutes(show), isOff: showDisrupted(show) };
+  entries.set(show, made);
   return made;
 };
 
-const entriesInOrder = <Show extends FoundShow>(
+const searchedText = ({ searchText, title, subtitle, venue, aliases = [], genres = [] }: FoundShow): string =>
+  searchText || [title, subtitle, venue, ...aliases, ...genres].join(' ');
+
+const wordsOf = (entry: Entry<FoundShow>): string => {
+  entry.words ??= fold(searchedText(entry.show));
+  return entry.words;
+};
+
+/** Spares the first key of a search the reading of a long list. */
+export const prepareSearch = (shows: readonly FoundShow[]): void => {
+  for (const show of shows) wordsOf(entryOf(show));
+};
+
+const orders = new WeakMap<readonly FoundShow[], Map<string, Entry<FoundShow>[]>>();
+
+/** The shows of a scene in the order in which they are read. */
+const inOrder = <Show extends FoundShow>(
   shows: readonly Show[],
-  latestFirst: boolean,
+  { scene, archive }: ShowFilters,
   offLast: boolean,
 ): Entry<Show>[] => {
-  const { entries, inOrder } = listed(shows);
-  const direction = latestFirst ? -1 : 1;
-  inOrder[`${latestFirst} ${offLast}`] ??= entries.toSorted(
-    (one, other) =>
-      (offLast ? Number(one.isOff) - Number(other.isOff) : 0) ||
-      direction * compareText(one.show.date, other.show.date) ||
-      one.minutes - other.minutes ||
-      alphabet.compare(one.show.title, other.show.title) ||
-      alphabet.compare(one.show.id, other.show.id),
-  );
-  return inOrder[`${latestFirst} ${offLast}`] as Entry<Show>[];
+  const known = orders.get(shows) ?? new Map<string, Entry<FoundShow>[]>();
+  orders.set(shows, known);
+  const key = `${archive} ${offLast} ${scene}`;
+  const order =
+    known.get(key) ??
+    shows
+      .filter(({ date, sceneId }) => validDay(date) && (!scene || scene === 'all' || sceneId === scene))
+      .map(entryOf)
+      .sort(
+        (one, other) =>
+          (offLast ? Number(one.isOff) - Number(other.isOff) : 0) ||
+          (archive ? -1 : 1) * compareText(one.date, other.date) ||
+          one.minutes - other.minutes ||
+          alphabet.compare(one.show.title, other.show.title) ||
+          alphabet.compare(one.show.id, other.show.id),
+      );
+  known.set(key, order);
+  return order as Entry<Show>[];
 };
 
 const alphabet = new Intl.Collator();
@@ -145,9 +180,6 @@ export const foldName = (name: string): string => {
   names.set(name, known);
   return known;
 };
-
-const searchedText = ({ searchText, title, subtitle, venue, aliases = [], genres = [] }: FoundShow): string =>
-  fold(searchText || [title, subtitle, venue, ...aliases, ...genres].join(' '));
 
 export interface SearchIntent {
   allAges: boolean;
@@ -197,18 +229,14 @@ export const showFacetOptions = (show: FoundShow, facet: ShowFacet): string[] =>
   return (options[facet]() ?? []).filter((option): option is string => Boolean(option));
 };
 
+const priceOf = (show: FoundShow): PriceInfo => show.priceInfo ?? admissionPrice(show);
+
 /** A price that is open or unknown fits no bound, and a range must lie within. */
-const priceTest = (filters: ShowFilters): ((show: FoundShow) => boolean) => {
-  const { min, max } = priceLimits(filters);
-  if (min === undefined && max === undefined) return () => true;
-  return (show) => {
-    const price = show.priceInfo ?? admissionPrice(show);
-    if (filters.budget === 'free') return price.type === 'free';
-    const lowest = price.min ?? (price.type === 'fixed' || price.type === 'free' ? price.cap : null);
-    return (
-      price.currency === 'USD' &&
-      (min === undefined || (lowest !== null && lowest >= min)) &&
-      (max === undefined || (price.cap !== null && price.cap <= max))
-    );
-  };
+const isWithin = ({ min, max }: PriceLimits, { type, min: lowest, cap, currency }: PriceInfo): boolean => {
+  const from = lowest ?? (type === 'fixed' || type === 'free' ? cap : null);
+  return (
+    currency === 'USD' &&
+    (min === undefined || (from !== null && from >= min)) &&
+    (max === undefined || (cap !== null && cap <= max))
+  );
 };
