@@ -60,6 +60,7 @@ const keeper = createSessionKeeper({
   replaced(about) {
     navigation.setActor(about.session.user?.id ?? '');
     house.moment('session', about);
+    router.prefetch();
   },
 });
 const counts = createLiveCounts({
@@ -131,7 +132,6 @@ const signOut = createSignOut({ house, main, keeper, mayLeave, header: frame.hea
 const hashChange = createHashChange({ main, house, navigation, router });
 offerSheets(house.sheets);
 void loadCommunityStyles(location.hash);
-router.prefetch();
 trackPageControls(main);
 trackPageControls(dialog);
 trackDialogPosition();

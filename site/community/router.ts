@@ -65,13 +65,10 @@ export const createRouter = (around: Around) => {
     }
   };
 
-  const serves =
-    (visit: Visit) =>
-    (route: Route): boolean => {
-      const admitted = isAdmitted(state.s);
-      const open = { members: admitted, everyone: true, guests: !admitted, 'signed-in': Boolean(state.s.user) };
-      return open[route.for ?? 'members'] && (route.when?.(visit) ?? true);
-    };
+  const isForPresentReader = ({ for: readers = 'members' }: Route): boolean => {
+    const admitted = isAdmitted(state.s);
+    return { members: admitted, everyone: true, guests: !admitted, 'signed-in': Boolean(state.s.user) }[readers];
+  };
 
   const fetchScreen = (name: keyof Screens): void =>
     void house
@@ -192,7 +189,11 @@ export const createRouter = (around: Around) => {
     };
 
     const draw = async (): Promise<boolean> => {
-      const route = findRoute(house.routes, visit.segments, serves(visit));
+      const route = findRoute(
+        house.routes,
+        visit.segments,
+        (row) => isForPresentReader(row) && (row.when?.(visit) ?? true),
+      );
       if (route?.screen) fetchScreen(route.screen);
       const show = async (markup: Markup, page?: string) => {
         await visit.fresh(styles);
@@ -261,9 +262,9 @@ export const createRouter = (around: Around) => {
     },
     replaceAddress,
     followMoves,
-    /** Fetches the code of the first page while nobody knows yet who is signed in. */
+    /** Fetches the code of the page to come while the catalogue is still on its way. */
     prefetch(): void {
-      const route = findRoute(house.routes, takeApart(location.hash).segments, ({ screen }) => Boolean(screen));
+      const route = findRoute(house.routes, takeApart(location.hash).segments, isForPresentReader);
       if (route?.screen) fetchScreen(route.screen);
     },
   };

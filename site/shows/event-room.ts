@@ -22,6 +22,7 @@ const guestRoutes = ({ loadCatalog, screen, state }: ScreenHelpers): Route[] => 
     path,
     for: 'guests',
     catalogue: 'none',
+    screen: 'guestPages',
     when: () => !state.failedLink,
     draw,
   });
