@@ -2,14 +2,12 @@
  * Draws the page of the present address. Every call makes the ones before it stale: whatever they
  * still wait for, they end without a word and touch nothing.
  */
-import { isCrewHQ } from '../crew/crew-routes.ts';
 import { messageOf, statusOf } from '../kit/answers.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { capturePagePosition, type PagePosition, restorePagePosition, samePageView } from '../kit/page-position.ts';
-import { calendarReturn, pageBackLink, pathOf } from '../kit/return-links.ts';
+import { pathOf } from '../kit/return-links.ts';
 import type { Gate, RenderOptions, Route, Screens, State, Visit } from '../kit/room.ts';
-import { isAdmitted, isStaff } from '../kit/session.ts';
-import { empty } from '../kit/small-markup.ts';
+import { isAdmitted } from '../kit/session.ts';
 import { hasTyping, keepTyping } from '../kit/typing.ts';
 import { findRoute, moved, sharedPage, takeApart } from './addresses.ts';
 import type { CommunityNavigation } from './community-navigation.ts';
@@ -17,6 +15,7 @@ import { loadCommunityStyles } from './community-route-assets.ts';
 import type { House } from './house.ts';
 import { finishPage, workspacePageTitle } from './kx-page-style.ts';
 import { retainSectionNavigation } from './related-destinations.ts';
+import { notFound, routeNotice } from './route-notice.ts';
 import { loadWorkspaceRoute, mountShowReturn } from './show-workspace.ts';
 
 interface Around {
@@ -104,30 +103,6 @@ export const createRouter = (around: Around) => {
     // Whoever used something that is gone now goes on at the page, not at the top of the site.
     if (inUse && document.activeElement === document.body) main.focus({ preventScroll: true });
   };
-
-  const notice = (visit: Visit, failure: unknown): Markup => {
-    const status = statusOf(failure) ?? 0;
-    const crew = isCrewHQ(visit.page) && Boolean(state.s.user);
-    const refused = status === 401 || status === 403;
-    const calendar = calendarReturn(visit.hash);
-    const back = calendar
-      ? pageBackLink(calendar, 'Back to Calendar', { contextual: navigation.hasParent(calendar) })
-      : crew
-        ? html`${refused && isStaff(state.s) && html`<a class="pill" href="#/admin">Back to your available tools</a>`}<a class="pill" href="${around.communityReturn()}">Back to Community</a>`
-        : html`<a class="pill" href="#/search">Back to Search</a>`;
-    const title = crew ? (refused ? 'Access required' : 'Tool unavailable') : 'Page unavailable';
-    const retry = !refused && status !== 404;
-    const body = html`<section class="kx-route-notice"><h1 class="page-heading">${title}</h1><p>${messageOf(failure)}</p>
-      <div class="actions">${back}${retry && html`<button type="button" class="pill" data-action="page-retry">Try again</button>`}</div></section>`;
-    return crew ? html`<section class="work-space">${body}</section>` : body;
-  };
-
-  const notFound = (): Markup =>
-    empty(
-      'Page not found',
-      'This link may be out of date.',
-      html`<div class="actions"><a class="pill" href="#/shows">Browse shows</a><a class="pill" href="#/search">Find people & places</a></div>`,
-    );
 
   const render = async (options: RenderOptions = {}): Promise<boolean | undefined> => {
     leaveSharedAddress();
@@ -248,7 +223,8 @@ export const createRouter = (around: Around) => {
           return render(options);
         }
       }
-      place(visit, notice(visit, failure), { redraws });
+      const ways = { session: state.s, communityReturn: around.communityReturn(), hasParent: navigation.hasParent };
+      place(visit, routeNotice(visit, failure, ways), { redraws });
       return false;
     }
   };

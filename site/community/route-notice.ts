@@ -1,0 +1,44 @@
+/** What stands where a page cannot be drawn, and the ways on from there. */
+import { isCrewHQ } from '../crew/crew-routes.ts';
+import { messageOf, statusOf } from '../kit/answers.ts';
+import { html, type Markup } from '../kit/markup.ts';
+import { calendarReturn, pageBackLink } from '../kit/return-links.ts';
+import type { Visit } from '../kit/room.ts';
+import { isStaff, type Session } from '../kit/session.ts';
+import { empty } from '../kit/small-markup.ts';
+
+export const notFound = (): Markup =>
+  empty(
+    'Page not found',
+    'This link may be out of date.',
+    html`<div class="actions"><a class="pill" href="#/shows">Browse shows</a><a class="pill" href="#/search">Find people & places</a></div>`,
+  );
+
+interface Around {
+  session: Session;
+  /** The member page that Crew HQ was entered from. */
+  communityReturn: string;
+  /** Whether the page was opened from an address. */
+  hasParent(href: string): boolean;
+}
+
+export const routeNotice = (
+  { page, hash }: Visit,
+  failure: unknown,
+  { session, communityReturn, hasParent }: Around,
+): Markup => {
+  const status = statusOf(failure) ?? 0;
+  const crew = isCrewHQ(page) && Boolean(session.user);
+  const refused = status === 401 || status === 403;
+  const calendar = calendarReturn(hash);
+  const back = calendar
+    ? pageBackLink(calendar, 'Back to Calendar', { contextual: hasParent(calendar) })
+    : crew
+      ? html`${refused && isStaff(session) && html`<a class="pill" href="#/admin">Back to your available tools</a>`}<a class="pill" href="${communityReturn}">Back to Community</a>`
+      : html`<a class="pill" href="#/search">Back to Search</a>`;
+  const title = crew ? (refused ? 'Access required' : 'Tool unavailable') : 'Page unavailable';
+  const retry = !refused && status !== 404;
+  const notice = html`<section class="kx-route-notice"><h1 class="page-heading">${title}</h1><p>${messageOf(failure)}</p>
+    <div class="actions">${back}${retry && html`<button type="button" class="pill" data-action="page-retry">Try again</button>`}</div></section>`;
+  return crew ? html`<section class="work-space">${notice}</section>` : notice;
+};
