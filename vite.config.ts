@@ -47,6 +47,7 @@ export default defineConfig({
     outDir: '../dist/site',
     emptyOutDir: true,
     assetsInlineLimit: 0,
+    modulePreload: { polyfill: false },
     rolldownOptions: {
       input: { home: resolve('site/index.html'), community: resolve('site/community/index.html') },
       output: { codeSplitting: { groups: [{ name: firstFile, includeDependenciesRecursively: false }] } },
