@@ -1,6 +1,6 @@
 /** Pictures that members uploaded. */
 import { Hono } from 'hono';
-import { body, type Desk, once, signedIn, text } from './desk.ts';
+import { body, type Desk, member, once, text } from './desk.ts';
 import { pictureFrom } from './files.ts';
 import type { Town } from './town.ts';
 
@@ -20,7 +20,7 @@ export const stores = () => ({ media: new Map<string, StoredMedia>() });
 export const mediaUrl = (town: Town, id: string | undefined): string | undefined => town.media.get(id ?? '')?.url;
 
 export const counter = new Hono<Desk>().post('/uploads', async (call) => {
-  const { id: account } = signedIn(call);
+  const { id: account } = member(call);
   const { town } = call.var;
   const { base64, credit, caption, requestId } = await body(call);
   const stored = await once(town, call.var.account, requestId, () => {

@@ -35,13 +35,14 @@ beforeEach(() => {
 test('signing in lands on the page that was asked for, even when the scene does not load', async () => {
   const { shell, sent } = open('signin', { 'POST /login': session });
   sessionStorage.setItem('kx-entry-intent', '#/book');
+  shell.state.failedLink = {};
   shell.refresh.mockRejectedValueOnce(new Error('No catalogue.'));
   await signIn();
   await vi.waitFor(() => expect(shell.go).toHaveBeenCalledWith('#/book'));
   expect(shell.toast).toHaveBeenCalledWith(
     'Signed in. Some Community data could not load. Reload the page to try again.',
   );
-  expect(shell.dialog.open).toBe(false);
+  expect([shell.dialog.open, shell.state.failedLink]).toEqual([false, undefined]);
   expect(sent[0]?.body).toEqual({ identifier: 'nell', password: 'a long enough one', returnTo: '#/feed' });
 });
 

@@ -58,6 +58,8 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
         return toast(answer.message ?? '');
       }
       dialog.close();
+      // They did what an expired link told them to; one that may still work is kept.
+      if (!state.failedLink?.token) delete state.failedLink;
       const destination = stays ? location.hash : entryDestination(answer);
       try {
         await refresh({ session: answer, initialRoute: destination });
