@@ -59,7 +59,11 @@ export const fillAlbum = (town: Town): void => {
     });
     if (taken[0]) town.sitePhotos.add(taken[0]);
     if (count > 2)
-      town.galleries.set(`gallery-${show.id}`, { id: `gallery-${show.id}`, title: show.title, photos: taken });
+      town.galleries.set(`gallery-${show.id}`, {
+        id: `gallery-${show.id}`,
+        title: `${show.title} in pictures`,
+        photos: taken,
+      });
   }
 };
 
