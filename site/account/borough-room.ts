@@ -62,7 +62,7 @@ export const openBoroughRoom: OpenRoom = (shell) => {
         },
       },
     ],
-    sheets: [{ name: 'geographical-intelligence', groups: ['geography'], href: looks }],
+    sheets: [{ groups: ['geography'], href: looks }],
     guarded: ['#profile-borough-form'],
   };
 };

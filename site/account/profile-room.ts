@@ -89,5 +89,5 @@ export const openProfileRoom: OpenRoom = (shell) => ({
     { at: 'drawn', place: 60, name: 'profile sections', run: ({ root }) => arrange(root) },
     { at: 'dialog', place: 60, name: 'profile sections', run: arrange },
   ],
-  sheets: [{ name: 'profile-presentation', groups: ['looks'], href: looks }],
+  sheets: [{ groups: ['looks'], href: looks }],
 });

@@ -22,8 +22,8 @@ beforeEach(() => {
 
 test('a sheet is switched on by the first page of its groups, and stays on', async () => {
   offerSheets([
-    { name: 'book', groups: ['looks', 'book'], href: sheet('body { --book: on }') },
-    { name: 'door', groups: ['door'], href: sheet('body { --door: on }') },
+    { groups: ['looks', 'book'], href: sheet('body { --book: on }') },
+    { groups: ['door'], href: sheet('body { --door: on }') },
   ]);
   const value = (name: string) => getComputedStyle(document.body).getPropertyValue(name);
   await loadCommunityStyles('#/wallet');
@@ -33,7 +33,7 @@ test('a sheet is switched on by the first page of its groups, and stays on', asy
 });
 
 test('a sheet that fails holds nothing up and is tried again', async () => {
-  offerSheets([{ name: 'video', groups: ['video'], href: 'blob:gone' }]);
+  offerSheets([{ groups: ['video'], href: 'blob:gone' }]);
   await loadCommunityStyles('#/video');
   const [link] = links() as [HTMLLinkElement];
   expect(link.hasAttribute('rel')).toBe(false);

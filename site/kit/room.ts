@@ -228,7 +228,6 @@ export interface Gate {
 
 /** A style sheet that is switched on by the first page that needs it. */
 export interface Sheet {
-  name: string;
   groups: readonly string[];
   href: string;
 }
