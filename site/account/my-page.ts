@@ -7,8 +7,7 @@ import { empty } from '../kit/small-markup.ts';
 import type { SavedShows } from '../shows/show-answers.ts';
 import type { CommunityEvent } from '../shows/show-records.ts';
 import { associatedShows, showRows } from '../shows/show-rows.ts';
-import { isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
-import { loadLook } from './look-sheets.ts';
+import { hideOnboarding, isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
 import type { Profile, ProfileReview, ProfileType } from './profile-records.ts';
 import './my-page.css';
 
@@ -76,7 +75,7 @@ interface Additions {
   setup?: Markup;
 }
 
-export const createMyPage = ({ api, state, screen, userId }: ScreenHelpers) => {
+export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpers) => {
   const connections = (privacy: Profile['privacy']): Markup => {
     const { followers = 0, following = 0, requests = 0 } = state.connectionCounts ?? {};
     const open = (tab: string, text: Markup) =>
@@ -104,7 +103,11 @@ export const createMyPage = ({ api, state, screen, userId }: ScreenHelpers) => {
   return {
     async myPage({ setup = nothing }: Additions = {}): Promise<Markup> {
       const profile = state.s.profile as Profile;
-      const [{ events }, score] = await Promise.all([api<SavedShows>('/saves'), reliability(), loadLook(profile)]);
+      const [{ events }, score] = await Promise.all([
+        api<SavedShows>('/saves'),
+        reliability(),
+        screen('profile').call('loadLook', profile),
+      ]);
       const { book = [], roles = [], associatedEvents = [], privacy } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };
       const { following } = state;
@@ -124,6 +127,12 @@ export const createMyPage = ({ api, state, screen, userId }: ScreenHelpers) => {
           html`<p class="muted">Discord mod is a community recognition. Website moderation appears in Admin Desk when you have that access.</p>`
         }
         ${approvalNotice(profile)}${page}</div>`;
+    },
+
+    /** Shows the first steps, or puts them away on this device. */
+    async showFirstSteps(shown: boolean): Promise<void> {
+      hideOnboarding(userId(), !shown);
+      await render();
     },
 
     /** Counts the member's rewards when they look into their pocket. */

@@ -16,7 +16,14 @@ import {
   recognitionRoles,
 } from './community-customization.ts';
 import { loadLook } from './look-sheets.ts';
-import { noName, watchProfileMedia } from './profile-media.ts';
+import {
+  loadProfileSong,
+  noName,
+  scrollPortfolio,
+  setupPortfolioRails,
+  unloadProfileSongs,
+  watchProfileMedia,
+} from './profile-media.ts';
 import { readableProfile, sectionLayout, shownRoles } from './profile-presentation.ts';
 import type { ConnectedPerson, Profile, ProfileType } from './profile-records.ts';
 import { drawSection, extraLinks } from './profile-sections.ts';
@@ -176,6 +183,12 @@ export const createProfileUI = ({
 
   return {
     profileMarkup,
+    loadProfileSong,
+    unloadProfileSongs,
+    scrollPortfolio,
+    setupPortfolioRails,
+    /** To be called while other things load as well. */
+    loadLook,
     /** The page of somebody in the look it wears, to be looked at only. */
     async preview(profile: Profile): Promise<Markup> {
       await loadLook(profile);

@@ -16,16 +16,9 @@ declare module '../kit/room.ts' {
 /** Whether the editor shall open at the card itself. */
 let opensAtLook = false;
 
-const media = () => import('./profile-media.ts');
-
-const arrange = async (root: ParentNode) => {
+const arrange = async ({ screen }: ScreenHelpers, root: ParentNode) => {
   root.querySelectorAll<HTMLElement>('.profile-module-grid, .profile-editor-work').forEach(packedLayout);
-  if (root.querySelector('.portfolio-rail')) (await media()).setupPortfolioRails(root);
-};
-
-const putAway = async (shell: ScreenHelpers, hidden: boolean) => {
-  (await import('./getting-started.ts')).hideOnboarding(shell.userId(), hidden);
-  await shell.render();
+  if (root.querySelector('.portfolio-rail')) await screen('profile').call('setupPortfolioRails', root);
 };
 
 export const openProfileRoom: OpenRoom = (shell) => ({
@@ -46,8 +39,8 @@ export const openProfileRoom: OpenRoom = (shell) => ({
   ],
   guarded: ['#profile-form', '#portfolio-form', '#portfolio-post-form'],
   actions: {
-    'onboarding-hide': () => putAway(shell, true),
-    'onboarding-show': () => putAway(shell, false),
+    'onboarding-hide': () => shell.screen('myPage').call('showFirstSteps', false),
+    'onboarding-show': () => shell.screen('myPage').call('showFirstSteps', true),
     'submit-profile-review': (button) =>
       shell.screen('profileEditor').call('submitForReview', button as HTMLButtonElement),
     'compose-portfolio': async () => shell.modal((await import('./portfolio-form.ts')).portfolioComposer(shell.state)),
@@ -55,8 +48,8 @@ export const openProfileRoom: OpenRoom = (shell) => ({
       shell.modal((await import('./portfolio-form.ts')).confirmRemoval(dataset.id ?? '')),
     'confirm-remove-portfolio': async ({ dataset }) =>
       (await import('./portfolio-form.ts')).removePhoto(shell, dataset.id ?? ''),
-    'portfolio-prev': async (button) => (await media()).scrollPortfolio(button, -1),
-    'portfolio-next': async (button) => (await media()).scrollPortfolio(button, 1),
+    'portfolio-prev': (button) => shell.screen('profile').call('scrollPortfolio', button, -1),
+    'portfolio-next': (button) => shell.screen('profile').call('scrollPortfolio', button, 1),
   },
   listeners: [
     {
@@ -71,9 +64,14 @@ export const openProfileRoom: OpenRoom = (shell) => ({
       on: 'click',
       place: 20,
       hook: '[data-profile-song]',
-      run: async (button) => (await media()).loadProfileSong(button),
+      run: (button) => shell.screen('profile').call('loadProfileSong', button),
     },
-    { on: 'click', place: 20, hook: '[data-unload-song]', run: async () => (await media()).unloadProfileSongs() },
+    {
+      on: 'click',
+      place: 20,
+      hook: '[data-unload-song]',
+      run: () => shell.screen('profile').call('unloadProfileSongs'),
+    },
   ],
   steps: [
     {
@@ -86,8 +84,8 @@ export const openProfileRoom: OpenRoom = (shell) => ({
         requestAnimationFrame(() => root.querySelector('[data-profile-part=look]')?.scrollIntoView());
       },
     },
-    { at: 'drawn', place: 60, name: 'profile sections', run: ({ root }) => arrange(root) },
-    { at: 'dialog', place: 60, name: 'profile sections', run: arrange },
+    { at: 'drawn', place: 60, name: 'profile sections', run: ({ root }) => arrange(shell, root) },
+    { at: 'dialog', place: 60, name: 'profile sections', run: (root) => arrange(shell, root) },
   ],
   sheets: [{ groups: ['looks'], href: looks }],
 });
