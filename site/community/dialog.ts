@@ -32,7 +32,9 @@ export const createDialog = ({ dialog, filled, closed }: Around) => {
     origin = null;
     const focused = document.activeElement;
     const nowhere = !focused || focused === document.body || dialog.contains(focused);
-    if (back?.isConnected && nowhere) (back as HTMLElement).focus({ preventScroll: true });
+    // A menu that the dialog was opened from may have closed since.
+    const seen = back?.closest('details:not([open])')?.querySelector('summary') ?? back;
+    if (seen?.isConnected && nowhere) (seen as HTMLElement).focus({ preventScroll: true });
     closed(dialog);
     // Its ids belong to the page again. A form under way stays, to open again and tell what went wrong.
     if (!dialog.open && !body.querySelector('form [aria-busy=true]')) fill(body, nothing);
