@@ -1,6 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import '../look/look.css';
 import './home.css';
 import frame from '../index.html?raw';
 import type { PublicShow, ShowFeed } from '../shows/show-records.ts';
@@ -105,12 +104,28 @@ test('a first read that fails is told, and the next good one opens the wall', as
   expect(part('feed-updated').textContent).toBe('UPDATED JUN 6, 2026');
 });
 
-test('tonight is told first, with its price and the way in', () => {
-  expect(part('tonight-day').textContent).toBe('Saturday, June 6');
-  const tonight = part('tonight-shows').textContent;
-  expect(tonight).toContain('Show 8:00 PM');
-  expect(tonight).toContain('Free entry tickets');
-  expect(tonight).not.toContain('Owl Tax');
+test('tonight is told first, with its price and the way in; a night without shows leads to the next', async () => {
+  const sheet = () => [part('tonight-title').textContent, part('tonight-day').textContent];
+  const tonight = part('tonight-shows');
+  expect(sheet()).toEqual(['To\u00adnight', 'Saturday, June 6']);
+  expect(tonight.textContent).toContain('Show 8:00 PMMoth BallMoth DepartmentAll agesFree entry Going Live');
+  expect(tonight.querySelectorAll('li')).toHaveLength(1);
+  expect(tonight.querySelector('a')?.href).toBe('https://buytickets.at/morvane/1');
+
+  await readAgain({ shows: town.slice(1) });
+  expect(sheet()).toEqual(['Next up', 'Nothing on tonight. Sunday, June 7']);
+  expect(tonight.textContent).toContain('Owl Tax');
+  await readAgain({ shows: [] });
+  expect(sheet()).toEqual(['To\u00adnight', 'Nothing on tonight.']);
+  await readAgain();
+});
+
+test('the way to the weekend is a filter that Back takes away again', async () => {
+  await userEvent.click(part('tonight-more').querySelector('a') as Element);
+  await vi.waitUntil(() => document.activeElement === part('result-count'));
+  expect([titles(), part('quick-when').value]).toEqual([['Moth Ball', 'Owl Tax'], 'weekend']);
+  await back();
+  expect(titles()).toHaveLength(7);
 });
 
 test.each<[string, Partial<ShowFeed>]>([

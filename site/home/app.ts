@@ -10,7 +10,7 @@ import { measure, startAnalytics } from './measure.ts';
 import { openShow } from './open-show.ts';
 import { noteDeparture, restoreLandingOrigin } from './return-point.ts';
 import { restoreShowFilters } from './show-controls.ts';
-import { bindShowViews, chooseDay, jumpToMonth, openCalendar } from './views.ts';
+import { bindShowViews, chooseDay, jumpToMonth, leadToShows, openCalendar } from './views.ts';
 
 const refreshEvery = 45_000;
 
@@ -67,7 +67,7 @@ const serveClick = (event: MouseEvent): void => {
   else if (at('[data-calendar-link]')) {
     event.preventDefault();
     void openCalendar();
-  }
+  } else if (at('a[href^="#shows?"]')) setTimeout(leadToShows);
 };
 
 const bindMenu = (): void => {

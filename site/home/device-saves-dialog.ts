@@ -1,4 +1,5 @@
 /** The shows saved on this device, with a way to each of them and into an account. */
+import './device-saves-dialog.css';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { devicePlans, setDevicePlan } from '../shows/device-plans.ts';
 import { publicVenue } from '../shows/public-facts.ts';

@@ -1,6 +1,5 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
-import '../look/look.css';
 import './home.css';
 import { fill, html } from '../kit/markup.ts';
 import type { CommunityPhoto } from '../posts/photo-records.ts';

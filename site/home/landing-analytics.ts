@@ -2,6 +2,7 @@
  * Counts what visitors of the home page look at, and only after they said yes: until then no tag is
  * loaded, nothing is stored and nothing is sent.
  */
+import './landing-analytics.css';
 import type { PublicShow } from '../shows/show-records.ts';
 import { landingAnalyticsAllowed, siteDomain } from './analytics-address.ts';
 import { analyticsPage, type Fields, isId, sellerDomains, ticketAnalytics } from './analytics-fields.ts';

@@ -26,7 +26,7 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
   toolbar.className = 'device-plans-toolbar';
   fill(
     toolbar,
-    html`<button type="button" class="pill" data-device-open>Saved <span data-device-count aria-hidden="true"></span></button><button type="button" class="text-button" data-device-undo hidden>Undo</button><span class="sr-only" role="status" data-device-status></span>`,
+    html`<button type="button" class="pill" data-device-open>Saved <span data-device-count aria-hidden="true"></span></button><button type="button" class="pill" data-device-undo hidden>Undo</button><span class="sr-only" role="status" data-device-status></span>`,
   );
   const find = (hook: string): HTMLElement => toolbar.querySelector(`[data-device-${hook}]`) as HTMLElement;
   const opener = find('open');

@@ -4,6 +4,7 @@ import { localToday } from '../kit/scene-clock.ts';
 import { publicShowStatus } from '../shows/public-show-status.ts';
 import { dayAfter } from '../shows/show-days.ts';
 import type { Day, PublicShow } from '../shows/show-records.ts';
+import { filterShows, type ShowListFilter } from '../shows/show-utils.ts';
 
 export { monthName } from '../shows/show-utils.ts';
 
@@ -37,6 +38,12 @@ export const redraw = (element: Element, markup: Markup): boolean => {
 };
 
 export const isLive = (show: PublicShow): boolean => publicShowStatus(show).state === 'live';
+
+/** The shows somebody can still go to; what ended earlier today is none of them. */
+export const comingUp = (filter: ShowListFilter<PublicShow> = {}): PublicShow[] =>
+  filterShows(landing.shows, { ...filter, status: '', isLive }).filter(
+    (show) => publicShowStatus(show).state !== 'past',
+  );
 
 /** The months from now to the last one with a show; three years at most. */
 export const calendarRange = (shows: readonly PublicShow[]): string[] => {

@@ -21,7 +21,6 @@ export const restoreLandingOrigin = (): boolean => {
   const openers = part('shows').querySelectorAll<HTMLElement>(`[${hook}="${CSS.escape(origin.id)}"]`);
   const opener = [...openers].find((element) => !element.closest('[hidden]'));
   const fallback = part(landing.view === 'calendar' ? 'calendar-month' : 'result-count');
-  fallback.tabIndex = -1;
   opener?.closest('details')?.setAttribute('open', '');
   (opener ?? fallback).focus({ preventScroll: true });
   scrollTo({ top: origin.top, behavior: 'instant' });

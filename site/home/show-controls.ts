@@ -1,4 +1,5 @@
 /** The filters of the public show list. They live in their controls and in the address, so that Back and shared links restore them. */
+import './show-controls.css';
 import { currentMonth, landing, part } from './landing.ts';
 
 const quickFilters = ['when', 'age', 'budget'] as const;

@@ -1,25 +1,27 @@
 /** Draws the list of shows, or the calendar in its place, and the news about shows below. */
+import './show-list.css';
 import { html, type Markup } from '../kit/markup.ts';
 import { communityAdmission } from '../shows/event-admission.ts';
 import { publicShowChanges } from '../shows/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/public-show-status.ts';
 import type { Day, PublicShow } from '../shows/show-records.ts';
 import { filterShows, formatDate } from '../shows/show-utils.ts';
-import { isLive, landing, monthName, part, redraw } from './landing.ts';
+import { comingUp, landing, monthName, part, redraw } from './landing.ts';
 import { chosenFilters } from './show-controls.ts';
 import { row, showPage } from './show-row.ts';
 
 /** Draws everything that depends on the filters; resolves when it stands. */
 export const render = async (): Promise<void> => {
+  // The list stands until the calendar can take its place, and stays when it cannot.
+  const calendar = landing.view === 'calendar' && (await import('./calendar.ts').catch(() => undefined));
+  if (!calendar) landing.view = 'list';
   const { query, month, ...quick } = chosenFilters();
   const quickCount = Object.values(quick).filter(Boolean).length;
   part('quick-filter-count').textContent = `(${quickCount})`;
   part('quick-filter-count').hidden = !quickCount;
   part('clear-filters').hidden = !(query || month || quickCount);
 
-  const shows = filterShows(landing.shows, { ...quick, query, month, status: '', isLive, featuredFirst: true }).filter(
-    (show) => publicShowStatus(show).state !== 'past',
-  );
+  const shows = comingUp({ ...quick, query, month, featuredFirst: true });
   const count = `${shows.length} ${shows.length === 1 ? 'show' : 'shows'}`;
   part('result-count').textContent = `${count} ${month ? `in ${monthName(month)}` : 'coming up'}`;
   drawList(shows);
@@ -31,9 +33,7 @@ export const render = async (): Promise<void> => {
   part('calendar-panel').hidden = listed;
   part('list-view').setAttribute('aria-pressed', String(listed));
   part('calendar-view').setAttribute('aria-pressed', String(!listed));
-  if (listed) return;
-  const { renderCalendar } = await import('./calendar.ts');
-  if (landing.view === 'calendar') renderCalendar();
+  if (calendar && !listed) calendar.renderCalendar();
 };
 
 /** From here on, rows are laid out only where somebody looks. */

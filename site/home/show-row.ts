@@ -1,4 +1,5 @@
 /** How a show hangs on the public wall. */
+import './show-row.css';
 import { path } from '../kit/answers.ts';
 import { clockText, showTimeLabels } from '../kit/clock-display.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
@@ -37,9 +38,8 @@ export const wayIn = (show: PublicShow, admission: AdmissionSummary, placement: 
   return told ? html`<span class="ticket-note">${admission.label}</span>` : nothing;
 };
 
-/** A flyer that keeps its place on the page before it has arrived. */
-export const flyerImage = ({ src, width, height }: Flyer): Markup =>
-  html`<img src="${src}" width="${width}" height="${height}" alt="" loading="lazy" decoding="async">`;
+export const flyerImage = ({ src, width, height }: Flyer, loading = 'lazy'): Markup =>
+  html`<img src="${src}" width="${width}" height="${height}" alt="" loading="${loading}" decoding="async">`;
 
 export const row = (show: PublicShow): Markup => {
   const { id, date, teaser, featured } = show;
@@ -61,7 +61,7 @@ const teaserBill = (show: PublicShow): Markup =>
 const bill = (show: PublicShow, { price }: AdmissionSummary): Markup => {
   const { id, title, subtitle, age, date, previousDate, flyer } = show;
   const facts = [publicVenue(show), ...listedTimes(show), age, price.type === 'unknown' ? '' : price.label];
-  return html`<div class="show-bill">${heading(show)}${subtitle && html`<p class="show-support">${subtitle}</p>`}<p class="show-meta">${facts.filter(Boolean).map((fact) => html`<span>${fact}</span> `)}${publicShowStatusMarkup(show)}</p>${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${formatDate(previousDate, { month: 'short', day: 'numeric' })}</p>`}${flyer?.src && html`<button type="button" class="show-flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}</div>`;
+  return html`<div class="show-bill">${heading(show)}${subtitle && html`<p class="show-support">${subtitle}</p>`}<p class="show-meta">${facts.filter(Boolean).map((fact) => html`<span>${fact}</span> `)}${publicShowStatusMarkup(show)}</p>${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${formatDate(previousDate, { month: 'short', day: 'numeric' })}</p>`}${flyer?.src && html`<button type="button" class="show-flyer flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}</div>`;
 };
 
 const actions = (show: PublicShow, admission: AdmissionSummary): Markup => {

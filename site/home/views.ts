@@ -24,11 +24,15 @@ const setView = async (view: 'list' | 'calendar'): Promise<void> => {
   await show(true);
 };
 
-/** Opens the calendar for a link elsewhere on the page. */
+/** Takes whoever followed a link elsewhere on the page to the shows. */
+export const leadToShows = (heading = 'result-count'): void => {
+  part('shows').scrollIntoView();
+  part(heading).focus({ preventScroll: true });
+};
+
 export const openCalendar = async (): Promise<void> => {
   await setView('calendar');
-  part('shows').scrollIntoView();
-  part('calendar-month').focus({ preventScroll: true });
+  leadToShows('calendar-month');
 };
 
 const resetFilters = (): void => {
