@@ -105,6 +105,15 @@ test('the card follows what is written, and leaves the writer alone', async () =
   expect(words('[data-draft-status]')).toBe('');
 });
 
+test('an open menu stays where it is while the page above it grows', async () => {
+  const menu = part('[data-card-controls="about"] summary');
+  await userEvent.click(menu);
+  const before = menu.getBoundingClientRect().top;
+  await userEvent.fill(part('[data-rich-editor]'), 'Bass first, feelings later. '.repeat(30));
+  await expect.poll(() => words('.profile-about')).toContain('feelings later');
+  expect(menu.getBoundingClientRect().top).toBeCloseTo(before, -1);
+});
+
 test('only looks that were given are offered; arrows and Escape move through them', async () => {
   await tab('style');
   const frames = [...part('[data-look-dropdown="frame"]').querySelectorAll<HTMLElement>('[data-look-option]')];

@@ -107,6 +107,8 @@ export const createLiveCard = (
     const { profile } = state.s;
     if (!card || !profile) return;
     const page = built(draw(written(profile), true)).firstElementChild as HTMLElement;
+    const menu = card.querySelector('[name="profile-card-edit"][open]');
+    const menuTop = menu?.getBoundingClientRect().top ?? 0;
     takeArtwork(card, page);
     for (const [part, selector] of Object.entries(pieces)) {
       const place = card.querySelector(`[data-live-part="${part}"]`) as HTMLElement;
@@ -122,6 +124,8 @@ export const createLiveCard = (
     }
     takeLook(card, page, undone);
     wasDrawn = true;
+    // An open menu stays under the hand that works in it, however much the page above it has grown.
+    if (menu) scrollBy({ top: menu.getBoundingClientRect().top - menuTop, behavior: 'instant' });
   };
 
   return {
