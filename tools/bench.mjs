@@ -127,18 +127,44 @@ console.table(rows);
 site.close();
 plain.close();
 
-/* Typing into the search of a list of five thousand shows. */
+/* Looking for something among five thousand shows. */
 const crowded = await open({ SHOWS: '5000' });
 const context = await browser.newContext({ viewport: { width: 1280, height: 860 } });
 await context.request.post(`${crowded.url}/preview/sign-in`, { form: { username: 'juno.park' }, maxRedirects: 0 });
 const page = await context.newPage();
 await page.goto(`${crowded.url}/community/#/shows`);
-await page.getByRole('searchbox').first().pressSequentially('basement weather', { delay: 60 });
-await page.waitForTimeout(300);
-const keys = await page.evaluate(() => performance.getEntriesByName('shows-filter').map(({ duration }) => duration));
-keys.sort((a, b) => a - b);
-console.log(
-  `Filtering 5,000 shows: ${keys.length} keystrokes, median ${keys[keys.length >> 1]?.toFixed(1)} ms, slowest ${keys.at(-1)?.toFixed(1)} ms (one frame is 16.7 ms)`,
-);
+await page.locator('[data-show-id]').first().waitFor();
+await page.waitForTimeout(1000);
+
+/** Script, layout and paint from each event of a kind to the frame that answers it, in the page's own milliseconds: other work of the machine is left out. @param {string} type @param {() => Promise<void>} act */
+const answered = async (type, act) => {
+  await browser.startTracing(page, { categories: ['devtools.timeline', 'disabled-by-default-devtools.timeline'] });
+  await act();
+  await page.waitForTimeout(500);
+  /** @type {{ traceEvents: { name: string, pid: number, tid: number, ts: number, dur: number, tdur: number, args: { data?: { type?: string } } }[] }} */
+  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString());
+  const events = traceEvents.filter(({ name, args }) => name === 'EventDispatch' && args.data?.type === type);
+  const times = events.map(({ pid, tid, ts }) => {
+    const later = traceEvents.filter((event) => event.pid === pid && event.tid === tid && event.ts + event.dur > ts);
+    const drawn = Math.min(...later.filter(({ name }) => name === 'Layerize').map((frame) => frame.ts));
+    const tasks = later.filter((event) => event.name === 'RunTask' && event.ts < drawn);
+    return tasks.reduce((sum, { tdur }) => sum + tdur, 0) / 1000;
+  });
+  times.sort((a, b) => a - b);
+  const shown = (/** @type {number | undefined} */ time) => Number(time?.toFixed(1));
+  return { times: times.length, 'median ms': shown(times[times.length >> 1]), 'slowest ms': shown(times.at(-1)) };
+};
+
+console.log('Among 5,000 shows; one frame is 16.7 ms');
+console.table({
+  'a key in the search': await answered('input', () =>
+    page.getByRole('searchbox').pressSequentially('basement weather', { delay: 100 }),
+  ),
+  'a filter': await answered('click', async () => {
+    await page.getByRole('button', { name: 'Clear all' }).click();
+    for (const name of ['This weekend', 'Flyers', 'Tonight', 'List', 'Tonight', 'This weekend', 'This weekend'])
+      await page.getByRole('button', { name, exact: true }).click({ delay: 100 });
+  }),
+});
 crowded.close();
 await browser.close();

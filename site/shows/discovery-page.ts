@@ -26,7 +26,7 @@ export const discoveryPage = (discovery: Discovery): Markup => {
     <form id="show-discovery-search" role="search"><input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${q}"><button class="pill">Search</button></form>
     ${toolbar(discovery)}
     ${chosenDates(filters)}
-    <div class="discovery-bar">${renderShowFilters(discovery)}<p class="muted" role="status">${showCountLabel(matching, true)}</p></div>
+    <div class="discovery-bar">${renderShowFilters(discovery)}<p class="muted" role="status">${countOf(matching)}</p></div>
     <section class="discovery-results" aria-label="Shows" tabindex="-1">
       ${chips(discovery)}
       ${showSearchIntent(q).early && html`<p class="muted">Early shows have listed doors or start by 7 PM, local time.</p>`}
@@ -73,6 +73,12 @@ const chips = ({ filters, catalog }: Discovery): Markup => {
       html`<button type="button" data-action="sd-remove" data-key="${key}" data-value="${value}">${label} ×</button>`,
   )}<button type="button" class="text-button" data-action="sd-clear">Clear all</button></div>`;
 };
+
+/** Each number stays with its word when the line is short. */
+const countOf = (matching: readonly DiscoveryShow[]): Markup =>
+  html`${showCountLabel(matching, true)
+    .split(/(?<=,) /)
+    .map((part, at) => html`${at > 0 && ' '}<span>${part}</span>`)}`;
 
 /* ---- The shows ---- */
 

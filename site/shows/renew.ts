@@ -3,8 +3,8 @@
 /** Of the same kind; a card is also the same only for the same show. */
 const isAlike = (one: Node, other: Node): boolean =>
   one.nodeName === other.nodeName &&
-  (!(one instanceof HTMLElement && other instanceof HTMLElement) ||
-    (one.className === other.className && one.dataset.showId === other.dataset.showId));
+  (!(one instanceof Element && other instanceof Element) ||
+    ['class', 'data-show-id'].every((name) => one.getAttribute(name) === other.getAttribute(name)));
 
 export const renew = (standing: Node, next: Node): void => {
   if (standing.isEqualNode(next)) return;

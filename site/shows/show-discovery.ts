@@ -85,7 +85,7 @@ export const filterDiscoveryShows = <Show extends FoundShow>(
   else ask((price.min ?? price.max) !== undefined, ({ show }) => isWithin(price, priceOf(show)));
   for (const feature of filters.access) ask(true, ({ show }) => discoveryAccess(show, feature));
 
-  return inOrder(shows, filters, prioritizeActive)
+  return inOrder(shows, filters, today ?? dayInZone(now), prioritizeActive)
     .filter((entry) => tests.every((fits) => fits(entry)))
     .map(({ show }) => show);
 };
@@ -132,19 +132,22 @@ export const prepareSearch = (shows: readonly FoundShow[]): void => {
 
 const orders = new WeakMap<readonly FoundShow[], Map<string, Entry<FoundShow>[]>>();
 
-/** The shows of a scene in the order in which they are read. */
+/** The shows of a scene in the order in which they are read: those up to a day or those from it on, with two days to spare for other zones and long nights. */
 const inOrder = <Show extends FoundShow>(
   shows: readonly Show[],
   { scene, archive }: ShowFilters,
+  day: Day,
   offLast: boolean,
 ): Entry<Show>[] => {
   const known = orders.get(shows) ?? new Map<string, Entry<FoundShow>[]>();
   orders.set(shows, known);
-  const key = `${archive} ${offLast} ${scene}`;
+  const key = `${day} ${archive} ${offLast} ${scene}`;
+  const [first, last] = archive ? ['', dayAfter(day, 2)] : [dayAfter(day, -2), '~'];
   const order =
     known.get(key) ??
     shows
-      .filter(({ date, sceneId }) => validDay(date) && (!scene || scene === 'all' || sceneId === scene))
+      .filter(({ date }) => date >= first && date <= last && validDay(date))
+      .filter(({ sceneId }) => !scene || scene === 'all' || sceneId === scene)
       .map(entryOf)
       .sort(
         (one, other) =>

@@ -114,7 +114,7 @@ const optionList = (
 ): Markup =>
   html`<div class="show-filter-grid">${options.map(
     (option) =>
-      html`<label class="checkbox-line" data-sd-option data-option-text="${fold([option.name, ...(option.aliases ?? [])].join(' '))}"><input type="${type}" name="${name}" value="${option.value}"${chosen.includes(option.value) && html` checked`}><span>${option.name}</span> ${countOf(option)}</label>`,
+      html`<label class="checkbox-line" data-sd-option${option.count === 0 && option.historicalCount === undefined && html` data-idle`} data-option-text="${fold([option.name, ...(option.aliases ?? [])].join(' '))}"><input type="${type}" name="${name}" value="${option.value}"${chosen.includes(option.value) && html` checked`}><span>${option.name}</span> ${countOf(option)}</label>`,
   )}</div><p data-sd-no-options hidden>No matching options.</p>`;
 
 const countOf = ({ count, historicalCount }: FilterOption): Markup => {
