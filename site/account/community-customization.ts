@@ -107,6 +107,9 @@ export const profileColorLabels: Record<(typeof profileColorFields)[number], str
   bannerColor: 'Banner treatment color',
 };
 
+/** A field of the look as attributes and style sheets write it: `photo-style`. */
+export const lookFieldName = (field: string): string => field.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
+
 /** The lists by the name that access keys call them. */
 export const profileCosmeticGroups: Record<string, readonly LookOption[]> = {
   font: profileFonts,

@@ -5,6 +5,7 @@ import {
   type CosmeticAccess,
   darkProfileColor,
   type LookOption,
+  lookFieldName,
   profileColorHex,
   profileOptionAllowed,
 } from './community-customization.ts';
@@ -14,7 +15,6 @@ import type { lookFields } from './profile-data.ts';
 export type LookField = (typeof lookFields)[number];
 
 const isPartColor = (field: LookField) => field.endsWith('Color');
-const attributeOf = (field: LookField) => field.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
 
 /** A small picture of a choice, drawn by the style sheets of the looks. */
 const lookSwatch = (field: LookField, value: string): Markup => {
@@ -24,7 +24,7 @@ const lookSwatch = (field: LookField, value: string): Markup => {
   if (field === 'background')
     return html`<span class="kx-look-sample ${value}-bg" data-background="${value}" aria-hidden="true"></span>`;
   const inside = field === 'font' ? 'Aa' : field.endsWith('Style') && html`<i></i>`;
-  return html`<span class="kx-look-sample" data-${attributeOf(field)}="${value}" aria-hidden="true" style="${field === 'accent' && `--profile-accent-color:${color}`}">${inside}</span>`;
+  return html`<span class="kx-look-sample" data-${lookFieldName(field)}="${value}" aria-hidden="true" style="${field === 'accent' && `--profile-accent-color:${color}`}">${inside}</span>`;
 };
 
 const named = (field: LookField, { value, label }: LookOption): Markup =>
@@ -109,7 +109,7 @@ export const refreshLooks = (form: HTMLFormElement): void => {
     const colorField = colorOf[field];
     if (!colorField) continue;
     const color = chosen(colorField);
-    dropdown.style.setProperty(`--profile-${attributeOf(colorField)}`, profileColorHex(color) || null);
+    dropdown.style.setProperty(`--profile-${lookFieldName(colorField)}`, profileColorHex(color) || null);
     dropdown.toggleAttribute('data-dark-background', field === 'background' && darkProfileColor(color));
   }
 };

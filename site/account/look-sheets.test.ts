@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
+import { lookFieldName } from './community-customization.ts';
 import { drawnLooks, loadLook } from './look-sheets.ts';
 
 const sheets = () => [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]')];
 const names = () => sheets().map(({ href }) => /([\w-]+)\.css/.exec(href)?.[1]);
 const selectorOf = (part: string, value: string): string =>
-  part === 'background' ? `.${value}-bg` : `[data-${part.replace('Style', '-style')}="${value}"]`;
+  part === 'background' ? `.${value}-bg` : `[data-${lookFieldName(part)}="${value}"]`;
 
 test('a page fetches what it wears, once, and nothing that everybody has', async () => {
   const before = names().length;

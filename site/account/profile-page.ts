@@ -10,6 +10,7 @@ import { followButton } from '../shows/follow-button.ts';
 import {
   connectionPlatforms,
   darkProfileColor,
+  lookFieldName,
   profileColorFields,
   profileColorHex,
   profileFont,
@@ -61,12 +62,13 @@ export const cropPosition = (value: unknown): number => {
   return Number.isNaN(percent) ? 50 : Math.min(100, Math.max(0, percent));
 };
 
-const cssName = (field: string) => `--profile-${field.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`)}`;
-
 /** The colours of a look as variables, for everything that is drawn in it. */
 const lookColors = (profile: Profile): string => {
   const { text, surface, identityText } = readableProfile(profile, true);
-  const chosen = profileColorFields.map((field) => [cssName(field), profileColorHex(profile[field])]);
+  const chosen = profileColorFields.map((field) => [
+    `--profile-${lookFieldName(field)}`,
+    profileColorHex(profile[field]),
+  ]);
   return [
     ['--profile-accent-color', profileColorHex(profile.accent) || profileColorHex('white')],
     ...chosen,
