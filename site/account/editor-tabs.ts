@@ -1,4 +1,5 @@
 /** The tabs of the page editor: one form, of which each tab shows a part. */
+import { unfold } from '../kit/unfold.ts';
 import type { EditorTab } from './profile-editor-form.ts';
 
 const tabsOf = (form: HTMLFormElement) => [...form.querySelectorAll<HTMLButtonElement>('[data-profile-tab]')];
@@ -36,6 +37,5 @@ export const revealField = (form: HTMLFormElement, field: Element): void => {
   const panel = field.closest<HTMLElement>('[data-profile-editor-panel]');
   const tab: EditorTab = (panel?.dataset.profileEditorPanel as EditorTab) ?? 'identity';
   if (form.dataset.profileEditorTab !== tab) selectTab(form, tab);
-  for (let fold = field.closest('details'); fold; fold = fold.parentElement?.closest('details') ?? null)
-    fold.open = true;
+  unfold(field);
 };

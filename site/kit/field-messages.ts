@@ -1,5 +1,6 @@
 /** Messages under fields: the browser's and the server's, in one place and one voice. */
 import { fill, html, nothing } from './markup.ts';
+import { unfold } from './unfold.ts';
 
 let counter = 0;
 
@@ -93,8 +94,7 @@ const labelOf = (field: Control): string => {
 export const goToField = (target: HTMLElement): void => {
   // A form with tabs turns to the field's own first.
   target.dispatchEvent(new CustomEvent('kx-field-wanted', { bubbles: true }));
-  for (let fold = target.closest('details'); fold; fold = fold.parentElement?.closest('details') ?? null)
-    fold.open = true;
+  unfold(target);
   target.focus();
 };
 

@@ -6,8 +6,9 @@
  */
 import { messageOf, statusOf } from './answers.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
+import { presentForm, saidBy } from './form-values.ts';
 import { whileHeld } from './hold.ts';
-import { formSaved, presentForm, saidBy } from './typing.ts';
+import { formSaved } from './typing.ts';
 
 export interface Sending<Answer> {
   /** Checks the form and sends it. Only a failure in here means that nothing was saved. */

@@ -1,0 +1,118 @@
+/** What the fields of a form say and what its record says, and how both are found again after the form was drawn anew. */
+
+export type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
+
+export const isControl = (target: EventTarget | null): target is Control =>
+  target instanceof HTMLInputElement || target instanceof HTMLSelectElement || target instanceof HTMLTextAreaElement;
+
+export const controlsOf = (form: Element): Control[] =>
+  form instanceof HTMLFormElement
+    ? ([...form.elements].filter(isControl) as Control[])
+    : [...form.querySelectorAll<Control>('input, select, textarea')];
+
+/* ---- Found again ---- */
+
+const volatile = /revision|request|previous|dirty|upload|media|fingerprint|created|error|busy|-tab$/;
+
+/** What a form is known by after it was drawn again: its id or markers, with the record that they or a hidden `id` name. */
+const formKey = (form: HTMLFormElement): string =>
+  [...form.attributes]
+    .filter(({ name }) => name === 'id' || (name.startsWith('data-') && !volatile.test(name)))
+    .map(({ name, value }) => `${name}=${value}`)
+    .sort()
+    .concat(form.querySelector<HTMLInputElement>('[type=hidden][name=id]')?.value ?? [])
+    .join('&');
+
+/** Things by their names, those of one name told apart by their order. */
+const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) => string): Map<string, Thing> => {
+  const turns = new Map<string, number>();
+  const found = new Map<string, Thing>();
+  for (const thing of things) {
+    const name = nameOf(thing);
+    const turn = turns.get(name) ?? 0;
+    turns.set(name, turn + 1);
+    found.set(`${name}|${turn}`, thing);
+  }
+  return found;
+};
+
+/** Each form under a key that its next copy has as well. */
+export const formsByKey = (root: ParentNode): Map<string, HTMLFormElement> =>
+  numbered(root instanceof HTMLFormElement ? [root] : root.querySelectorAll('form'), formKey);
+
+/** The form itself, or the copy that took its place when the page was drawn again. */
+export const presentForm = (form: HTMLFormElement): HTMLFormElement => {
+  const key = formKey(form);
+  const copy = !form.isConnected && key && [...document.forms].find((other) => formKey(other) === key);
+  return copy || form;
+};
+
+/** Each control of a form, likewise. */
+export const controlsByKey = (form: Element): Map<string, Control> =>
+  numbered(controlsOf(form), (control) => `${control.name}|${control.type}|${isBox(control) ? control.value : ''}`);
+
+/* ---- What they say ---- */
+
+const isConsent = (control: Control): boolean =>
+  control.type === 'checkbox' &&
+  ('consent' in control.dataset || /^(confirm|consent|accept|agree|acknowledge)/i.test(control.name));
+
+export const isCarried = (control: Control): boolean =>
+  !['hidden', 'password', 'file', 'submit', 'button'].includes(control.type) && !isConsent(control);
+
+export const isBox = (control: Control): control is HTMLInputElement =>
+  control.type === 'checkbox' || control.type === 'radio';
+
+export const presentValue = (control: Control): string => {
+  if (isBox(control)) return String(control.checked);
+  if (control instanceof HTMLSelectElement)
+    return JSON.stringify([...control.selectedOptions].map(({ value }) => value));
+  return control.value;
+};
+
+export const recordedValue = (control: Control): string => {
+  if (isBox(control)) return String(control.defaultChecked);
+  if (control instanceof HTMLSelectElement) {
+    const chosen = [...control.options].filter(({ defaultSelected }) => defaultSelected);
+    const first = control.multiple ? [] : [...control.options].slice(0, 1);
+    return JSON.stringify((chosen.length ? chosen : first).map(({ value }) => value));
+  }
+  return control.defaultValue;
+};
+
+/** The recorded value as people read it. */
+export const recordedWords = (control: Control): string =>
+  control instanceof HTMLSelectElement
+    ? [...control.options]
+        .filter(({ defaultSelected, value }) => defaultSelected && value)
+        .map(({ label }) => label)
+        .join(', ')
+    : control.defaultValue;
+
+/** Changes the recorded value of a control and leaves what it shows. */
+export const recordValue = (control: Control, value: string): void => {
+  const shown = presentValue(control);
+  if (isBox(control)) control.defaultChecked = value === 'true';
+  else if (control instanceof HTMLSelectElement) {
+    const chosen = JSON.parse(value) as string[];
+    for (const option of control.options) option.defaultSelected = chosen.includes(option.value);
+  } else control.defaultValue = value;
+  if (presentValue(control) !== shown) setValue(control, shown);
+};
+
+export const setValue = (control: Control, value: string): void => {
+  if (isBox(control)) control.checked = value === 'true';
+  else if (control instanceof HTMLSelectElement) {
+    const chosen = JSON.parse(value) as string[];
+    // A choice that is gone leaves the record's own.
+    if (chosen.length && ![...control.options].some((option) => chosen.includes(option.value))) return;
+    for (const option of control.options) option.selected = chosen.includes(option.value);
+    if (!chosen.length) control.selectedIndex = -1;
+  } else control.value = value;
+};
+
+/** What a form says at one moment. */
+export type Said = ReadonlyMap<string, string>;
+
+export const saidBy = (form: Element): Said =>
+  new Map([...controlsByKey(form)].map(([key, control]) => [key, presentValue(control)]));
