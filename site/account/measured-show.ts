@@ -1,8 +1,6 @@
 /** What came out for one show. */
-import { path } from '../kit/answers.ts';
 import { selectField } from '../kit/form-controls.ts';
 import { html, type Markup } from '../kit/markup.ts';
-import type { ScreenHelpers } from '../kit/room.ts';
 import { figure, figureTable, money, panel } from './measured-figures.ts';
 import type { MeasurementDashboard, ShowResults } from './measurement-records.ts';
 
@@ -37,19 +35,17 @@ const workPanel = ({ staffing, finance }: ShowResults): Markup =>
     }`,
   );
 
-type HasPage = ScreenHelpers['hasPage'];
-
-const report = (results: ShowResults, minimum: number | undefined, hasPage: HasPage): Markup => {
+const report = (results: ShowResults, minimum: number | undefined, sheet: string): Markup => {
   const { event, period, notice } = results;
-  const sheet = path`#/work/show/${event.id}/sheet`;
   return html`${panel(event.title, html`<p>${period}</p><p class="muted">${notice}</p>`)}
     ${audiencePanels(results, minimum)}${ticketPanel(results)}${workPanel(results)}
-    ${hasPage(sheet) && html`<p><a class="pill" href="${sheet}">Open show sheet</a></p>`}`;
+    ${sheet && html`<p><a class="pill" href="${sheet}">Open show sheet</a></p>`}`;
 };
 
 export const showResults = (
   { shows = [], show, minimumAudience }: MeasurementDashboard,
-  hasPage: HasPage,
+  /** The address of the chosen show's sheet, where there is one. */
+  sheet: string,
 ): Markup => html`
   <form class="measure-filters" data-measure-form="filters">${selectField(
     'show',
@@ -57,4 +53,4 @@ export const showResults = (
     [['', 'Choose a show'], ...shows.map(({ id, title, date }): [string, string] => [id, `${title} / ${date}`])],
     show?.event.id,
   )}<button class="pill">Open show report</button></form>
-  ${show ? report(show, minimumAudience, hasPage) : panel('No editable shows', html`<p>No show report is available in your current scope.</p>`)}`;
+  ${show ? report(show, minimumAudience, sheet) : panel('No editable shows', html`<p>No show report is available in your current scope.</p>`)}`;

@@ -39,9 +39,9 @@ const periodForm = ({ tab, window, cohort }: MeasurementDashboard, query: URLSea
       )
     }<button class="pill">Apply period</button></form>`;
 
-const draw = (dashboard: MeasurementDashboard, query: URLSearchParams, hasPage: ScreenHelpers['hasPage']): Markup => {
+const draw = (dashboard: MeasurementDashboard, query: URLSearchParams, sheet: string): Markup => {
   const { tab } = dashboard;
-  if (tab === 'shows') return showResults(dashboard, hasPage);
+  if (tab === 'shows') return showResults(dashboard, sheet);
   const period = periodForm(dashboard, query);
   return tab === 'support' ? operatorFacts(dashboard, period, query) : communityResults(dashboard, period);
 };
@@ -55,9 +55,11 @@ export const createMeasurementDashboard = (shell: Pick<ScreenHelpers, 'api' | 'r
   return {
     async page({ query }: Visit): Promise<Markup> {
       shown = await api<MeasurementDashboard>(`/measurements/dashboard?${query}`);
+      const sheet = shown.show ? path`#/work/show/${shown.show.event.id}/sheet` : '';
+      const opens = sheet && (await shell.hasPage(sheet));
       return html`<section class="work-space"><section class="measure" data-measurement="dashboard"><h1>Measurement</h1>
         <p>Useful outcomes, separate sources. No combined engagement score or public reliability ranking.</p>
-        ${views(shown)}${draw(shown, query, shell.hasPage)}
+        ${views(shown)}${draw(shown, query, opens ? sheet : '')}
         <section class="panel measure-panel" data-measure-preview tabindex="-1" hidden></section></section></section>`;
     },
 

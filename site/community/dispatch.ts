@@ -3,6 +3,7 @@ import { messageOf } from '../kit/answers.ts';
 import type { Listener } from '../kit/room.ts';
 import type { House } from './house.ts';
 
+const heard: Listener['on'][] = ['click', 'change', 'input', 'keydown', 'toggle', 'invalid', 'submit'];
 /** Events that do not bubble are heard on their way down. */
 const capturing = new Set(['toggle', 'invalid']);
 
@@ -46,19 +47,28 @@ export const installDispatch = (house: House, toast: (message: string) => void):
       stops: true,
       async run(element) {
         const form = element as HTMLFormElement;
-        const row = house.forms.find(({ form: hook }) => form.matches(hook));
+        const row = house.rows.forms.find(({ form: hook }) => form.matches(hook));
         if (row) await (await import('../kit/form-sender.ts')).sendForm(form, row, { toast });
       },
     },
   ];
 
-  const rows = [...house.listeners, ...own].sort((a, b) => a.place - b.place) as unknown as Row[];
-  for (const [on, listeners] of Map.groupBy(rows, (row) => row.on)) {
+  /** The rows of one kind of event, laid anew when more rooms have opened. */
+  let laid: { from: House['rows']; rows: Map<string, Row[]> } | undefined;
+  const rowsOf = (on: string): readonly Row[] => {
+    if (laid?.from !== house.rows) {
+      const rows = [...house.rows.listeners, ...own].sort((a, b) => a.place - b.place) as unknown as Row[];
+      laid = { from: house.rows, rows: Map.groupBy(rows, (row) => row.on) };
+    }
+    return laid.rows.get(on) ?? [];
+  };
+
+  for (const on of heard) {
     document.addEventListener(
       on,
       (event) => {
         const target = event.target instanceof Element ? event.target : undefined;
-        for (const row of listeners) {
+        for (const row of rowsOf(on)) {
           const element = target?.closest(row.hook);
           if (!element || !(row.takes?.(element, event) ?? true)) continue;
           if (row.stops) event.preventDefault();

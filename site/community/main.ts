@@ -1,4 +1,6 @@
 /** Opens the member page: lays the house together, learns who is signed in and draws the first page. */
+
+import { isCrewHQ } from '../crew/crew-routes.ts';
 import { messageOf } from '../kit/answers.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { trackDialogPosition, trackPageControls } from '../kit/page-position.ts';
@@ -56,7 +58,7 @@ const keeper = createSessionKeeper({
   state,
   api,
   live,
-  opensLight: (hash) => findRoute(house.routes, takeApart(hash).segments, () => true)?.catalogue === 'none',
+  opensLight: (hash) => findRoute(house.rows.routes, takeApart(hash).segments, () => true)?.catalogue === 'none',
   replaced(about) {
     navigation.setActor(about.session.user?.id ?? '');
     house.moment('session', about);
@@ -97,7 +99,11 @@ const shell: ScreenHelpers = {
     if (location.hash === hash) void router.render();
     else location.hash = hash;
   },
-  hasPage: (hash) => findRoute(house.routes, takeApart(hash).segments, () => true) !== undefined,
+  async hasPage(hash) {
+    const { page, segments } = takeApart(hash);
+    await openRooms(page);
+    return findRoute(house.rows.routes, segments, () => true) !== undefined;
+  },
   readdress(hash, push) {
     navigation.readdress(hash, push);
     router.readdress(hash);
@@ -112,12 +118,31 @@ const shell: ScreenHelpers = {
 };
 
 const house = layHouse([...rooms, openFrameRoom({ navigation, keeper, frame })].map((open) => open(shell)));
+
+const loadCrewRooms = async (): Promise<void> => {
+  const { crewRooms } = await import('./crew-rooms.ts');
+  const opened = crewRooms.map((open) => open(shell));
+  house.join(opened);
+  offerSheets(opened.flatMap(({ sheets = [] }) => sheets));
+  for (const step of opened.flatMap(({ steps = [] }) => steps)) if (step.at === 'start') step.run(undefined);
+};
+let crewRooms: Promise<void> | undefined;
+const openRooms = async (page: string): Promise<void> => {
+  if (!isCrewHQ(page)) return;
+  crewRooms ??= loadCrewRooms();
+  await crewRooms.catch((failure) => {
+    crewRooms = undefined;
+    throw failure;
+  });
+};
+
 const router = createRouter({
   state,
   main,
   tabs,
   house,
   navigation,
+  openRooms,
   header: frame.header,
   toast,
   refresh: keeper.refresh,
@@ -127,10 +152,10 @@ const router = createRouter({
 
 watchTyping();
 // The guard hears every move before anybody else does.
-const mayLeave = mountNavigationGuard(house.guarded);
+const mayLeave = mountNavigationGuard(() => house.rows.guarded);
 const signOut = createSignOut({ house, main, keeper, mayLeave, header: frame.header });
 const hashChange = createHashChange({ main, house, navigation, router });
-offerSheets(house.sheets);
+offerSheets(house.rows.sheets);
 void loadCommunityStyles(location.hash);
 trackPageControls(main);
 trackPageControls(dialog);

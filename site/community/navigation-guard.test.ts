@@ -13,7 +13,7 @@ const settled = () => new Promise((resolve) => setTimeout(resolve, 60));
 beforeAll(() => {
   document.body.append(page);
   watchTyping();
-  mountNavigationGuard(['#profile-form', '[data-case-form]:not([data-case-form="filters"])']);
+  mountNavigationGuard(() => ['#profile-form', '[data-case-form]:not([data-case-form="filters"])']);
   addEventListener('hashchange', () => moved(location.hash));
 });
 

@@ -27,10 +27,10 @@ export const dropEdits = (): void => givenUp.forEach(forgetTyping);
  * Mounted before any other listener, so that a refusal is known before a screen or the router acts. Gives the
  * question itself, for whatever else takes the page away.
  */
-export const mountNavigationGuard = (guarded: readonly string[]): (() => boolean) => {
+export const mountNavigationGuard = (guarded: () => readonly string[]): (() => boolean) => {
   const unsaved = (): HTMLElement[] =>
-    guarded.length
-      ? [...document.querySelectorAll<HTMLElement>(guarded.join())].filter(
+    guarded().length
+      ? [...document.querySelectorAll<HTMLElement>(guarded().join())].filter(
           (form) => hasTyping(form) && !form.closest('dialog:not([open])') && !givenUp.includes(form),
         )
       : [];

@@ -1,4 +1,4 @@
-/** The rooms of the house, in the order in which their rows are laid together. */
+/** The rooms that stand open from the start, in the order in which their rows are laid together. */
 
 import { openBoroughRoom } from '../account/borough-room.ts';
 import { openEntryRoom } from '../account/entry-room.ts';
@@ -8,11 +8,9 @@ import { openAccountRoom } from '../account/room.ts';
 import { openFields } from '../kit/field-rows.ts';
 import type { OpenRoom } from '../kit/room.ts';
 import { openPagesRoom } from '../pages/room.ts';
-import { openProductionRoom } from '../production/room.ts';
 import { openEventRoom } from '../shows/event-room.ts';
 import { openPlansRoom } from '../shows/plans-room.ts';
 import { openShowsRoom } from '../shows/room.ts';
-import { openStaffRoom } from '../staff/room.ts';
 
 export const rooms: readonly OpenRoom[] = [
   openFields,
@@ -25,6 +23,4 @@ export const rooms: readonly OpenRoom[] = [
   openEventRoom,
   openPlansRoom,
   openPagesRoom,
-  openProductionRoom,
-  openStaffRoom,
 ];

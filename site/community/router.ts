@@ -24,6 +24,8 @@ interface Around {
   tabs: HTMLElement;
   house: House;
   navigation: CommunityNavigation;
+  /** Opens the rooms that a page belongs to, where they are still closed. */
+  openRooms(page: string): Promise<void>;
   header(): void;
   toast(message: string): void;
   communityReturn(): string;
@@ -82,7 +84,7 @@ export const createRouter = (around: Around) => {
       ? capturePagePosition(main, { anchor: committed.hash === visit.hash })
       : undefined;
     house.moment('leaving', { root: main });
-    for (const screen of house.screens) screen.stop();
+    for (const screen of house.screens()) screen.stop();
     main.setAttribute('aria-busy', 'false');
     main.dataset.page = page;
     main.dataset.workspaceActor = visit.actor;
@@ -90,7 +92,7 @@ export const createRouter = (around: Around) => {
     committed.hash = visit.hash;
     committed.actor = visit.actor;
     typing?.restore(main);
-    for (const screen of house.screens) screen.mount(main);
+    for (const screen of house.screens()) screen.mount(main);
     house.moment('drawn', { root: main, visit });
     // Fields that the page's behaviour made only now get their typing back as well.
     typing?.restore(main);
@@ -112,7 +114,6 @@ export const createRouter = (around: Around) => {
     const { hash } = location;
     const actor = actorNow();
     const redraws = committed.actor === actor && samePageView(committed.hash, hash);
-    const styles = loadCommunityStyles(hash);
     const isStale = () => revision !== state.renderRevision || actorNow() !== actor;
 
     const address = takeApart(hash);
@@ -164,8 +165,10 @@ export const createRouter = (around: Around) => {
     };
 
     const draw = async (): Promise<boolean> => {
+      await visit.fresh(around.openRooms(visit.page));
+      const styles = loadCommunityStyles(hash);
       const route = findRoute(
-        house.routes,
+        house.rows.routes,
         visit.segments,
         (row) => isForPresentReader(row) && (row.when?.(visit) ?? true),
       );
@@ -177,7 +180,7 @@ export const createRouter = (around: Around) => {
         return true;
       };
       if ((route?.for ?? 'members') === 'members') {
-        for (const gate of house.gates) {
+        for (const gate of house.rows.gates) {
           const markup = await stopAt(gate);
           if (markup) return show(markup, gate.page);
         }
@@ -240,7 +243,7 @@ export const createRouter = (around: Around) => {
     followMoves,
     /** Fetches the code of the page to come while the catalogue is still on its way. */
     prefetch(): void {
-      const route = findRoute(house.routes, takeApart(location.hash).segments, isForPresentReader);
+      const route = findRoute(house.rows.routes, takeApart(location.hash).segments, isForPresentReader);
       if (route?.screen) fetchScreen(route.screen);
     },
   };

@@ -1,7 +1,8 @@
 /**
  * What a room brings to the member page, and what the member page hands it. A room is a handful of
  * small rows that load at once: which addresses it draws, which clicks, fields and forms are its
- * own, and at which moments it acts. The code behind a row loads when the row is first needed.
+ * own, and at which moments it acts. The code behind a row loads when the row is first needed. The
+ * rooms of Crew HQ bring even their rows only with its first page.
  */
 import type { Api } from './answers.ts';
 import type { DeferredScreen } from './deferred.ts';
@@ -170,7 +171,7 @@ export interface Arrival {
 }
 
 export interface Moments {
-  /** Once, before the session is known: for behaviour that cannot be a row. */
+  /** Once, when the room opens: for behaviour that cannot be a row. */
   start: undefined;
   /** Once, when the first session has come and before the first page is drawn; the page waits for it. */
   opened: { readonly query: URLSearchParams };
@@ -274,7 +275,7 @@ export interface ScreenHelpers {
   /** Goes to an address, or draws it again when it is already there. */
   go(hash: string): void;
   /** Whether the house has a page at an address. */
-  hasPage(hash: string): boolean;
+  hasPage(hash: string): Promise<boolean>;
   /** Gives the page that stands another address: a filter was chosen, a page number corrected. `push` makes it a step that Back undoes. */
   readdress(hash: string, push?: boolean): void;
   admitted(): boolean;

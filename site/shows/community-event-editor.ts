@@ -81,7 +81,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
         await refresh();
       } finally {
         // The form holds the old revision, so nobody is left standing on it.
-        go(isPublic(event) || !hasPage(desk) ? path`#/event/${event.id}` : desk);
+        go(isPublic(event) || !(await hasPage(desk)) ? path`#/event/${event.id}` : desk);
       }
     },
     async latest(form) {

@@ -78,10 +78,12 @@ export const frameStaffPage = async (
     if (statusOf(failure) === 403) return undefined;
     throw failure;
   });
-  const sections = staffSections(overview?.permissions).filter((section) => hasPage(sectionRoute(section)));
+  const granted = staffSections(overview?.permissions);
+  const built = await Promise.all(granted.map((section) => hasPage(sectionRoute(section))));
+  const sections = granted.filter((_, index) => built[index]);
   const active = sections.find(({ id }) => id === name);
   if (!overview || !active) return body;
   const landing = overview.staffScope?.landing ?? '#/admin';
-  const desk = { overview, session: state.s, landing: hasPage(landing) ? landing : undefined };
+  const desk = { overview, session: state.s, landing: (await hasPage(landing)) ? landing : undefined };
   return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body)}</section>`;
 };
