@@ -78,8 +78,13 @@ const visit = async (url, path, list, person) => {
     const files = /** @type {PerformanceResourceTiming[]} */ (performance.getEntriesByType('resource'));
     const size = (/** @type {RegExp} */ kind) =>
       files.filter(({ name }) => kind.test(name)).reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0) / 1000;
+    const drawn = /** @type {Window & { drawnAt?: number }} */ (window).drawnAt ?? 0;
+    const [page] = /** @type {PerformanceNavigationTiming[]} */ (performance.getEntriesByType('navigation'));
+    const answers = files.filter(({ initiatorType, responseEnd }) => initiatorType === 'fetch' && responseEnd < drawn);
     return {
-      drawn: /** @type {Window & { drawnAt?: number }} */ (window).drawnAt ?? 0,
+      drawn,
+      // From the last answer that the list was waiting for.
+      told: drawn - Math.max(page?.responseEnd ?? 0, ...answers.map(({ responseEnd }) => responseEnd)),
       script: size(/\.js$/),
       style: size(/\.css$/),
     };
@@ -92,11 +97,12 @@ const visit = async (url, path, list, person) => {
   return { ...seen, written };
 };
 
-/** @param {() => Promise<number>} measure */
-const median = async (measure) => {
-  const times = [];
-  for (let round = 0; round < rounds; round++) times.push(await measure());
-  return times.sort((a, b) => a - b)[rounds >> 1] ?? 0;
+/** The middle of several first visits. @param {Parameters<typeof visit>} way */
+const usual = async (...way) => {
+  const visits = [];
+  for (let round = 0; round < rounds; round++) visits.push(await visit(...way));
+  const middle = (/** @type {number[]} */ times) => times.sort((a, b) => a - b)[rounds >> 1] ?? 0;
+  return { drawn: middle(visits.map(({ drawn }) => drawn)), told: middle(visits.map(({ told }) => told)) };
 };
 
 // A copy stands still while it is measured, and takes the plain pages as well: both come from the same kind of server.
@@ -111,16 +117,17 @@ const plain = await open();
 
 const rows = [];
 for (const [index, { name, path, list, person, script }] of pages.entries()) {
-  const drawn = await median(async () => (await visit(site.url, path, list, person)).drawn);
-  const limit = await median(async () => (await visit(plain.url, `/plain-${index}.html`, list)).drawn);
+  const own = await usual(site.url, path, list, person);
+  const limit = await usual(plain.url, `/plain-${index}.html`, list);
   rows.push({
     page: name,
     'script kB': Number(seen[index]?.script.toFixed(1)),
     'at most': script,
     'style kB': Number(seen[index]?.style.toFixed(1)),
-    'list drawn ms': Math.round(drawn),
-    'plain page ms': Math.round(limit),
-    'times the plain page': Number((drawn / limit).toFixed(2)),
+    'list drawn ms': Math.round(own.drawn),
+    'plain page ms': Math.round(limit.drawn),
+    'times the plain page': Number((own.drawn / limit.drawn).toFixed(2)),
+    'after the last answer': `${Math.round(own.told)} ms, plain ${Math.round(limit.told)} ms`,
   });
 }
 console.table(rows);

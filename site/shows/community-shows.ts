@@ -8,7 +8,7 @@ import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import type { Session } from '../kit/session.ts';
 import { forgetTyping } from '../kit/typing.ts';
 import { type Discovery, discover } from './discovery.ts';
-import { buttonChanges } from './discovery-changes.ts';
+import { buttonChanges, buttonLandings, type Landing } from './discovery-changes.ts';
 import { discoveryPage } from './discovery-page.ts';
 import { renew } from './renew.ts';
 import type { ShowDiscoveryCatalog } from './show-answers.ts';
@@ -22,25 +22,6 @@ export type ShowsUI = ReturnType<typeof createShowsUI>;
 
 /** How long typing rests before the address takes it over; browsers refuse to write it at every key. */
 const rest = 300;
-
-interface Commit {
-  /** What takes the focus on the new page. */
-  focus?: string;
-  /** What takes it when the control that had it is gone. */
-  heir?: string;
-  /** Back undoes the change. */
-  push?: boolean;
-}
-
-const buttonCommits: Readonly<Record<string, (button: HTMLElement) => Commit>> = {
-  'match-month': () => ({ focus: '[data-sd-month-heading]', push: true }),
-  day: ({ dataset }) => ({ focus: `[data-action="sd-day"][data-day="${dataset.day}"]` }),
-  more(button) {
-    const cards = button.parentElement?.querySelectorAll<HTMLElement>('[data-show-id]') ?? [];
-    const last = [...cards].at(-1)?.dataset.showId ?? '';
-    return { heir: `[data-show-id="${CSS.escape(last)}"] h3 a` };
-  },
-};
 
 export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Shell) => {
   keepFocusOnPress('[data-action^="sd-"]');
@@ -76,7 +57,7 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
   const commit = async (
     { filters }: Discovery,
     change: Partial<ShowFilters>,
-    { focus, heir = '.discovery-results', push = false }: Commit = {},
+    { focus, heir = '.discovery-results', push = false }: Landing = {},
   ): Promise<void> => {
     const chosen = { ...filters, ...change };
     const isOfArchive = chosen.view === 'timeline' || chosen.view === 'poster wall';
@@ -111,7 +92,7 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
       const verb = button.dataset.action?.replace('sd-', '') ?? '';
       const discovery = present();
       const change = buttonChanges[verb]?.(discovery, button.dataset);
-      if (change) await commit(discovery, change, buttonCommits[verb]?.(button));
+      if (change) await commit(discovery, change, buttonLandings[verb]?.(button));
     },
 
     /** Opens the popup behind a button. */

@@ -1,4 +1,4 @@
-/** What each button of the shows page does to the filters. */
+/** What each button of the shows page does: to the filters, and to the reader's place. */
 import type { Discovery } from './discovery.ts';
 import type { ShowFilters } from './show-filters.ts';
 
@@ -42,4 +42,24 @@ const without = (filters: ShowFilters, key: string, value: string | undefined): 
   if (key === 'budget') return noPrice;
   const chosen = filters[key as keyof ShowFilters];
   return { [key]: Array.isArray(chosen) ? chosen.filter((other) => other !== value) : '' };
+};
+
+export interface Landing {
+  /** What takes the focus on the changed page. */
+  focus?: string;
+  /** What takes it when the control that had it is gone. */
+  heir?: string;
+  /** Back undoes the change. */
+  push?: boolean;
+}
+
+/** Buttons that lead somewhere else than to themselves, by their verb. */
+export const buttonLandings: Readonly<Record<string, (button: HTMLElement) => Landing>> = {
+  'match-month': () => ({ focus: '[data-sd-month-heading]', push: true }),
+  day: ({ dataset }) => ({ focus: `[data-action="sd-day"][data-day="${dataset.day}"]` }),
+  more(button) {
+    const cards = button.parentElement?.querySelectorAll<HTMLElement>('[data-show-id]') ?? [];
+    const last = [...cards].at(-1)?.dataset.showId ?? '';
+    return { heir: `[data-show-id="${CSS.escape(last)}"] h3 a` };
+  },
 };

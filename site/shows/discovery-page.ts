@@ -7,10 +7,10 @@ import { type Discovery, facetName, matchingShows } from './discovery.ts';
 import { calendar } from './discovery-calendar.ts';
 import { flyerCard, inBatches, listCard } from './discovery-cards.ts';
 import { showCountLabel } from './show-counts.ts';
-import { showSearchIntent } from './show-discovery.ts';
 import { accessLabels, ageLabel, priceLabel, savedLabel } from './show-filter-labels.ts';
 import { type ShowFilters, showFacetKeys } from './show-filters.ts';
 import type { DiscoveryShow } from './show-records.ts';
+import { showSearchIntent } from './show-search.ts';
 import { monthName } from './show-utils.ts';
 import './discovery-page.css';
 
@@ -120,10 +120,7 @@ const byMonth =
       () => more,
       (shown) =>
         [...Map.groupBy(shown, ({ date }) => date.slice(0, 7))].map(([month, shows]) =>
-          section(
-            monthName(month),
-            html`<div class="discovery-cards">${shows.map((show) => card(discovery, show))}</div>`,
-          ),
+          section(month, html`<div class="discovery-cards">${shows.map((show) => card(discovery, show))}</div>`),
         ),
     );
 
@@ -132,12 +129,14 @@ const lists: Record<Exclude<ShowFilters['view'], 'calendar'>, Drawing> = {
   flyers: inOneList(flyerCard),
   timeline: byMonth(
     'Show more archived shows',
-    (month, cards) => html`<details class="discovery-span" open><summary>${month}</summary>${cards}</details>`,
+    (month, cards) =>
+      html`<details class="discovery-span" id="shows-${month}" open><summary>${monthName(month)}</summary>${cards}</details>`,
     listCard,
   ),
   'poster wall': byMonth(
     'Show more archived flyers',
-    (month, cards) => html`<section class="discovery-span"><h2>${month}</h2>${cards}</section>`,
+    (month, cards) =>
+      html`<section class="discovery-span" id="shows-${month}"><h2>${monthName(month)}</h2>${cards}</section>`,
     flyerCard,
   ),
 };

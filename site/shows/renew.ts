@@ -1,10 +1,10 @@
 /** Draws something again by changing only what differs: the focus, what people opened and the pictures that have come all stay. */
 
-/** Of the same kind; a card is also the same only for the same show. */
+/** Of the same kind and name; a card is also the same only for the same show. */
 const isAlike = (one: Node, other: Node): boolean =>
   one.nodeName === other.nodeName &&
   (!(one instanceof Element && other instanceof Element) ||
-    ['class', 'data-show-id'].every((name) => one.getAttribute(name) === other.getAttribute(name)));
+    ['id', 'class', 'data-show-id'].every((name) => one.getAttribute(name) === other.getAttribute(name)));
 
 export const renew = (standing: Node, next: Node): void => {
   if (standing.isEqualNode(next)) return;

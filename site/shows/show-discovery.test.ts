@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { ageEligible } from './show-age.ts';
 import { validDay, weekendFor } from './show-days.ts';
-import { type FoundShow, filterDiscoveryShows, fold, hasEarlyShowTime, showSearchIntent } from './show-discovery.ts';
+import { type FoundShow, filterDiscoveryShows, hasEarlyShowTime } from './show-discovery.ts';
 import { priceLimits, readShowFilters, showFilterHash } from './show-filters.ts';
+import { fold, showSearchIntent } from './show-search.ts';
 
 test('days and weekends', () => {
   expect(['2026-02-28', '2026-02-30', '2026-2-3', ''].map(validDay)).toEqual([true, false, false, false]);

@@ -1,10 +1,11 @@
 /** What can be chosen in the filters of the shows page, and how many shows each choice would leave. */
 import type { Discovery } from './discovery.ts';
 import { ageEligible, minimumAge } from './show-age.ts';
-import { discoveryAccess, filterDiscoveryShows, foldName, showFacetOptions } from './show-discovery.ts';
+import { discoveryAccess, filterDiscoveryShows, showFacetOptions } from './show-discovery.ts';
 import { accessLabels, ageLabel } from './show-filter-labels.ts';
 import { accessFeatures, type ShowFacet, type ShowFilters } from './show-filters.ts';
 import type { DiscoveryShow } from './show-records.ts';
+import { foldName } from './show-search.ts';
 
 export interface FilterOption {
   value: string;

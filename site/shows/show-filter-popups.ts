@@ -4,7 +4,6 @@ import { fill, html, type Markup, nothing } from '../kit/markup.ts';
 import type { Discovery } from './discovery.ts';
 import { publicLink } from './event-admission.ts';
 import { pricePicker, refreshPrice } from './price-picker.ts';
-import { fold, foldName } from './show-discovery.ts';
 import {
   accessChoices,
   ageChoices,
@@ -16,6 +15,7 @@ import {
 } from './show-filter-choices.ts';
 import { type FilterKey, filterTitles } from './show-filter-labels.ts';
 import type { ShowFacet } from './show-filters.ts';
+import { fold, foldName } from './show-search.ts';
 
 interface Popup {
   /** The words of the search field over the options. */
