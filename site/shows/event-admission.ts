@@ -1,5 +1,6 @@
 /** How someone gets into a show: whether it is on, where its tickets are, and what a save or a waitlist does not promise. */
 import { dayInZone, now, sceneZone } from '../kit/scene-clock.ts';
+import { dateWriter } from './date-writer.ts';
 import { admissionPrice } from './show-price.ts';
 import type { AdmissionSummary, PriceInfo, PublicShow } from './show-records.ts';
 
@@ -113,7 +114,7 @@ const salesWay = ({ ticketing, status, statusNote = '', timeZone }: PublicShow, 
 };
 
 const saleOpening = (onSaleAt: string, timeZone: string): string => {
-  const opening = new Intl.DateTimeFormat('en-US', { timeZone, dateStyle: 'medium', timeStyle: 'short' });
+  const opening = dateWriter({ timeZone, dateStyle: 'medium', timeStyle: 'short' });
   return `${opening.format(Date.parse(onSaleAt)).replace(/\u202f/g, ' ')} · ${timeZone}`;
 };
 

@@ -9,6 +9,7 @@ import type { State } from '../kit/room.ts';
 import { sceneZone } from '../kit/scene-clock.ts';
 import { date, reaction } from '../kit/small-markup.ts';
 import type { CommunityPhoto } from '../posts/photo-records.ts';
+import { dateWriter } from './date-writer.ts';
 import { eventLocalTimeLabel, publicLink } from './event-admission.ts';
 import { publicShowStatusMarkup } from './public-show-status.ts';
 import { saveButton } from './save-button.ts';
@@ -64,7 +65,7 @@ const stamp = (instant: string | undefined, timeZone = ''): string => {
   const time = Date.parse(instant ?? '');
   return Number.isNaN(time)
     ? 'Time not recorded'
-    : new Intl.DateTimeFormat('en-US', {
+    : dateWriter({
         timeZone: timeZone || sceneZone,
         dateStyle: 'medium',
         timeStyle: 'short',

@@ -1,5 +1,6 @@
 /** When a show starts: the time inside a listed text, and the instant of a wall clock in any zone. */
 import { sceneZone } from '../kit/scene-clock.ts';
+import { dateWriter } from './date-writer.ts';
 import type { Day } from './show-records.ts';
 
 const listedTime = String.raw`(\d{1,2}(?::\d{2})?\s*[ap]m|\d{2}:\d{2})`;
@@ -21,28 +22,19 @@ export const listedStartTime = (value: string | undefined): string => {
   return `${String(hours).padStart(2, '0')}:${minutes}`;
 };
 
-const clocks = new Map<string, Intl.DateTimeFormat>();
-
-const clockOf = (timeZone: string): Intl.DateTimeFormat => {
-  const known = clocks.get(timeZone);
-  if (known) return known;
-  const made = new Intl.DateTimeFormat('en-US', {
-    timeZone,
-    year: 'numeric',
-    month: '2-digit',
-    day: '2-digit',
-    hour: '2-digit',
-    minute: '2-digit',
-    hourCycle: 'h23',
-  });
-  clocks.set(timeZone, made);
-  return made;
+const clockFace: Intl.DateTimeFormatOptions = {
+  year: 'numeric',
+  month: '2-digit',
+  day: '2-digit',
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
 };
 
 /** What the clock on the wall shows in a zone. */
 export const morvaneClock = (instant: number, timeZone: string = sceneZone): { date: Day; time: string } => {
   const shown = Object.fromEntries(
-    clockOf(timeZone)
+    dateWriter({ ...clockFace, timeZone })
       .formatToParts(instant)
       .map(({ type, value }) => [type, value]),
   );

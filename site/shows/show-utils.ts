@@ -1,19 +1,14 @@
 /** Lists and calendars of shows: the order they stand in, the filters of the public page, the weeks of a month. */
 import { localToday } from '../kit/scene-clock.ts';
+import { dateWriter } from './date-writer.ts';
 import { ageEligible } from './show-age.ts';
 import { dayAfter, noonOf, weekendFor } from './show-days.ts';
 import { admissionPrice } from './show-price.ts';
 import type { Day, PublicShow } from './show-records.ts';
 
-const writers = new Map<string, Intl.DateTimeFormat>();
-
-/** A day in the site's English: `formatDate(day, { month: 'short', day: 'numeric' })`. */
-export const formatDate = (day: Day, options: Intl.DateTimeFormatOptions): string => {
-  const key = JSON.stringify(options);
-  const writer = writers.get(key) ?? new Intl.DateTimeFormat('en-US', { ...options, timeZone: 'UTC' });
-  writers.set(key, writer);
-  return writer.format(noonOf(day));
-};
+/** `formatDate(day, { month: 'short', day: 'numeric' })` */
+export const formatDate = (day: Day, options: Intl.DateTimeFormatOptions): string =>
+  dateWriter({ ...options, timeZone: 'UTC' }).format(noonOf(day));
 
 /** "January 2026" for "2026-01". */
 export const monthName = (month: string): string => formatDate(`${month}-01`, { month: 'long', year: 'numeric' });
