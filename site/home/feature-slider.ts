@@ -41,7 +41,8 @@ export const renderHomepageFeature = (): void => {
   );
   if (!shows.length) activeShow = '';
   else {
-    trackOf().scrollTo({ left: active * trackOf().clientWidth, behavior: 'instant' });
+    // A new track stands at its start; to measure it there would only hold up the list below.
+    if (active) trackOf().scrollTo({ left: active * trackOf().clientWidth, behavior: 'instant' });
     setFeatureSlide(trackOf(), active);
   }
 };

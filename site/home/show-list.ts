@@ -1,6 +1,7 @@
 /** Draws the list of shows, or the calendar in its place, and the news about shows below. */
 import './show-list.css';
-import { html, type Markup } from '../kit/markup.ts';
+import { built, html, type Markup } from '../kit/markup.ts';
+import { onDevicePlans } from '../shows/device-plans.ts';
 import { communityAdmission } from '../shows/event-admission.ts';
 import { publicShowChanges } from '../shows/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/public-show-status.ts';
@@ -36,14 +37,57 @@ export const render = async (): Promise<void> => {
   if (calendar && !listed) calendar.renderCalendar();
 };
 
-/** From here on, rows are laid out only where somebody looks. */
 const longList = 150;
 
 const drawList = (shows: readonly PublicShow[]): void => {
   const list = part('shows-list');
+  // Long lists, and all that answer somebody, are laid out only where one looks. Otherwise a new page has its
+  // full height, so that visitors find their place again.
   list.classList.toggle('is-long', shows.length > longList);
-  if (redraw(list, html`${shows.map(row)}`) && list.querySelector('.show-row-video'))
+  list.classList.toggle('is-answer', list.childElementCount > 0);
+  if (hang(list, rowsOf(shows)) && list.querySelector('.show-row-video'))
     void import('./show-media.ts').then(({ showVideos }) => showVideos().observeRows());
+};
+
+const drawn = new Map<string, { show: PublicShow; text: string; row: Element }>();
+
+/** Rows are asked for at every key, so for half a minute they are taken to say what they said. */
+const rowsLast = 30_000;
+let writtenAt = Number.NEGATIVE_INFINITY;
+onDevicePlans(() => {
+  writtenAt = Number.NEGATIVE_INFINITY;
+});
+
+const rowsOf = (shows: readonly PublicShow[]): Set<Element> => {
+  const isFresh = performance.now() - writtenAt < rowsLast;
+  if (!isFresh) writtenAt = performance.now();
+  return new Set(
+    shows.map((show) => {
+      const known = drawn.get(show.id);
+      if (isFresh && known?.show === show) return known.row;
+      const markup = row(show);
+      const text = markup.toString();
+      const made = known?.text === text ? known.row : (built(markup).firstElementChild as Element);
+      drawn.set(show.id, { show, text, row: made });
+      return made;
+    }),
+  );
+};
+
+/** Puts the rows in place without touching those that hang there; says whether anything changed. */
+const hang = (list: Element, rows: ReadonlySet<Element>): boolean => {
+  const gone = [...list.children].filter((row) => !rows.has(row));
+  for (const row of gone) row.remove();
+  let place = list.firstElementChild;
+  let isChanged = gone.length > 0;
+  for (const row of rows) {
+    if (row === place) place = place.nextElementSibling;
+    else {
+      list.insertBefore(row, place);
+      isChanged = true;
+    }
+  }
+  return isChanged;
 };
 
 const monthAndDay = (day: Day): string => formatDate(day, { month: 'short', day: 'numeric' });

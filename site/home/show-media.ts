@@ -47,21 +47,27 @@ const initShowVideos = (dialog: HTMLDialogElement) => {
     { threshold: 0.1 },
   );
 
-  const observeRows = (): void => {
-    for (const { video } of films) video.pause();
-    watcher.disconnect();
-    films = [...document.querySelectorAll<HTMLVideoElement>('.show-row-video')].map((video) => {
-      const toggle = video.closest('.show-row')?.querySelector<HTMLElement>('[data-background-toggle]');
-      const film: RowFilm = { video, toggle, inView: false };
-      video.muted = true;
-      for (const change of ['play', 'pause']) video.addEventListener(change, () => relabel(film));
-      toggle?.addEventListener('click', () => {
-        film.wish = video.paused ? 'play' : 'pause';
-        settle(film);
-      });
-      watcher.observe(video);
-      return film;
+  const bound = new WeakMap<HTMLVideoElement, RowFilm>();
+
+  const bind = (video: HTMLVideoElement): RowFilm => {
+    const toggle = video.closest('.show-row')?.querySelector<HTMLElement>('[data-background-toggle]');
+    const film: RowFilm = { video, toggle, inView: false };
+    bound.set(video, film);
+    video.muted = true;
+    for (const change of ['play', 'pause']) video.addEventListener(change, () => relabel(film));
+    toggle?.addEventListener('click', () => {
+      film.wish = video.paused ? 'play' : 'pause';
+      settle(film);
     });
+    return film;
+  };
+
+  const observeRows = (): void => {
+    for (const { video } of films) if (!video.isConnected) watcher.unobserve(video);
+    films = [...document.querySelectorAll<HTMLVideoElement>('.show-row-video')].map(
+      (video) => bound.get(video) ?? bind(video),
+    );
+    for (const { video } of films) watcher.observe(video);
   };
 
   const startDialog = (): void => {
