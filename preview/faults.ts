@@ -23,8 +23,6 @@ export interface Fault {
   left: number;
   /** Only calls whose path begins so; "PUT /profile" names the method as well. */
   path: string;
-  /** The work behind a lost answer is done; only the browser's own repeat is still to be cut off. */
-  carriedOut?: boolean;
 }
 
 const messages: Partial<Record<FaultKind, string>> = {
@@ -39,14 +37,12 @@ const meets = (fault: Fault, method: string, route: string): boolean =>
   fault.path ? `${method} ${route}`.startsWith(fault.path) || route.startsWith(fault.path) : route !== '/presence';
 
 /**
- * Hangs up. A browser quietly repeats a call that was cut off on a connection it had used before, so
- * the trouble goes on until one is cut off on a fresh connection; only that one it reports.
+ * Hangs up in the middle of a word. A browser quietly repeats a call whose connection closed without one;
+ * this one it reports.
  */
-const hangUp = (call: Context<Desk>): boolean => {
+const hangUp = (call: Context<Desk>): void => {
   const socket = (call.env as Partial<HttpBindings> | undefined)?.incoming?.socket;
-  const reported = !socket?.bytesWritten;
-  socket?.destroy();
-  return reported;
+  socket?.end('Sor', () => socket.destroy());
 };
 
 export const faulty: MiddlewareHandler<Desk> = async (call, next) => {
@@ -54,18 +50,14 @@ export const faulty: MiddlewareHandler<Desk> = async (call, next) => {
   const route = call.req.path.replace('/api/community', '');
   const fault = faults.find((candidate) => meets(candidate, call.req.method, route));
   if (!fault) return next();
-  const met = () => {
-    fault.left--;
-    if (fault.left <= 0) faults.splice(faults.indexOf(fault), 1);
-  };
+  fault.left--;
+  if (fault.left <= 0) faults.splice(faults.indexOf(fault), 1);
   const { kind } = fault;
   if (kind === 'hang-up' || kind === 'lost-answer') {
-    if (kind === 'lost-answer' && !fault.carriedOut) await next();
-    fault.carriedOut = !hangUp(call);
-    if (!fault.carriedOut) met();
+    if (kind === 'lost-answer') await next();
+    hangUp(call);
     return call.body(null, 503);
   }
-  met();
   if (kind === 'wait') {
     await new Promise((done) => setTimeout(done, 3000));
     return next();
