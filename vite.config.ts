@@ -50,7 +50,11 @@ export default defineConfig({
     modulePreload: { polyfill: false },
     rolldownOptions: {
       input: { home: resolve('site/index.html'), community: resolve('site/community/index.html') },
-      output: { codeSplitting: { groups: [{ name: firstFile, includeDependenciesRecursively: false }] } },
+      output: {
+        codeSplitting: {
+          groups: [{ debugName: 'first files', name: firstFile, includeDependenciesRecursively: false }],
+        },
+      },
     },
   },
 });

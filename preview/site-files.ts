@@ -6,6 +6,7 @@ import { join, relative, sep } from 'node:path';
 import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
 import { getMimeType } from 'hono/utils/mime';
 import { decoded } from '../site/kit/answers.ts';
+import { html } from '../site/kit/markup.ts';
 import { pagePath } from './addresses.ts';
 
 const named = /-(?=[\w-]*[A-Z0-9_])[\w-]{8}\.\w+$/;
@@ -33,6 +34,13 @@ const open = (file: string) => {
   };
 };
 
+const missing = html`<!doctype html>
+<html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
+<title>Nothing here / Morvane.Nightfold</title><link rel="icon" href="/site-mark.svg"><link rel="stylesheet" href="/preview/look.css">
+<header class="topbar"><a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a></header>
+<main><section><h1>Nothing hangs here</h1><p>This part of the site does not come with it: whoever hosts the site brings the page.</p>
+<p><a class="pill primary" href="/">Public shows</a></p></section></main></html>`.toString();
+
 export const siteFiles = (root: string) => {
   const files = new Map(
     readdirSync(root, { recursive: true, withFileTypes: true })
@@ -49,7 +57,7 @@ export const siteFiles = (root: string) => {
     const path = pagePath(decoded(url.pathname));
     if (files.has(`${path}/index.html`)) return Response.redirect(new URL(`${url.pathname}/${url.search}`, url), 301);
     const found = files.get(path.endsWith('/') ? `${path}index.html` : path);
-    if (!found) return new Response('There is nothing at this address.', { status: 404 });
+    if (!found) return new Response(missing, { status: 404, headers: { 'Content-Type': 'text/html; charset=utf-8' } });
     const file = opened.get(found) ?? open(found);
     opened.set(found, file);
     const headers = { ETag: file.etag, 'Cache-Control': file.cache, Vary: 'Accept-Encoding' };
