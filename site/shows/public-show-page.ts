@@ -41,7 +41,7 @@ export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = n
       ${flyer(event)}
       <header class="ev-head"><p class="ev-when">${when}${venue && html` <span>${venue}</span>`} ${badge}</p><h1>${title}</h1>${lineup.length > 0 && bill(view)}</header>
       <div class="ev-story">
-        ${changes.length > 0 && html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${changes.map((note) => html`<p>${note}</p>`)}</section>`}
+        ${changes.length > 0 && html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${changes.map((note) => html`<p>${clockText(note)}</p>`)}</section>`}
         <div class="ev-ticket"><section aria-label="Before u go"><h2>Before u go</h2>${factList(facts(event, admission), 'ev-visit')}</section>${admissionSection(admission)}</div>
         ${guestShowActions(event)}
         ${firstTime}
