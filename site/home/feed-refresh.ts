@@ -31,7 +31,7 @@ export const refreshShows = async (initial = false): Promise<void> => {
     // With the day in it, an unchanged feed is drawn again after midnight, and last night's shows leave.
     const signature = JSON.stringify([localToday(), feed.updatedAt, feed.shows]);
     if (signature === landing.applied) return;
-    await apply(feed, initial);
+    await apply(feed);
     landing.applied = signature;
   } catch (failure) {
     if (!landing.applied) showFailure(failure);
@@ -48,19 +48,19 @@ const readFeed = async (): Promise<ShowFeed> => {
 };
 
 /** Shows a new feed, or everything as it was before when any of it cannot be drawn. */
-const apply = async (feed: ShowFeed, initial: boolean): Promise<void> => {
+const apply = async (feed: ShowFeed): Promise<void> => {
   const { updatedAt } = feed;
   const shows = feedShows(feed);
   const updated =
     /^\d{4}-\d{2}-\d{2}$/.test(updatedAt) &&
     `UPDATED ${formatDate(updatedAt, { month: 'short', day: 'numeric', year: 'numeric' }).toUpperCase()}`;
   const before = { ...landing };
-  const chosenMonth = part<HTMLSelectElement>('month-filter').value;
+  const chosenMonth = landing.applied ? part<HTMLSelectElement>('month-filter').value : monthOfAddress();
   const months = calendarRange(shows);
   const month = months.includes(landing.month) ? landing.month : (months[0] as string);
   try {
     Object.assign(landing, { shows, months, month });
-    fillMonths(initial ? monthOfAddress() : chosenMonth);
+    fillMonths(chosenMonth);
     await holdingThePlace(drawShows);
   } catch (failure) {
     Object.assign(landing, before);

@@ -55,6 +55,7 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
   };
 
   const forget = (): void => {
+    if (document.activeElement === undo) opener.focus({ preventScroll: true });
     last = undefined;
     clearTimeout(timer);
     undo.hidden = true;

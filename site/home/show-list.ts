@@ -1,5 +1,6 @@
 /** Draws the list of shows, or the calendar in its place, and the news about shows below. */
 import './show-list.css';
+import { clockText } from '../kit/clock-display.ts';
 import { built, html, type Markup } from '../kit/markup.ts';
 import { onDevicePlans } from '../shows/device-plans.ts';
 import { communityAdmission } from '../shows/event-admission.ts';
@@ -105,5 +106,5 @@ const drawUpdates = (): void => {
 const update = (show: PublicShow, changes: string[]): Markup => {
   const { id, title, date } = show;
   const told = publicShowStatus(show).label ? '' : communityAdmission(show).label;
-  return html`<li><time datetime="${date}">${monthAndDay(date)}</time><span><b>${title}</b> ${publicShowStatusMarkup(show)} ${changes.join(' · ') || told}</span><a href="${showPage(id)}">Show info ↗</a></li>`;
+  return html`<li><time datetime="${date}">${monthAndDay(date)}</time><span><b>${title}</b> ${publicShowStatusMarkup(show)} ${clockText(changes.join(' · ')) || told}</span><a href="${showPage(id)}">Show info ↗</a></li>`;
 };
