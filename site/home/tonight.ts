@@ -42,7 +42,7 @@ const inOrder = (shows: PublicShow[]): PublicShow[] =>
 
 const entry = (show: PublicShow): Markup => {
   const { id, title, subtitle, age, flyer, teaser } = show;
-  const sheet = html`<span class="flyer" aria-hidden="true">${flyer ? flyerImage(flyer, 'eager') : html`<b>${title}</b>`}</span>`;
+  const sheet = html`<span class="flyer" data-show="${id}" aria-hidden="true">${flyer ? flyerImage(flyer, 'eager') : html`<b>${title}</b>`}</span>`;
   const name = html`<button type="button" class="tonight-name" data-show="${id}">${title}</button>`;
   const badge = publicShowStatusMarkup(show);
   if (teaser) return html`<li>${sheet}<div>${name}<p>${badge}</p></div></li>`;
