@@ -6,8 +6,8 @@ import { communityAdmission } from '../shows/event-admission.ts';
 import { publicVenue } from '../shows/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/public-show-status.ts';
 import type { Day, PublicShow } from '../shows/show-records.ts';
-import { filterShows, formatDate, type MonthCell, monthGrid } from '../shows/show-utils.ts';
-import { isLive, landing, monthName, part, redraw } from './landing.ts';
+import { filterShows, formatDate, type MonthCell, monthGrid, monthName } from '../shows/show-utils.ts';
+import { isLive, landing, part, redraw } from './landing.ts';
 import { chosenFilters } from './show-controls.ts';
 import { listedTimes, showPage } from './show-row.ts';
 

@@ -2,9 +2,9 @@
 import { localToday, observeServerTime } from '../kit/scene-clock.ts';
 import { feedShows } from '../shows/show-feed.ts';
 import type { ShowFeed } from '../shows/show-records.ts';
-import { filterShows, formatDate } from '../shows/show-utils.ts';
+import { filterShows, formatDate, monthName } from '../shows/show-utils.ts';
 import { renderHomepageFeature } from './feature-slider.ts';
-import { calendarRange, isLive, landing, monthName, part } from './landing.ts';
+import { calendarRange, isLive, landing, part } from './landing.ts';
 import { choose } from './show-controls.ts';
 import { render } from './show-list.ts';
 import { renderTonight } from './tonight.ts';

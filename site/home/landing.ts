@@ -6,8 +6,6 @@ import { dayAfter } from '../shows/show-days.ts';
 import type { Day, PublicShow } from '../shows/show-records.ts';
 import { filterShows, type ShowListFilter } from '../shows/show-utils.ts';
 
-export { monthName } from '../shows/show-utils.ts';
-
 export const currentMonth = (): string => localToday().slice(0, 7);
 
 export const landing = {

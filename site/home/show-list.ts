@@ -7,8 +7,8 @@ import { communityAdmission } from '../shows/event-admission.ts';
 import { publicShowChanges } from '../shows/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/public-show-status.ts';
 import type { Day, PublicShow } from '../shows/show-records.ts';
-import { filterShows, formatDate } from '../shows/show-utils.ts';
-import { comingUp, landing, monthName, part, redraw } from './landing.ts';
+import { filterShows, formatDate, monthName } from '../shows/show-utils.ts';
+import { comingUp, landing, part, redraw } from './landing.ts';
 import { chosenFilters } from './show-controls.ts';
 import { row, showPage } from './show-row.ts';
 
