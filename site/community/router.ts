@@ -4,7 +4,13 @@
  */
 import { messageOf, statusOf } from '../kit/answers.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
-import { capturePagePosition, type PagePosition, restorePagePosition, samePageView } from '../kit/page-position.ts';
+import {
+  capturePagePosition,
+  controlInUse,
+  type PagePosition,
+  restorePagePosition,
+  samePageView,
+} from '../kit/page-position.ts';
 import { pathOf } from '../kit/return-links.ts';
 import type { Gate, RenderOptions, Route, Screens, State, Visit } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
@@ -79,7 +85,7 @@ export const createRouter = (around: Around) => {
 
   const place = (visit: Visit, markup: Markup, { page = visit.page, quiet = false, redraws = false } = {}): void => {
     const typing = redraws ? keepTyping(main) : undefined;
-    const inUse = main.contains(document.activeElement);
+    const inUse = main.contains(document.activeElement) || controlInUse(main) !== undefined;
     const position: PagePosition | undefined = redraws
       ? capturePagePosition(main, { anchor: committed.hash === visit.hash })
       : undefined;
