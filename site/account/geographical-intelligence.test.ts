@@ -167,20 +167,17 @@ test('the page editor saves the borough by itself, and only what changed', async
 
 test('the staff look a borough up on the map or the list, and place a private venue', async () => {
   const counts = { staff: 1, volunteers: 2, contractors: 3, fans: 4 };
+  const attic = { id: 'attic', name: 'The Attic', private: true, revision: 2 };
   const desk: GeographyDesk = {
     boroughs: [
       { ...(map[0] as MapBorough), ...counts, venues: [hall], shows: { count: 1, lastShow: '2026-05-01' } },
       { ...(map[1] as MapBorough), ...counts, venues: [], shows: { count: 0 } },
     ],
     credit: 'the map club',
-    unmapped: [
-      { id: 'attic', name: 'The Attic', private: true, revision: 2 },
-      { id: 'pier', name: 'The Pier', private: false, revision: 1 },
-    ],
+    unmapped: [attic, { id: 'pier', name: 'The Pier', private: false, revision: 1 }],
   };
   const { shell, page, main, answers, writes, find, words } = open();
   answers['/admin/geographical-intelligence'] = () => desk;
-  answers['PUT /admin/geographical-intelligence'] = () => ({});
   const screen = shell.screen('geographyDesk');
   await page(() => screen.call('page'));
   screen.mount(main);
@@ -199,6 +196,13 @@ test('the staff look a borough up on the map or the list, and place a private ve
   await userEvent.click(find('summary'));
   expect(main.querySelectorAll('[data-venue-place]')).toHaveLength(1);
   await userEvent.fill(find('[name=address]'), '77 Weir Road');
+  answers['PUT /admin/geographical-intelligence'] = refusal(409, 'Somebody else placed it.');
+  desk.unmapped = [{ ...attic, revision: 3 }];
   await userEvent.click(find('[data-venue-place] button'));
-  await expect.poll(writes).toEqual([{ venueId: 'attic', address: '77 Weir Road', revision: 2 }]);
+  await expect.poll(() => words('.form-error')).toContain('Somebody else placed it. This was changed elsewhere');
+  await userEvent.click(find('summary'));
+  desk.unmapped = [];
+  await userEvent.click(find('[data-venue-place] button'));
+  await expect.poll(() => shell.toast.mock.calls).toEqual([['Somebody else placed it.']]);
+  expect(writes()).toEqual([2, 3].map((revision) => ({ venueId: 'attic', address: '77 Weir Road', revision })));
 });

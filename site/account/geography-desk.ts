@@ -49,12 +49,11 @@ const detail = ({ name, venues, shows, staff, volunteers, contractors, fans }: B
 export type GeographyDeskUI = ReturnType<typeof createGeographyDesk>;
 
 export const createGeographyDesk = ({ api, render }: Pick<ScreenHelpers, 'api' | 'render'>) => {
-  const read = () => api<GeographyDesk>('/admin/geographical-intelligence');
   let shown: Borough[] = [];
 
   return {
     async page(): Promise<Markup> {
-      const answer = await read();
+      const answer = await api<GeographyDesk>('/admin/geographical-intelligence');
       shown = answer.boroughs;
       return deskMarkup(answer);
     },
@@ -92,11 +91,7 @@ export const createGeographyDesk = ({ api, render }: Pick<ScreenHelpers, 'api' |
       async saved(_, form) {
         if (form.isConnected) await render();
       },
-      async latest({ dataset }) {
-        const venue = (await read()).unmapped.find(({ id }) => id === dataset.venuePlace);
-        if (!venue) throw new Error('It has found its place meanwhile.');
-        dataset.revision = String(venue.revision);
-      },
+      latest: () => render(),
     } satisfies Sending<unknown>,
   };
 };

@@ -15,7 +15,7 @@ export interface Sending<Answer> {
   send(form: HTMLFormElement, data: FormData): Promise<Answer> | Answer;
   /** What follows once the server has accepted. */
   saved?(answer: Answer, form: HTMLFormElement): unknown;
-  /** Fetches the newest record after a conflict and puts its revision on the form. */
+  /** Fetches the newest record after a conflict and puts its revision on the form, or draws the page again. */
   latest?(form: HTMLFormElement): Promise<unknown>;
   /** The name of the field that a message of the server speaks of. */
   fieldOf?(message: string, form: HTMLFormElement): string | undefined;
@@ -55,20 +55,22 @@ export const errorLine = (form: HTMLFormElement): HTMLElement => {
 };
 
 const reportFailure = async <Answer>(
-  form: HTMLFormElement,
+  sent: HTMLFormElement,
   row: Sending<Answer>,
   failure: unknown,
   sender: Sender,
 ): Promise<void> => {
-  // The person has gone on to another page.
-  if (!form.isConnected) return sender.toast(messageOf(failure));
   const isRenewed =
+    sent.isConnected &&
     statusOf(failure) === 409 &&
     row.latest !== undefined &&
-    (await row.latest(form).then(
+    (await row.latest(sent).then(
       () => true,
       () => false,
     ));
+  const form = presentForm(sent);
+  // The person has gone on to another page, or the newest record needs this form no more.
+  if (!form.isConnected) return sender.toast(messageOf(failure));
   const message = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : (row.tail ?? ''));
   // A dialog that was closed while its form was under way opens again, so that the message is seen.
   const dialog = form.closest('dialog');
