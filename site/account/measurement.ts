@@ -47,7 +47,7 @@ const entryPage = (preferences: MeasurementPreferences, destination: string): Ma
     <section class="panel measure-panel"><h2>Recognition acknowledgement</h2>
       <p>Measurement is required while u hold an approved recognition. This acknowledgement grants no extra permissions.</p>${choiceForm(preferences)}</section>
     <details><summary>How measurement works</summary><p data-measure-notice>${notice}</p></details>
-    <a href="#/shows">Back to Community</a></section>`;
+    <a href="#/shows" data-way-out>Back to Community</a></section>`;
 };
 
 /* ---- Feedback ---- */

@@ -11,12 +11,13 @@ test('scattered ways back become one menu, and those that a tab names already ar
     page,
     html`${pageBackLink('#/shows', 'Back to Shows', { contextual: true })}<h1>Tide</h1><a href="#/work/finance?x=1">← Back</a>
       <a href="#/work/odd">Back</a><a href="#/venue/anvil">Back to the Anvil</a><a class="kx-back" href="#/venue/anvil">Anvil</a>
-      <a href="#/band/backline">Backline</a><a href="//elsewhere.example">Back to elsewhere</a>`,
+      <a href="#/band/backline">Backline</a><a href="//elsewhere.example">Back to elsewhere</a>
+      <a href="#/shows" data-way-out>Back to Community</a>`,
   );
   retainSectionNavigation(page, tabs);
   const menu = page.firstElementChild as HTMLElement;
   expect(menu.ariaLabel).toBe('Related destinations');
   expect([...menu.children].map(({ textContent }) => textContent)).toEqual(['Pay & finance', 'Overview', 'the Anvil']);
   expect([...tabs.children].map((tab) => tab.hasAttribute('data-community-back'))).toEqual([true, false]);
-  expect(page.querySelectorAll(':scope > a')).toHaveLength(2);
+  expect(page.querySelectorAll(':scope > a')).toHaveLength(3);
 });

@@ -19,8 +19,11 @@ const placeNames = new Map([
 const hrefOf = (link: Element): string => link.getAttribute('href') ?? '';
 const textOf = (link: Element): string => (link.textContent ?? '').trim().replace(/^←\s*/, '');
 
+/** The way out of a question (`data-way-out`) stays beside it. */
 const leadsBack = (link: Element): boolean =>
-  (link.matches('.kx-back') || /^back(?:$| to )/i.test(textOf(link))) && /^(?:#\/|\/(?!\/))/.test(hrefOf(link));
+  !link.matches('[data-way-out]') &&
+  (link.matches('.kx-back') || /^back(?:$| to )/i.test(textOf(link))) &&
+  /^(?:#\/|\/(?!\/))/.test(hrefOf(link));
 
 const isOwner = (link: Element): boolean =>
   !link.matches('.kx-back') && !/^back\b/i.test(textOf(link)) && !link.closest('.work-nav, [hidden]');
