@@ -4,7 +4,6 @@ import { messageOf } from '../kit/answers.ts';
 import { deferredForm } from '../kit/deferred.ts';
 import { html } from '../kit/markup.ts';
 import type { OpenRoom, Visit } from '../kit/room.ts';
-import { empty } from '../kit/small-markup.ts';
 import looks from './geographical-intelligence.css?url';
 import type { GeographyUI } from './geographical-intelligence.ts';
 import type { GeographyDeskUI } from './geography-desk.ts';
@@ -32,11 +31,8 @@ export const openBoroughRoom: OpenRoom = (shell) => {
         place: 20,
         ask: (visit) => (entersCrewHQ(visit) ? screen('geography').call('gate', true, visit.actor) : undefined),
         failed: (failure) =>
-          empty(
-            'Borough settings unavailable',
-            messageOf(failure),
-            html`<div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button><a class="pill" href="#/shows">Community</a></div>`,
-          ),
+          html`<section class="kx-route-notice"><h1>Borough settings unavailable</h1><p role="alert">${messageOf(failure)}</p>
+            <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button><a class="pill" href="#/shows">Community</a></div></section>`,
       },
     ],
     routes: [

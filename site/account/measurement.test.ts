@@ -130,6 +130,7 @@ test('feedback is kept while it is refused, sent again as the same request, and 
 
 test('each arrival is reported once, and a search goes on until the next', async () => {
   const { arrive, bodies, usage } = open();
+  await arrive('event/gone', html`<section class="kx-route-notice"></section>`);
   await arrive('event/x');
   await arrive('shows');
   await arrive('shows');
@@ -172,12 +173,13 @@ test('each arrival is reported once, and a search goes on until the next', async
 });
 
 test.each([
-  ['an opted-in member', { enabled: true }, 0],
-  ['a member whose role requires it', { enabled: true, required: true }, 1],
-])('with the browser’s privacy signal, %s', async (_, given, visits) => {
-  vi.stubGlobal('navigator', { globalPrivacyControl: true });
+  ['an opted-in member', { enabled: true }, 1],
+  ['a member whose role requires it', { enabled: true, required: true }, 2],
+])('from the browser’s privacy signal on, %s', async (_, given, visits) => {
   const { arrive, bodies } = open(given);
   await arrive('feed');
+  vi.stubGlobal('navigator', { globalPrivacyControl: true });
+  await arrive('book');
   vi.unstubAllGlobals();
   expect(bodies('event')).toHaveLength(visits);
 });

@@ -31,7 +31,7 @@ export type UsageEvents = ReturnType<typeof createUsageEvents>;
 
 export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | 'userId'>) => {
   let actor = '';
-  let choice: { at: number; allows: Promise<boolean> } | undefined;
+  let choice: { at: number; read: Promise<MeasurementPreferences> } | undefined;
   /** The page that was reported last; drawn again, it is not reported again. */
   let reported = '';
   /** The search for a show that is under way. */
@@ -40,11 +40,6 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
   const forget = (): void => {
     choice = undefined;
     reported = '';
-  };
-
-  const readChoice = async (): Promise<boolean> => {
-    const { enabled, required } = await api<MeasurementPreferences>('/measurements/preferences');
-    return enabled && (required || !asksForPrivacy());
   };
 
   const isAllowed = async (): Promise<boolean> => {
@@ -56,10 +51,12 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
       forget();
     }
     if (!choice || performance.now() - choice.at > choiceHolds)
-      choice = { at: performance.now(), allows: readChoice() };
+      choice = { at: performance.now(), read: api('/measurements/preferences') };
     const asked = choice;
     try {
-      return (await asked.allows) && person === userId();
+      const { enabled, required } = await asked.read;
+      // Meanwhile they may have chosen anew, or left.
+      return enabled && (required || !asksForPrivacy()) && choice === asked && person === userId();
     } catch (failure) {
       if (choice === asked) choice = undefined;
       throw failure;
@@ -74,9 +71,9 @@ export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | '
     async observe({ root, visit: { page, id } }: Drawn): Promise<void> {
       const { measureScene: sceneId, measureShow: showContext } =
         root.querySelector<HTMLElement>('[data-measure-scene]:not([data-measure-scene=""])')?.dataset ?? {};
-      // A question on the way in, or a page of many cities, is no visit.
-      if (root.querySelector('[data-borough-entry]') || (!sceneId && root.querySelector('[data-city-operations]')))
-        return;
+      // A question on the way in, a page that could not be drawn, or one of many cities is no visit.
+      if (root.querySelector('[data-borough-entry], .kx-route-notice')) return;
+      if (!sceneId && root.querySelector('[data-city-operations]')) return;
       if (!(await isAllowed())) return;
 
       const isShow = page === 'event' && id;
