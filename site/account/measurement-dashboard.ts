@@ -48,7 +48,9 @@ const draw = (dashboard: MeasurementDashboard, query: URLSearchParams, sheet: st
 
 export type MeasurementDashboardUI = ReturnType<typeof createMeasurementDashboard>;
 
-export const createMeasurementDashboard = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'go' | 'hasPage'>) => {
+export const createMeasurementDashboard = (
+  shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'hasPage'>,
+) => {
   const { api, go } = shell;
   let shown: MeasurementDashboard;
 

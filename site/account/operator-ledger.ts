@@ -1,5 +1,6 @@
 /** Writes to the ledger of operator facts: each is looked at first, and then confirmed. */
 import { errorLine, type Sending } from '../kit/form-sender.ts';
+import { presentForm } from '../kit/form-values.ts';
 import { whileHeld } from '../kit/hold.ts';
 import { fill, html } from '../kit/markup.ts';
 import { reviewedWrite, signed } from '../kit/reviewed-write.ts';
@@ -33,7 +34,10 @@ const reviewBox = ({ effect, entry, intent }: LedgerPreview) => {
     <div class="actions"><button type="button" class="pill primary" data-measure-confirm>Confirm ${intent}</button><button type="button" class="pill" data-measure-cancel>Keep editing</button></div>`;
 };
 
-export const createOperatorLedger = ({ api, render }: Pick<ScreenHelpers, 'api' | 'render'>, scene: () => string) => {
+export const createOperatorLedger = (
+  { api, render, toast }: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>,
+  scene: () => string,
+) => {
   /** The form whose fact is looked at. */
   let source: HTMLFormElement | undefined;
   const box = () => document.querySelector<HTMLElement>('[data-measure-preview]');
@@ -43,19 +47,17 @@ export const createOperatorLedger = ({ api, render }: Pick<ScreenHelpers, 'api' 
     if (open) open.hidden = true;
   };
 
-  /** After somebody else's change the page shows the newest entries, and the message stands where it did. */
-  const readAgain = async ({ dataset }: HTMLFormElement): Promise<HTMLFormElement | null> => {
-    await render();
-    return document.querySelector(
-      `[data-measure-form="${dataset.measureForm}"]${dataset.entry ? `[data-entry="${CSS.escape(dataset.entry)}"]` : ''}`,
-    );
+  /** An entry that somebody else made void has no form any more. */
+  const say = (form: HTMLFormElement, message: string): void => {
+    if (form.isConnected) errorLine(form).textContent = message;
+    else toast(message);
   };
 
   const write = reviewedWrite<Fact, LedgerPreview, unknown>({
     ...signed(api, '/measurements/ledger'),
     texts: { refused: ' Your entries are retained.', failed: ' Your entries remain here.' },
     async show(review) {
-      const form = source;
+      const form = source && presentForm(source);
       const place = box();
       if (!form?.isConnected || !place) return;
       if (review.at === 'preview') {
@@ -69,13 +71,9 @@ export const createOperatorLedger = ({ api, render }: Pick<ScreenHelpers, 'api' 
         return;
       }
       close();
-      if (review.at === 'done') {
-        formSaved(form);
-        await render();
-        return;
-      }
-      const stands = review.outdated ? await readAgain(form) : form;
-      if (stands) errorLine(stands).textContent = review.message;
+      if (review.at === 'done') formSaved(form);
+      if (review.at === 'done' || review.outdated) await render();
+      if (review.at === 'input') say(presentForm(form), review.message);
     },
   });
 
@@ -89,7 +87,8 @@ export const createOperatorLedger = ({ api, render }: Pick<ScreenHelpers, 'api' 
       },
     } satisfies Sending<unknown>,
 
-    confirm: (button: HTMLButtonElement): Promise<void> => whileHeld([button], () => write.confirm()),
+    confirm: (button: HTMLButtonElement): Promise<void> =>
+      whileHeld([button, source as HTMLFormElement], () => write.confirm()),
 
     /** Whoever writes on has to look again. */
     edit(): void {
