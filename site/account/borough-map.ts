@@ -79,7 +79,7 @@ export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): 
       return html`<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="4" class="${isPrivate ? 'private-venue' : 'public-venue'}" ${use} data-borough-index="${index}" aria-label="${name} · ${borough}"><title>${name}</title></circle>`;
     }),
   );
-  return html`<svg class="geo-map ${isChooser && 'geo-preference-map'}" viewBox="0 0 ${width} ${height}" role="group" aria-label="${
+  return html`<svg class="geo-map ${isChooser && 'geo-preference-map'}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMinYMin" role="group" aria-label="${
     isChooser ? 'Choose your borough on the map' : 'Morvane Cultural Boroughs and venue locations'
   }">${boroughs.map(shape)}${boroughs.map(label)}${markers}</svg>`;
 };

@@ -101,4 +101,4 @@ export const communityResults = (
   ${cards(measured.slice(0, 4))}
   ${folded('Useful return visits & contributions', cards(measured.slice(4, 7)))}
   ${folded('Corrections, imports, staffing & local-only health', cards(measured.slice(7)))}
-  ${populations && populationPanel(populations)}${breakdowns && breakdownPanel(breakdowns)}${feedback && feedbackPanel(feedback)}`;
+  <div class="measure-pairs">${populations && populationPanel(populations)}${breakdowns && breakdownPanel(breakdowns)}${feedback && feedbackPanel(feedback)}</div>`;

@@ -5,13 +5,13 @@ import { figure, figureTable, money, panel } from './measured-figures.ts';
 import type { MeasurementDashboard, ShowResults } from './measurement-records.ts';
 
 const audiencePanels = ({ audience }: ShowResults, minimum: number | undefined): Markup =>
-  html`<div class="measure-cards">${Object.entries(audience).map(([key, { state, range, reason }]) =>
+  html`${Object.entries(audience).map(([key, { state, range, reason }]) =>
     panel(
       key === 'verifiedAttendance' ? 'Verified attendance' : 'Active saved shows',
       html`<p class="measure-value">${state === 'suppressed' || !range ? 'Hidden' : `${figure(range.min)}–${figure(range.max)}`}</p>
         <p>${reason}</p><p class="muted">Below ${figure(minimum)} is hidden; no narrow filters, comparisons or attendee drilldown.</p>`,
     ),
-  )}</div>`;
+  )}`;
 
 const ticketPanel = ({ ticketResults: { notice, links } }: ShowResults): Markup =>
   panel(
@@ -38,7 +38,7 @@ const workPanel = ({ staffing, finance }: ShowResults): Markup =>
 const report = (results: ShowResults, minimum: number | undefined, sheet: string): Markup => {
   const { event, period, notice } = results;
   return html`${panel(event.title, html`<p>${period}</p><p class="muted">${notice}</p>`)}
-    ${audiencePanels(results, minimum)}${ticketPanel(results)}${workPanel(results)}
+    <div class="measure-pairs">${audiencePanels(results, minimum)}${ticketPanel(results)}${workPanel(results)}</div>
     ${sheet && html`<p><a class="pill" href="${sheet}">Open show sheet</a></p>`}`;
 };
 

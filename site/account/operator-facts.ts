@@ -60,12 +60,11 @@ export const operatorFacts = (
         html`<p class="measure-value">${figure(spent === null ? null : spent / 60)}</p>
           <p class="muted">Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours.</p>`,
       ),
-    )}</div>
-    ${panel(
+    )}${panel(
       'Actual recurring USD',
       html`<p>Revenue: ${money(recurring.revenueCents)}</p><p>Cost: ${money(recurring.costCents)}</p><p>Net: ${money(recurring.netCents)}</p>
         <p class="muted">No projections, payment execution or bank verification.</p>`,
-    )}
+    )}</div>
     ${canRecord && recordForm(operations)}
     ${panel(
       'Source entries',
