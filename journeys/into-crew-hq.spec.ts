@@ -1,7 +1,7 @@
 import { expect, test } from './town.ts';
 
 test('new crew say where they are based and acknowledge the rule, and then the page opens', async ({ page, town }) => {
-  await town.enter(page, 'booker', '#/work/measurements?tab=shows');
+  await town.enter(page, 'booker', '#/work/home');
   const question = page.getByRole('dialog', { name: 'Where are you based?' });
   await expect(question).toBeVisible();
   for (const _ of [1, 2, 3]) await page.keyboard.press('Escape');
@@ -11,7 +11,7 @@ test('new crew say where they are based and acknowledge the rule, and then the p
   await expect(question.getByRole('combobox', { name: 'Borough' })).toHaveValue('Kiln Point');
   await question.getByRole('button', { name: 'Save and continue' }).click();
 
-  await expect(page.getByRole('heading', { name: 'Before entering Crew HQ' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Before entering My Work' })).toBeVisible();
   const rule = page.getByLabel('Acknowledge the displayed rule.');
   const go = page.getByRole('button', { name: 'Acknowledge & continue' });
   await page.getByLabel('I understand that first-party task measurement').check();
@@ -25,8 +25,9 @@ test('new crew say where they are based and acknowledge the rule, and then the p
   await expect(page.getByText('Version 2')).toBeVisible();
   await rule.check();
   await go.click();
-  await expect(page.getByRole('heading', { name: 'Measurement', exact: true })).toBeFocused();
+  await expect(page).toHaveTitle(/^My Work /);
 
+  await page.goto('/community/#/work/measurements');
   await page.reload();
   await expect(page.getByRole('heading', { name: 'No editable shows' })).toBeVisible();
 });
@@ -42,6 +43,10 @@ test('a volunteer may keep their borough to themselves, until the next time', as
   await expect(question).toBeVisible();
   await page.keyboard.press('Escape');
   await expect(question).toBeHidden();
+  await page.getByLabel('I understand that first-party task measurement').check();
+  await page.getByLabel('Acknowledge the displayed rule.').check();
+  await page.getByRole('button', { name: 'Acknowledge & continue' }).click();
+  await expect(page.getByRole('heading', { name: 'Measurement', exact: true })).toBeFocused();
 });
 
 test('an operator fact is looked at, recorded once and taken back', async ({ page, town }) => {
