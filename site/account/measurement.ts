@@ -102,8 +102,13 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
     return (await render()) !== undefined;
   };
 
-  const choice: Sending<unknown> = {
+  const answered: Pick<Sending<unknown>, 'saved' | 'tail'> = {
     tail: ' Your entries are retained.',
+    saved: (_, form) => drawAgain(form),
+  };
+
+  const choice: Sending<unknown> = {
+    ...answered,
     async send(form, data) {
       const reload = form.querySelector('[data-measure-reload-choice]') as HTMLElement;
       reload.hidden = true;
@@ -138,7 +143,7 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
   const responses = requestIds();
 
   const feedback: Sending<unknown> = {
-    tail: ' Your entries are retained.',
+    ...answered,
     async send(form, data) {
       const response = Object.fromEntries(data);
       await whileHeld([form], () =>
@@ -146,16 +151,14 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
       );
       responses.answered();
     },
-    saved: (_, form) => drawAgain(form),
   };
 
   const removal: Sending<unknown> = {
-    tail: ' Your entries are retained.',
+    ...answered,
     send(form, data) {
       if (!data.has('confirm')) throw new Error('Confirm removing your own responses.');
       return whileHeld([form], () => api('/measurements/feedback', 'POST', { action: 'remove_own' }));
     },
-    saved: (_, form) => drawAgain(form),
   };
 
   return {
