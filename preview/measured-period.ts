@@ -14,7 +14,7 @@ export interface Period {
 export const periodOf = (town: Town, { days, from = '', to = '' }: Record<string, string>): Period => {
   const length = [7, 28, 90, 366].find((preset) => String(preset) === days) ?? 28;
   const last = validDay(to) ? to : town.clock.day();
-  return { from: validDay(from) ? from : dayAfter(last, 1 - length), to: last, days: length };
+  return { from: validDay(from) && from <= last ? from : dayAfter(last, 1 - length), to: last, days: length };
 };
 
 /** Whether an instant falls into the period. */
