@@ -63,7 +63,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
     held = undefined;
   };
 
-  const enter = (failure: unknown, text: string) =>
+  const backToInput = (failure: unknown, text: string) =>
     show({ at: 'input', message: messageOf(failure) + text, outdated: statusOf(failure) === 409 });
 
   return {
@@ -78,7 +78,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
         held = { input, preview: answer };
         show({ at: 'preview', preview: answer, message: '' });
       } catch (failure) {
-        if (isNewest()) enter(failure, texts.refused);
+        if (isNewest()) backToInput(failure, texts.refused);
       }
     },
 
@@ -100,7 +100,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
         // What was looked at is no longer what would happen, or the input has moved on meanwhile.
         if (statusOf(failure) === 409 || held !== looked) {
           drop();
-          enter(failure, texts.failed);
+          backToInput(failure, texts.failed);
         } else show({ at: 'preview', preview: looked.preview, message: messageOf(failure) + texts.failed });
       } finally {
         applying = false;
