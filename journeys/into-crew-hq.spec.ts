@@ -70,6 +70,8 @@ test('an operator fact is looked at, recorded once and taken back', async ({ pag
   await entry.getByRole('button', { name: 'Review voiding this record' }).click();
   await page.getByRole('button', { name: 'Confirm void' }).click();
   await expect(entry).toContainText('45 minutes / void');
+  await page.getByRole('link', { name: 'Next 50' }).click();
+  await expect(page.getByRole('list').filter({ hasText: 'fact-060' })).toBeFocused();
 });
 
 test('the administrator finds a private venue its place on the map', async ({ page, town }) => {

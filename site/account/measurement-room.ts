@@ -3,6 +3,7 @@ import { isCrewHQ } from '../crew/crew-routes.ts';
 import { messageOf } from '../kit/answers.ts';
 import { deferredForm } from '../kit/deferred.ts';
 import { html } from '../kit/markup.ts';
+import { queryOf } from '../kit/return-links.ts';
 import type { OpenRoom } from '../kit/room.ts';
 import type { MeasurementUI } from './measurement.ts';
 import type { MeasurementDashboardUI } from './measurement-dashboard.ts';
@@ -97,6 +98,18 @@ export const openMeasurementRoom: OpenRoom = (shell) => {
       },
     ],
     steps: [
+      {
+        at: 'placing',
+        place: 40,
+        name: 'ledger page',
+        run({ root, from, to, returning }) {
+          const entries = root.querySelector<HTMLElement>('.measure-entries');
+          if (!entries || returning || queryOf(from).get('page') === queryOf(to).get('page')) return undefined;
+          entries.scrollIntoView({ behavior: 'instant' });
+          entries.focus({ preventScroll: true });
+          return true;
+        },
+      },
       {
         at: 'drawn',
         place: 100,

@@ -70,7 +70,7 @@ export const operatorFacts = (
       'Source entries',
       html`${
         rows.length
-          ? html`<ul class="measure-entries">${rows.map((row) => entry(row, canRecord))}</ul>`
+          ? html`<ul class="measure-entries" tabindex="-1">${rows.map((row) => entry(row, canRecord))}</ul>`
           : html`<p>No actual entries recorded. Totals remain unknown.</p>`
       }${pages(operations, query)}`,
     )}`;
