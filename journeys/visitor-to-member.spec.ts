@@ -45,6 +45,22 @@ test('somebody joins, confirms their email, waits and is let in to the page they
   await expect(page).toHaveURL(/#\/book$/);
 });
 
+test('whoever joins from a show’s page reads what comes next, and is let in to that show', async ({ page, town }) => {
+  await page.clock.install();
+  await page.goto('/community/#/event/rust-carnival');
+  await page.getByRole('link', { name: 'Join K.X' }).click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Display name').fill('Otto Marrow');
+  await dialog.getByLabel('Username').fill('otto.m');
+  await dialog.getByLabel('Email').fill('otto@example.org');
+  await dialog.getByRole('textbox', { name: 'Password' }).fill(password);
+  await dialog.getByRole('button', { name: 'create account' }).click();
+  await expect(page.getByRole('heading', { name: 'Check your inbox' })).toBeVisible();
+  await town.decide('otto.m', 'accepted');
+  await page.clock.runFor(20_000);
+  await expect(page).toHaveURL(/#\/event\/rust-carnival$/);
+});
+
 test('a forgotten password is replaced through the mail', async ({ page, town }) => {
   await page.goto('/community/#/login');
   await page.getByRole('button', { name: 'forgot password?' }).click();

@@ -1,7 +1,7 @@
 /** Sends the forms that decide who is signed in. */
 import { type Sending, sending } from '../kit/form-sender.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import type { Session } from '../kit/session.ts';
+import { isAdmitted, type Session } from '../kit/session.ts';
 import { entryDestination } from './entry-intent.ts';
 
 const paths = { signin: '/login', signup: '/register', forgot: '/forgot' } as const;
@@ -60,7 +60,9 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
       dialog.close();
       // They did what an expired link told them to; one that may still work is kept.
       if (!state.failedLink?.token) delete state.failedLink;
-      const destination = stays ? location.hash : entryDestination(answer);
+      // Whoever still has to wait reads how their account stands; where they were going is kept until they are let in.
+      const onwards = isAdmitted(answer) ? entryDestination(answer) : '#/me';
+      const destination = stays ? location.hash : onwards;
       try {
         await refresh({ session: answer, initialRoute: destination });
       } catch {

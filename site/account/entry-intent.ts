@@ -10,11 +10,11 @@ const entryPage = /^#\/(?:me|join|login|account|signup-invite|forgot-password|re
 export const isDestination = (hash: string | null | undefined): hash is string =>
   Boolean(hash?.startsWith('#/')) && !entryPage.test(hash as string);
 
-/** Keeps the present page as the one that was asked for. */
-export const rememberEntry = (): void => {
-  if (!isDestination(location.hash)) return;
+/** Keeps a page as the one that was asked for. */
+export const rememberEntry = (hash = location.hash): void => {
+  if (!isDestination(hash)) return;
   try {
-    sessionStorage.setItem(key, location.hash);
+    sessionStorage.setItem(key, hash);
   } catch {
     // A browser that keeps nothing still lets people in.
   }

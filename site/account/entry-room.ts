@@ -86,6 +86,14 @@ const steps = (shell: ScreenHelpers): Step[] => [
     },
   },
   {
+    at: 'departing',
+    place: 10,
+    name: 'sign in',
+    run({ from, to }) {
+      if (/^#\/(?:join|login)$/.test(to)) rememberEntry(from);
+    },
+  },
+  {
     at: 'drawn',
     place: 10,
     name: 'sign in',
