@@ -94,8 +94,8 @@ beforeEach(async () => {
 });
 afterEach(leave);
 
-test('the card follows what is written, and leaves the writer alone', async () => {
-  await expect.poll(() => words('.profile-name h1')).toBe('Ines');
+test('the card is there at once; it follows what is written, and leaves the writer alone', async () => {
+  expect(words('.profile-name h1')).toBe('Ines');
   await userEvent.click(part('[data-card-controls="identity"] .kx-card-edit-fold:nth-of-type(2) summary'));
   await userEvent.fill(field('display_name'), 'Ines Karras');
   expect(document.activeElement).toBe(field('display_name'));
@@ -264,6 +264,7 @@ test('the page waits for the borough, and is not saved without it', async () => 
   answers[borough] = preference;
   answers[`PUT ${borough}`] = refusal(400, 'Choose a borough of the map.');
   shell.screen('geography').current()?.mount(main);
+  part('[data-profile-borough]').scrollIntoView();
   const list = () => part<HTMLSelectElement>('[data-profile-borough] select');
   await expect.poll(list).toBeTruthy();
   await userEvent.selectOptions(list(), 'Millrace');

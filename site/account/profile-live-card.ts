@@ -129,16 +129,18 @@ export const createLiveCard = (
   };
 
   return {
-    /** Draws soon; of many changes in a row only the last one counts. */
+    /** Draws soon; of many changes in a row only the last one counts. A new card is filled at once, before anybody sees it. */
     sync({ undone = false } = {}): void {
       clearTimeout(timer);
-      timer = setTimeout(() => {
+      const draw = () => {
         try {
           redraw(undone);
         } catch {
           // Half a word or half an address is no reason to interrupt; the card keeps its last state.
         }
-      }, patience);
+      };
+      if (wasDrawn) timer = setTimeout(draw, patience);
+      else draw();
     },
     /** The banner follows its sliders at once. */
     syncBanner(): void {
