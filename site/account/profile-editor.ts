@@ -1,6 +1,6 @@
 /** The editor of a member's own page: `#/edit`. */
 import { messageOf, path } from '../kit/answers.ts';
-import { errorLine, type Sending, sendForm, sending } from '../kit/form-sender.ts';
+import { errorLine, goOn, type Sending, sendForm, sending } from '../kit/form-sender.ts';
 import { imageUpload } from '../kit/image-upload.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { fileId } from '../kit/request-ids.ts';
@@ -139,7 +139,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
           () => false,
         );
         if (!isFresh) state.s.profile = saved;
-        go('#/me');
+        goOn(form, '#/me', go);
         toast(
           isFresh
             ? done

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError } from './answers.ts';
-import { sendForm } from './form-sender.ts';
+import { goOn, sendForm } from './form-sender.ts';
 import { fill, html } from './markup.ts';
 import { hasTyping, keepTyping, watchTyping } from './typing.ts';
 
@@ -70,4 +70,17 @@ test('whoever has left the page still hears that nothing was saved', async () =>
   answers[0]?.reject(apiError('Out of service.', 503));
   await sent;
   expect(toast).toHaveBeenCalledExactlyOnceWith('Out of service.');
+});
+
+test.each([
+  ['still there, if drawn again, goes on', () => draw(), 1],
+  ['gone elsewhere stays there', () => page.replaceChildren(), 0],
+])('after a save, whoever is %s', async (_, meanwhile, moves) => {
+  const go = vi.fn();
+  row.saved.mockImplementationOnce((_, saved) => goOn(saved, '#/next', go));
+  const sent = send();
+  meanwhile();
+  answers[0]?.resolve('ok');
+  await sent;
+  expect(go).toHaveBeenCalledTimes(moves);
 });

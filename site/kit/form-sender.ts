@@ -100,6 +100,11 @@ const write = async <Answer>(form: HTMLFormElement, row: Sending<Answer>, sender
   return true;
 };
 
+/** Takes the person on from a saved form. Whoever has turned to another page meanwhile stays there. */
+export const goOn = (form: HTMLFormElement, hash: string, go: (hash: string) => void): void => {
+  if (presentForm(form).isConnected || location.hash === hash) go(hash);
+};
+
 const underWay = new Set<HTMLFormElement>();
 
 /** Sends a form; `true` when the server has accepted it. */

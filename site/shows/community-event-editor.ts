@@ -2,7 +2,7 @@
 import { path } from '../kit/answers.ts';
 import type { Choice } from '../kit/choices.ts';
 import { area, checked, choiceField, input, select, selectField, uploadNotice } from '../kit/form-controls.ts';
-import { type Sending, sending } from '../kit/form-sender.ts';
+import { goOn, type Sending, sending } from '../kit/form-sender.ts';
 import { keepFocusOnPress } from '../kit/hold.ts';
 import { imageData, imageRefusal, isAcceptedImage } from '../kit/image-upload.ts';
 import { html, type Markup } from '../kit/markup.ts';
@@ -74,14 +74,14 @@ export const createEventEditor = (shell: ScreenHelpers) => {
         notice?.remove();
       }
     },
-    async saved({ event }: { event: CommunityEvent }) {
+    async saved({ event }: { event: CommunityEvent }, form) {
       toast('Show saved.', { success: true });
       const desk = path`#/staff-show/${event.id}/manage`;
       try {
         await refresh();
       } finally {
         // The form holds the old revision, so nobody is left standing on it.
-        go(isPublic(event) || !(await hasPage(desk)) ? path`#/event/${event.id}` : desk);
+        goOn(form, isPublic(event) || !(await hasPage(desk)) ? path`#/event/${event.id}` : desk, go);
       }
     },
     async latest(form) {
