@@ -3,6 +3,7 @@
  * had opened and the control they had just used. All of it is found again in the new markup by record keys,
  * by attributes and by order; a snapshot holds no element of the old page.
  */
+import { type Caret, caretIn, placeCaret } from './caret.ts';
 import { pathOf } from './return-links.ts';
 
 /** Finds an element again under a new copy of its root. */
@@ -13,7 +14,7 @@ export interface PagePosition {
   left: number;
   focus: Finder | undefined;
   /** Where someone is writing in the field that has the focus. */
-  caret: [start: number, end: number] | undefined;
+  caret: Caret | undefined;
   disclosures: Finder[];
   scrollers: { find: Finder; top: number; left: number }[];
   /** Blocks in view, with their distance from the top of the window. */
@@ -78,14 +79,7 @@ export const restorePagePosition = (
   const control = focus && position.focus?.(root);
   if (!(control instanceof HTMLElement) || !takesFocus(control)) return;
   control.focus({ preventScroll: true });
-  if (position.caret && caretIn(control)) (control as HTMLInputElement).setSelectionRange(...position.caret);
-};
-
-/** Nothing for a control without one; a number field keeps its caret to itself. */
-const caretIn = (control: Element | undefined): PagePosition['caret'] => {
-  if (!(control instanceof HTMLInputElement || control instanceof HTMLTextAreaElement)) return undefined;
-  const { selectionStart: start, selectionEnd: end } = control;
-  return start === null || end === null ? undefined : [start, end];
+  if (position.caret) placeCaret(control, position.caret);
 };
 
 const isRendered = (element: Element): boolean => element.getClientRects().length > 0;
@@ -115,7 +109,8 @@ const recordNames = [
   ...['data-lead-issue', 'data-photo-file', 'data-book-sticker'],
 ];
 const keyedBlock = recordNames.map((name) => `[${name}]`).join();
-const controls = 'a[href], button, summary, input:not([type="hidden"]), select, textarea, [tabindex]';
+const controls =
+  'a[href], button, summary, input:not([type="hidden"]), select, textarea, [contenteditable], [tabindex]';
 const scrollable = 'div, section, nav, ol, ul, table, pre, article, fieldset, aside, details, dialog, textarea';
 
 const exactly = (name: string, value: string): string => `[${name}="${CSS.escape(value)}"]`;

@@ -1,6 +1,7 @@
 import { afterEach, expect, test } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html } from './markup.ts';
+import { updateInPlace } from './page-position.ts';
 import { plainText, richText, textLink } from './rich-text.ts';
 import { formattedField } from './rich-text-editor.ts';
 import { editorText } from './rich-text-writer.ts';
@@ -86,15 +87,18 @@ test('people write, format and link, and the form holds the stored text', async 
   expect(stored().value).toBe('one\n\ntwo **loud** \\*[map](https://a.example/)!');
 });
 
-test('a redraw keeps what was written in the box', async () => {
+test('a redraw leaves people writing where they were', async () => {
   watchTyping();
   draw('*old*');
   await userEvent.click(box());
-  await userEvent.keyboard('{Control>}{End}{/Control} words');
-  const typing = keepTyping(document.body);
-  draw('*old*');
-  typing.restore(document.body);
-  expect(box().innerHTML).toBe('<em>old words</em>');
+  await userEvent.keyboard('{Control>}{End}{/Control} words{Enter}{Enter}last lin{ArrowLeft}');
+  updateInPlace(document.body, () => {
+    const typing = keepTyping(document.body);
+    draw('*old*');
+    typing.restore(document.body);
+  });
+  await userEvent.keyboard('i');
+  expect(stored().value).toBe('*old words\n\nlast liin*');
 });
 
 test('a text over its limit is kept, said and not sent', async () => {
