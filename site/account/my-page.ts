@@ -10,6 +10,8 @@ import { associatedShows, showRows } from '../shows/show-rows.ts';
 import { hideOnboarding, isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
 import type { Profile, ProfileReview, ProfileType } from './profile-records.ts';
 import './my-page.css';
+// The card's own screen is fetched beside this one, not after it.
+import './profile-page.ts';
 
 const typeNames: Record<ProfileType, string> = {
   fan: 'fan',
@@ -75,7 +77,7 @@ interface Additions {
   setup?: Markup;
 }
 
-export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpers) => {
+export const createMyPage = ({ api, loadCatalog, render, state, screen, userId }: ScreenHelpers) => {
   const connections = (privacy: Profile['privacy']): Markup => {
     const { followers = 0, following = 0, requests = 0 } = state.connectionCounts ?? {};
     const open = (tab: string, text: Markup) =>
@@ -107,6 +109,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         api<SavedShows>('/saves'),
         reliability(),
         screen('profile').call('loadLook', profile),
+        loadCatalog(),
       ]);
       const { book = [], roles = [], associatedEvents = [], privacy } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };

@@ -113,6 +113,8 @@ export const openAccountRoom: OpenRoom = (shell) => {
     routes: [
       {
         path: 'me',
+        // The page asks for the catalogue beside its own records.
+        catalogue: 'none',
         screen: 'myPage',
         draw: async () =>
           screen('myPage').call(

@@ -63,6 +63,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     refresh: vi.fn(async ({ session }: { session?: Session } = {}) => {
       state.s = session ?? (answers['/session'] as Session | undefined) ?? state.s;
     }),
+    loadCatalog: async () => {},
     toast: vi.fn(),
     auth: vi.fn(),
     go: vi.fn(),
