@@ -16,6 +16,17 @@ test('on a phone the page knows when somebody types', async () => {
   await typing(false);
   bio?.focus();
   await typing(true);
+
+  // What is pressed at the end of the typing stays under the finger.
+  const press = (type: string) => box?.dispatchEvent(new PointerEvent(type, { bubbles: true }));
+  press('pointerdown');
+  box?.focus();
+  await new Promise((done) => setTimeout(done, 100));
+  await typing(true);
+  press('pointerup');
+  await typing(false);
+  name?.focus();
+  await typing(true);
   await page.viewport(1280, 800);
   await typing(false);
 });
