@@ -141,10 +141,11 @@ export const createCommunityNavigation = (main: HTMLElement, tabBar: HTMLElement
 
     /** The page that stands takes another address, with a history entry of its own when `push` says so. */
     readdress(hash: string, push = false): void {
-      if (push) history.pushState(null, '', hash);
-      else history.replaceState(history.state, '', hash);
-      keepEntry({ tab: '', parent: '', ...current, hash });
-      record(hash);
+      if (push) record(location.hash);
+      current = { tab: '', parent: '', ...current, hash };
+      entries.set(hash, current);
+      if (push) history.pushState({ kxCommunity: current }, '', hash);
+      else history.replaceState({ ...history.state, kxCommunity: current }, '', hash);
     },
 
     /** Opens a section where the member left it; pressed there, its tab leads to its home. */

@@ -171,6 +171,25 @@ test('of two months equally near the later one is meant, in the archive the earl
   expect(nearestMatchingMonth(shows, '2026-02', true)).toBe('2025-12');
 });
 
+test('a change leaves in place what it does not touch', async () => {
+  const events = Array.from({ length: 30 }, (_, at) => show(`Night ${at + 10}`, '2026-06-08'));
+  shell.discoveryRequest.mockResolvedValueOnce({ ...catalog, events });
+  await open();
+  const first = find('[data-show-id]');
+  await press('[data-action=sd-more]');
+  expect(document.activeElement?.textContent).toBe('Night 33');
+  await vi.waitFor(() => expect(titles()).toHaveLength(30));
+  expect(find('[data-show-id]')).toBe(first);
+
+  await press('[data-view=calendar]');
+  const heading = find('[data-sd-month-heading]');
+  find<HTMLDetailsElement>('[data-calendar-agenda]').open = true;
+  await press('[aria-label="Next month"]');
+  expect(find('[data-sd-month-heading]')).toBe(heading);
+  expect(heading.textContent).toBe('July 2026');
+  expect(find<HTMLDetailsElement>('[data-calendar-agenda]').open).toBe(true);
+});
+
 test('a flyer that cannot be loaded says so', async () => {
   const flyer = { src: '/event-media/none.webp', alt: 'Moths', width: 2, height: 3 };
   shell.discoveryRequest.mockResolvedValueOnce({ ...catalog, events: [show('Moths', '2026-06-06', { flyer })] });

@@ -3,11 +3,12 @@
  * What someone looks for lives in the address alone: each change writes a new one and draws the page from it.
  */
 import { keepFocusOnPress } from '../kit/hold.ts';
+import { latest } from '../kit/latest.ts';
 import { built, html, type Markup } from '../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../kit/room.ts';
 import type { Session } from '../kit/session.ts';
 import { forgetTyping } from '../kit/typing.ts';
-import { type Discovery, discover } from './discovery.ts';
+import { type Discovery, discover, matchingShows } from './discovery.ts';
 import { buttonChanges, buttonLandings, type Landing } from './discovery-changes.ts';
 import { discoveryPage } from './discovery-page.ts';
 import { renew } from './renew.ts';
@@ -30,6 +31,7 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
   /** A search that the results answer already and the address does not hold yet. */
   let typed: { from: string; to: string; form: Element } | undefined;
   let resting: ReturnType<typeof setTimeout> | undefined;
+  const drawings = latest();
 
   const settle = (): void => {
     clearTimeout(resting);
@@ -45,13 +47,21 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
     return discover(held.catalog, location.hash, state);
   };
 
-  /** Draws the page that stands as an address wants it. */
+  /** Draws the page that stands as an address wants it: the first cards for the next frame, the others right after it. */
   const draw = (hash: string): void => {
-    const section = document.querySelector('.discovery');
-    const next = built(discoveryPage(discover(held.catalog, hash, state))).firstElementChild;
-    if (!section || !next) return;
-    next.toggleAttribute('data-changed', true);
-    renew(section, next);
+    const isNewest = drawings.begin();
+    const section = document.querySelector('.discovery') as Element;
+    const discovery = discover(held.catalog, hash, state);
+    const matching = matchingShows(discovery);
+    const { page } = discovery.filters;
+    const put = (batches: number): void => {
+      discovery.filters.page = batches;
+      const next = built(discoveryPage(discovery, matching)).firstElementChild as Element;
+      next.toggleAttribute('data-changed', true);
+      renew(section, next);
+    };
+    put(page - 2 / 3);
+    requestAnimationFrame(() => setTimeout(() => isNewest() && put(page)));
   };
 
   const commit = async (

@@ -14,10 +14,9 @@ import { showSearchIntent } from './show-search.ts';
 import { monthName } from './show-utils.ts';
 import './discovery-page.css';
 
-export const discoveryPage = (discovery: Discovery): Markup => {
+export const discoveryPage = (discovery: Discovery, matching = matchingShows(discovery)): Markup => {
   const { hash, filters, scene } = discovery;
   const { q, view, archive } = filters;
-  const matching = matchingShows(discovery);
   return html`<section class="discovery" data-layout="${view}">
     <header class="sd-heading">
       <div><p class="eyebrow">${scene?.name ?? 'All public scenes'}</p><h1 class="page-heading">${archive ? 'Show Archive' : 'Upcoming Shows'}</h1></div>
