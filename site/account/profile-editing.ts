@@ -283,10 +283,17 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
   );
   mountCardPopovers(form, until);
 
+  // Its buttons take one line or two, and what is said above it follows.
+  const measure = new ResizeObserver(([bar]) => {
+    form.style.setProperty('--savebar-height', `${bar?.borderBoxSize[0]?.blockSize}px`);
+  });
+  until.addEventListener('abort', () => measure.disconnect());
+
   const begin = (tab = 'identity'): void => {
     mountProfilePresets(form);
     arrange();
     selectTab(form, tab);
+    measure.observe(form.querySelector('.profile-edit-savebar') as Element);
     history = formHistory(form);
     refresh();
   };
