@@ -3,6 +3,7 @@ import { html, type Markup } from '../kit/markup.ts';
 import { type Discovery, facetName } from './discovery.ts';
 import { ageLabel, type FilterKey, filterTitles, priceLabel, savedLabel } from './show-filter-labels.ts';
 import type { ShowFacet } from './show-filters.ts';
+import { foldName } from './show-search.ts';
 import './community-show-filters.css';
 
 const rail = ['scene', 'genres', 'venue', 'promoter', 'neighborhood', 'age', 'budget', 'access', 'saved'] as const;
@@ -26,7 +27,8 @@ const chosenFacet =
 /** What a button says about the choice. */
 const shown: Record<FilterKey, (discovery: Discovery) => string> = {
   scene: ({ scene }) => scene?.name ?? 'All public scenes',
-  genres: ({ filters }) => several(filters.genres),
+  genres: ({ catalog, filters }) =>
+    several(filters.genres, (name) => catalog.genres.find((known) => foldName(known) === foldName(name)) ?? name),
   venue: chosenFacet('venue'),
   promoter: chosenFacet('promoter'),
   neighborhood: chosenFacet('neighborhood'),

@@ -213,17 +213,18 @@ const tick = (name: string) =>
   );
 
 test('each choice says how many shows it would leave under all other filters', async () => {
-  await open('?age=18&genre=Folk');
+  await open('?age=18&genre=PUNK');
+  expect(texts('[data-sd-open=genres] span')).toEqual(['Punk']);
   await openFilter('genres');
   expect(options()).toEqual(['Folk 1', 'Punk 1']);
-  await userEvent.keyboard('pun{Enter}');
+  await userEvent.keyboard('fol{Enter}');
   expect(options()).toEqual(['Folk 1', 'Punk 1']);
-  await tick('Folk');
-  expect(options()).toEqual(['Punk 1']);
+  await tick('Punk');
+  expect(options()).toEqual(['Folk 1']);
   await userEvent.click(find('[data-sd-dismiss]'));
   await openFilter('genres');
-  expect(find<HTMLInputElement>('[value=Folk]').checked).toBe(true);
-  await tick('Punk');
+  expect(find<HTMLInputElement>('[value=Punk]').checked).toBe(true);
+  await tick('Folk');
   await press('.show-filter .primary');
   expect(location.hash).toBe('#/shows?age=18&genre=Folk&genre=Punk');
   expect(document.activeElement?.textContent).toBe('Genres 2 selected');
