@@ -5,6 +5,7 @@ import type { SessionNavigation } from '../site/kit/session.ts';
 import { body, checkRevision, type Desk, member, refuse } from './desk.ts';
 import type { Account } from './people.ts';
 import { producesShow } from './rights.ts';
+import { soonestFirst } from './scene/listings.ts';
 import { cityOf, homeScene, scenes } from './scene/places.ts';
 import { identitiesOf } from './teams.ts';
 import type { Town } from './town.ts';
@@ -26,12 +27,20 @@ const firstChoices: Preferences = {
 
 const choicesOf = (town: Town, account: Account): Preferences => town.identityChoices.get(account.id) ?? firstChoices;
 
+/** What is still to come stands first, then the latest. */
+const ownShows = (town: Town, account: Account): IdentityContext['shows'] => {
+  const today = town.clock.day();
+  const shows = [...town.shows.values()]
+    .filter((show) => producesShow(town, account, show.id))
+    .map(({ id, date, title }) => ({ id, date, title }))
+    .sort(soonestFirst);
+  return [...shows.filter(({ date }) => date >= today), ...shows.filter(({ date }) => date < today).reverse()];
+};
+
 const contextOf = (town: Town, account: Account): IdentityContext => ({
   scenes: scenes.map(({ id, name }) => ({ id, name })),
   identities: identitiesOf(town, account.id),
-  shows: [...town.shows.values()]
-    .filter((show) => producesShow(town, account, show.id))
-    .map(({ id, date, title }) => ({ id, date, title })),
+  shows: ownShows(town, account),
   preferences: choicesOf(town, account),
 });
 
