@@ -208,6 +208,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
   <meta charset="utf-8">
   <meta name="viewport" content="width=device-width">
   <title>Behind the scenes | Morvane Nightfold</title>
+  <link rel="icon" href="/site-mark.svg" type="image/svg+xml">
   <link rel="stylesheet" href="/preview/look.css">
 </head>
 <body>

@@ -78,9 +78,9 @@ const blockedPeople = ({
   <form class="settings-form settings-line" data-account-settings="block">
     ${input('username', 'Username', '', 'text', html`required maxlength="60" placeholder="@username" autocapitalize="none" spellcheck="false" autocomplete="off"`)}
     ${formEnd('Block account')}</form>
-  <ul class="settings-rows">${blocked.map(
+  <ul class="rows">${blocked.map(
     ({ display_name, username }) =>
-      html`<li><span><strong>${display_name}</strong> @${username}</span><button type="button" class="pill" data-account-unblock="${username}">Unblock</button></li>`,
+      html`<li><div><strong>${display_name}</strong> @${username}</div><button type="button" class="pill" data-account-unblock="${username}">Unblock</button></li>`,
   )}</ul></section>`;
 
 /* ---- The tabs ---- */
@@ -110,9 +110,9 @@ const connectionsTab = ({ connections }: AccountPreferences): Markup => html`<h2
   <div class="actions"><a class="pill" href="#/edit">Add or change profile links</a></div>
   ${
     connections.length
-      ? html`<ul class="settings-rows">${connections.map(
+      ? html`<ul class="rows">${connections.map(
           ({ provider, purpose, state, url }) =>
-            html`<li><span><strong>${provider}</strong> ${purpose}<small>${state} · last used/sync: not tracked</small><a href="${url}" target="_blank" rel="noopener noreferrer">${url}</a></span><button type="button" class="pill" data-account-disconnect="${provider}">Disconnect link</button></li>`,
+            html`<li><div><strong>${provider}</strong> ${purpose}<small>${state} · last used/sync: not tracked</small><a href="${url}" target="_blank" rel="noopener noreferrer">${url}</a></div><button type="button" class="pill" data-account-disconnect="${provider}">Disconnect link</button></li>`,
         )}</ul>`
       : html`<p>No profile links added.</p>`
   }`;

@@ -108,7 +108,7 @@ export const featureRequestMarkup = ({ event, rights, guide }: FeatureRequestVie
   const { state, revision, decision, previousRequests, media, note } = request;
   const pending = state === 'submitted';
   return html`<section class="panel feature-request" data-promoter-feature data-id="${event.id}" data-revision="${revision}">
-    <details ${(pending || decision) && html`open`}><summary>Request a homepage feature <span class="kx-feature-state">${stateLabels[state] ?? 'Optional'}</span></summary>
+    <details ${(pending || decision) && html`open`}><summary>Request a homepage feature <span class="kx-feature-state stamp" data-tone="info">${stateLabels[state] ?? 'Optional'}</span></summary>
       ${facts(request)}
       ${decision && html`<div class="feature-decision"><h3>K.X response</h3><p>${decision}</p></div>`}
       ${

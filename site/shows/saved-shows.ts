@@ -26,7 +26,7 @@ const unavailable = ({ unavailableCount, unavailable }: SavedShows): Markup =>
   unavailableCount > 0
     ? html`<details class="saved-unavailable"><summary>${unavailableCount} saved listing(s) currently unavailable</summary>
         <p class="muted">Your private saves were retained. Removing one does not cancel a ticket.</p>
-        <ul>${unavailable.map(({ id }) => html`<li>Unavailable saved listing ${plansButton('remove-unavailable', 'Remove save', { id })}</li>`)}</ul></details>`
+        <ul class="rows">${unavailable.map(({ id }) => html`<li>Unavailable saved listing ${plansButton('remove-unavailable', 'Remove save', { id })}</li>`)}</ul></details>`
     : nothing;
 
 export const createSavedShows = ({ api, refresh, render, state, toast, userId }: ScreenHelpers) => {

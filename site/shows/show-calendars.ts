@@ -27,7 +27,7 @@ const linkRow = ({ id, label, state, created }: CalendarSubscription): Markup =>
 const privateLinks = ({ subscriptions }: CalendarOptions): Markup =>
   html`<h2>Private saved-show calendars</h2>
     <p>Only the dates u save. Going, tickets and attendance are not included.</p>
-    ${subscriptions.length ? html`<ul class="calendar-links">${subscriptions.map(linkRow)}</ul>` : html`<p class="muted">No subscription links yet.</p>`}
+    ${subscriptions.length ? html`<ul class="rows">${subscriptions.map(linkRow)}</ul>` : html`<p class="muted">No subscription links yet.</p>`}
     <form class="sheet-form" data-subscription-form data-request="${crypto.randomUUID()}">
       ${input('label', 'Name for this link', 'My saved shows', 'text', html`required maxlength="80"`)}
       <div class="calendar-secret"><h3>This is a secret link</h3>
