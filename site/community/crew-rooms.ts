@@ -3,4 +3,6 @@ import type { OpenRoom } from '../kit/room.ts';
 import { openProductionRoom } from '../production/room.ts';
 import { openStaffRoom } from '../staff/room.ts';
 
+export { crewPageStyle } from '../crew/crew-page-style.ts';
+
 export const crewRooms: readonly OpenRoom[] = [openProductionRoom, openStaffRoom];

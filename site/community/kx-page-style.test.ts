@@ -1,7 +1,10 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
+import { crewPageStyle } from '../crew/crew-page-style.ts';
 import { fill, html } from '../kit/markup.ts';
 import { takeApart } from './addresses.ts';
-import { finishPage, visualRoom, workspacePageTitle } from './kx-page-style.ts';
+import { finishPage, styleCrewPages, visualRoom, workspacePageTitle } from './kx-page-style.ts';
+
+styleCrewPages(crewPageStyle);
 
 test.each([
   ['#/work', 'booking', 'Show Calendar'],

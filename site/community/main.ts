@@ -16,6 +16,7 @@ import { installDispatch } from './dispatch.ts';
 import { openFrameRoom } from './frame-room.ts';
 import { createHashChange } from './hash-change.ts';
 import { layHouse } from './house.ts';
+import { styleCrewPages } from './kx-page-style.ts';
 import { createLiveCounts } from './live-counts.ts';
 import { createLiveStatus } from './live-status.ts';
 import { mountNavigationGuard } from './navigation-guard.ts';
@@ -120,7 +121,8 @@ const shell: ScreenHelpers = {
 const house = layHouse([...rooms, openFrameRoom({ navigation, keeper, frame })].map((open) => open(shell)));
 
 const loadCrewRooms = async (): Promise<void> => {
-  const { crewRooms } = await import('./crew-rooms.ts');
+  const { crewPageStyle, crewRooms } = await import('./crew-rooms.ts');
+  styleCrewPages(crewPageStyle);
   const opened = crewRooms.map((open) => open(shell));
   house.join(opened);
   offerSheets(opened.flatMap(({ sheets = [] }) => sheets));

@@ -126,7 +126,10 @@ export const createRouter = (around: Around) => {
     const visit: Visit = {
       ...address,
       hash,
-      title: workspacePageTitle(address),
+      // Pages of Crew HQ have a name once its rooms are open.
+      get title() {
+        return workspacePageTitle(address);
+      },
       actor,
       options,
       async fresh(work) {
