@@ -2,7 +2,7 @@
  * Draws the page of the present address. Every call makes the ones before it stale: whatever they
  * still wait for, they end without a word and touch nothing.
  */
-import { messageOf, statusOf } from '../kit/answers.ts';
+import { retryMessage, statusOf } from '../kit/answers.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import {
   capturePagePosition,
@@ -155,6 +155,7 @@ export const createRouter = (around: Around) => {
           if (isStale() || house.moment('waiting', { root: main, visit }).includes(true)) return;
           committed.hash = '';
           loadWorkspaceRoute(main, visit);
+          scrollTo({ top: 0, behavior: 'instant' });
         }, patience);
 
     const stopAt = async (gate: Gate): Promise<Markup | undefined> => {
@@ -217,7 +218,7 @@ export const createRouter = (around: Around) => {
       const typed = redraws && [...main.querySelectorAll('form')].some(hasTyping);
       if (options.preserveOnError || typed) {
         main.setAttribute('aria-busy', 'false');
-        around.toast(`${messageOf(failure)} Try again.`);
+        around.toast(retryMessage(failure));
         return false;
       }
       if (statusOf(failure) === 401 && actor) {

@@ -11,6 +11,9 @@ export const statusOf = (failure: unknown): number | undefined =>
 
 export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
 
+/** A failure that is worth another try. What browsers say of a lost connection ends without a stop. */
+export const retryMessage = (failure: unknown): string => `${messageOf(failure).replace(/[^.!?…]$/, '$&.')} Try again.`;
+
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
 /** Calls the community server: the parsed answer, or an `ApiError`. A call with `keepalive` outlives the page. */

@@ -1,5 +1,5 @@
 /** What save, follow and reaction buttons do. All copies of one button on the page act as one. */
-import { messageOf } from '../kit/answers.ts';
+import { messageOf, retryMessage } from '../kit/answers.ts';
 import { whileHeld } from '../kit/hold.ts';
 import { animateOnce } from '../kit/motion.ts';
 import type { ReactionSummary } from '../kit/reaction-records.ts';
@@ -16,7 +16,7 @@ const write = async (copies: HTMLButtonElement[], toast: Shell['toast'], work: (
   try {
     await whileHeld(copies, work);
   } catch (failure) {
-    toast(`${messageOf(failure)} Try again.`);
+    toast(retryMessage(failure));
   }
 };
 
