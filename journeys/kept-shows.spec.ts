@@ -27,9 +27,10 @@ test('saves of this device move into the account, and a save can be taken back',
   await expect(page.getByRole('button', { name: 'Saved on this device (1)' })).toBeVisible();
 
   await town.enter(page, 'juno.park', '#/saved');
+  const review = page.getByRole('button', { name: 'Review device saves' });
+  await expect(review).toBeVisible();
   const row = page.getByRole('article').filter({ hasText: 'Night Bus' });
   await expect(row).toHaveCount(0);
-  const review = page.getByRole('button', { name: 'Review device saves' });
   const signIn = (username: string) => page.request.post('/preview/sign-in', { form: { username } });
   await signIn('theo.l');
   await review.click();

@@ -224,8 +224,8 @@ export const createRouter = (around: Around) => {
       if (statusOf(failure) === 401 && actor) {
         await around.refresh().catch(() => {});
         if (revision !== state.renderRevision) return undefined;
-        // The session ended elsewhere, as in another window: the page is drawn for a visitor.
-        if (!actorNow()) return render(options);
+        // The session ended elsewhere, as in another window: the page is drawn for whoever is there now.
+        if (actorNow() !== actor) return render(options);
       }
       if (statusOf(failure) === 404) {
         for (const answer of house.moment('missing', visit)) {
