@@ -42,7 +42,7 @@ export default defineConfig({
   root: 'site',
   publicDir: 'public',
   plugins: [previewServer()],
-  server: { host: '127.0.0.1' },
+  server: { host: '127.0.0.1', port: Number(process.env.PORT || 5173) },
   build: {
     outDir: '../dist/site',
     emptyOutDir: true,
