@@ -53,9 +53,11 @@ const startingIn = (clock: Clock, minutes: number, length?: number): Partial<Sho
   const step = 5 * 60_000;
   const start = Math.round((clock.now() + minutes * 60_000) / step) * step;
   const { date, time } = morvaneClock(start);
+  const doors = morvaneClock(start - hour);
   return {
     date,
-    doorsTime: morvaneClock(start - hour).time,
+    // A time is one of the show's own day.
+    ...(doors.date === date && { doorsTime: doors.time }),
     showTime: time,
     ...(length && { endTime: morvaneClock(start + length * 60_000).time }),
   };
