@@ -35,9 +35,13 @@ export const renderTonight = (): void => {
   );
 };
 
+/** After midnight, what is still on from the evening before comes first. */
 const inOrder = (shows: PublicShow[]): PublicShow[] =>
   shows.sort(
-    (one, other) => Number(showDisrupted(one)) - Number(showDisrupted(other)) || showMinutes(one) - showMinutes(other),
+    (one, other) =>
+      Number(showDisrupted(one)) - Number(showDisrupted(other)) ||
+      one.date.localeCompare(other.date) ||
+      showMinutes(one) - showMinutes(other),
   );
 
 const entry = (show: PublicShow): Markup => {
