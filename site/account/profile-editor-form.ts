@@ -243,6 +243,9 @@ const photographerPanel = (profile: Profile): Markup =>
 export const caption = (name: string, value = ''): Markup =>
   html`<label>Personal caption / optional<textarea name="${name}" maxlength="600">${'\n'}${value}</textarea></label>`;
 
+/** A line that is pressed to open its fields leads nowhere else. */
+const unlinked = { bandId: '', venueId: '', photographerUsername: '' };
+
 const creditsPanel = (state: State, profile: Profile, options: CreditOptions): Markup =>
   rolePanel(
     'photographer',
@@ -250,7 +253,7 @@ const creditsPanel = (state: State, profile: Profile, options: CreditOptions): M
     profile,
     html`${(profile.portfolio ?? []).map(
       (photo) =>
-        html`<details class="profile-photo-credits"><summary><img src="${photo.preview ?? photo.src}" alt="${photo.alt}" width="100" loading="lazy"><span>${photoCreditsMarkup(photo)}</span></summary><div>${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}${caption(`caption_${photo.id}`, photo.caption)}<button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}">remove from profile</button></div></details>`,
+        html`<details class="profile-photo-credits"><summary><img src="${photo.preview ?? photo.src}" alt="${photo.alt}" width="100" loading="lazy"><span>${photoCreditsMarkup({ ...photo, ...unlinked })}</span></summary><div>${photoCreditFields(state, photo, { suffix: `_${photo.id}`, ...options })}${caption(`caption_${photo.id}`, photo.caption)}<button type="button" class="text-button" data-action="remove-portfolio" data-id="${photo.id}">remove from profile</button></div></details>`,
     )}<p class="muted">Credit the band, venue and photographer.</p>`,
   );
 
