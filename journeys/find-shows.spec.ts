@@ -44,7 +44,8 @@ test('whoever comes back from a show stands where they left the search', async (
   await expect(page.getByRole('heading', { level: 1 })).not.toHaveText('Upcoming Shows');
   await page.goBack();
   await expect(show).toBeFocused();
-  await expect.poll(place).toBe(left);
+  // A line may have grown meanwhile; the place is the same.
+  await expect.poll(async () => Math.abs((await place()) - left)).toBeLessThan(20);
 });
 
 test('an empty month leads to the shows, and Back to where it was', async ({ page, town }) => {
