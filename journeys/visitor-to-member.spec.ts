@@ -1,6 +1,17 @@
+import type { Page } from '@playwright/test';
 import { expect, test } from './town.ts';
 
 const password = 'a long enough one';
+
+/** Fills and sends the dialog that creates an account. */
+const signUp = async (page: Page, name: string, username: string, email: string) => {
+  const dialog = page.getByRole('dialog');
+  await dialog.getByLabel('Display name').fill(name);
+  await dialog.getByLabel('Username').fill(username);
+  await dialog.getByLabel('Email').fill(email);
+  await dialog.getByRole('textbox', { name: 'Password' }).fill(password);
+  await dialog.getByRole('button', { name: 'create account' }).click();
+};
 
 test('somebody joins, confirms their email, waits and is let in to the page they wanted', async ({ page, town }) => {
   await page.clock.install();
@@ -8,11 +19,7 @@ test('somebody joins, confirms their email, waits and is let in to the page they
   await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
   await page.getByRole('button', { name: 'Create account' }).click();
   const dialog = page.getByRole('dialog');
-  await dialog.getByLabel('Display name').fill('Nell Marrow');
-  await dialog.getByLabel('Username').fill('juno.park');
-  await dialog.getByLabel('Email').fill('nell@example.org');
-  await dialog.getByRole('textbox', { name: 'Password' }).fill(password);
-  await dialog.getByRole('button', { name: 'create account' }).click();
+  await signUp(page, 'Nell Marrow', 'juno.park', 'nell@example.org');
   await expect(dialog).toContainText('This username is taken.');
   await dialog.getByLabel('Username').fill('nell.m');
   await dialog.getByRole('button', { name: 'create account' }).click();
@@ -49,12 +56,7 @@ test('whoever joins from a show’s page reads what comes next, and is let in to
   await page.clock.install();
   await page.goto('/community/#/event/rust-carnival');
   await page.getByRole('link', { name: 'Join K.X' }).click();
-  const dialog = page.getByRole('dialog');
-  await dialog.getByLabel('Display name').fill('Otto Marrow');
-  await dialog.getByLabel('Username').fill('otto.m');
-  await dialog.getByLabel('Email').fill('otto@example.org');
-  await dialog.getByRole('textbox', { name: 'Password' }).fill(password);
-  await dialog.getByRole('button', { name: 'create account' }).click();
+  await signUp(page, 'Otto Marrow', 'otto.m', 'otto@example.org');
   await expect(page.getByRole('heading', { name: 'Check your inbox' })).toBeVisible();
   await town.decide('otto.m', 'accepted');
   await page.clock.runFor(20_000);
@@ -102,12 +104,7 @@ test('a coordinator invites somebody who signs up for it', async ({ page, town, 
   await expect(invitee).toHaveURL(/#\/signup-invite$/);
   await invitee.getByRole('button', { name: 'Sign out and switch accounts' }).click();
   await invitee.getByRole('button', { name: 'Create an account' }).click();
-  const dialog = invitee.getByRole('dialog');
-  await dialog.getByLabel('Display name').fill('Crew Hand');
-  await dialog.getByLabel('Username').fill('crewhand');
-  await dialog.getByLabel('Email').fill('crew@example.org');
-  await dialog.getByRole('textbox', { name: 'Password' }).fill(password);
-  await dialog.getByRole('button', { name: 'create account' }).click();
+  await signUp(invitee, 'Crew Hand', 'crewhand', 'crew@example.org');
   await expect(invitee.getByText('Use the separate confirmation email for your K.X account.')).toBeVisible();
   await page.reload();
   await expect(row).toContainText('Signup pending email verification');
