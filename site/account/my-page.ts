@@ -75,9 +75,11 @@ interface Wallet {
 interface Additions {
   /** The first choices of a new member; nothing once they are made. */
   setup?: Markup;
+  /** The scene's catalogue on its way. */
+  catalog?: Promise<void>;
 }
 
-export const createMyPage = ({ api, loadCatalog, render, state, screen, userId }: ScreenHelpers) => {
+export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpers) => {
   const connections = (privacy: Profile['privacy']): Markup => {
     const { followers = 0, following = 0, requests = 0 } = state.connectionCounts ?? {};
     const open = (tab: string, text: Markup) =>
@@ -103,13 +105,13 @@ export const createMyPage = ({ api, loadCatalog, render, state, screen, userId }
     state.s.workspace?.available ? (await import('../kit/reliability-panel.ts')).loadReliability(api) : nothing;
 
   return {
-    async myPage({ setup = nothing }: Additions = {}): Promise<Markup> {
+    async myPage({ setup = nothing, catalog }: Additions = {}): Promise<Markup> {
       const profile = state.s.profile as Profile;
       const [{ events }, score] = await Promise.all([
         api<SavedShows>('/saves'),
         reliability(),
         screen('profile').call('loadLook', profile),
-        loadCatalog(),
+        catalog,
       ]);
       const { book = [], roles = [], associatedEvents = [], privacy } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };

@@ -113,14 +113,14 @@ export const openAccountRoom: OpenRoom = (shell) => {
     routes: [
       {
         path: 'me',
-        // The page asks for the catalogue beside its own records.
         catalogue: 'none',
         screen: 'myPage',
-        draw: async () =>
-          screen('myPage').call(
-            'myPage',
-            state.s.entry?.onboarding?.done ? {} : { setup: await screen('entry').call('onboarding') },
-          ),
+        async draw() {
+          // The catalogue is asked for while the screen's code is still on its way.
+          const catalog = shell.loadCatalog();
+          const setup = state.s.entry?.onboarding?.done ? {} : { setup: await screen('entry').call('onboarding') };
+          return screen('myPage').call('myPage', { ...setup, catalog });
+        },
       },
       { path: 'journal', screen: 'journal', draw: () => screen('journal').call('render') },
       {

@@ -53,7 +53,7 @@ const shell = {
     push ? history.pushState(null, '', hash) : history.replaceState(null, '', hash),
   ),
   async render() {
-    fill(main, await screen.page({ fresh: (work: unknown) => work } as Visit));
+    fill(main, await screen.page({ fresh: (work: unknown) => work } as Visit, shell.discoveryRequest()));
     screen.mount(main);
     return true;
   },

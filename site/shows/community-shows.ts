@@ -17,14 +17,14 @@ import { prepareSearch } from './show-discovery.ts';
 import type { FilterKey } from './show-filter-labels.ts';
 import { readShowFilters, type ShowFilters, showFilterHash } from './show-filters.ts';
 
-type Shell = Pick<ScreenHelpers, 'discoveryRequest' | 'readdress' | 'render' | 'state'>;
+type Shell = Pick<ScreenHelpers, 'readdress' | 'render' | 'state'>;
 
 export type ShowsUI = ReturnType<typeof createShowsUI>;
 
 /** How long typing rests before the address takes it over; browsers refuse to write it at every key. */
 const rest = 300;
 
-export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Shell) => {
+export const createShowsUI = ({ readdress, render, state }: Shell) => {
   keepFocusOnPress('[data-action^="sd-"]');
 
   let held: { session: Session; catalog: ShowDiscoveryCatalog };
@@ -92,9 +92,9 @@ export const createShowsUI = ({ discoveryRequest, readdress, render, state }: Sh
   };
 
   return {
-    async page({ fresh }: Visit): Promise<Markup> {
+    async page({ fresh }: Visit, catalog: Promise<ShowDiscoveryCatalog>): Promise<Markup> {
       const session = state.s;
-      held = { session, catalog: await fresh(discoveryRequest<ShowDiscoveryCatalog>('/show-discovery')) };
+      held = { session, catalog: await fresh(catalog) };
       return discoveryPage(present());
     },
 

@@ -2,6 +2,7 @@
 import { queryOf, scopedReturn } from '../kit/return-links.ts';
 import type { OpenRoom, ScreenHelpers, Step } from '../kit/room.ts';
 import type { ShowsUI } from './community-shows.ts';
+import type { ShowDiscoveryCatalog } from './show-answers.ts';
 
 declare module '../kit/room.ts' {
   interface Screens {
@@ -74,8 +75,12 @@ export const openShowsRoom: OpenRoom = (shell) => ({
       screen: 'shows',
       catalogue: 'none',
       // The bare address of the community leads here; from now on it has a name that changes can build on.
-      draw: (visit) =>
-        visit.hash.startsWith('#/shows') ? shell.screen('shows').call('page', visit) : visit.redirect('#/shows'),
+      draw(visit) {
+        if (!visit.hash.startsWith('#/shows')) return visit.redirect('#/shows');
+        // The shows are asked for while the screen's code is still on its way.
+        const catalog = shell.discoveryRequest<ShowDiscoveryCatalog>('/show-discovery');
+        return shell.screen('shows').call('page', visit, catalog);
+      },
     },
   ],
   forms: [
