@@ -5,6 +5,7 @@ import { messageOf } from '../kit/answers.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { trackDialogPosition, trackPageControls } from '../kit/page-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
+import { localToday } from '../kit/scene-clock.ts';
 import { isAdmitted } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
 import { watchTyping } from '../kit/typing.ts';
@@ -64,6 +65,8 @@ const keeper = createSessionKeeper({
     navigation.setActor(about.session.user?.id ?? '');
     house.moment('session', about);
     router.prefetch();
+    // The first date that a browser works out takes it long: it does so while the page's records are on their way.
+    setTimeout(localToday);
   },
 });
 const counts = createLiveCounts({

@@ -2,6 +2,7 @@
  * Times of day. Records keep them as "19:00"; people type them loosely and read them as "7:00 PM".
  * Older records may hold any text with a time in it.
  */
+import { dateWriter } from './date-writer.ts';
 import { sceneZone } from './scene-clock.ts';
 
 /** Two-digit hour and minute of a 24-hour day, or the empty text for no time. */
@@ -71,12 +72,8 @@ export const showTimeLabels = ({ doorsTime, doors, showTime, time }: ShowTimes):
   return known.length ? known : label('Listed time', time);
 };
 
-const sceneTime = new Intl.DateTimeFormat('en-GB', {
-  timeZone: sceneZone,
-  hour: '2-digit',
-  minute: '2-digit',
-  hourCycle: 'h23',
-});
+const sceneTime = { timeZone: sceneZone, hour: '2-digit', minute: '2-digit', hourCycle: 'h23' } as const;
 
 /** The scene's time of day at an instant. */
-export const localTime = (instant: string | number | Date): string => shown(sceneTime.format(new Date(instant)));
+export const localTime = (instant: string | number | Date): string =>
+  shown(dateWriter(sceneTime).format(new Date(instant)));

@@ -20,8 +20,10 @@ export const moveTabIndicator = (nav: Element, previous: DOMRect | undefined): v
   plate.className = 'kx-nav-plate';
   plate.setAttribute('aria-hidden', 'true');
   tab.prepend(plate);
+  // Measuring lays the page out; a first tab has nowhere to come from.
+  if (!previous?.width) return;
   const now = plate.getBoundingClientRect();
-  if (!previous?.width || !now.width) return;
+  if (!now.width) return;
   const dx = previous.left - now.left;
   const dy = previous.top - now.top;
   if (!dx && !dy) return;

@@ -1,19 +1,15 @@
 /** The small pieces of a page that most screens repeat. */
+import { dateWriter } from './date-writer.ts';
 import { html, type Markup, nothing } from './markup.ts';
 import { sceneZone } from './scene-clock.ts';
 import './small-markup.css';
 
-const shortDate = new Intl.DateTimeFormat('en-US', {
-  timeZone: sceneZone,
-  month: 'short',
-  day: 'numeric',
-  year: 'numeric',
-});
+const shortDate = { timeZone: sceneZone, month: 'short', day: 'numeric', year: 'numeric' } as const;
 
 /** A calendar day "YYYY-MM-DD" as people read it. Noon keeps it the same day wherever the device is. */
 export const date = (day: string): string => {
   const noon = Date.parse(`${day}T12:00:00-07:00`);
-  return Number.isNaN(noon) ? day : shortDate.format(noon);
+  return Number.isNaN(noon) ? day : dateWriter(shortDate).format(noon);
 };
 
 /** An instant as the reader's own clock shows it; words that are no instant stay as they are. */

@@ -1,6 +1,7 @@
 /** How someone gets into a show: whether it is on, where its tickets are, and what a save or a waitlist does not promise. */
+
+import { dateWriter } from '../kit/date-writer.ts';
 import { dayInZone, now, sceneZone } from '../kit/scene-clock.ts';
-import { dateWriter } from './date-writer.ts';
 import { admissionPrice } from './show-price.ts';
 import type { AdmissionSummary, PriceInfo, PublicShow } from './show-records.ts';
 

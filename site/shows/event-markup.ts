@@ -1,6 +1,7 @@
 /** How the members' page of a show is drawn. */
 import { path } from '../kit/answers.ts';
 import { clockRange, clockText } from '../kit/clock-display.ts';
+import { dateWriter } from '../kit/date-writer.ts';
 import { area, checked } from '../kit/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../kit/markup.ts';
 import { photoCreditsMarkup } from '../kit/photo-credits.ts';
@@ -9,7 +10,6 @@ import type { State } from '../kit/room.ts';
 import { sceneZone } from '../kit/scene-clock.ts';
 import { date, reaction } from '../kit/small-markup.ts';
 import type { CommunityPhoto } from '../posts/photo-records.ts';
-import { dateWriter } from './date-writer.ts';
 import { eventLocalTimeLabel, publicLink } from './event-admission.ts';
 import { publicShowStatusMarkup } from './public-show-status.ts';
 import { saveButton } from './save-button.ts';

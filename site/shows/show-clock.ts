@@ -1,6 +1,7 @@
 /** When a show starts: the time inside a listed text, and the instant of a wall clock in any zone. */
+
+import { dateWriter } from '../kit/date-writer.ts';
 import { sceneZone } from '../kit/scene-clock.ts';
-import { dateWriter } from './date-writer.ts';
 import type { Day } from './show-records.ts';
 
 const listedTime = String.raw`(\d{1,2}(?::\d{2})?\s*[ap]m|\d{2}:\d{2})`;

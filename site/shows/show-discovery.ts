@@ -11,7 +11,7 @@ import {
   type ShowFilters,
   showFacetKeys,
 } from './show-filters.ts';
-import { showDisrupted, showMinutes } from './show-order.ts';
+import { compareNames, showDisrupted, showMinutes } from './show-order.ts';
 import { admissionPrice } from './show-price.ts';
 import type { AccessFeature, CommunityEvent, Day, DiscoveryShow, PriceInfo } from './show-records.ts';
 import { fold, foldName, showSearchIntent } from './show-search.ts';
@@ -155,14 +155,13 @@ const inOrder = <Show extends FoundShow>(
           (offLast ? Number(one.isOff) - Number(other.isOff) : 0) ||
           (archive ? -1 : 1) * compareText(one.date, other.date) ||
           one.minutes - other.minutes ||
-          alphabet.compare(one.show.title, other.show.title) ||
-          alphabet.compare(one.show.id, other.show.id),
+          compareNames(one.show.title, other.show.title) ||
+          compareNames(one.show.id, other.show.id),
       );
   known.set(key, order);
   return order as Entry<Show>[];
 };
 
-const alphabet = new Intl.Collator();
 const compareText = (one: string, other: string): number => Number(one > other) - Number(one < other);
 
 /* ---- Times ---- */

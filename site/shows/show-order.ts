@@ -17,3 +17,11 @@ export const showMinutes = ({
 /** It will not happen on its date. */
 export const showDisrupted = ({ status, occurrence }: Pick<CommunityEvent, 'status' | 'occurrence'>): boolean =>
   status === 'cancelled' || occurrence?.state === 'cancelled' || occurrence?.state === 'postponed';
+
+let alphabet: Intl.Collator | undefined;
+
+/** Browsers take long to learn the alphabet; they do when two names first ask for it. */
+export const compareNames = (one: string, other: string): number => {
+  alphabet ??= new Intl.Collator();
+  return alphabet.compare(one, other);
+};

@@ -1,8 +1,10 @@
 /** Lists and calendars of shows: the order they stand in, the filters of the public page, the weeks of a month. */
+
+import { dateWriter } from '../kit/date-writer.ts';
 import { localToday } from '../kit/scene-clock.ts';
-import { dateWriter } from './date-writer.ts';
 import { ageEligible } from './show-age.ts';
 import { dayAfter, noonOf, weekendFor } from './show-days.ts';
+import { compareNames } from './show-order.ts';
 import { admissionPrice } from './show-price.ts';
 import type { Day, PublicShow } from './show-records.ts';
 
@@ -28,8 +30,6 @@ export interface ShowListFilter<Show> {
   budget?: string;
   isLive?(show: Show): boolean;
 }
-
-const alphabet = new Intl.Collator();
 
 /** The shows that are coming up, or still on since yesterday, and pass every filter given. */
 export const filterShows = <Show extends PublicShow>(
@@ -62,7 +62,7 @@ export const filterShows = <Show extends PublicShow>(
       (one, other) =>
         (featuredFirst ? Number(other.featured ?? false) - Number(one.featured ?? false) : 0) ||
         (one.date < other.date ? -1 : Number(one.date > other.date)) ||
-        alphabet.compare(one.title, other.title),
+        compareNames(one.title, other.title),
     );
 };
 
