@@ -1,5 +1,6 @@
 /** Members' pages, and what each viewer is given of them. */
 import type { Audience, ProfileSharing } from '../site/account/account-records.ts';
+import { plainLook } from '../site/account/community-customization.ts';
 import type {
   ConnectedPerson,
   Profile,
@@ -89,16 +90,7 @@ export const newPage = (display_name: string): MemberPage => ({
   featured_artist_id: '',
   featured_artist_note: '',
   featured: [],
-  accent: 'white',
-  font: 'scene',
-  fontColor: 'default',
-  background: 'plain',
-  backgroundColor: 'default',
-  frame: 'plain',
-  photoStyle: 'plain',
-  photoColor: 'default',
-  bannerStyle: 'plain',
-  bannerColor: 'default',
+  ...plainLook,
   legacyTypes: [],
   reviews: [{ type: 'fan', status: 'approved' }],
   roles: [],

@@ -241,3 +241,17 @@ export const recognitionRoles: Record<string, string> = {
 
 /** The most stickers that stand on a profile. */
 export const FEATURED_LIMIT = 4;
+
+/** What a page looks like before its owner chooses anything. */
+export const plainLook = {
+  accent: 'white',
+  font: 'scene',
+  fontColor: 'default',
+  background: 'plain',
+  backgroundColor: 'default',
+  frame: 'plain',
+  photoStyle: 'plain',
+  photoColor: 'default',
+  bannerStyle: 'plain',
+  bannerColor: 'default',
+} as const;

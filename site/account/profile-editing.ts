@@ -8,6 +8,7 @@ import { isAdministrator } from '../kit/session.ts';
 import { differsFromRecord, forgetTyping } from '../kit/typing.ts';
 import { mountCardPopovers } from './card-popovers.ts';
 import { mountProfilePresets } from './community-cosmetic-presets.ts';
+import { plainLook } from './community-customization.ts';
 import { moveAmongTabs, revealField, selectTab } from './editor-tabs.ts';
 import { formHistory } from './form-history.ts';
 import { chooseLook, moveInTray, refreshLooks } from './look-picker.ts';
@@ -17,16 +18,7 @@ import { readableProfile } from './profile-presentation.ts';
 import type { Profile, ProfileType } from './profile-records.ts';
 
 const styleDefaults: Record<string, string> = {
-  accent: 'white',
-  font: 'scene',
-  fontColor: 'default',
-  background: 'plain',
-  backgroundColor: 'default',
-  frame: 'plain',
-  photoStyle: 'plain',
-  photoColor: 'default',
-  bannerStyle: 'plain',
-  bannerColor: 'default',
+  ...plainLook,
   profileMotion: 'system',
 };
 
