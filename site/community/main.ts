@@ -2,6 +2,7 @@
 
 import { isCrewHQ } from '../crew/crew-routes.ts';
 import { messageOf } from '../kit/answers.ts';
+import { deferredPage } from '../kit/deferred.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { trackDialogPosition, trackPageControls } from '../kit/page-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
@@ -123,22 +124,16 @@ const shell: ScreenHelpers = {
 
 const house = layHouse([...rooms, openFrameRoom({ navigation, keeper, frame })].map((open) => open(shell)));
 
-const loadCrewRooms = async (): Promise<void> => {
+const crewWing = deferredPage(async () => {
   const { crewPageStyle, crewRooms } = await import('./crew-rooms.ts');
   styleCrewPages(crewPageStyle);
   const opened = crewRooms.map((open) => open(shell));
   house.join(opened);
   offerSheets(opened.flatMap(({ sheets = [] }) => sheets));
   for (const step of opened.flatMap(({ steps = [] }) => steps)) if (step.at === 'start') step.run(undefined);
-};
-let crewRooms: Promise<void> | undefined;
+});
 const openRooms = async (page: string): Promise<void> => {
-  if (!isCrewHQ(page)) return;
-  crewRooms ??= loadCrewRooms();
-  await crewRooms.catch((failure) => {
-    crewRooms = undefined;
-    throw failure;
-  });
+  if (isCrewHQ(page)) await crewWing.ready();
 };
 
 const router = createRouter({
