@@ -1,9 +1,9 @@
 /** The built site with the preview server behind it, on this machine only. */
 import { fileURLToPath } from 'node:url';
 import { serve } from '@hono/node-server';
-import { isTownPath } from './addresses.ts';
-import { app } from './opened.ts';
-import { siteFiles } from './site-files.ts';
+import { isTownPath } from './server/addresses.ts';
+import { app } from './server/instance.ts';
+import { siteFiles } from './server/site-files.ts';
 
 const port = Number(process.env.PORT || 4173);
 const site = siteFiles(fileURLToPath(new URL('../site', import.meta.url)));

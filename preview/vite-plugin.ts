@@ -2,9 +2,9 @@
 import { fileURLToPath } from 'node:url';
 import { getRequestListener } from '@hono/node-server';
 import type { Plugin } from 'vite';
-import { isTownPath, pagePath } from './addresses.ts';
+import { isTownPath, pagePath } from './server/addresses.ts';
 
-const opened = fileURLToPath(new URL('./opened.ts', import.meta.url));
+const instance = fileURLToPath(new URL('./server/instance.ts', import.meta.url));
 
 export const previewServer = (): Plugin => ({
   name: 'preview-server',
@@ -12,7 +12,7 @@ export const previewServer = (): Plugin => ({
   configureServer(server) {
     // Loaded for each call, so that an edit under `preview/` counts at once.
     const answer = getRequestListener(
-      async (request, env) => (await server.ssrLoadModule(opened)).app.fetch(request, env),
+      async (request, env) => (await server.ssrLoadModule(instance)).app.fetch(request, env),
       {
         overrideGlobalObjects: false,
       },

@@ -3,8 +3,8 @@
  * choice that belongs to none, has a sheet of its own, which loads when somebody wears it.
  */
 import { switchOn } from '../kit/style-sheets.ts';
-import { profileCosmeticGroups } from './community-customization.ts';
-import type { ProfileLook } from './profile-records.ts';
+import type { ProfileLook } from '../records/profile-records.ts';
+import { profileCosmeticGroups } from './shared/community-customization.ts';
 
 const addresses = import.meta.glob<string>('./looks/packs/*.css', { query: '?url', import: 'default', eager: true });
 

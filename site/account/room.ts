@@ -1,13 +1,13 @@
 /** The account room: what belongs to one person in the community, and what they decide about it. */
 import { deferredForm } from '../kit/deferred.ts';
 import type { FormRow, Listener, OpenRoom, ScreenHelpers } from '../kit/room.ts';
-import type { AccessUI } from './access.ts';
-import type { SettingsUI } from './account-settings.ts';
-import type { ConnectionsUI } from './connections.ts';
-import type { IdentityContextUI } from './identity-context.ts';
-import type { MyPage } from './my-page.ts';
-import type { ShowJournal } from './show-journal.ts';
-import type { SignupInvitesUI } from './signup-invites.ts';
+import type { SignupInvitesUI } from './entry/signup-invites.ts';
+import type { ShowJournal } from './journal/show-journal.ts';
+import type { ConnectionsUI } from './profile/connections.ts';
+import type { MyPage } from './profile/my-page.ts';
+import type { AccessUI } from './settings/access.ts';
+import type { SettingsUI } from './settings/account-settings.ts';
+import type { IdentityContextUI } from './settings/identity-context.ts';
 
 declare module '../kit/room.ts' {
   interface Screens {
@@ -22,7 +22,7 @@ declare module '../kit/room.ts' {
 }
 
 const forms = (shell: ScreenHelpers): FormRow[] => {
-  const settings = () => import('./settings-forms.ts');
+  const settings = () => import('./settings/settings-forms.ts');
   return [
     deferredForm('#settings-form', async () => (await settings()).settingsForm(shell)),
     deferredForm('#self-delete-form', async () => (await settings()).selfDeleteForm(shell)),
@@ -35,7 +35,7 @@ const forms = (shell: ScreenHelpers): FormRow[] => {
     deferredForm('[data-account-settings="block"]', async () => (await settings()).blockForm(shell)),
     deferredForm('[data-account-settings="export"]', async () => (await settings()).exportForm(shell)),
     deferredForm('[data-account-settings="deletion"]', async () => (await settings()).deletionForm(shell)),
-    deferredForm('[data-show-memory]', async () => (await import('./memory-form.ts')).memoryWriter(shell)),
+    deferredForm('[data-show-memory]', async () => (await import('./journal/memory-form.ts')).memoryWriter(shell)),
     deferredForm('[data-access-form]', async () => (await shell.screen('access').ready()).form),
     {
       form: '#connections-search',
@@ -64,7 +64,8 @@ const listeners = (shell: ScreenHelpers): Listener[] => {
       place: 10,
       hook: '[data-account-unblock], [data-account-disconnect]',
       stops: true,
-      run: async (button) => (await import('./settings-forms.ts')).takeBack(shell, button as HTMLButtonElement),
+      run: async (button) =>
+        (await import('./settings/settings-forms.ts')).takeBack(shell, button as HTMLButtonElement),
     },
     {
       on: 'change',
@@ -102,13 +103,13 @@ export const openAccountRoom: OpenRoom = (shell) => {
   return {
     name: 'account',
     screens: {
-      settings: async () => (await import('./account-settings.ts')).createSettingsUI(shell),
-      access: async () => (await import('./access.ts')).createAccessUI(shell),
-      connections: async () => (await import('./connections.ts')).createConnectionsUI(shell),
-      signupInvites: async () => (await import('./signup-invites.ts')).createSignupInvitesUI(shell),
-      journal: async () => (await import('./show-journal.ts')).createShowJournal(shell),
-      myPage: async () => (await import('./my-page.ts')).createMyPage(shell),
-      context: async () => (await import('./identity-context.ts')).createIdentityContextUI(shell),
+      settings: async () => (await import('./settings/account-settings.ts')).createSettingsUI(shell),
+      access: async () => (await import('./settings/access.ts')).createAccessUI(shell),
+      connections: async () => (await import('./profile/connections.ts')).createConnectionsUI(shell),
+      signupInvites: async () => (await import('./entry/signup-invites.ts')).createSignupInvitesUI(shell),
+      journal: async () => (await import('./journal/show-journal.ts')).createShowJournal(shell),
+      myPage: async () => (await import('./profile/my-page.ts')).createMyPage(shell),
+      context: async () => (await import('./settings/identity-context.ts')).createIdentityContextUI(shell),
     },
     routes: [
       {

@@ -1,7 +1,9 @@
 /** The account area of the top bar: a visitor's way in, a member's places. */
-import { approvalBadge, badgeCount } from '../kit/badges.ts';
+
 import { html, type Markup, nothing, type Value } from '../kit/markup.ts';
-import { opensAdminDesk, type Session } from '../kit/session.ts';
+import { opensAdminDesk } from '../kit/session.ts';
+import { approvalBadge, badgeCount } from '../kit/widgets/badges.ts';
+import type { Session } from '../records/session-records.ts';
 
 export type View = 'community' | 'admin' | 'production';
 

@@ -2,7 +2,7 @@
 import { decoded, path } from '../kit/answers.ts';
 import { calendarShowRoute, sceneShowSearchRedirect } from '../kit/return-links.ts';
 import type { Route, RouteParts } from '../kit/room.ts';
-import type { Session } from '../kit/session.ts';
+import type { Session } from '../records/session-records.ts';
 
 export interface Address extends RouteParts {
   segments: string[];

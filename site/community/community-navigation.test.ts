@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { CardOrigin } from '../kit/card-origin.ts';
 import { built, fill, html } from '../kit/markup.ts';
+import type { CardOrigin } from '../kit/page/card-origin.ts';
 import { withReturn } from '../kit/return-links.ts';
 import { type CommunityNavigation, createCommunityNavigation } from './community-navigation.ts';
 

@@ -2,9 +2,10 @@
  * Remembers how the member came to each page: which page they opened it from, which section tab it belongs to,
  * and where they were on the pages they left. So the way back leads where they came from.
  */
-import type { CardOrigin } from '../kit/card-origin.ts';
+
 import { type Markup, nothing } from '../kit/markup.ts';
-import { capturePagePosition, type PagePosition } from '../kit/page-position.ts';
+import type { CardOrigin } from '../kit/page/card-origin.ts';
+import { capturePagePosition, type PagePosition } from '../kit/page/page-position.ts';
 import { calendarReturn, pageBackLink, pathOf, returnFrom } from '../kit/return-links.ts';
 import { communityDestinations } from './page-frame.ts';
 

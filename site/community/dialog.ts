@@ -1,7 +1,13 @@
 /** The one dialog of the member page. */
+
+import { keepTyping } from '../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../kit/markup.ts';
-import { capturePagePosition, controlInUse, restorePagePosition, trackPageControls } from '../kit/page-position.ts';
-import { keepTyping } from '../kit/typing.ts';
+import {
+  capturePagePosition,
+  controlInUse,
+  restorePagePosition,
+  trackPageControls,
+} from '../kit/page/page-position.ts';
 
 interface Around {
   dialog: HTMLDialogElement;

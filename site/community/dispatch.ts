@@ -48,7 +48,7 @@ export const installDispatch = (house: House, toast: (message: string) => void):
       async run(element) {
         const form = element as HTMLFormElement;
         const row = house.rows.forms.find(({ form: hook }) => form.matches(hook));
-        if (row) await (await import('../kit/form-sender.ts')).sendForm(form, row, { toast });
+        if (row) await (await import('../kit/forms/form-sender.ts')).sendForm(form, row, { toast });
       },
     },
   ];

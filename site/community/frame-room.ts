@@ -1,7 +1,7 @@
 /** The member page's own rows: the top bar, the section tabs, menus, and the ways back. */
 import { messageOf, statusOf } from '../kit/answers.ts';
-import { cardOrigin } from '../kit/card-origin.ts';
-import { packedLayout } from '../kit/packed-grid.ts';
+import { cardOrigin } from '../kit/page/card-origin.ts';
+import { packedLayout } from '../kit/page/packed-grid.ts';
 import { returnFrom } from '../kit/return-links.ts';
 import type { Listener, OpenRoom } from '../kit/room.ts';
 import type { createCommunityNavigation } from './community-navigation.ts';

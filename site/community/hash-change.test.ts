@@ -1,6 +1,6 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { cardOrigin } from '../kit/card-origin.ts';
 import { fill, html } from '../kit/markup.ts';
+import { cardOrigin } from '../kit/page/card-origin.ts';
 import type { Arrival, Step } from '../kit/room.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
 import { createHashChange } from './hash-change.ts';

@@ -1,8 +1,8 @@
 /** Turns a change of the address into another page, and takes the reader to their place on it. */
-import { communityOrigin } from '../crew/crew-routes.ts';
-import { restoreCard } from '../kit/card-origin.ts';
+import { communityOrigin } from '../crew/shared/crew-routes.ts';
 import { latest } from '../kit/latest.ts';
-import { restorePagePosition, samePageView } from '../kit/page-position.ts';
+import { restoreCard } from '../kit/page/card-origin.ts';
+import { restorePagePosition, samePageView } from '../kit/page/page-position.ts';
 import type { Arrival } from '../kit/room.ts';
 import type { CommunityNavigation } from './community-navigation.ts';
 import type { House } from './house.ts';

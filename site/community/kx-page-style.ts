@@ -1,5 +1,5 @@
 /** What a page is called, and its room: the kind of work it belongs to, which colours it. */
-import { isCrewHQ } from '../crew/crew-routes.ts';
+import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import type { RouteParts } from '../kit/room.ts';
 import { type PageStyle, roomsOf, type VisualRoom } from '../kit/visual-room.ts';
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fill, html } from '../kit/markup.ts';
-import type { Session } from '../kit/session.ts';
+import type { Session } from '../records/session-records.ts';
 import { createLiveCounts } from './live-counts.ts';
 import { createState } from './session-keeper.ts';
 

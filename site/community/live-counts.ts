@@ -1,7 +1,9 @@
 /** Brings live counts, from a poll or with the answer to a write, to the session and to every badge. */
-import { badgeCount, showCounts } from '../kit/badges.ts';
+
 import type { State } from '../kit/room.ts';
-import { canReview, type WorkspaceSummary } from '../kit/session.ts';
+import { canReview } from '../kit/session.ts';
+import { badgeCount, showCounts } from '../kit/widgets/badges.ts';
+import type { WorkspaceSummary } from '../records/session-records.ts';
 import type { PresenceResult } from './live-status.ts';
 
 interface Around {

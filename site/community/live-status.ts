@@ -1,6 +1,6 @@
 /** The presence poll: who is online, and the member's live counts. */
 import { type Api, statusOf } from '../kit/answers.ts';
-import type { Session } from '../kit/session.ts';
+import type { Session } from '../records/session-records.ts';
 
 /** Any part of it may be missing; whether a field is there matters as much as its value. */
 export type PresenceResult = Record<string, unknown>;

@@ -1,15 +1,15 @@
 /** Opens the member page: lays the house together, learns who is signed in and draws the first page. */
 
-import { isCrewHQ } from '../crew/crew-routes.ts';
+import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { messageOf } from '../kit/answers.ts';
 import { deferredPage } from '../kit/deferred.ts';
+import { watchTyping } from '../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
-import { trackDialogPosition, trackPageControls } from '../kit/page-position.ts';
+import { trackDialogPosition, trackPageControls } from '../kit/page/page-position.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import { localToday } from '../kit/scene-clock.ts';
 import { isAdmitted } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
-import { watchTyping } from '../kit/typing.ts';
+import { localToday } from '../kit/time/scene-clock.ts';
 import { findRoute, sharedPage, takeApart } from './addresses.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles, offerSheets } from './community-route-assets.ts';

@@ -1,7 +1,7 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
+import { formSaved, hasTyping, watchTyping } from '../kit/forms/typing.ts';
 import { fill, html } from '../kit/markup.ts';
-import { formSaved, hasTyping, watchTyping } from '../kit/typing.ts';
 import { dropEdits, mountNavigationGuard } from './navigation-guard.ts';
 
 const page = document.createElement('main');

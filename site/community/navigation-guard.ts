@@ -1,6 +1,6 @@
 /** Asks before a link, another address or leaving the site would drop what somebody typed and did not save. */
 import { decoded } from '../kit/answers.ts';
-import { forgetTyping, hasTyping, mayDropTyping } from '../kit/typing.ts';
+import { forgetTyping, hasTyping, mayDropTyping } from '../kit/forms/typing.ts';
 import { refuseMove, watchMoves } from './refused-move.ts';
 
 const isPageOf = (link: HTMLAnchorElement): boolean =>

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
 import { fill, html } from '../kit/markup.ts';
-import type { Permission, Session, WorkspaceSummary } from '../kit/session.ts';
+import type { Permission, Session, WorkspaceSummary } from '../records/session-records.ts';
 import { createPageFrame } from './page-frame.ts';
 import { createState } from './session-keeper.ts';
 

@@ -1,11 +1,11 @@
 /** The frame around every page: the section tabs, the account area and the skeleton of a page to come. */
-import { isCrewHQ } from '../crew/crew-routes.ts';
-import { badgeCount } from '../kit/badges.ts';
+import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { fill, html, type Markup, nothing } from '../kit/markup.ts';
-import { moveTabIndicator } from '../kit/motion.ts';
+import { moveTabIndicator } from '../kit/page/motion.ts';
 import { scopedReturn, tabIcon, withReturn } from '../kit/return-links.ts';
 import type { State } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
+import { badgeCount } from '../kit/widgets/badges.ts';
 import { accountMarkup } from './account-menu.ts';
 import { takeApart } from './addresses.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { madeUpShell } from '../kit/made-up-shell.ts';
+import { madeUpShell } from '../../testing/made-up-shell.ts';
 import { communityStyleGroups } from './community-route-assets.ts';
 import { crewRooms } from './crew-rooms.ts';
 import { openFrameRoom } from './frame-room.ts';

@@ -1,11 +1,12 @@
 /** What stands where a page cannot be drawn, and the ways on from there. */
-import { isCrewHQ } from '../crew/crew-routes.ts';
+import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { messageOf, statusOf } from '../kit/answers.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { calendarReturn, pageBackLink } from '../kit/return-links.ts';
 import type { Visit } from '../kit/room.ts';
-import { isStaff, type Session } from '../kit/session.ts';
+import { isStaff } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
+import type { Session } from '../records/session-records.ts';
 
 export const notFound = (): Markup =>
   empty(

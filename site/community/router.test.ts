@@ -1,10 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError } from '../kit/answers.ts';
+import { watchTyping } from '../kit/forms/typing.ts';
 import { html } from '../kit/markup.ts';
 import type { Room, Route } from '../kit/room.ts';
-import type { Session } from '../kit/session.ts';
-import { watchTyping } from '../kit/typing.ts';
+import type { Session } from '../records/session-records.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
 import { layHouse } from './house.ts';
 import { createRouter } from './router.ts';

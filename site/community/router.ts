@@ -3,6 +3,7 @@
  * still wait for, they end without a word and touch nothing.
  */
 import { retryMessage, statusOf } from '../kit/answers.ts';
+import { hasTyping, keepTyping } from '../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import {
   capturePagePosition,
@@ -10,11 +11,10 @@ import {
   type PagePosition,
   restorePagePosition,
   samePageView,
-} from '../kit/page-position.ts';
+} from '../kit/page/page-position.ts';
 import { pathOf } from '../kit/return-links.ts';
 import type { Gate, RenderOptions, Route, Screens, State, Visit } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
-import { hasTyping, keepTyping } from '../kit/typing.ts';
 import { findRoute, moved, sharedPage, takeApart } from './addresses.ts';
 import type { CommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';

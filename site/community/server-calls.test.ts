@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import type { Session } from '../kit/session.ts';
+import type { Session } from '../records/session-records.ts';
 import { createApi } from './server-calls.ts';
 import { createState } from './session-keeper.ts';
 

@@ -1,7 +1,7 @@
 /** Every call of the member page to the community server goes through here. */
 import { type Api, apiError, type Method } from '../kit/answers.ts';
 import type { State } from '../kit/room.ts';
-import { observeServerTime } from '../kit/scene-clock.ts';
+import { observeServerTime } from '../kit/time/scene-clock.ts';
 
 interface Around {
   state: State;

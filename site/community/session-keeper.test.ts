@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { apiError } from '../kit/answers.ts';
-import type { Session } from '../kit/session.ts';
+import type { Session } from '../records/session-records.ts';
 import { createSessionKeeper, createState } from './session-keeper.ts';
 
 const ines = { user: { id: 'ines', permissions: [] }, csrf: 'a' } as unknown as Session;

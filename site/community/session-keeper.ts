@@ -1,8 +1,10 @@
 /** Keeps the signed-in session and the scene's catalogue that belongs to it. */
 import { type Api, statusOf } from '../kit/answers.ts';
 import { latest } from '../kit/latest.ts';
-import type { Catalog, FollowRecord, MemberCatalog, Moments, State } from '../kit/room.ts';
-import { isAdmitted, type Session } from '../kit/session.ts';
+import type { Moments, State } from '../kit/room.ts';
+import { isAdmitted } from '../kit/session.ts';
+import type { Catalog, FollowRecord, MemberCatalog } from '../records/catalog-records.ts';
+import type { Session } from '../records/session-records.ts';
 
 interface Around {
   state: State;

@@ -1,5 +1,5 @@
 /** What the pages of Crew HQ keep between them: their header, and the way back that somebody came with. */
-import { isCrewHQ } from '../crew/crew-routes.ts';
+import { isCrewHQ } from '../crew/shared/crew-routes.ts';
 import { built, fill } from '../kit/markup.ts';
 import { pageBackLink, showWorkspaceReturn, withReturn } from '../kit/return-links.ts';
 import type { RouteParts, Visit } from '../kit/room.ts';

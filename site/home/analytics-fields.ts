@@ -1,5 +1,5 @@
 /** What the home page's analytics may tell, and how much of an address is left in it. */
-import type { PublicShow } from '../shows/show-records.ts';
+import type { PublicShow } from '../records/show-records.ts';
 
 export type Fields = Record<string, unknown>;
 

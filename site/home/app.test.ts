@@ -2,7 +2,7 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import './home.css';
 import frame from '../index.html?raw';
-import type { PublicShow, ShowFeed } from '../shows/show-records.ts';
+import type { PublicShow, ShowFeed } from '../records/show-records.ts';
 
 const show = (id: string, date: string, more: Partial<PublicShow> = {}): PublicShow => ({
   id,

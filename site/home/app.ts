@@ -1,6 +1,6 @@
 /** Opens the public home page. What a visitor may never ask for (dialogs, calendar, photos, analytics) loads on first use. */
 import './site-invite.ts';
-import { mountPublicShowClock } from '../shows/public-show-status.ts';
+import { mountPublicShowClock } from '../shows/shared/public-show-status.ts';
 import { bindFeatureSlider } from './feature-slider.ts';
 import { refreshShows } from './feed-refresh.ts';
 import { prepareLandingGallery } from './gallery-start.ts';

@@ -1,12 +1,12 @@
 /** The public month calendar: the grid, the shows of the chosen day, and the whole month as an agenda. */
 import './calendar.css';
 import { html, type Markup, nothing } from '../kit/markup.ts';
-import { localToday } from '../kit/scene-clock.ts';
-import { communityAdmission } from '../shows/event-admission.ts';
-import { publicVenue } from '../shows/public-facts.ts';
-import { publicShowStatus, publicShowStatusMarkup } from '../shows/public-show-status.ts';
-import type { Day, PublicShow } from '../shows/show-records.ts';
-import { filterShows, formatDate, type MonthCell, monthGrid, monthName } from '../shows/show-utils.ts';
+import { localToday } from '../kit/time/scene-clock.ts';
+import type { Day, PublicShow } from '../records/show-records.ts';
+import { communityAdmission } from '../shows/shared/event-admission.ts';
+import { publicVenue } from '../shows/shared/public-facts.ts';
+import { publicShowStatus, publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
+import { filterShows, formatDate, type MonthCell, monthGrid, monthName } from '../shows/shared/show-utils.ts';
 import { isLive, landing, part, redraw } from './landing.ts';
 import { chosenFilters } from './show-controls.ts';
 import { listedTimes, showPage } from './show-row.ts';

@@ -1,10 +1,10 @@
 /** The shows saved on this device, with a way to each of them and into an account. */
 import './device-saves-dialog.css';
 import { fill, html, type Markup } from '../kit/markup.ts';
-import { devicePlans, setDevicePlan } from '../shows/device-plans.ts';
-import { publicVenue } from '../shows/public-facts.ts';
-import type { PublicShow } from '../shows/show-records.ts';
-import { formatDate } from '../shows/show-utils.ts';
+import type { PublicShow } from '../records/show-records.ts';
+import { devicePlans, setDevicePlan } from '../shows/shared/device-plans.ts';
+import { publicVenue } from '../shows/shared/public-facts.ts';
+import { formatDate } from '../shows/shared/show-utils.ts';
 import type { LandingPlans } from './landing-plans.ts';
 
 let dialog: HTMLDialogElement | undefined;

@@ -1,11 +1,11 @@
 /** The shows the scene puts up front, one slide each. The slider never moves by itself. */
 import './feature-slider.css';
 import { html, type Markup, nothing } from '../kit/markup.ts';
-import { communityAdmission } from '../shows/event-admission.ts';
-import { publicVenue } from '../shows/public-facts.ts';
-import { publicShowStatusMarkup } from '../shows/public-show-status.ts';
-import type { FeatureMedia, PublicShow } from '../shows/show-records.ts';
-import { filterShows, formatDate } from '../shows/show-utils.ts';
+import type { FeatureMedia, PublicShow } from '../records/show-records.ts';
+import { communityAdmission } from '../shows/shared/event-admission.ts';
+import { publicVenue } from '../shows/shared/public-facts.ts';
+import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
+import { filterShows, formatDate } from '../shows/shared/show-utils.ts';
 import { landing, part, redraw } from './landing.ts';
 import { admissionLink, listedTimes } from './show-row.ts';
 

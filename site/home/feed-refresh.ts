@@ -1,8 +1,8 @@
 /** Keeps the page's shows up to date: a feed is taken whole or not at all, and never under the visitor's hands. */
-import { localToday, observeServerTime } from '../kit/scene-clock.ts';
-import { feedShows } from '../shows/show-feed.ts';
-import type { ShowFeed } from '../shows/show-records.ts';
-import { filterShows, formatDate, monthName } from '../shows/show-utils.ts';
+import { localToday, observeServerTime } from '../kit/time/scene-clock.ts';
+import type { ShowFeed } from '../records/show-records.ts';
+import { feedShows } from '../shows/shared/show-feed.ts';
+import { filterShows, formatDate, monthName } from '../shows/shared/show-utils.ts';
 import { renderHomepageFeature } from './feature-slider.ts';
 import { calendarRange, isLive, landing, part } from './landing.ts';
 import { choose } from './show-controls.ts';

@@ -2,7 +2,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import './home.css';
 import { fill, html } from '../kit/markup.ts';
-import type { CommunityPhoto } from '../posts/photo-records.ts';
+import type { CommunityPhoto } from '../records/photo-records.ts';
 import { openGallery } from './gallery.ts';
 import { nextPhotoIndex, photos, rankedPhotoSets, replacePhotoCatalog } from './photos.ts';
 

@@ -1,8 +1,8 @@
 /** The gallery: sets of photos that turn by arrows, keys, wheel and drag. Only what is near is loaded. */
 import './gallery.css';
 import { html, type Markup } from '../kit/markup.ts';
-import type { CommunityPhoto } from '../posts/photo-records.ts';
-import { initPublicReactions } from '../shows/public-reactions.ts';
+import type { CommunityPhoto } from '../records/photo-records.ts';
+import { initPublicReactions } from '../shows/shared/public-reactions.ts';
 import { part, redraw } from './landing.ts';
 import { photos, rankedPhotoSets, replacePhotoCatalog } from './photos.ts';
 

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fill, html } from '../kit/markup.ts';
-import type { PublicShow } from '../shows/show-records.ts';
+import type { PublicShow } from '../records/show-records.ts';
 import { isAnalyticsPreview, landingAnalyticsAllowed } from './analytics-address.ts';
 import { analyticsPage, ticketAnalytics } from './analytics-fields.ts';
 import { ANALYTICS_CONSENT_KEY, initLandingAnalytics, readAnalyticsChoice } from './landing-analytics.ts';

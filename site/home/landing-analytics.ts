@@ -3,7 +3,7 @@
  * loaded, nothing is stored and nothing is sent.
  */
 import './landing-analytics.css';
-import type { PublicShow } from '../shows/show-records.ts';
+import type { PublicShow } from '../records/show-records.ts';
 import { landingAnalyticsAllowed, siteDomain } from './analytics-address.ts';
 import { analyticsPage, type Fields, isId, sellerDomains, ticketAnalytics } from './analytics-fields.ts';
 

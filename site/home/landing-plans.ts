@@ -1,7 +1,7 @@
 /** Saving shows on this device: the buttons of the list and of the show dialog, with a way to take the last one back. */
 import { fill, html, type Markup } from '../kit/markup.ts';
-import { devicePlans, onDevicePlans, setDevicePlan } from '../shows/device-plans.ts';
-import type { PublicShow } from '../shows/show-records.ts';
+import type { PublicShow } from '../records/show-records.ts';
+import { devicePlans, onDevicePlans, setDevicePlan } from '../shows/shared/device-plans.ts';
 
 export const deviceSaveButton = (id: string, { title = 'this show', compact = false } = {}): Markup => {
   const { text, label, saved } = saveWords(devicePlans().ids.includes(id), title, compact);

@@ -1,10 +1,10 @@
 /** What the public home page is showing. Its views read this one record, and nothing else remembers. */
 import { fill, type Markup } from '../kit/markup.ts';
-import { localToday } from '../kit/scene-clock.ts';
-import { publicShowStatus } from '../shows/public-show-status.ts';
-import { dayAfter } from '../shows/show-days.ts';
-import type { Day, PublicShow } from '../shows/show-records.ts';
-import { filterShows, type ShowListFilter } from '../shows/show-utils.ts';
+import { localToday } from '../kit/time/scene-clock.ts';
+import { dayAfter } from '../kit/time/show-days.ts';
+import type { Day, PublicShow } from '../records/show-records.ts';
+import { publicShowStatus } from '../shows/shared/public-show-status.ts';
+import { filterShows, type ShowListFilter } from '../shows/shared/show-utils.ts';
 
 export const currentMonth = (): string => localToday().slice(0, 7);
 

@@ -1,7 +1,7 @@
 /** One photo of the gallery at full size, with a strip of all the others. */
 import './photo-viewer.css';
 import { fill, html } from '../kit/markup.ts';
-import { photoCreditsMarkup } from '../kit/photo-credits.ts';
+import { photoCreditsMarkup } from '../kit/widgets/photo-credits.ts';
 import { part } from './landing.ts';
 import { measure } from './measure.ts';
 import { nextPhotoIndex, photos } from './photos.ts';

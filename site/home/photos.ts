@@ -1,5 +1,5 @@
 /** The photos of the gallery: those the site brings along, until the community's own take their place. */
-import type { CommunityPhoto } from '../posts/photo-records.ts';
+import type { CommunityPhoto } from '../records/photo-records.ts';
 
 /** `credit` names the band, the venue and the photographer; nobody knows a "?". */
 const photo = (id: string, alt: string, credit: string): CommunityPhoto => {

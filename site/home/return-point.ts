@@ -1,6 +1,6 @@
 /** Brings a visitor who comes back from a show's page to the show they left from. */
 import { decoded } from '../kit/answers.ts';
-import { landingOrigin, rememberLandingShow } from '../shows/landing-return.ts';
+import { landingOrigin, rememberLandingShow } from '../shows/shared/landing-return.ts';
 import { landing, part } from './landing.ts';
 import { rememberShowFilters } from './show-controls.ts';
 

@@ -1,13 +1,13 @@
 /** Everything the feed tells about one show, over the page. */
 import './show-dialog.css';
-import { clockText } from '../kit/clock-display.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
-import { communityAdmission } from '../shows/event-admission.ts';
-import { guestShowActions, mountGuestShowActions } from '../shows/guest-show-actions.ts';
-import { publicVenue } from '../shows/public-facts.ts';
-import { publicShowStatusMarkup } from '../shows/public-show-status.ts';
-import type { PublicShow } from '../shows/show-records.ts';
-import { formatDate } from '../shows/show-utils.ts';
+import { clockText } from '../kit/time/clock-display.ts';
+import type { PublicShow } from '../records/show-records.ts';
+import { communityAdmission } from '../shows/shared/event-admission.ts';
+import { guestShowActions, mountGuestShowActions } from '../shows/shared/guest-show-actions.ts';
+import { publicVenue } from '../shows/shared/public-facts.ts';
+import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
+import { formatDate } from '../shows/shared/show-utils.ts';
 import { featuredClip } from './feature-slider.ts';
 import { part } from './landing.ts';
 import { deviceSaveButton } from './landing-plans.ts';

@@ -1,13 +1,13 @@
 /** Draws the list of shows, or the calendar in its place, and the news about shows below. */
 import './show-list.css';
-import { clockText } from '../kit/clock-display.ts';
 import { built, html, type Markup } from '../kit/markup.ts';
-import { onDevicePlans } from '../shows/device-plans.ts';
-import { communityAdmission } from '../shows/event-admission.ts';
-import { publicShowChanges } from '../shows/public-facts.ts';
-import { publicShowStatus, publicShowStatusMarkup } from '../shows/public-show-status.ts';
-import type { Day, PublicShow } from '../shows/show-records.ts';
-import { filterShows, formatDate, monthName } from '../shows/show-utils.ts';
+import { clockText } from '../kit/time/clock-display.ts';
+import type { Day, PublicShow } from '../records/show-records.ts';
+import { onDevicePlans } from '../shows/shared/device-plans.ts';
+import { communityAdmission } from '../shows/shared/event-admission.ts';
+import { publicShowChanges } from '../shows/shared/public-facts.ts';
+import { publicShowStatus, publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
+import { filterShows, formatDate, monthName } from '../shows/shared/show-utils.ts';
 import { comingUp, landing, part, redraw } from './landing.ts';
 import { chosenFilters } from './show-controls.ts';
 import { row, showPage } from './show-row.ts';

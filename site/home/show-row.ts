@@ -1,13 +1,13 @@
 /** How a show hangs on the public wall. */
 import './show-row.css';
 import { path } from '../kit/answers.ts';
-import { clockText, showTimeLabels } from '../kit/clock-display.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
-import { communityAdmission } from '../shows/event-admission.ts';
-import { publicVenue } from '../shows/public-facts.ts';
-import { publicShowStatusMarkup } from '../shows/public-show-status.ts';
-import type { AdmissionSummary, Day, Flyer, PublicShow } from '../shows/show-records.ts';
-import { formatDate } from '../shows/show-utils.ts';
+import { clockText, showTimeLabels } from '../kit/time/clock-display.ts';
+import type { AdmissionSummary, Day, Flyer, PublicShow } from '../records/show-records.ts';
+import { communityAdmission } from '../shows/shared/event-admission.ts';
+import { publicVenue } from '../shows/shared/public-facts.ts';
+import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
+import { formatDate } from '../shows/shared/show-utils.ts';
 import { deviceSaveButton } from './landing-plans.ts';
 
 export const showPage = (id: string): string => path`/community/show/${id}`;

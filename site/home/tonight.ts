@@ -1,13 +1,13 @@
 /** The sheet at the top of the wall: what is on tonight, or what comes next when nothing is. */
 import './tonight.css';
 import { html, type Markup } from '../kit/markup.ts';
-import { localToday } from '../kit/scene-clock.ts';
-import { communityAdmission } from '../shows/event-admission.ts';
-import { publicVenue } from '../shows/public-facts.ts';
-import { publicShowStatusMarkup } from '../shows/public-show-status.ts';
-import { showDisrupted, showMinutes } from '../shows/show-order.ts';
-import type { PublicShow } from '../shows/show-records.ts';
-import { formatDate } from '../shows/show-utils.ts';
+import { localToday } from '../kit/time/scene-clock.ts';
+import type { PublicShow } from '../records/show-records.ts';
+import { communityAdmission } from '../shows/shared/event-admission.ts';
+import { publicVenue } from '../shows/shared/public-facts.ts';
+import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
+import { showDisrupted, showMinutes } from '../shows/shared/show-order.ts';
+import { formatDate } from '../shows/shared/show-utils.ts';
 import { comingUp, part, redraw } from './landing.ts';
 import { flyerImage, listedTimes, wayIn } from './show-row.ts';
 

@@ -1,5 +1,5 @@
 /** What the visitor's hands do to the list and the calendar: filters, months, days, and the way Back. */
-import { filterShows } from '../shows/show-utils.ts';
+import { filterShows } from '../shows/shared/show-utils.ts';
 import { currentMonth, landing, part } from './landing.ts';
 import { measure } from './measure.ts';
 import { choose, chosenFilters, emptyFilters, rememberShowFilters, restoreShowFilters } from './show-controls.ts';

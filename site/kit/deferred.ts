@@ -1,5 +1,5 @@
 /** Screens and forms whose code loads on first use. */
-import type { Sending } from './form-sender.ts';
+import type { Sending } from './forms/form-sender.ts';
 
 // biome-ignore lint/suspicious/noExplicitAny: a screen's operations take whatever they say they take
 type Operation = (...args: any[]) => unknown;

@@ -4,42 +4,19 @@
  * own, and at which moments it acts. The code behind a row loads when the row is first needed. The
  * rooms of Crew HQ bring even their rows only with its first page.
  */
+import type { Catalog, FollowCounts, MemberCatalog } from '../records/catalog-records.ts';
+import type { Profile, ProfileOptions } from '../records/profile-records.ts';
+import type { Session } from '../records/session-records.ts';
 import type { Api } from './answers.ts';
 import type { DeferredScreen } from './deferred.ts';
-import type { Sending } from './form-sender.ts';
+import type { Sending } from './forms/form-sender.ts';
 import type { Markup } from './markup.ts';
-import type { Session } from './session.ts';
 
 /* ---- What rooms share ---- */
 
 /** The screens of the house by name. A room adds its own: `declare module '../kit/room.ts' { interface Screens { … } }`. */
 // biome-ignore lint/suspicious/noEmptyInterface: every room adds to it
 export interface Screens {}
-
-/** The scene's records as `GET /bootstrap` gives them; each list is declared by the room that owns the record. */
-export interface Catalog {
-  categories: { genres: string[]; services: string[] };
-}
-
-/** The member's own part of the catalogue. */
-export interface MemberCatalog {
-  savedEventIds: string[];
-  follows: FollowRecord;
-  photoCredits: { photographers: { id: string; name: string; username: string }[] };
-}
-
-export interface FollowRecord {
-  follows: { type: string; id: string }[];
-  followers?: string[];
-  requested?: string[];
-  counts?: FollowCounts;
-}
-
-export interface FollowCounts {
-  followers?: number;
-  following?: number;
-  requests?: number;
-}
 
 /** One record for the life of the page, shared by reference. Rooms declare the fields they keep on it. */
 export interface State {
@@ -54,6 +31,9 @@ export interface State {
   requested: Set<string>;
   connectionCounts?: FollowCounts;
   photoCredits: MemberCatalog['photoCredits'];
+  /** The member's page that was opened last; the photo viewer reads its portfolio. */
+  viewedProfile?: Profile;
+  profileOptions?: ProfileOptions;
   renderRevision: number;
 }
 

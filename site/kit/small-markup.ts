@@ -1,7 +1,8 @@
 /** The small pieces of a page that most screens repeat. */
-import { dateWriter } from './date-writer.ts';
+
 import { html, type Markup, nothing } from './markup.ts';
-import { sceneZone } from './scene-clock.ts';
+import { dateWriter } from './time/date-writer.ts';
+import { sceneZone } from './time/scene-clock.ts';
 import './small-markup.css';
 
 const shortDate = { timeZone: sceneZone, month: 'short', day: 'numeric', year: 'numeric' } as const;

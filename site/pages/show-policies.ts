@@ -2,8 +2,8 @@
 import { messageOf, path, statusOf } from '../kit/answers.ts';
 import { fill, html, type Markup, nothing } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import type { ShowPolicyView } from './page-records.ts';
-import { factValue, provenance } from './venue-facts.ts';
+import type { ShowPolicyView } from '../records/page-records.ts';
+import { factValue, provenance } from './shared/venue-facts.ts';
 import './show-policies.css';
 
 type Shell = Pick<ScreenHelpers, 'api' | 'toast'>;

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { madeUpShell } from '../kit/made-up-shell.ts';
-import type { ProductionView, ShowGuide } from './production-records.ts';
+import { madeUpShell } from '../../testing/made-up-shell.ts';
+import type { ProductionView, ShowGuide } from '../records/production-records.ts';
 import { openProductionRoom } from './room.ts';
 
 const open = async (guide: Partial<ShowGuide> = {}, phase?: string) => {

@@ -2,8 +2,8 @@
 import { path } from '../kit/answers.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import { featureRequestMarkup, mountFeatureRequest } from '../shows/homepage-feature-request.ts';
-import type { GuidePhase, ProductionView, ShowGuide } from './production-records.ts';
+import type { GuidePhase, ProductionView, ShowGuide } from '../records/production-records.ts';
+import { featureRequestMarkup, mountFeatureRequest } from './homepage-feature-request.ts';
 import './show-guide.css';
 
 export type GuideUI = ReturnType<typeof createGuideUI>;

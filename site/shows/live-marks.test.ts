@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { fill, html } from '../kit/markup.ts';
-import { followButton } from './follow-button.ts';
+import { followButton } from '../kit/widgets/follow-button.ts';
 import { refreshPendingFollows, refreshSavedMarks } from './live-marks.ts';
 
 const main = document.createElement('main');

@@ -1,8 +1,9 @@
 /** What may change while a page is open: a private page accepts a follower, a saved show moves. */
 import { built, isEmpty } from '../kit/markup.ts';
-import type { FollowRecord, ScreenHelpers } from '../kit/room.ts';
-import { followButtons, syncFollowButtons } from './follow-button.ts';
-import type { SavedShows } from './show-answers.ts';
+import type { ScreenHelpers } from '../kit/room.ts';
+import { followButtons, syncFollowButtons } from '../kit/widgets/follow-button.ts';
+import type { FollowRecord } from '../records/catalog-records.ts';
+import type { SavedShows } from '../records/show-answers.ts';
 
 type Shell = Pick<ScreenHelpers, 'api' | 'dialog' | 'render' | 'state' | 'userId'>;
 
@@ -30,7 +31,7 @@ export const refreshPendingFollows = async ({ api, dialog, render, state, userId
 /** Marks the member's saved shows that have changed. */
 export const refreshSavedMarks = async ({ api }: Pick<Shell, 'api'>): Promise<void> => {
   const answer = await api<SavedShows>('/saves').catch(() => undefined);
-  const { savedUpdateDot, savedUpdateMarkup } = await import('./show-rows.ts');
+  const { savedUpdateDot, savedUpdateMarkup } = await import('./shared/show-rows.ts');
   for (const row of document.querySelectorAll<HTMLElement>('[data-saved-event]')) {
     const show = answer?.events.find(({ id }) => id === row.dataset.savedEvent);
     if (!show) continue;

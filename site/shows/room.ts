@@ -1,8 +1,8 @@
 /** The shows room: finding shows, keeping them, and what people feel about them. */
 import { queryOf, scopedReturn } from '../kit/return-links.ts';
 import type { OpenRoom, ScreenHelpers, Step } from '../kit/room.ts';
-import type { ShowsUI } from './community-shows.ts';
-import type { ShowDiscoveryCatalog } from './show-answers.ts';
+import type { ShowDiscoveryCatalog } from '../records/show-answers.ts';
+import type { ShowsUI } from './discovery/community-shows.ts';
 
 declare module '../kit/room.ts' {
   interface Screens {
@@ -21,7 +21,7 @@ const steps = (shell: ScreenHelpers): Step[] => {
         // The shows page draws its badges as people search.
         if (clockRuns || !root.querySelector('[data-public-show-clock], .discovery')) return;
         clockRuns = true;
-        (await import('./public-show-status.ts')).mountPublicShowClock();
+        (await import('./shared/public-show-status.ts')).mountPublicShowClock();
       },
     },
     {
@@ -30,7 +30,7 @@ const steps = (shell: ScreenHelpers): Step[] => {
       name: 'reactions',
       async run({ root }) {
         if (root.querySelector('[data-reaction-type]'))
-          await (await import('./reaction-bars.ts')).mountPageReactions(shell, root);
+          await (await import('../kit/widgets/reaction-bars.ts')).mountPageReactions(shell, root);
       },
     },
     {
@@ -67,7 +67,7 @@ const steps = (shell: ScreenHelpers): Step[] => {
 export const openShowsRoom: OpenRoom = (shell) => ({
   name: 'shows',
   screens: {
-    shows: async () => (await import('./community-shows.ts')).createShowsUI(shell),
+    shows: async () => (await import('./discovery/community-shows.ts')).createShowsUI(shell),
   },
   routes: [
     {

@@ -2,8 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import { followButton } from './follow-button.ts';
-import { reactionButtons } from './reactions.ts';
+import { followButton } from '../kit/widgets/follow-button.ts';
+import { reactionButtons } from '../kit/widgets/reactions.ts';
 import { openShowsRoom } from './room.ts';
 
 /** The server's answers, each given when the test lets it. */

@@ -1,12 +1,12 @@
 /** What save, follow and reaction buttons do. All copies of one button on the page act as one. */
 import { messageOf, retryMessage } from '../kit/answers.ts';
-import { whileHeld } from '../kit/hold.ts';
-import { animateOnce } from '../kit/motion.ts';
-import type { ReactionSummary } from '../kit/reaction-records.ts';
+import { whileHeld } from '../kit/forms/hold.ts';
+import { animateOnce } from '../kit/page/motion.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import { followButtons, syncFollowButtons } from './follow-button.ts';
-import { react } from './reaction-bars.ts';
-import { saveButtons, syncSaveButtons } from './save-button.ts';
+import { followButtons, syncFollowButtons } from '../kit/widgets/follow-button.ts';
+import { react } from '../kit/widgets/reaction-bars.ts';
+import type { ReactionSummary } from '../records/reaction-records.ts';
+import { saveButtons, syncSaveButtons } from './shared/save-button.ts';
 import { undoSave } from './undo-save.ts';
 
 type Shell = Pick<ScreenHelpers, 'api' | 'auth' | 'render' | 'state' | 'toast' | 'userId'>;

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { apiError } from '../kit/answers.ts';
 import { built, html } from '../kit/markup.ts';
-import type { Permission, Session } from '../kit/session.ts';
+import type { Permission, Session } from '../records/session-records.ts';
+import type { AdminOverview } from '../records/staff-records.ts';
 import { frameStaffPage } from './staff-desk-shell.ts';
-import type { AdminOverview } from './staff-records.ts';
 import { staffSections } from './staff-sections.ts';
 
 const grant = (capability: string, event_id = '*'): Permission => ({ capability, event_id });

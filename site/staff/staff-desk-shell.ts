@@ -1,10 +1,10 @@
 /** The frame of the Admin Desk: the way to its sections, and what the present one is for. */
 import { statusOf } from '../kit/answers.ts';
-import { approvalSourceBadge, badgeCount } from '../kit/badges.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import type { Session } from '../kit/session.ts';
-import type { AdminOverview } from './staff-records.ts';
+import { approvalSourceBadge, badgeCount } from '../kit/widgets/badges.ts';
+import type { Session } from '../records/session-records.ts';
+import type { AdminOverview } from '../records/staff-records.ts';
 import { type StaffSection, sectionGroups, sectionRoute, staffSections } from './staff-sections.ts';
 import './staff-desk-shell.css';
 

@@ -1,6 +1,6 @@
 /** The sections of the Admin Desk, and who may open them. */
 import { path } from '../kit/answers.ts';
-import type { Permission } from '../kit/session.ts';
+import type { Permission } from '../records/session-records.ts';
 
 export const sectionGroups = ['Reviews', 'Operations', 'People & access', 'Safety & records', 'Integrations'] as const;
 

@@ -1,0 +1,101 @@
+import { expect, test } from '../town.ts';
+
+test('a member finds the five sections, their menu and their identities', async ({ page, town }) => {
+  await town.enter(page, 'marisol', '#/context');
+  const sections = page.getByRole('navigation', { name: 'Community navigation' });
+  await expect(sections.getByRole('link')).toHaveText([/Shows/, /Scene/, /Updates/, /My page/, /Sticker Book/]);
+  await expect(page.locator('[data-online-count]')).toHaveText(/^\d+ online$/);
+  await expect(page.locator('[data-notification-count]')).toHaveText('1');
+
+  const menu = page.locator('.navigation-member');
+  await menu.locator('summary').click();
+  await menu.getByLabel('Publishing identity').selectOption({ label: 'Velvet Hinge' });
+  await expect(menu).not.toHaveAttribute('open');
+  await menu.locator('summary').click();
+  await expect(menu).toContainText('Acting as Velvet Hinge');
+  await page.keyboard.press('Escape');
+  await expect(menu.locator('summary')).toBeFocused();
+
+  // The page that stands knows of the change: its own next save is not refused.
+  await page.reload();
+  await menu.locator('summary').click();
+  await expect(menu).toContainText('Acting as Velvet Hinge');
+  await menu.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByText('@marisol')).toHaveCount(0);
+});
+
+test('two windows of one member know of each other', async ({ page, town, context }) => {
+  await town.enter(page, 'marisol');
+  const other = await context.newPage();
+  await other.goto(`${town.url}/community/#/shows`);
+  const publishAs = async (window: typeof page, label: string) => {
+    const menu = window.locator('.navigation-member');
+    if ((await menu.getAttribute('open')) === null) await menu.locator('summary').click();
+    await menu.getByLabel('Publishing identity').selectOption({ label });
+    return menu;
+  };
+  await expect(await publishAs(page, 'Velvet Hinge')).not.toHaveAttribute('open');
+  // The choice made here would undo one that was never seen: what is in force is shown first.
+  const menu = await publishAs(other, 'Velvet Hinge');
+  await expect(menu).toContainText('Acting as Velvet Hinge');
+  await expect(menu.getByRole('alert')).toContainText('changed this elsewhere');
+  await expect(await publishAs(other, 'Marisol Vega')).not.toHaveAttribute('open');
+
+  await page.locator('.navigation-member summary').click();
+  await page.getByRole('button', { name: 'Sign out' }).click();
+  await expect(page.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
+  await other.getByRole('link', { name: 'My page' }).click();
+  await expect(other.getByRole('heading', { name: 'Join K.X Community' })).toBeVisible();
+  await expect(other.getByText('@marisol')).toHaveCount(0);
+});
+
+test('an address that names nothing and a server that is away are said plainly', async ({ page, town }) => {
+  await town.enter(page, 'juno.park', '#/nowhere');
+  await expect(page.getByRole('heading', { name: 'Page not found' })).toBeVisible();
+  await town.trouble('not-json', 'GET /session');
+  await page.reload();
+  await expect(page.getByRole('heading', { name: 'Community Unavailable' })).toBeVisible();
+  await expect(page.locator('main')).toContainText('Community accounts are not running on this host yet.');
+  // Wherever the member turns next, the server is asked again.
+  await page.getByRole('link', { name: 'Shows', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Upcoming Shows' })).toBeVisible();
+});
+
+test('what is half typed survives a refused move, a failed save and a conflict', async ({ page, town, context }) => {
+  await town.enter(page, 'juno.park', '#/settings/account');
+  const email = page.getByLabel('Email', { exact: true });
+  await email.fill('juno@example.com');
+  page.once('dialog', (question) => question.dismiss());
+  await page.getByRole('link', { name: 'Scene', exact: true }).click();
+  await expect(page).toHaveURL(/#\/settings\/account$/);
+  await page.getByRole('textbox', { name: 'Current password' }).fill('made in morvane');
+  await town.trouble('503', 'POST /settings');
+  await page.getByRole('button', { name: 'Save these settings' }).click();
+  await expect(page.locator('#settings-form')).toContainText('out of service');
+  await expect(email).toHaveValue('juno@example.com');
+  page.once('dialog', (question) => question.accept());
+  await page.getByRole('link', { name: 'My visibility' }).click();
+
+  // Two windows of one member: the second to save is told, keeps the choice and can save it again.
+  const other = await context.newPage();
+  await other.goto(`${town.url}/community/#/settings/visibility`);
+  const choices = (window: typeof page) => ({
+    attendance: window.locator('[name=attendance]'),
+    save: window.getByRole('button', { name: 'Save these settings' }),
+    form: window.locator('[data-account-settings="visibility"]'),
+  });
+  const [here, there] = [choices(page), choices(other)];
+  await here.attendance.selectOption('only_you');
+  await there.attendance.selectOption('everyone');
+  await there.save.click();
+  await expect(other.getByText('Settings saved.')).toBeVisible();
+  await here.save.click();
+  await expect(here.form).toContainText('changed elsewhere');
+  await expect(here.attendance).toHaveValue('only_you');
+  await here.save.click();
+  await expect(page.getByText('Settings saved.')).toBeVisible();
+  await other.reload();
+  await expect(there.attendance).toHaveValue('only_you');
+});

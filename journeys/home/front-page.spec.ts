@@ -1,0 +1,50 @@
+import { expect, test } from '../town.ts';
+
+test('a visitor finds a show of the weekend and comes back to it', async ({ page }) => {
+  await page.goto('/');
+  await page.getByText('More filters').click();
+  await page.getByLabel('When').selectOption('This weekend');
+  await expect(page).toHaveURL(/\/#shows\?when=weekend$/);
+  const count = page.locator('#result-count');
+  await expect(count).toHaveText(/^\d+ shows coming up$/);
+  const found = await count.textContent();
+
+  const show = page.getByRole('article').last();
+  const title = await show.getByRole('heading').textContent();
+  await show.getByRole('button', { name: 'Details for' }).click();
+  await page.getByRole('dialog').getByRole('link', { name: 'Show page' }).click();
+  await expect(page).toHaveURL(/\/community\/.*show/);
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText(title ?? '');
+
+  await page.getByRole('link', { name: '← All public shows' }).click();
+  await expect(page).toHaveURL(/\/#shows\?when=weekend$/);
+  await expect(count).toHaveText(found ?? '');
+  await expect(show.locator(':focus')).toHaveAttribute('data-show');
+});
+
+test('a list that cannot be had is said plainly; one that is there stays', async ({ page }) => {
+  const answers = (status: number) => page.route('/data/shows.json', (route) => route.fulfill({ status }));
+  await page.clock.install();
+  await answers(503);
+  await page.goto('/');
+  const count = page.locator('#result-count');
+  await expect(count).toHaveText('Show list unavailable');
+  await expect(page.getByRole('alert')).toBeVisible();
+  const search = page.getByRole('searchbox');
+  await expect(search).toBeHidden();
+
+  await page.unrouteAll();
+  await page.clock.fastForward('00:45');
+  await expect(count).toHaveText(/^\d+ shows coming up$/);
+  await expect(search).toBeVisible();
+  await expect(page.getByRole('alert')).toBeHidden();
+
+  const titles = page.locator('#shows-list h2');
+  const shows = await titles.allTextContents();
+  await answers(503);
+  const failed = page.waitForResponse('/data/shows.json');
+  await page.clock.fastForward('00:45');
+  await failed;
+  await expect(titles).toHaveText(shows);
+  await expect(search).toBeVisible();
+});

@@ -1,0 +1,221 @@
+/** Giving rights to members, at once or by an invitation, and taking them back. */
+import { Hono } from 'hono';
+import type { AccessChange, AccessGrant, AccessInvitation, AccessView } from '../../site/records/access-records.ts';
+import { tell } from '../posts/notices.ts';
+import { hour } from '../server/clock.ts';
+import { body, checkRevision, type Env, member, refuse, text } from '../server/http.ts';
+import { holds, isAdministrator } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { comingShows } from '../shows/listings.ts';
+import type { Account } from './people.ts';
+
+export interface StoredAccess {
+  id: string;
+  /** Who receives it. */
+  account: string;
+  grantor: string;
+  capability: string;
+  /** A show, or "*" for all. */
+  show: string;
+  reason: string;
+  created: number;
+  /** When the access itself ends; 0 for never. */
+  until: number;
+  /** It has been in force. */
+  began?: boolean;
+  /** An invitation waits for an answer up to then. */
+  answerBy?: number;
+  revision: number;
+  state: AccessInvitation['state'] | 'active' | 'revoked';
+}
+
+export const stores = () => ({ access: new Map<string, StoredAccess>() });
+
+const capabilities: Record<string, string> = {
+  content: 'Content staff',
+  checkin: 'Door',
+  attendance_review: 'Attendance review',
+  moderation: 'Moderation',
+  submissions: 'Submissions',
+  profile_approval: 'Profile approvals',
+  page_approval: 'Shared page approvals',
+  operations_lead: 'Operations Lead',
+  show_auditor: 'Show auditor',
+  staffing_manager: 'Staffing manager',
+  street_team_lead: 'Street team lead',
+  street_team: 'Street team',
+  vendor_coordinator: 'Vendor coordinator',
+  admin: 'Full admin',
+};
+/** These can hold for one show alone. */
+const byShow = ['checkin', 'show_auditor'];
+/** What operations leads may give; administrators give everything. */
+const byLeads = [...byShow, 'street_team'];
+
+const givenBy = (account: Account): Record<string, string> => {
+  const all = Object.entries(capabilities);
+  if (isAdministrator(account)) return capabilities;
+  return holds(account, 'operations_lead') ? Object.fromEntries(all.filter(([key]) => byLeads.includes(key))) : {};
+};
+
+const nameOf = (town: Town, id: string): string => town.profiles.get(id)?.display_name ?? 'A former member';
+
+const scopeLabel = (town: Town, show: string): string =>
+  show === '*' ? 'All shows' : (town.shows.get(show)?.title ?? 'A show that is not listed any more');
+
+/* ---- Rights in force ---- */
+
+/** Lets a grant take effect. */
+export const begin = (town: Town, access: StoredAccess): void => {
+  access.state = 'active';
+  access.began = true;
+  const { capability, show, id } = access;
+  town.accounts.get(access.account)?.permissions.push({ capability, event_id: show, grant: id });
+};
+
+export const end = (town: Town, access: StoredAccess, state: 'revoked' | 'expired'): void => {
+  access.state = state;
+  const account = town.accounts.get(access.account);
+  if (account) account.permissions = account.permissions.filter(({ grant }) => grant !== access.id);
+};
+
+/** Ends what has run out. */
+export const lapse = (town: Town): void => {
+  const now = town.clock.now();
+  for (const access of town.access.values()) {
+    if (access.state === 'active' && access.until && access.until < now) end(town, access, 'expired');
+    if (access.state === 'pending' && (access.answerBy ?? 0) < now) access.state = 'expired';
+  }
+};
+
+/* ---- The page ---- */
+
+const dateTime = (instant: number): string => (instant ? new Date(instant).toISOString() : '');
+
+const invitationOf = (town: Town, viewer: Account, access: StoredAccess): AccessInvitation => ({
+  id: access.id,
+  revision: access.revision,
+  data: { action: access.capability, reason: access.reason },
+  recipient: nameOf(town, access.account),
+  scopeLabel: scopeLabel(town, access.show),
+  state: access.began ? 'accepted' : (access.state as AccessInvitation['state']),
+  grantorName: nameOf(town, access.grantor),
+  expires: dateTime(access.answerBy ?? 0),
+  mine: access.account === viewer.id,
+  canCancel: access.state === 'pending' && (access.grantor === viewer.id || isAdministrator(viewer)),
+});
+
+const grantOf = (town: Town, viewer: Account, access: StoredAccess): AccessGrant => ({
+  id: access.id,
+  person: nameOf(town, access.account),
+  label: capabilities[access.capability] ?? access.capability,
+  state: access.state as AccessGrant['state'],
+  scopeLabel: scopeLabel(town, access.show),
+  grantorName: nameOf(town, access.grantor),
+  created: dateTime(access.created),
+  expires: dateTime(access.until),
+  reason: access.reason,
+  canRevoke: access.state === 'active' && access.capability in givenBy(viewer),
+});
+
+const viewFor = (town: Town, viewer: Account): AccessView => {
+  const admin = isAdministrator(viewer);
+  const grantActions = givenBy(viewer);
+  const canGrant = Object.keys(grantActions).length > 0;
+  const seen = [...town.access.values()]
+    .filter(({ account, grantor }) => admin || account === viewer.id || grantor === viewer.id)
+    .reverse();
+  return {
+    canGrant,
+    admin,
+    people: canGrant
+      ? [...town.accounts.values()]
+          .filter((account) => account.entry === 'accepted' && account !== viewer)
+          .map(({ id, username }) => ({ id, name: nameOf(town, id), username }))
+      : [],
+    grantActions,
+    actions: capabilities,
+    scopes: canGrant
+      ? [
+          { type: 'site', id: '*', name: 'All shows' },
+          ...comingShows(town).map(({ id, title, date }) => ({ type: 'show', id, name: `${title}, ${date}` })),
+        ]
+      : [],
+    invitations: seen.filter(({ answerBy }) => answerBy).map((access) => invitationOf(town, viewer, access)),
+    grants: seen.filter(({ began }) => began).map((access) => grantOf(town, viewer, access)),
+    assignments: viewer.permissions.flatMap(({ capability, event_id: show }) =>
+      capability === 'operations_lead' && show !== '*'
+        ? [{ href: `#/work/show/${show}/sheet`, show: scopeLabel(town, show), kind: 'Show lead' }]
+        : [],
+    ),
+    legacy: viewer.permissions
+      .filter(({ grant }) => !grant)
+      .map(({ capability, event_id }) => ({ capability, event_id })),
+  };
+};
+
+export const give = (
+  town: Town,
+  grantor: Account,
+  sent: Partial<Extract<AccessChange, { operation: 'grant' | 'invite' }>>,
+): StoredAccess => {
+  const { userId = '', action = '', scopeType, scopeId = '', expires, operation } = sent;
+  const recipient = town.accounts.get(userId) ?? refuse(404, 'Choose a person.');
+  if (!(action in givenBy(grantor))) refuse(403, 'You cannot give this permission.');
+  const show = scopeType === 'show' ? scopeId : '*';
+  if (show !== '*' && !byShow.includes(action))
+    refuse(400, `${capabilities[action]} holds for all shows. Choose that.`);
+  if (show !== '*' && !town.shows.has(show)) refuse(400, 'Choose a show that is listed.');
+  const created = town.clock.now();
+  const until = expires ? Date.parse(expires) : 0;
+  if (Number.isNaN(until) || (until && until < created)) refuse(400, 'Choose an end that is still to come.');
+  const access: StoredAccess = {
+    id: crypto.randomUUID(),
+    account: recipient.id,
+    grantor: grantor.id,
+    capability: action,
+    show,
+    reason: text(sent.reason, 1000) || refuse(400, 'Say why this access is needed.'),
+    created,
+    until,
+    ...(operation === 'invite' && { answerBy: created + 7 * 24 * hour }),
+    revision: 1,
+    state: 'pending',
+  };
+  town.access.set(access.id, access);
+  if (operation !== 'invite') begin(town, access);
+  tell(town, {
+    account: recipient.id,
+    kind: 'notification',
+    text: `${nameOf(town, grantor.id)} ${operation === 'invite' ? 'offers' : 'gave'} you access: ${capabilities[action]}.`,
+    href: '#/access',
+  });
+  return access;
+};
+
+export const routes = new Hono<Env>()
+  .get('/access', (call) => call.json(viewFor(call.var.town, member(call))))
+  .post('/access', async (call) => {
+    const { town } = call.var;
+    const account = member(call);
+    const sent = await body<AccessChange>(call);
+    if (sent.operation === 'grant' || sent.operation === 'invite') {
+      give(town, account, sent);
+      return call.json({});
+    }
+    const held = town.access.get((sent as { id?: string }).id ?? '') ?? refuse(404, 'This record no longer exists.');
+    if (sent.operation === 'revoke') {
+      if (!grantOf(town, account, held).canRevoke) return refuse(403, 'You cannot remove this access.');
+      held.reason = `${held.reason} · Removed: ${text(sent.reason, 1000) || refuse(400, 'Say why this access ends.')}`;
+      end(town, held, 'revoked');
+      return call.json({});
+    }
+    const { mine, canCancel, state } = invitationOf(town, account, held);
+    if (state !== 'pending') return refuse(409, `This invitation is ${state} already.`);
+    checkRevision((sent as { revision?: number }).revision, held.revision, 'This invitation changed meanwhile.');
+    if (sent.operation === 'cancel' ? !canCancel : !mine) return refuse(403, 'This invitation is not yours to answer.');
+    held.revision++;
+    if (sent.operation === 'accept') begin(town, held);
+    else held.state = sent.operation === 'decline' ? 'declined' : 'cancelled';
+    return call.json({});
+  });

@@ -1,0 +1,87 @@
+/** The road from visitor to member: what people may do and see before they are let in. */
+import { Hono } from 'hono';
+import type { EntryShow, ModerationNotice } from '../../site/records/account-records.ts';
+import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
+import { scenes } from '../sample/places.ts';
+import { body, type Env, ownedBy, refuse, signedIn, text, texts } from '../server/http.ts';
+import { opensShow } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { lineupOf, listedShows, publicListing, soonestFirst } from '../shows/listings.ts';
+import { setSave } from '../shows/saves.ts';
+import { freeEmail, provePassword, sendConfirmation } from './accounts.ts';
+import { choose } from './identity.ts';
+
+/** A decision of staff about an account, with everything the person was told about it. */
+export interface Decision {
+  id: string;
+  account: string;
+  notices: ModerationNotice[];
+}
+
+export const stores = () => ({ decisions: new Map<string, Decision>() });
+
+const entryShows = (town: Town): EntryShow[] => {
+  const today = town.clock.day();
+  return listedShows(town)
+    .filter((show) => show.date >= today || show.occurrence?.state === 'postponed')
+    .sort(soonestFirst)
+    .map((show) => {
+      const { state, cancelled, postponed } = eventAdmission(show, town.clock.now());
+      return {
+        ...publicListing(show),
+        lineup: lineupOf(town, show).map(({ name }) => name),
+        disrupted: cancelled || postponed,
+        admissionState: state,
+      };
+    });
+};
+
+export const routes = new Hono<Env>()
+  .get('/entry/shows', (call) => call.json({ shows: entryShows(call.var.town) }))
+  .get('/entry/moderation', (call) => {
+    const { id } = signedIn(call);
+    const items = ownedBy(call.var.town.decisions, id).reverse();
+    return call.json({ items: items.map(({ id, notices }) => ({ id, notices })) });
+  })
+  .post('/entry/email', async (call) => {
+    const { town } = call.var;
+    const account = signedIn(call);
+    const { email, currentPassword } = await body(call);
+    if (account.verified) return refuse(409, 'Your email is confirmed already. Change it in your settings.');
+    provePassword(account, currentPassword);
+    account.email = freeEmail(town, email, account);
+    sendConfirmation(town, account);
+    return call.json({});
+  })
+  .put('/entry/preparation', async (call) => {
+    const account = signedIn(call);
+    const { bio, shows } = await body(call);
+    const open = texts(shows).filter((id) => {
+      const show = call.var.town.shows.get(id);
+      return show && opensShow(account, show);
+    });
+    account.preparation = { bio: text(bio), shows: open };
+    return call.json(account.preparation);
+  })
+  .post('/entry/resubmit', (call) => {
+    const account = signedIn(call);
+    if (account.entry !== 'changes_requested') return refuse(409, 'Nothing was asked of you any more.');
+    account.entry = 'waiting_review';
+    delete account.memberMessage;
+    return call.json({});
+  })
+  .post('/entry/onboarding', async (call) => {
+    const { town } = call.var;
+    const account = signedIn(call);
+    const { homeScene, interests, savePrepared } = await body(call);
+    const page = town.profiles.get(account.id);
+    const genres = text(interests)
+      .split(',')
+      .map((genre) => genre.trim())
+      .filter(Boolean);
+    if (page && genres.length) page.favorite_genres = [...new Set([...page.favorite_genres, ...genres])];
+    if (savePrepared) for (const show of account.preparation.shows) setSave(town, account.id, show, true);
+    if (scenes.some(({ id }) => id === homeScene)) choose(town, account, 'homeScene', String(homeScene));
+    account.onboarded = true;
+    return call.json({});
+  });

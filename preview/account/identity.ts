@@ -1,0 +1,98 @@
+/** Where members browse, as whom they publish and which show they work on. */
+import { Hono } from 'hono';
+import type { ContextKey, IdentityContext } from '../../site/account/settings/identity-context.ts';
+import type { SessionNavigation } from '../../site/records/session-records.ts';
+import { identitiesOf } from '../pages/teams.ts';
+import { cityOf, homeScene, scenes } from '../sample/places.ts';
+import { body, checkRevision, type Env, member, refuse } from '../server/http.ts';
+import { producesShow } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { soonestFirst } from '../shows/listings.ts';
+import type { Account } from './people.ts';
+
+type Preferences = Required<IdentityContext['preferences']>;
+
+export const stores = () => ({
+  /** What each account chose; one that chose nothing has no entry. */
+  identityChoices: new Map<string, Preferences>(),
+});
+
+const firstChoices: Preferences = {
+  scene: { value: homeScene, revision: 1 },
+  homeScene: { value: '', revision: 1 },
+  travelScenes: { value: [], revision: 1 },
+  actingAs: { value: 'person', revision: 1 },
+  show: { value: '', revision: 1 },
+};
+
+const choicesOf = (town: Town, account: Account): Preferences => town.identityChoices.get(account.id) ?? firstChoices;
+
+/** What is still to come stands first, then the latest. */
+const ownShows = (town: Town, account: Account): IdentityContext['shows'] => {
+  const today = town.clock.day();
+  const shows = [...town.shows.values()]
+    .filter((show) => producesShow(town, account, show.id))
+    .map(({ id, date, title }) => ({ id, date, title }))
+    .sort(soonestFirst);
+  return [...shows.filter(({ date }) => date >= today), ...shows.filter(({ date }) => date < today).reverse()];
+};
+
+const contextOf = (town: Town, account: Account): IdentityContext => ({
+  scenes: scenes.map(({ id, name }) => ({ id, name })),
+  identities: identitiesOf(town, account.id),
+  shows: ownShows(town, account),
+  preferences: choicesOf(town, account),
+});
+
+/** What the session tells of these choices. */
+export const navigationOf = (town: Town, account: Account): SessionNavigation => {
+  const { scene, homeScene, actingAs } = choicesOf(town, account);
+  return {
+    identities: identitiesOf(town, account.id),
+    actingAs: actingAs.value,
+    revision: actingAs.revision,
+    sceneId: scene.value,
+    sceneName: cityOf(scene.value),
+    ...(homeScene.value && { homeSceneId: homeScene.value }),
+  };
+};
+
+/** The values that a member can choose from. */
+const offered = ({ scenes, identities, shows }: IdentityContext): Record<ContextKey, string[]> => {
+  const places = scenes.map(({ id }) => id);
+  return {
+    scene: places,
+    homeScene: ['', ...places],
+    travelScenes: places,
+    actingAs: identities.map(({ value }) => value),
+    show: ['', ...shows.map(({ id }) => id)],
+  };
+};
+
+/** Keeps a choice that the member made. */
+export const choose = <Key extends ContextKey>(
+  town: Town,
+  account: Account,
+  key: Key,
+  value: Preferences[Key]['value'],
+): void => {
+  const choices = choicesOf(town, account);
+  town.identityChoices.set(account.id, { ...choices, [key]: { value, revision: choices[key].revision + 1 } });
+};
+
+export const routes = new Hono<Env>()
+  .get('/identity-context', (call) => call.json(contextOf(call.var.town, member(call))))
+  .put('/identity-context', async (call) => {
+    const { town } = call.var;
+    const account = member(call);
+    const sent = await body<{ key: ContextKey; value: string | string[]; revision: number }>(call);
+    const choices = choicesOf(town, account);
+    const key = sent.key && Object.hasOwn(choices, sent.key) ? sent.key : refuse(400, 'There is no such choice.');
+    checkRevision(sent.revision, choices[key].revision, 'You changed this elsewhere. Here is what is in force.');
+    const values = [sent.value ?? ''].flat();
+    const allowed = offered(contextOf(town, account))[key];
+    if (Array.isArray(sent.value) !== (key === 'travelScenes') || !values.every((value) => allowed.includes(value)))
+      refuse(400, 'Choose from the list.');
+    choose(town, account, key, sent.value ?? '');
+    return call.json(contextOf(town, account));
+  });

@@ -1,0 +1,219 @@
+/** Invites to sign up: coordinators send them, and follow what became of each. */
+import { Hono } from 'hono';
+import type {
+  SignupInvite,
+  SignupInviteState,
+  SignupInviteStatus,
+  SignupInviteView,
+} from '../../site/records/account-records.ts';
+import { body, type Call, checkRevision, type Env, emailFrom, member, refuse, text } from '../server/http.ts';
+import { closeLink, isOpen, lifetimes, sendLink } from '../server/mail.ts';
+import { holds } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import type { Account } from './people.ts';
+
+export interface StoredInvite {
+  id: string;
+  /** Who sent it. */
+  account: string;
+  email: string;
+  source: string;
+  role: string;
+  show: string;
+  /** The token of the newest link; the link tells how long it works. */
+  token: string;
+  revision: number;
+  history: { state: SignupInviteStatus; at: string }[];
+  /** The account that signed up through it, or took it up. */
+  invitee?: string;
+  /** The signed-in account that has been shown it and may take it up now. */
+  shownTo?: string;
+}
+
+export const stores = () => ({ invites: new Map<string, StoredInvite>() });
+
+/** The tools that invites are sent from. */
+const sources: Record<string, string> = {
+  flyer: 'Flyer artwork',
+  logistics: 'Crew & logistics',
+  media: 'Media crew',
+  day: 'Show Day staffing',
+  shift: 'Shift offer',
+  staffing: 'Staffing',
+  promoter: 'Promoter team',
+  task: 'Task assignment',
+};
+
+const mark = (town: Town, invite: StoredInvite, state: SignupInviteStatus): void => {
+  invite.revision++;
+  invite.history.push({ state, at: town.clock.stamp() });
+};
+
+const untilOf = (town: Town, { token }: StoredInvite): number => town.links.get(token)?.until ?? 0;
+
+const statusOf = (town: Town, invite: StoredInvite): SignupInviteStatus => {
+  const last = invite.history.at(-1)?.state ?? 'sending';
+  if (last === 'withdrawn') return last;
+  const invitee = town.accounts.get(invite.invitee ?? '');
+  if (invitee) return invitee.verified ? 'verified' : 'signup_pending';
+  return untilOf(town, invite) < town.clock.now() ? 'expired' : last;
+};
+
+const followUps: Partial<Record<SignupInviteStatus, string>> = {
+  uncertain: 'The mail provider has not confirmed this one. Ask them whether it arrived.',
+  failed: 'The address did not take the mail. Check it and send a fresh link.',
+  signup_pending: 'They signed up and still have to confirm their email.',
+  verified: 'They are ready. Go on with staffing once K.X accepts the account.',
+  expired: 'The link ran out before they used it.',
+};
+
+const inviteOf = (town: Town, invite: StoredInvite): SignupInvite => {
+  const { id, email, revision, source, role, show, history } = invite;
+  const until = untilOf(town, invite);
+  const status = statusOf(town, invite);
+  const invitee = town.accounts.get(invite.invitee ?? '');
+  const followUp = followUps[status];
+  return {
+    id,
+    email,
+    revision,
+    status,
+    source: sources[source] ?? source,
+    role,
+    date: town.shows.get(show)?.date ?? '',
+    sentAt: new Date(until - lifetimes.invite).toISOString(),
+    expires: new Date(until).toISOString(),
+    ...(followUp && { followUp }),
+    ...(status === 'verified' && { resume: show ? `#/work/show/${show}/sheet/logistics` : '#/work/staff/staffing' }),
+    ...(invitee?.entry === 'waiting_review' && { review: '#/admin/account-approvals' }),
+    mayResend: !invitee && status !== 'withdrawn',
+    mayWithdraw: !invitee && status !== 'withdrawn' && status !== 'expired',
+    history,
+  };
+};
+
+const coordinator = (call: Call): Account => {
+  const account = member(call);
+  const coordinates = holds(account, 'staffing_manager') || holds(account, 'operations_lead');
+  return coordinates ? account : refuse(403, 'Signup invites are for coordinators.');
+};
+
+const viewFor = (town: Town, showId: string): SignupInviteView => {
+  const show = town.shows.get(showId);
+  return {
+    configured: true,
+    sources: Object.keys(sources),
+    items: [...town.invites.values()]
+      .filter((invite) => !showId || invite.show === showId)
+      .reverse()
+      .map((invite) => inviteOf(town, invite)),
+    ...(show && { show: `${show.title} · ${show.date}`, showId }),
+  };
+};
+
+/** Mails a fresh link, and gives its token. */
+const mailInvite = (town: Town, email: string): string =>
+  sendLink(
+    town,
+    { kind: 'invite', email },
+    {
+      subject: 'Join the K.X crew',
+      text: 'A coordinator would like you on a show. Sign up with this address and they will write to you.',
+    },
+  );
+
+export const invite = (
+  town: Town,
+  account: string,
+  { email, source, role, show }: Pick<StoredInvite, 'email' | 'source' | 'role' | 'show'>,
+): StoredInvite => {
+  const made: StoredInvite = {
+    id: crypto.randomUUID(),
+    account,
+    email,
+    source,
+    role,
+    show,
+    token: mailInvite(town, email),
+    revision: 0,
+    history: [],
+  };
+  mark(town, made, 'sent');
+  town.invites.set(made.id, made);
+  return made;
+};
+
+/* ---- The invitee's side ---- */
+
+const sameAddress = (one: string, other: string): boolean => one.toLowerCase() === other.toLowerCase();
+
+const inviteWith = (town: Town, token: unknown): StoredInvite | undefined =>
+  [...town.invites.values()].find((held) => held.token === token);
+
+/** An account takes the invite up; its link has done its work. */
+export const takeUp = (town: Town, invite: StoredInvite, { id, verified }: Account): void => {
+  invite.invitee = id;
+  closeLink(town, invite.token);
+  mark(town, invite, verified ? 'verified' : 'signup_pending');
+};
+
+/** Ties a new account to the invite it signed up through. */
+export const signedUpThrough = (town: Town, token: unknown, account: Account): void => {
+  const held = inviteWith(town, token);
+  const isGood = held && isOpen(town, town.links.get(held.token)) && sameAddress(held.email, account.email);
+  if (isGood) takeUp(town, held, account);
+};
+
+const stateFor = (town: Town, token: unknown, account: Account | undefined): SignupInviteState => {
+  const held = inviteWith(town, token);
+  const status = held && statusOf(town, held);
+  if (!held || status === 'withdrawn' || status === 'expired') return 'unavailable';
+  if (!account) return held.invitee ? (status === 'verified' ? 'verified' : 'check_email') : 'ready';
+  if (!sameAddress(held.email, account.email)) return 'wrong_account';
+  if (!account.verified) return 'confirm_email';
+  if (held.invitee) return 'verified';
+  // Somebody who has an account already is asked first, and takes the invite up by sending it again.
+  if (held.shownTo !== account.id) {
+    held.shownTo = account.id;
+    return 'associate';
+  }
+  takeUp(town, held, account);
+  return 'verified';
+};
+
+export const routes = new Hono<Env>()
+  .get('/workspace/signup-invites', (call) => {
+    coordinator(call);
+    return call.json(viewFor(call.var.town, call.req.query('show') ?? ''));
+  })
+  .post('/workspace/signup-invites', async (call) => {
+    const { town } = call.var;
+    const account = coordinator(call);
+    const sent =
+      await body<Record<'action' | 'id' | 'revision' | 'source' | 'role' | 'email' | 'showId', string>>(call);
+    if (sent.action === 'send') {
+      const email = emailFrom(sent.email);
+      const { source = '', showId: show = '' } = sent;
+      if (!(source in sources)) return refuse(400, 'Invites cannot be sent from here.');
+      invite(town, account.id, { email, source, role: text(sent.role, 60), show });
+      return call.json({ message: `Signup invite sent to ${email}.` });
+    }
+    const held = town.invites.get(sent.id ?? '') ?? refuse(404, 'This invite no longer exists.');
+    checkRevision(sent.revision, held.revision, 'This invite changed meanwhile.');
+    const { mayResend, mayWithdraw } = inviteOf(town, held);
+    if (sent.action === 'resend' && mayResend) {
+      held.token = mailInvite(town, held.email);
+      mark(town, held, 'sent');
+      return call.json({ message: `A fresh link is on its way to ${held.email}.` });
+    }
+    if (sent.action === 'withdraw' && mayWithdraw) {
+      mark(town, held, 'withdrawn');
+      closeLink(town, held.token);
+      return call.json({ message: `The link sent to ${held.email} no longer works.` });
+    }
+    return refuse(409, 'This cannot be done with the invite any more.');
+  })
+  .post('/entry/signup-invite', async (call) => {
+    const { token } = await body(call);
+    return call.json({ state: stateFor(call.var.town, token, call.var.account) });
+  });

@@ -1,0 +1,88 @@
+/** The measurement dashboard, in three views. */
+import { Hono } from 'hono';
+import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import type { MeasurementDashboard, ShowResults } from '../../site/records/measurement-records.ts';
+import { homeScene } from '../sample/places.ts';
+import { type Env, member } from '../server/http.ts';
+import { canEditShow, holds, isAdministrator, runsShow } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+import { periodOf } from './measured-period.ts';
+import { operatorFacts } from './operator-ledger.ts';
+import type { Account } from './people.ts';
+import { productHealth } from './product-health.ts';
+
+/** Smaller audiences are not told, so that nobody in them can be made out. */
+const minimumAudience = 10;
+
+const audience = (count: number): ShowResults['audience'][string] => {
+  const min = count - (count % minimumAudience);
+  return min
+    ? { state: 'shown', range: { min, max: min + minimumAudience - 1 }, reason: 'Told in steps of ten.' }
+    : { state: 'suppressed', reason: 'Too few people to tell without naming them.' };
+};
+
+const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults => {
+  const about = (store: Map<string, { show: string }>) => [...store.values()].filter((kept) => kept.show === show.id);
+  const clicks = [...town.measured.values()].filter(
+    ({ type, eventId }) => type === 'ticket_out' && eventId === show.id,
+  );
+  return {
+    event: { id: show.id, title: show.title },
+    period: `Everything up to ${town.clock.day()}`,
+    notice: 'Separate facts about one show. They do not add up, and they rank nobody.',
+    audience: {
+      verifiedAttendance: audience(about(town.attendance).length),
+      savedShows: audience(about(town.saves).length),
+    },
+    ticketResults: {
+      notice: 'Ticket links that members opened here. What they bought is known to the seller alone.',
+      links: show.url
+        ? [{ label: 'Ticket link', channel: 'Show page', clicks: clicks.length, attributedPurchases: null }]
+        : [],
+    },
+    ...(runsShow(account, show.id) && {
+      finance: { coverage: 'No finances are recorded yet.', netRecordedRevenue: null, netPaymentsRecorded: null },
+    }),
+  };
+};
+
+const showsView = (town: Town, account: Account, wanted: string | undefined): Partial<MeasurementDashboard> => {
+  const mine = [...town.shows.values()]
+    .filter(({ id, mergedInto }) => !mergedInto && canEditShow(account, id))
+    .sort((a, b) => b.date.localeCompare(a.date));
+  const show = mine.find(({ id }) => id === wanted) ?? mine.find(({ date }) => date < town.clock.day());
+  return {
+    shows: mine.map(({ id, title, date }) => ({ id, title, date })),
+    ...(show && { show: resultsOf(town, account, show) }),
+    minimumAudience,
+  };
+};
+
+export const routes = new Hono<Env>().get('/measurements/dashboard', (call) => {
+  const { town } = call.var;
+  const account = member(call);
+  const asked = call.req.query();
+  const full = isAdministrator(account);
+  const productAllowed = holds(account, 'operations_lead');
+  const period = periodOf(town, asked);
+  const cohort = asked.cohort === 'test' ? 'test' : 'non_test';
+  const tab =
+    asked.tab === 'support' && full ? 'support' : asked.tab !== 'shows' && productAllowed ? 'product' : 'shows';
+  const views = {
+    product: () => productHealth(town, period, cohort),
+    shows: () => showsView(town, account, asked.show),
+    support: () => ({ operations: operatorFacts(town, period, asked.page) }),
+  };
+  const answer: MeasurementDashboard = {
+    tab,
+    productAllowed,
+    full,
+    window: { days: period.days, to: period.to, label: `${period.from} to ${period.to}`, timeZone: sceneZone },
+    cohort,
+    notice: 'Each figure stands for itself; none of them is part of a score.',
+    scene: homeScene,
+    ...views[tab](),
+  };
+  return call.json(answer);
+});

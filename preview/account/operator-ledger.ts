@@ -1,0 +1,109 @@
+/** The ledger of what it takes to run the community: time that was spent, and money that recurs. */
+import { createHash } from 'node:crypto';
+import { Hono } from 'hono';
+import type {
+  LedgerPreview,
+  LedgerWrite,
+  OperatorFacts,
+  OperatorLedgerEntry,
+} from '../../site/records/measurement-records.ts';
+import { body, checkRevision, type Env, once, refuse, text } from '../server/http.ts';
+import { administrator } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import type { Period } from './measured-period.ts';
+
+export const stores = () => ({
+  ledger: new Map<string, OperatorLedgerEntry>(),
+  /** What somebody has looked at and may do now. */
+  reviewedFacts: new Set<string>(),
+});
+
+const timed = ['support_minutes', 'onboarding_minutes', 'correction_minutes'];
+const categories = [...timed, 'recurring_revenue', 'recurring_cost'];
+const perPage = 50;
+
+export const operatorFacts = (town: Town, { from, to }: Period, wantedPage: string | undefined): OperatorFacts => {
+  const rows = [...town.ledger.values()]
+    .filter(({ date }) => date >= from && date <= to)
+    .sort((a, b) => b.date.localeCompare(a.date) || a.id.localeCompare(b.id));
+  const sum = (category: string): number | null => {
+    const held = rows.filter((row) => row.category === category && row.state === 'recorded');
+    return held.length ? held.reduce((total, { value }) => total + value, 0) : null;
+  };
+  const revenueCents = sum('recurring_revenue');
+  const costCents = sum('recurring_cost');
+  const page = Math.max(1, Math.trunc(Number(wantedPage)) || 1);
+  return {
+    notice: 'Facts that were entered by hand. A category without an entry is unknown, not zero.',
+    minutes: Object.fromEntries(timed.map((category) => [category.replace('_minutes', ''), sum(category)])),
+    recurring: {
+      revenueCents,
+      costCents,
+      netCents: revenueCents === null || costCents === null ? null : revenueCents - costCents,
+    },
+    canRecord: true,
+    categories,
+    rows: rows.slice((page - 1) * perPage, page * perPage),
+    totalRows: rows.length,
+    page,
+    more: rows.length > page * perPage,
+  };
+};
+
+/** The number behind what was typed: whole minutes, or dollars as cents. */
+const amountOf = (category: string, typed: string): number => {
+  if (timed.includes(category)) return /^\d{1,6}$/.test(typed) ? Number(typed) : refuse(400, 'Enter whole minutes.');
+  const [, whole = '', part = ''] =
+    /^\$?(\d{1,7})(?:\.(\d{1,2}))?$/.exec(typed) ?? refuse(400, 'Enter a dollar amount with up to two decimal places.');
+  return Number(whole) * 100 + Number(part.padEnd(2, '0'));
+};
+
+const recorded = (town: Town, { entry, reason }: Partial<LedgerWrite>): LedgerPreview['entry'] => {
+  const { category = '', date = '', value, reference, actual } = entry ?? {};
+  if (!categories.includes(category)) refuse(400, 'Choose what is recorded.');
+  if (!/^\d{4}-\d\d-\d\d$/.test(date) || date > town.clock.day()) refuse(400, 'Choose a day that has come.');
+  if (!actual) refuse(400, 'Confirm that this is an actual fact, not an estimate.');
+  if (!text(reason, 1000)) refuse(400, 'Say why this is recorded.');
+  const known = text(reference, 120);
+  if (known && [...town.ledger.values()].some((row) => row.reference === known && row.state === 'recorded'))
+    refuse(409, 'This reference is in the ledger already.');
+  return { category, date, value: amountOf(category, text(value)), reference: known };
+};
+
+const voided = (town: Town, { id = '', version, reason }: Partial<LedgerWrite>): OperatorLedgerEntry => {
+  const row = town.ledger.get(id) ?? refuse(404, 'This entry no longer exists.');
+  checkRevision(version, row.version, 'This entry was changed meanwhile.');
+  if (row.state !== 'recorded') refuse(409, 'This entry is void already.');
+  return text(reason, 1000) ? row : refuse(400, 'Say why this entry is wrong.');
+};
+
+export const routes = new Hono<Env>().post('/measurements/ledger', async (call) => {
+  const { town } = call.var;
+  const account = administrator(call);
+  const { action, preview, confirm, requestId, ...fact } = await body<LedgerWrite>(call);
+  const signature = createHash('sha256')
+    .update(JSON.stringify([account.id, fact]))
+    .digest('hex');
+  const intent = fact.intent === 'void' ? 'void' : 'record';
+  if (action === 'preview') {
+    const { category, date, value, reference = '' } = intent === 'void' ? voided(town, fact) : recorded(town, fact);
+    town.reviewedFacts.add(signature);
+    const effect =
+      intent === 'void'
+        ? 'The entry stays in the list, marked void, and leaves every total.'
+        : 'The entry is added to the totals of its day.';
+    return call.json({ effect, entry: { category, date, value, reference }, intent, signature });
+  }
+  await once(town, account, requestId, () => {
+    if (!confirm || preview !== signature || !town.reviewedFacts.delete(signature))
+      refuse(409, 'Look at this entry again before you confirm it.');
+    if (intent === 'void') {
+      const row = voided(town, fact);
+      town.ledger.set(row.id, { ...row, state: 'void', version: row.version + 1 });
+    } else {
+      const id = crypto.randomUUID();
+      town.ledger.set(id, { id, version: 1, ...recorded(town, fact), state: 'recorded' });
+    }
+  });
+  return call.json({});
+});

@@ -1,0 +1,62 @@
+/** Accounts of the town: who they are, how they sign in and how far they have come through the door. */
+import { randomBytes, scryptSync, timingSafeEqual } from 'node:crypto';
+import type { EntryPreparation, EntryState } from '../../site/records/account-records.ts';
+import type { Permission } from '../../site/records/session-records.ts';
+import { mediaUrl } from '../posts/media.ts';
+import type { Town } from '../server/town.ts';
+
+export interface Account {
+  id: string;
+  username: string;
+  email: string;
+  /** As `sealed` gives it. */
+  password: string;
+  verified: boolean;
+  entry: EntryState | 'denied';
+  /** Those that came with a grant end with it. */
+  permissions: (Permission & { grant?: string })[];
+  /** The reviewers' note to the person. */
+  memberMessage?: string;
+  preparation: EntryPreparation;
+  onboarded: boolean;
+  /** The page they came for. */
+  returnTo?: string;
+  /** When the last confirmation mail went out, and whether it came back. */
+  mailed?: { at: number; failed?: boolean };
+  testAccount?: boolean;
+  disabled?: boolean;
+  /** Who they are in the sample scene, as the preview page tells it. */
+  about?: string;
+}
+
+/** Let in, and not gone. */
+export const isHere = ({ entry, disabled }: Account): boolean => entry === 'accepted' && !disabled;
+
+export const stores = () => ({ accounts: new Map<string, Account>() });
+
+/** Somebody as lists show them. */
+export const cardOf = (town: Town, { id, username }: Account) => {
+  const { display_name = username, photo } = town.profiles.get(id) ?? {};
+  const photoUrl = mediaUrl(town, photo);
+  return { username, display_name, href: `#/profile/${username}`, ...(photoUrl && { photoUrl }) };
+};
+
+const digest = (password: string, salt: string): Buffer => scryptSync(password, salt, 32);
+
+export const sealed = (password: string): string => {
+  const salt = randomBytes(16).toString('hex');
+  return `${salt}:${digest(password, salt).toString('hex')}`;
+};
+
+export const opens = (password: unknown, account: Account): boolean => {
+  const [salt = '', kept = ''] = account.password.split(':');
+  return typeof password === 'string' && timingSafeEqual(digest(password, salt), Buffer.from(kept, 'hex'));
+};
+
+const alike = (a: string, b: unknown): boolean => a.toLowerCase() === String(b).trim().replace(/^@/, '').toLowerCase();
+
+export const withUsername = (town: Town, username: unknown): Account | undefined =>
+  [...town.accounts.values()].find((account) => alike(account.username, username));
+
+export const withEmail = (town: Town, email: unknown): Account | undefined =>
+  [...town.accounts.values()].find((account) => alike(account.email, email));

@@ -1,0 +1,194 @@
+/** What members decide about their account: who sees what, whom they shut out, and leaving. */
+import { Hono } from 'hono';
+import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
+import type {
+  AccountChange,
+  AccountPreferences,
+  Audience,
+  Privacy,
+  SharedSection,
+} from '../../site/records/account-records.ts';
+import { body, type Call, checkRevision, type Env, keyOf, member, ownedBy, refuse, signedIn } from '../server/http.ts';
+import { beginSession, endOtherSessions } from '../server/sessions.ts';
+import type { Town } from '../server/town.ts';
+import { freeEmail, newPassword, provePassword, sendConfirmation } from './accounts.ts';
+import { stopFollowing } from './follow-graph.ts';
+import { type Account, cardOf, sealed, withUsername } from './people.ts';
+import { type MemberPage, profileFor } from './profile-view.ts';
+
+export interface Block {
+  account: string;
+  blocked: string;
+}
+
+export const stores = () => ({
+  /** By who blocks and who is blocked. */
+  blocks: new Map<string, Block>(),
+  /** Requests to be deleted, by account. */
+  deletionRequests: new Map<string, { account: string; status: string }>(),
+});
+
+const sections: SharedSection[] = ['plans', 'attendance', 'book', 'follows', 'media', 'tags', 'activity'];
+const audiences: Audience[] = ['everyone', 'followers', 'only_you'];
+const accesses: Privacy[] = ['public', 'private', 'ghost'];
+
+/**
+ * Changes who can open a page. Its sections keep their own audiences, and drafts of the page that
+ * were begun before are out of date, so that none of them brings the old access back.
+ */
+export const setPrivacy = (page: MemberPage, privacy: Privacy): void => {
+  if (!accesses.includes(privacy)) refuse(400, 'Choose who can open your page.');
+  if (privacy === page.privacy) return;
+  page.privacy = privacy;
+  page.editRevision++;
+  page.settingsRevision++;
+};
+
+const pageOf = (call: Call, account: Account): MemberPage =>
+  call.var.town.profiles.get(account.id) ?? refuse(404, 'This account has no page.');
+
+const preferencesOf = (town: Town, account: Account, page: MemberPage): AccountPreferences => {
+  const deletionRequest = town.deletionRequests.get(account.id);
+  return {
+    revision: page.settingsRevision,
+    privacy: page.privacy,
+    sharing: Object.fromEntries(
+      sections.map((section) => [section, sectionAudience(page, section)]),
+    ) as AccountPreferences['sharing'],
+    blocked: ownedBy(town.blocks, account.id).flatMap(({ blocked }) => {
+      const other = town.accounts.get(blocked);
+      return other ? [cardOf(town, other)] : [];
+    }),
+    connections: Object.entries(page.connections).map(([provider, url]) => ({
+      provider,
+      purpose: 'Link on your profile',
+      state: 'Public link',
+      url,
+    })),
+    ...(deletionRequest && { deletionRequest: { status: deletionRequest.status } }),
+  };
+};
+
+/** Shuts somebody out; nobody follows the other any more. */
+export const block = (town: Town, account: string, blocked: string): void => {
+  town.blocks.set(keyOf(account, blocked), { account, blocked });
+  stopFollowing(town, account, `profile:${blocked}`);
+  stopFollowing(town, blocked, `profile:${account}`);
+};
+
+/** Everything the town keeps about somebody, without their password, their sessions and the bytes of their files. */
+const exportOf = (town: Town, account: Account): Record<string, unknown> => {
+  const { password, ...identity } = account;
+  const own = <Kept extends { account: string }>(store: Map<string, Kept>) => ownedBy(store, account.id);
+  return {
+    identity,
+    profile: town.profiles.get(account.id),
+    borough: town.homes.get(account.id),
+    posts: own(town.posts),
+    saves: own(town.saves),
+    plans: own(town.plans),
+    attendance: own(town.attendance),
+    memories: own(town.memories),
+    follows: own(town.follows),
+    blocks: own(town.blocks),
+    notices: own(town.notices),
+    uploads: own(town.media).map(({ id, credit, caption }) => ({ id, credit, caption })),
+  };
+};
+
+/** Removes an account and every record that belongs to it or points at it. */
+const removeAccount = (town: Town, id: string): void => {
+  for (const store of Object.values(town) as unknown[]) {
+    if (!(store instanceof Map)) continue;
+    for (const [key, kept] of store)
+      if (key === id || kept?.account === id || kept?.blocked === id || kept?.target === `profile:${id}`)
+        store.delete(key);
+  }
+};
+
+export const routes = new Hono<Env>()
+  .get('/account/preferences', (call) => {
+    const account = member(call);
+    return call.json(preferencesOf(call.var.town, account, pageOf(call, account)));
+  })
+  .post('/account/preferences', async (call) => {
+    const { town } = call.var;
+    const account = member(call);
+    const page = pageOf(call, account);
+    const { revision, privacy, sharing, disconnect } = await body<AccountChange['/account/preferences']>(call);
+    checkRevision(revision, page.settingsRevision, 'Your settings were changed elsewhere.');
+    for (const section of sections) {
+      const audience = sharing?.[section];
+      if (audience && audiences.includes(audience)) page.sharing = { ...page.sharing, [section]: audience };
+    }
+    if (disconnect) delete page.connections[disconnect];
+    page.settingsRevision++;
+    if (privacy) setPrivacy(page, privacy);
+    return call.json(preferencesOf(town, account, page));
+  })
+  .get('/account/visitor', (call) => {
+    const account = member(call);
+    const profile = profileFor(call.var.town, undefined, account);
+    if (!profile.locked) return call.json({ locked: false, profile });
+    const { privacy } = pageOf(call, account);
+    const { display_name, username } = profile;
+    return call.json(
+      privacy === 'ghost'
+        ? { locked: true, message: 'Visitors cannot find this page.' }
+        : {
+            locked: true,
+            identity: { display_name, username },
+            message: 'Visitors see this much and can ask to follow you.',
+          },
+    );
+  })
+  .post('/account/blocks', async (call) => {
+    const { town } = call.var;
+    const account = member(call);
+    const { username, unblock } = await body<AccountChange['/account/blocks']>(call);
+    const other = withUsername(town, username) ?? refuse(404, 'Nobody goes by this username.');
+    if (other === account) return refuse(400, 'Choose another username than your own.');
+    if (unblock) town.blocks.delete(keyOf(account.id, other.id));
+    else block(town, account.id, other.id);
+    return call.json({});
+  })
+  .post('/account/export', (call) => call.json(exportOf(call.var.town, signedIn(call))))
+  .post('/account/deletion-request', (call) => {
+    const { id } = signedIn(call);
+    call.var.town.deletionRequests.set(id, { account: id, status: 'waiting for K.X' });
+    return call.json({ message: 'Your request was sent to K.X. Your account stays open until then.' });
+  })
+  .post('/settings', async (call) => {
+    const { town } = call.var;
+    const account = signedIn(call);
+    const sent = await body<AccountChange['/settings']>(call);
+    provePassword(account, sent.currentPassword);
+    if (!account.testAccount) {
+      const email = sent.email === undefined ? account.email : freeEmail(town, sent.email, account);
+      if (sent.newPassword) {
+        account.password = sealed(newPassword(sent.newPassword, sent.confirmPassword));
+        endOtherSessions(call, account.id);
+      }
+      if (email !== account.email) {
+        account.email = email;
+        account.verified = false;
+        sendConfirmation(town, account);
+      }
+    }
+    if (sent.disable) {
+      account.disabled = true;
+      endOtherSessions(call, account.id);
+      beginSession(call);
+    }
+    return call.json({});
+  })
+  .post('/delete-account', async (call) => {
+    const account = signedIn(call);
+    const { currentPassword, confirmation, confirmPurge } = await body<AccountChange['/delete-account']>(call);
+    provePassword(account, currentPassword);
+    if (confirmation !== account.username) return refuse(400, 'Type your username exactly as it is.');
+    if (!confirmPurge) return refuse(400, 'Confirm permanent account deletion first.');
+    removeAccount(call.var.town, account.id);
+    beginSession(call);
+    return call.json({});
+  });

@@ -1,0 +1,141 @@
+/** How the member area does, counted from what pages reported and members did. */
+import type { MeasurementCard, MeasurementDashboard } from '../../site/records/measurement-records.ts';
+import type { Town } from '../server/town.ts';
+import { type Period, within } from './measured-period.ts';
+
+type Figure = Pick<MeasurementCard, 'value' | 'denominator' | 'ratio'>;
+
+const amount = (value: number | null): Figure => ({ value, denominator: null });
+const rate = (value: number, of: number): Figure => ({ value, denominator: of, ratio: of ? value / of : null });
+
+/** Rows that are alike, once, with how many there are. */
+const tally = <Row extends Record<string, string>>(rows: Row[]): { row: Row; count: number }[] => {
+  const counted = new Map<string, { row: Row; count: number }>();
+  for (const row of rows) {
+    const key = JSON.stringify(row);
+    counted.set(key, { row, count: (counted.get(key)?.count ?? 0) + 1 });
+  }
+  return [...counted.values()].sort((a, b) => b.count - a.count);
+};
+
+const measuredOnly = 'Accounts that allow measurement.';
+const complete = 'Complete.';
+const unrecorded = 'Nothing is recorded for this yet.';
+
+export const productHealth = (
+  town: Town,
+  period: Period,
+  cohort: MeasurementDashboard['cohort'],
+): Pick<MeasurementDashboard, 'cards' | 'populations' | 'breakdowns' | 'feedback'> => {
+  const accepted = [...town.accounts.values()].filter(({ entry }) => entry === 'accepted');
+  const members = accepted.filter(({ testAccount }) => Boolean(testAccount) === (cohort === 'test'));
+  const ids = new Set(members.map(({ id }) => id));
+  const falls = within(period);
+  const counted = <Kept extends { account: string; at: number | string }>(store: Map<string, Kept>): Kept[] =>
+    [...store.values()].filter(({ account, at }) => ids.has(account) && falls(new Date(at).getTime()));
+
+  const events = counted(town.measured);
+  const visits = events.filter(({ type }) => type === 'visit');
+  const searches = events.filter(({ type }) => type === 'discovery_start');
+  const attemptsWith = (wanted: string) =>
+    new Set(events.flatMap(({ type, attemptId }) => (type === wanted && attemptId ? [attemptId] : [])));
+  const opened = attemptsWith('show_view');
+  const ticketed = attemptsWith('ticket_out');
+  const among = (attempts: Set<string>, held = searches) =>
+    held.filter(({ attemptId = '' }) => attempts.has(attemptId)).length;
+
+  const seen = [...new Set(visits.map(({ account }) => account))];
+  const daysSeen = (id: string) =>
+    new Set(visits.flatMap(({ account, at }) => (account === id ? [new Date(at).toDateString()] : []))).size;
+  const answers = counted(town.feedback);
+  const helpful = answers.filter(({ outcome }) => outcome === 'helpful').length;
+  const posts = counted(town.posts).length;
+  const attendances = counted(town.attendance).length;
+
+  const card = (id: string, label: string, figure: Figure, basis: string, coverage = measuredOnly, unit = '') => ({
+    id,
+    label,
+    ...figure,
+    basis,
+    coverage,
+    ...(unit && { unit }),
+  });
+  return {
+    cards: [
+      card(
+        'discovery_opened',
+        'Searches that led to a show',
+        rate(among(opened), searches.length),
+        'Searches after which a show page was opened.',
+      ),
+      card(
+        'discovery_tickets',
+        'Searches that led to a ticket page',
+        rate(among(ticketed), searches.length),
+        'Searches after which a ticket link was opened. That is not a purchase.',
+      ),
+      card(
+        'helpful_pages',
+        'Pages that helped',
+        rate(helpful, answers.length),
+        'Answers that say so, among all answers.',
+        'Members who chose to answer.',
+      ),
+      card('active_members', 'Members seen', amount(seen.length), 'Accounts with at least one visit.'),
+      card(
+        'return_visits',
+        'Members who came back',
+        rate(seen.filter((id) => daysSeen(id) > 1).length, seen.length),
+        'Accounts seen on more than one day.',
+      ),
+      card('posts', 'Posts published', amount(posts), 'Posts that still stand.', complete),
+      card('attendance', 'Confirmed attendances', amount(attendances), 'Confirmed at the door.', complete),
+      card(
+        'correction_latency',
+        'Median time to correct a listing',
+        amount(null),
+        'From the report to its resolution.',
+        unrecorded,
+        'hours',
+      ),
+      card('imports', 'Shows imported', amount(null), 'Taken over from outside calendars.', unrecorded),
+      card('staffed_shifts', 'Shifts filled', amount(null), 'Confirmed shifts among those offered.', unrecorded),
+    ],
+    populations: {
+      label: 'Counted now, whatever the period.',
+      testAccounts: accepted.filter(({ testAccount }) => testAccount).length,
+      acceptedNonTestAccounts: accepted.filter(({ testAccount }) => !testAccount).length,
+      activeOptInInCohort: members.filter(({ id }) => town.measurementChoices.get(id)?.enabled).length,
+      publicShows: [...town.shows.values()].filter(({ publication }) => publication === 'published').length,
+      knownImportedShows: 0,
+      otherOrUnknownShowOrigin: town.shows.size,
+      paidOrders: null,
+      ordersCoverage: 'Orders stay with the ticket sellers and are not known here.',
+    },
+    breakdowns: {
+      discoveryBySurface: tally(searches.map(({ surface }) => ({ surface }))).map(({ row: { surface }, count }) => {
+        const held = searches.filter((search) => search.surface === surface);
+        return { surface, started: count, opened: among(opened, held), completed: among(ticketed, held) };
+      }),
+      importStates: [],
+      contributionTypes: [
+        { type: 'Post', count: posts },
+        { type: 'Confirmed attendance', count: attendances },
+      ].filter(({ count }) => count),
+      corrections: [],
+      boundary: {
+        checks: visits.length,
+        items: visits.filter(({ sceneId }) => sceneId).length,
+        unknown: visits.filter(({ sceneId }) => !sceneId).length,
+      },
+    },
+    feedback: {
+      notice: 'The latest answer of each member for each page.',
+      helpful,
+      responses: answers.length,
+      breakdown: tally(answers.map(({ surface, outcome, reason }) => ({ surface, outcome, reason }))).map(
+        ({ row, count }) => ({ ...row, responses: count }),
+      ),
+    },
+  };
+};

@@ -1,0 +1,263 @@
+/** Members' pages, and what each viewer is given of them. */
+
+import { plainLook } from '../../site/account/shared/community-customization.ts';
+import type { Audience, ProfileSharing } from '../../site/records/account-records.ts';
+import type {
+  ConnectedPerson,
+  Profile,
+  ProfileContent,
+  ProfileReview,
+  ProfileType,
+} from '../../site/records/profile-records.ts';
+import { historyOf } from '../book/attendance.ts';
+import { bookOf } from '../book/stickers.ts';
+import { pagesOf } from '../pages/teams.ts';
+import { mediaUrl } from '../posts/media.ts';
+import { scenes } from '../sample/places.ts';
+import { ownedBy } from '../server/http.ts';
+import { isAdministrator, isAmong, mayMeet, opensPage, seesSection } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { comingShows, isOpen, memberListing, publicListing } from '../shows/listings.ts';
+import { publicBorough } from './boroughs.ts';
+import { followedBy, followersOf } from './follow-graph.ts';
+import { featuredMemory } from './journal.ts';
+import { type Account, cardOf } from './people.ts';
+import { portfolioOf } from './portfolio.ts';
+
+/** What is kept of a page. Everything else that a page shows is worked out from the records it speaks of. */
+export interface MemberPage extends Omit<ProfileContent, 'username' | 'public' | 'publicRoles'> {
+  publicRoles?: string[];
+  legacyTypes: ProfileType[];
+  reviews: ProfileReview[];
+  /** Badges that staff awarded. */
+  roles: string[];
+  sharing: ProfileSharing;
+  cosmeticAccess: string[];
+  approvalNoticeSeen: boolean;
+  /** Counts changes of privacy, audiences and links. */
+  settingsRevision: number;
+  editRevision: number;
+}
+
+export const stores = () => ({ profiles: new Map<string, MemberPage>() });
+
+export const everySection = (audience: Audience): ProfileSharing => ({
+  plans: audience,
+  attendance: audience,
+  book: audience,
+  follows: audience,
+  media: audience,
+  tags: audience,
+  activity: audience,
+});
+
+/** A page as it is on its first day: private, and plain. */
+export const newPage = (display_name: string): MemberPage => ({
+  display_name,
+  pronouns: '',
+  bio: '',
+  firstShowMemory: '',
+  photo: '',
+  banner: '',
+  backgroundPhoto: '',
+  bannerX: 50,
+  bannerY: 50,
+  backgroundX: 50,
+  backgroundY: 50,
+  backgroundCredit: '',
+  backgroundCreditUrl: '',
+  profileMotion: 'system',
+  sections: { order: [], hidden: [] },
+  songUrl: '',
+  types: ['fan'],
+  privacy: 'private',
+  historyPublic: false,
+  futurePublic: false,
+  bookPublic: true,
+  profileSceneId: '',
+  contactPreference: 'links',
+  links: [],
+  connections: {},
+  music_links: [],
+  shop_links: [],
+  booking_links: [],
+  portfolio_links: [],
+  genres: [],
+  hometown: '',
+  business: '',
+  categories: [],
+  favorite_genres: [],
+  favorite_artist_ids: [],
+  featured_artist_id: '',
+  featured_artist_note: '',
+  featured: [],
+  ...plainLook,
+  legacyTypes: [],
+  reviews: [{ type: 'fan', status: 'approved' }],
+  roles: [],
+  sharing: everySection('followers'),
+  cosmeticAccess: [],
+  approvalNoticeSeen: true,
+  settingsRevision: 1,
+  editRevision: 1,
+});
+
+/* ---- What comes from other records ---- */
+
+const pictureOf = (town: Town, page: MemberPage, field: 'photo' | 'banner' | 'backgroundPhoto'): Partial<Profile> => {
+  const url = mediaUrl(town, page[field]);
+  return url ? { [`${field}Url`]: url } : {};
+};
+
+/** Coming shows that the member's own pages play or host. */
+const associatedShows = (town: Town, account: string): NonNullable<Profile['associatedEvents']> => {
+  const bands = pagesOf(town, account, 'artist').map(({ id }) => id);
+  const venues = pagesOf(town, account, 'venue').map(({ id }) => id);
+  return comingShows(town)
+    .filter((show) => show.artistIds.some((id) => bands.includes(id)) || venues.includes(show.venueId ?? ''))
+    .map((show) => memberListing(town, show));
+};
+
+/** Coming shows that the member says they go to, as far as the viewer is told; an administrator's view adds private saves. */
+const plansOf = (
+  town: Town,
+  account: string,
+  viewer: Account | undefined,
+  asAdministrator = false,
+): NonNullable<Profile['plans']> => {
+  const today = town.clock.day();
+  const going = ownedBy(town.plans, account)
+    .filter((plan) => plan.going && (asAdministrator || isAmong(town, viewer, account, plan.audience)))
+    .map(({ show }) => ({ show, planKind: 'going' }));
+  const saved = ownedBy(town.saves, account)
+    .filter((save) => asAdministrator && !going.some(({ show }) => show === save.show))
+    .map(({ show }) => ({ show, planKind: 'private_save' }));
+  return [...going, ...saved].flatMap(({ show, planKind }) => {
+    const held = town.shows.get(show);
+    if (!held || !isOpen(held) || held.date < today) return [];
+    const { id, title, date, description = '' } = publicListing(held);
+    return [{ id, title, date, description, planKind }];
+  });
+};
+
+const people = (town: Town, viewer: Account | undefined, ids: string[]): ConnectedPerson[] =>
+  ids.flatMap((id) => {
+    const account = town.accounts.get(id);
+    const isGhost = town.profiles.get(id)?.privacy === 'ghost';
+    return account && !isGhost && mayMeet(town, viewer, account) ? [cardOf(town, account)] : [];
+  });
+
+/* ---- What a viewer is given ---- */
+
+/** What anybody who can open a page reads on it. */
+const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
+  const { id, username } = account;
+  const scene = scenes.find((known) => known.id === page.profileSceneId);
+  const associatedEvents = associatedShows(town, id);
+  const {
+    legacyTypes,
+    reviews,
+    sharing,
+    cosmeticAccess,
+    approvalNoticeSeen,
+    editRevision,
+    settingsRevision,
+    ...shown
+  } = page;
+  return {
+    ...shown,
+    id,
+    username,
+    ...pictureOf(town, page, 'photo'),
+    ...pictureOf(town, page, 'backgroundPhoto'),
+    types: [...new Set([...page.types, ...legacyTypes])],
+    public: page.privacy === 'public',
+    scene: scene ? { id: scene.id, name: scene.name } : null,
+    publicBorough: publicBorough(town, id),
+    bands: pagesOf(town, id, 'artist'),
+    venues: pagesOf(town, id, 'venue'),
+    ...(associatedEvents.length && { associatedEvents }),
+  };
+};
+
+const attendanceFacts = (town: Town, account: string): Partial<Profile> => {
+  const history = historyOf(town, account);
+  const featured = featuredMemory(town, account);
+  return { history, attendanceTotal: history.length, ...(featured && { featuredShowMemory: featured }) };
+};
+
+/** The member's own page, with everything on it. */
+export const ownProfile = (town: Town, account: Account): Profile => {
+  const page = town.profiles.get(account.id) ?? newPage(account.username);
+  return {
+    ...page,
+    ...openFacts(town, account, page),
+    ...pictureOf(town, page, 'banner'),
+    ...attendanceFacts(town, account.id),
+    types: page.types,
+    publicVisible: page.privacy === 'public' && account.entry === 'accepted',
+    approvedTypes: page.reviews.filter(({ status }) => status === 'approved').map(({ type }) => type),
+    plans: plansOf(town, account.id, account),
+    book: bookOf(town, account.id),
+    portfolio: portfolioOf(town, account.id),
+    cosmeticAccess: isAdministrator(account) || page.cosmeticAccess,
+    canPost: account.entry === 'accepted',
+  };
+};
+
+/** A page as somebody else is given it. An administrator who asks for it sees every section, with a note on the hidden ones. */
+export const profileFor = (
+  town: Town,
+  viewer: Account | undefined,
+  account: Account,
+  asAdministrator = false,
+): Profile => {
+  const page = town.profiles.get(account.id) ?? newPage(account.username);
+  const { id, username } = account;
+  const { display_name, privacy } = page;
+  const opened = opensPage(town, viewer, account);
+  if (!opened && !asAdministrator)
+    return { id, username, display_name, privacy, ...pictureOf(town, page, 'photo'), locked: true };
+
+  const sees = (section: keyof ProfileSharing) => opened && seesSection(town, viewer, account, section);
+  const shown = (section: keyof ProfileSharing) => asAdministrator || sees(section);
+  const attended = shown('attendance');
+  const plans = shown('plans') ? plansOf(town, id, viewer, asAdministrator) : [];
+  const book = bookOf(town, id).filter(({ definition }) => attended || definition.criteria.kind !== 'event');
+  // The ids of pictures lead to them, so only the addresses that the viewer may see are told.
+  const {
+    photo,
+    banner,
+    backgroundPhoto,
+    firstShowMemory,
+    featured,
+    bookPublic,
+    historyPublic,
+    futurePublic,
+    ...open
+  } = openFacts(town, account, page);
+  return {
+    ...open,
+    ...(attended
+      ? { firstShowMemory: firstShowMemory ?? '', ...attendanceFacts(town, id) }
+      : { attendanceHidden: true }),
+    ...(plans.length && { plans }),
+    ...(shown('book') ? { book, featured: featured ?? [], bookPublic: true } : { bookPublic: false }),
+    ...(shown('follows') && {
+      connectionLists: {
+        followers: people(town, viewer, followersOf(town, `profile:${id}`)),
+        following: people(
+          town,
+          viewer,
+          followedBy(town, id).flatMap((target) => target.match(/^profile:(.+)/)?.[1] ?? []),
+        ),
+      },
+    }),
+    ...(shown('media') && { ...pictureOf(town, page, 'banner'), portfolio: portfolioOf(town, id) }),
+    ...(asAdministrator && {
+      adminPresentationView: true,
+      adminPrivateView: privacy === 'private',
+      adminVisibilityHints: { plans: !sees('plans'), history: !sees('attendance'), book: !sees('book') },
+    }),
+  };
+};

@@ -1,0 +1,77 @@
+/** Flyers and photos, drawn by code and developed when somebody first asks for them. */
+import { createHash } from 'node:crypto';
+import sharp from 'sharp';
+import type { Flyer } from '../../site/records/show-records.ts';
+import { drawFlyer, type FlyerOrder, flyerSize } from './flyers.ts';
+import { drawPhoto, type PhotoOrder } from './photos.ts';
+
+type Develop = () => Promise<Uint8Array> | Uint8Array;
+
+/** By address on the site. Pictures hang here for good, also when the town starts again. */
+const hanging = new Map<string, Develop>();
+
+const onlyOnce = <Made>(make: () => Made): (() => Made) => {
+  let made: Made | undefined;
+  return () => {
+    made ??= make();
+    return made;
+  };
+};
+
+/** Forty digits that follow from what is on the picture. */
+export const nameOf = (content: string | Uint8Array): string => createHash('sha1').update(content).digest('hex');
+
+/** Hangs something up at an address of the site, and gives that address. */
+export const hang = (address: string, develop: Develop): string => {
+  if (!hanging.has(address)) hanging.set(address, onlyOnce(develop));
+  return address;
+};
+
+export const developed = (address: string): ReturnType<Develop> | undefined => hanging.get(address)?.();
+
+export const hangFlyer = (words: FlyerOrder): Flyer => {
+  const print = () =>
+    sharp(Buffer.from(drawFlyer(words)))
+      .webp({ quality: 78, effort: 2 })
+      .toBuffer();
+  return {
+    src: hang(`/event-media/${nameOf(JSON.stringify(words))}.webp`, print),
+    alt: `Flyer for ${words.title}: ${words.acts.join(', ')}`,
+    ...flyerSize(words.kind),
+    credit: words.artist,
+  };
+};
+
+const thumbnail = 160;
+
+/** The grain of fast film, laid over every photo. */
+const grain = onlyOnce(() =>
+  sharp({
+    create: {
+      width: thumbnail,
+      height: thumbnail,
+      channels: 3,
+      background: '#808080',
+      noise: { type: 'gaussian', mean: 128, sigma: 24 },
+    },
+  })
+    .greyscale()
+    .png()
+    .toBuffer(),
+);
+
+/** Hangs up a photo with its smaller copies; each is drawn at its own size. */
+export const hangPhoto = (order: PhotoOrder, src?: string): { src: string; preview: string; thumbnail: string } => {
+  const name = nameOf(JSON.stringify(order));
+  const print = (width: number, height?: number) => async () =>
+    sharp(Buffer.from(drawPhoto(order)))
+      .resize({ width, ...(height && { height, fit: 'cover' }) })
+      .composite([{ input: await grain(), tile: true, blend: 'soft-light' }])
+      .webp({ quality: 74, effort: 2 })
+      .toBuffer();
+  return {
+    src: hang(src ?? `/community/media/${name}.webp`, print(order.width)),
+    preview: hang(`/community/media/preview-${name}.webp`, print(Math.min(640, order.width))),
+    thumbnail: hang(`/community/media/thumb-${name}.webp`, print(thumbnail, thumbnail)),
+  };
+};

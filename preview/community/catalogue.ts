@@ -1,0 +1,58 @@
+/** The scene in one answer: what the member page holds while somebody is signed in. */
+import { Hono } from 'hono';
+import type { Catalog, MemberCatalog } from '../../site/records/catalog-records.ts';
+import type { Band } from '../../site/records/page-records.ts';
+import { followRecord } from '../account/follow-graph.ts';
+import type { Account } from '../account/people.ts';
+import { stickerDefinitions } from '../book/stickers.ts';
+import { galleriesFor, photosFor } from '../posts/album.ts';
+import { genres, services } from '../sample/roster.ts';
+import { type Env, member, ownedBy } from '../server/http.ts';
+import { mayMeet, seesSection } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { catalogueShows } from '../shows/listings.ts';
+
+/** Photographers who let this member credit them by name. */
+export const photographers = (town: Town, viewer: Account): MemberCatalog['photoCredits']['photographers'] =>
+  [...town.accounts.values()].flatMap((account) => {
+    const { id, username } = account;
+    const page = town.profiles.get(id);
+    return page?.types.includes('photographer') &&
+      mayMeet(town, viewer, account) &&
+      seesSection(town, viewer, account, 'tags')
+      ? [{ id, name: page.display_name, username }]
+      : [];
+  });
+
+/** The member's own part of the catalogue. */
+export const memberCatalog = (town: Town, account: Account): MemberCatalog => ({
+  savedEventIds: ownedBy(town.saves, account.id).map(({ show }) => show),
+  follows: followRecord(town, account.id),
+  photoCredits: { photographers: photographers(town, account) },
+});
+
+const bandPages = (town: Town): Band[] => {
+  const totals = new Map<string, number>();
+  for (const { item } of town.reactions.values()) totals.set(item, (totals.get(item) ?? 0) + 1);
+  return [...town.bands.values()].map((band) => ({ ...band, reactionTotal: totals.get(`artist:${band.id}`) ?? 0 }));
+};
+
+const catalogOf = (town: Town, account: Account): Catalog => ({
+  events: catalogueShows(town, account),
+  artists: bandPages(town),
+  venues: [...town.venues.values()],
+  photos: photosFor(town, account),
+  achievements: stickerDefinitions(town),
+  galleries: galleriesFor(town, account),
+  categories: { genres, services },
+});
+
+export const routes = new Hono<Env>()
+  .get('/bootstrap', (call) => {
+    const account = member(call);
+    const own = call.req.query('include') === 'member' && { member: memberCatalog(call.var.town, account) };
+    return call.json({ ...catalogOf(call.var.town, account), ...own });
+  })
+  .get('/photo-credits', (call) => {
+    return call.json({ photographers: photographers(call.var.town, member(call)) });
+  });

@@ -1,0 +1,6 @@
+/** What the member page itself asks for. */
+import * as catalogue from './catalogue.ts';
+import * as reactions from './reactions.ts';
+import * as standing from './standing.ts';
+
+export const communityRoom = [catalogue, reactions, standing] as const;

@@ -1,0 +1,97 @@
+/** How members feel about the things of the scene. */
+import { Hono } from 'hono';
+import type { ReactedType, ReactionKind, ReactionSummary } from '../../site/records/reaction-records.ts';
+import type { Account } from '../account/people.ts';
+import { stickerDefinitions } from '../book/stickers.ts';
+import { reads } from '../posts/posts.ts';
+import { body, type Call, type Env, keyOf, member, refuse } from '../server/http.ts';
+import { mayMeet, opensShow } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+
+export interface Reaction {
+  account: string;
+  /** The kind and the id of the thing, joined by a colon. */
+  item: string;
+  kind: ReactionKind;
+}
+
+export const stores = () => ({
+  /** By member and thing. */
+  reactions: new Map<string, Reaction>(),
+});
+
+export const reactionKinds: ReactionKind[] = [
+  'love',
+  'broken_heart',
+  'surprised',
+  'happy',
+  'astonished',
+  'dead',
+  'tired',
+];
+
+export const react = (town: Town, account: string, item: string, kind: ReactionKind | null): void => {
+  const key = keyOf(account, item);
+  if (kind) town.reactions.set(key, { account, item, kind });
+  else town.reactions.delete(key);
+};
+
+/** Whether the thing is there for a viewer to react to. */
+const isThere = (town: Town, viewer: Account | undefined, type: string, id: string): boolean => {
+  const [show, post] = [town.shows.get(id), town.posts.get(id)];
+  const person = town.accounts.get(post?.account ?? id);
+  return Boolean(
+    {
+      photo: () => town.photos.has(id) || town.portfolio.has(id),
+      event: () => show && opensShow(viewer, show),
+      artist: () => town.bands.has(id),
+      venue: () => town.venues.has(id),
+      profile: () => person && mayMeet(town, viewer, person),
+      post: () => post && person && reads(town, viewer, person, post),
+      achievement: () => stickerDefinitions(town).some((sticker) => sticker.id === id),
+      editorial: () => false,
+    }[type as ReactedType]?.(),
+  );
+};
+
+type Asked = Pick<ReactionSummary, 'type' | 'id'>;
+
+const summaries = (town: Town, viewer: Account | undefined, asked: Asked[]): ReactionSummary[] => {
+  const wanted = new Map(asked.map(({ type, id }) => [`${type}:${id}`, new Map<ReactionKind, number>()]));
+  for (const { item, kind } of town.reactions.values()) {
+    const counts = wanted.get(item);
+    counts?.set(kind, (counts.get(kind) ?? 0) + 1);
+  }
+  return asked.map(({ type, id }) => {
+    const item = `${type}:${id}`;
+    if (!isThere(town, viewer, type, id)) return { type, id, counts: [], mine: null, unavailable: true };
+    return {
+      type,
+      id,
+      counts: [...(wanted.get(item) ?? [])].map(([kind, count]) => ({ kind, count })),
+      mine: town.reactions.get(keyOf(viewer?.id, item))?.kind ?? null,
+    };
+  });
+};
+
+const most = 25;
+
+const askedFor = (call: Call): Asked[] => {
+  try {
+    return JSON.parse(call.req.query('items') ?? '[]').slice(0, most);
+  } catch {
+    return refuse(400, 'These items cannot be read.');
+  }
+};
+
+export const routes = new Hono<Env>()
+  .get('/reaction-counts', (call) => call.json({ items: summaries(call.var.town, call.var.account, askedFor(call)) }))
+  .post('/react', async (call) => {
+    const { town } = call.var;
+    const account = member(call);
+    const { type = '', id = '', kind } = await body<{ type: ReactedType; id: string; kind: ReactionKind | null }>(call);
+    if (!type || !isThere(town, account, type, id)) return refuse(404, 'This is no longer here.');
+    if (kind && !reactionKinds.includes(kind)) return refuse(400, 'Choose one of the reactions.');
+    react(town, account.id, `${type}:${id}`, kind ?? null);
+    return call.json(summaries(town, account, [{ type, id }])[0]);
+  });

@@ -1,0 +1,97 @@
+/** Behind the scenes: everything that the preview page does, and that journeys do with a plain POST. */
+import { Hono } from 'hono';
+import { HTTPException } from 'hono/http-exception';
+import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
+import { changeRule } from '../account/measurements.ts';
+import { type Account, withUsername } from '../account/people.ts';
+import { type FaultKind, faultKinds } from '../server/faults.ts';
+import { type Call, type Env, oneOf, refuse } from '../server/http.ts';
+import { outbox } from '../server/mail.ts';
+import { beginSession } from '../server/sessions.ts';
+import { startAgain } from '../server/town.ts';
+import { decideFeature } from '../shows/feature-requests.ts';
+import look from './preview-page.css?inline';
+import { previewPage } from './preview-page.ts';
+
+/** The fields of a form, or of a record sent as JSON. */
+const fields = async (call: Call): Promise<Record<string, string>> => {
+  const sent = call.req.header('Content-Type')?.includes('json') ? await call.req.json() : await call.req.parseBody();
+  return Object.fromEntries(Object.entries(sent).map(([name, value]) => [name, String(value)]));
+};
+
+const personNamed = (call: Call, username: string | undefined): Account =>
+  withUsername(call.var.town, username) ?? refuse(404, 'Nobody here goes by that name.');
+
+/** Back to the page, where the section of this switch says what came of it. */
+const done = (call: Call, words: string): Response => {
+  const section = call.req.path.replace(/.*\//, '');
+  call.var.town.deed = { section, words };
+  return call.redirect(`/preview/#${section}`, 303);
+};
+
+const decisions = {
+  accepted: 'is let in',
+  changes_requested: 'is asked for changes',
+  denied: 'is declined',
+  restricted: 'is restricted',
+};
+
+export const controls = new Hono<Env>()
+  .use(async (call, next) => {
+    const origin = call.req.header('Origin');
+    if (call.req.method !== 'GET' && origin && origin !== new URL(call.req.url).origin)
+      refuse(403, 'Another site cannot do this.');
+    await next();
+    // Whoever pressed a button reads a refusal on the page as well.
+    const isPage = call.req.header('Accept')?.includes('text/html');
+    if (call.error instanceof HTTPException && isPage) call.res = done(call, call.error.message);
+  })
+  .get('/', (call) => call.html(previewPage(call.var.town, call.var.account).toString()))
+  .get('/look.css', (call) => call.body(look, 200, { 'Content-Type': 'text/css' }))
+  .get('/mail', (call) => call.json(outbox(call.var.town)))
+  .post('/sign-in', async (call) => {
+    const { username, to = '/preview/' } = await fields(call);
+    const account = username ? personNamed(call, username) : undefined;
+    if (account) account.disabled = false;
+    beginSession(call, account?.id);
+    return call.redirect(/^\/(?!\/)/.test(to) ? to : '/preview/', 303);
+  })
+  .post('/decide', async (call) => {
+    const { username, decision, message } = await fields(call);
+    const account = personNamed(call, username);
+    account.entry = oneOf(Object.keys(decisions) as (keyof typeof decisions)[], decision, 'Choose a decision.');
+    if (message) account.memberMessage = message;
+    else delete account.memberMessage;
+    return done(call, `@${account.username} ${decisions[account.entry]}.`);
+  })
+  .post('/decide-feature', async (call) => {
+    const { show = '', decision, message = '' } = await fields(call);
+    const approved = decision === 'approved';
+    await decideFeature(call.var.town, show, approved, message);
+    return done(call, approved ? 'It is on the front page.' : 'The request is declined.');
+  })
+  .post('/trouble', async (call) => {
+    const { faults } = call.var.town;
+    const { kind = '', times = '1', path = '' } = await fields(call);
+    if (kind && !(kind in faultKinds)) refuse(400, 'Choose what happens to the call.');
+    if (kind) faults.push({ kind: kind as FaultKind, left: Math.max(1, Number(times) || 1), path });
+    else faults.length = 0;
+    return done(call, kind ? 'Trouble is waiting. Go and meet it.' : 'All calls go well again.');
+  })
+  .post('/clock', async (call) => {
+    const { clock } = call.var.town;
+    const { at = '' } = await fields(call);
+    const [day = '', time = ''] = at.split('T');
+    const instant = /(?:Z|[+-]\d\d:\d\d)$/.test(at) ? Date.parse(at) : morvaneStartInstant(day, time);
+    if (at && !Number.isFinite(instant)) refuse(400, 'Choose a day and a time.');
+    clock.set(at ? instant : undefined);
+    return done(call, at ? 'The clock is set, and runs on from there.' : 'The clock is right again.');
+  })
+  .post('/measurement-rule', (call) => {
+    changeRule(call.var.town);
+    return done(call, `Version ${call.var.town.measurementRule.version} is in force.`);
+  })
+  .post('/restart', (call) => {
+    startAgain(call.var.town);
+    return done(call, 'The town is as it was at first.');
+  });

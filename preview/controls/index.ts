@@ -1,0 +1,4 @@
+/** The preview page. */
+import * as previewPage from './preview-page.ts';
+
+export const controlsRoom = [previewPage] as const;

@@ -1,0 +1,224 @@
+/** The page behind the scenes: it signs in as anybody, holds the mail and makes trouble, with plain forms alone. */
+import { html, type Markup } from '../../site/kit/markup.ts';
+import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import { type Account, cardOf } from '../account/people.ts';
+import { samplePassword } from '../sample/sample-people.ts';
+import { faultKinds } from '../server/faults.ts';
+import { outbox } from '../server/mail.ts';
+import type { Town } from '../server/town.ts';
+
+export const stores = () => ({
+  /** What was done here last; the section it was done in says so. */
+  deed: { section: '', words: '' },
+});
+
+const states: Record<Account['entry'], string> = {
+  email_needed: 'Email to confirm',
+  email_sent: 'Email to confirm',
+  waiting_review: 'Waits for review',
+  changes_requested: 'Asked for changes',
+  denied: 'Declined',
+  restricted: 'Restricted',
+  accepted: 'Let in',
+};
+
+const dayAndTime = (instant: number): string =>
+  new Date(instant).toLocaleString('en-US', { timeZone: sceneZone, dateStyle: 'medium', timeStyle: 'short' });
+
+/** A section is named like the address that its forms go to. */
+const section = (town: Town, name: string, title: string, about: string, content: Markup): Markup => html`
+  <section id="${name}">
+    <h2>${title}</h2>
+    <p class="muted">${about}</p>
+    ${town.deed.section === name && html`<p class="deed">${town.deed.words}</p>`}
+    ${content}
+  </section>`;
+
+const button = (words: string, name = '', value = '', look = 'pill'): Markup =>
+  html`<button class="${look}"${name && html` name="${name}" value="${value}"`}>${words}</button>`;
+
+/* ---- People ---- */
+
+const person = (town: Town, account: Account, current: Account | undefined): Markup => {
+  const { username, display_name, photoUrl } = cardOf(town, account);
+  return html`
+      <button name="username" value="${username}"${account === current && html` aria-current="true"`}>
+        ${photoUrl ? html`<img src="${photoUrl}" alt="" loading="lazy">` : html`<i aria-hidden="true">${display_name[0]}</i>`}
+        <span><strong>${display_name}</strong> <small>@${username}</small></span>
+        <span>${account.about ?? states[account.entry]}${account.disabled && ' · disabled'}</span>
+      </button>`;
+};
+
+const people = (town: Town, current: Account | undefined): Markup => {
+  // The crowd that only fills the lists has nothing told about it.
+  const known = [...town.accounts.values()].filter(({ about }) => about !== '');
+  const inside = known.filter(({ entry }) => entry === 'accepted');
+  const groups: [string, Account[]][] = [
+    ['Members', inside.filter(({ permissions }) => !permissions.length)],
+    ['Staff', inside.filter(({ permissions }) => permissions.length)],
+    ['On their way in', known.filter((account) => !inside.includes(account))],
+  ];
+  return html`
+  <section id="sign-in">
+    <h1>Who are you tonight?</h1>
+    <p class="muted">One click signs you in and opens the site. Its own form takes the password “${samplePassword}” for everybody here.</p>
+    <form method="post" action="/preview/sign-in">
+      <input type="hidden" name="to" value="/">
+      ${button('Look around as a visitor', 'username', '')}
+    </form>
+    <form method="post" action="/preview/sign-in">
+      <input type="hidden" name="to" value="/community/">
+      ${groups.map(
+        ([title, accounts]) => html`
+      <h3>${title}</h3>
+      <div class="people">${accounts.map((account) => person(town, account, current))}</div>`,
+      )}
+    </form>
+  </section>`;
+};
+
+/* ---- What waits for an answer ---- */
+
+/** What somebody asks for, with a form to answer them. */
+const request = (to: string, words: Markup, about: [name: string, value: string], answers: Markup): Markup => html`
+    <li>
+      <div>${words}</div>
+      <form method="post" action="/preview/${to}">
+        <input type="hidden" name="${about[0]}" value="${about[1]}">
+        <input name="message" aria-label="Note about ${about[1]}" placeholder="Note to them" maxlength="1000">
+        ${answers}
+      </form>
+    </li>`;
+
+const applicants = (town: Town): Markup => {
+  const open = [...town.accounts.values()].filter(({ entry }) => entry !== 'accepted' && !entry.startsWith('email'));
+  const answers = html`${button('Accept', 'decision', 'accepted', 'pill primary')}
+        ${button('Ask for changes', 'decision', 'changes_requested')}
+        ${button('Decline', 'decision', 'denied')}`;
+  const words = (account: Account) => html`<strong>${cardOf(town, account).display_name}</strong>
+        <span class="stamp" data-tone="${account.entry === 'waiting_review' ? 'warn' : 'info'}">${states[account.entry]}</span>
+        <p class="muted">${account.preparation.bio || `@${account.username}`}</p>`;
+  return section(
+    town,
+    'decide',
+    'Let people in',
+    'Here you are the staff that reviews accounts. People read your answer on the site.',
+    html`<ul class="rows">${open.map((account) => request('decide', words(account), ['username', account.username], answers))}</ul>`,
+  );
+};
+
+const featureRequests = (town: Town): Markup => {
+  const waiting = [...town.featureRequests].filter(([, { state }]) => state === 'submitted');
+  const answers = html`${button('Approve and publish', 'decision', 'approved', 'pill primary')}
+        ${button('Decline', 'decision', 'declined')}`;
+  const words = (show: string, note: string) =>
+    html`<strong>${town.shows.get(show)?.title ?? show}</strong><p class="muted">${note}</p>`;
+  return section(
+    town,
+    'decide-feature',
+    'Put shows on the front page',
+    'Promoters ask for it in the guide of a show, under Promotion. What you approve is published at once.',
+    html`<ul class="rows">${waiting.map(([show, { note }]) => request('decide-feature', words(show, note), ['show', show], answers))}</ul>`,
+  );
+};
+
+/* ---- Mail ---- */
+
+type Letter = ReturnType<typeof outbox>[number];
+
+const letter = ({ subject, to, at, text, href, open, token }: Letter): Markup => html`
+    <li>
+      <div>
+        <strong>${subject}</strong> <span class="muted">to ${to}, ${dayAndTime(at)}</span>
+        <p class="muted">${text}</p>
+      </div>
+      ${href && html`<a class="pill" href="${href}">${open ? 'Open the link' : 'Open the used link'}</a>`}
+      ${!href && open && html`<code>${token}</code>`}
+    </li>`;
+
+const letters = (town: Town): Markup => {
+  const mail = outbox(town);
+  const older = mail.slice(4);
+  return section(
+    town,
+    'mail',
+    'Outbox',
+    'No mail leaves this machine. It waits here, the newest first, with links that work once.',
+    html`<ul class="rows">${mail.slice(0, 4).map(letter)}</ul>
+    ${older.length > 0 && html`<details><summary>${older.length} older</summary><ul class="rows">${older.map(letter)}</ul></details>`}`,
+  );
+};
+
+/* ---- Switches ---- */
+
+const trouble = (town: Town): Markup =>
+  section(
+    town,
+    'trouble',
+    'Make trouble',
+    'The site’s next calls to the community go wrong, so that you see how its pages take it.',
+    html`${town.faults.map(({ kind, left, path }) => html`<p><b>${path || 'Any call'}</b> ${faultKinds[kind]}, ${left === 1 ? 'once' : `${left} times`}.</p>`)}
+    <form method="post" action="/preview/trouble">
+      <label>The next call<select name="kind">${Object.entries(faultKinds).map(([kind, name]) => html`<option value="${kind}">${name}</option>`)}</select></label>
+      <div class="pair">
+        <label>How many<input name="times" type="number" min="1" max="1000" value="1"></label>
+        <label>Only this path<input name="path" placeholder="PUT /profile"></label>
+      </div>
+      <div class="actions">
+        ${button('Make it happen', '', '', 'pill primary')}
+        ${town.faults.length > 0 && button('Call it off', 'kind', '')}
+      </div>
+    </form>`,
+  );
+
+const clock = (town: Town): Markup =>
+  section(
+    town,
+    'clock',
+    'Clock',
+    'Badges, “tonight” and links that run out all follow it.',
+    html`<p><b>${dayAndTime(town.clock.now())}</b> in Morvane</p>
+    <form method="post" action="/preview/clock">
+      <label>Set it to<input name="at" type="datetime-local"></label>
+      <div class="actions">${button('Set', '', '', 'pill primary')}${button('Back to now', 'at', '')}</div>
+    </form>`,
+  );
+
+const rule = (town: Town): Markup =>
+  section(
+    town,
+    'measurement-rule',
+    'Measurement rule',
+    'After a change, crew members acknowledge the new version before they enter Crew HQ.',
+    html`<form method="post" action="/preview/measurement-rule">${button(`Change version ${town.measurementRule.version}`)}</form>`,
+  );
+
+const again = (town: Town): Markup =>
+  section(
+    town,
+    'restart',
+    'Start again',
+    'Forgets whatever was changed since the start, and signs everybody out.',
+    html`<form method="post" action="/preview/restart">${button('Start the town again')}</form>`,
+  );
+
+export const previewPage = (town: Town, current: Account | undefined): Markup => html`<!doctype html>
+<html lang="en">
+<head>
+  <meta charset="utf-8">
+  <meta name="viewport" content="width=device-width">
+  <title>Behind the scenes | Morvane Nightfold</title>
+  <link rel="icon" href="/site-mark.svg" type="image/svg+xml">
+  <link rel="stylesheet" href="/preview/look.css">
+</head>
+<body>
+  <header class="topbar">
+    <a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a>
+    <nav><a href="#sign-in">People</a> <a href="#decide">Requests</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a></nav>
+  </header>
+  <main>
+    <div>${people(town, current)}${applicants(town)}${featureRequests(town)}${letters(town)}</div>
+    <aside>${trouble(town)}${clock(town)}${rule(town)}${again(town)}</aside>
+  </main>
+</body>
+</html>`;

@@ -1,0 +1,6 @@
+/** Bands, venues and the people who put shows on. */
+
+import * as policies from './policies.ts';
+import * as teams from './teams.ts';
+
+export const pagesRoom = [teams, policies] as const;

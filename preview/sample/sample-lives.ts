@@ -1,0 +1,232 @@
+/** What the sample people have done: the nights they were at, what they wrote, and what waits for them. */
+import { FEATURED_LIMIT } from '../../site/account/shared/community-customization.ts';
+import { startFollowing } from '../account/follow-graph.ts';
+import type { StoredMemory } from '../account/journal.ts';
+import { hangPhoto } from '../art/darkroom.ts';
+import { type Chance, chance, times } from '../art/drawing.ts';
+import type { Shot } from '../art/photos.ts';
+import { checkIn } from '../book/attendance.ts';
+import { reserve } from '../book/rewards.ts';
+import { bookOf } from '../book/stickers.ts';
+import { react, reactionKinds } from '../community/reactions.ts';
+import { join } from '../pages/teams.ts';
+import { tell } from '../posts/notices.ts';
+import { hour } from '../server/clock.ts';
+import { keyOf } from '../server/http.ts';
+import type { Town } from '../server/town.ts';
+import { pastShows } from '../shows/listings.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+import { sampleId, samplePeople } from './sample-people.ts';
+
+export const pick = <Item>(items: readonly Item[], random: Chance): Item =>
+  items[Math.floor(random() * items.length)] as Item;
+
+/* ---- Pictures ---- */
+
+/** A picture of somebody's own; its id follows from what it is for. */
+const picture = (town: Town, username: string, use: string, shot: Shot, [width, height]: [number, number]): string => {
+  const id = `${sampleId(username)}-${use}`;
+  const seed = [...id].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 9973;
+  const { src } = hangPhoto({ shot, seed, width, height });
+  town.media.set(id, { id, account: sampleId(username), url: src, credit: '', caption: '', revision: 1 });
+  return id;
+};
+
+const faces = Object.keys(samplePeople).filter((username) => !['theo.l', 'quill', 'testfan01'].includes(username));
+const banners: [string, Shot][] = [
+  ['juno.park', 'crowd'],
+  ['marisol', 'stage'],
+  ['mara.voss', 'singer'],
+  ['lostproperty', 'hands'],
+  ['ines.k', 'room'],
+];
+const portfolio: [Shot, string, string, string][] = [
+  ['singer', 'Velvet Hinge', 'The Anvil Room', 'Between two breaths.'],
+  ['crowd', 'Kite Hospital', 'Union Hall 9', 'Nobody looked at me once.'],
+  ['drummer', 'Ghost Pension', 'Corner Cellar', 'Song eleven of nineteen.'],
+  ['hands', 'Aunt Static', 'Corner Cellar', 'Pedal seven of eleven.'],
+  ['stage', 'Las Cucharas', 'Union Hall 9', 'The van is behind the curtain.'],
+  ['portrait', 'Ines Karr', 'The Anvil Room', 'She had a bus to catch.'],
+];
+
+const hangPictures = (town: Town): void => {
+  const pageOf = (username: string) => town.profiles.get(sampleId(username)) ?? { photo: '', banner: '' };
+  for (const username of faces) pageOf(username).photo = picture(town, username, 'face', 'portrait', [600, 600]);
+  for (const [username, shot] of banners)
+    pageOf(username).banner = picture(town, username, 'banner', shot, [1200, 400]);
+  Object.assign(pageOf('marisol'), {
+    backgroundPhoto: picture(town, 'marisol', 'artwork', 'singer', [1200, 1800]),
+    backgroundCredit: 'Mara Voss',
+  });
+  for (const [shot, band, venue, caption] of portfolio) {
+    const id = picture(town, 'mara.voss', `work-${shot}`, shot, [900, 1200]);
+    const bandId = [...town.bands.values()].find(({ name }) => name === band)?.id ?? '';
+    const venueId = [...town.venues.values()].find(({ name }) => name === venue)?.id ?? '';
+    const credits = { band, bandId, venue, venueId, credit: 'Mara Voss', photographerId: sampleId('mara.voss') };
+    town.portfolio.set(id, { id, account: sampleId('mara.voss'), ...credits, caption, genres: [] });
+  }
+};
+
+/* ---- Nights out ---- */
+
+const goOut = (town: Town, past: ShowRecord[]): void => {
+  const attend = (account: string, { id, date }: ShowRecord) => checkIn(town, account, id, `${date}T23:10:00-08:00`);
+  const regulars: [string, number][] = [
+    ['juno.park', 14],
+    ['mara.voss', 11],
+    ['dev.p', 8],
+    ['marisol', 6],
+    ['ines.k', 9],
+    ['nadia.p', 3],
+    ['sol', 4],
+  ];
+  for (const [username, nights] of regulars)
+    for (const show of times(nights, (night) => past[Math.floor((night * past.length) / nights)]))
+      if (show) attend(sampleId(username), show);
+  const random = chance(4);
+  for (const [id, { about }] of town.accounts) if (!about) attend(id, pick(past.slice(0, 8), random));
+};
+
+const notes = [
+  'The bass player tuned for four minutes and we all pretended it was a song. It was a good song.',
+  'Lost my voice, found a glove. Not my glove.',
+  'They played the new one twice because somebody asked nicely.',
+  'Stood next to the speaker on purpose. Worth it.',
+  'Rain through the roof in the second set. The drummer moved one meter and kept going.',
+  'We missed the last bus and walked home along the river, loudly.',
+];
+
+const remember = (town: Town, past: ShowRecord[]): void => {
+  const write = (username: string, index: number, more: Partial<StoredMemory>) => {
+    const account = sampleId(username);
+    const id = `${more.show ? 'night' : 'memory'}-${username}-${index}`.replaceAll('.', '-');
+    const note = notes[index % notes.length] ?? '';
+    const plain = { revision: 1, note, lineup: '', photos: [], featured: false, sharePhotos: false };
+    town.memories.set(id, { id, account, ...plain, ...more });
+  };
+  const attended = (username: string) =>
+    past.filter(({ id }) => town.attendance.has(keyOf(sampleId(username), id))).map(({ id }) => id);
+  const photos = (username: string) => [
+    picture(town, username, 'night-1', 'crowd', [900, 700]),
+    picture(town, username, 'night-2', 'stage', [900, 700]),
+  ];
+  for (const [index, show] of attended('juno.park').slice(0, 6).entries())
+    write('juno.park', index, {
+      show,
+      ...(index === 0 && { photos: photos('juno.park'), featured: true, sharePhotos: true }),
+    });
+  write('juno.park', 6, {
+    title: 'A birthday in a garage',
+    date: '2019-08-17',
+    lineup: 'Three cousins and a drum machine',
+  });
+  const [mistaken] = past.slice(-1);
+  if (mistaken)
+    write('juno.park', 7, {
+      show: mistaken.id,
+      corrected: true,
+      note: 'I was sure I was there. I was at home with soup.',
+    });
+  const [first] = attended('mara.voss');
+  if (first) write('mara.voss', 1, { show: first, photos: photos('mara.voss'), featured: true, sharePhotos: true });
+};
+
+/* ---- What people say ---- */
+
+const regulars = 'ada.ito bo.kerr cleo.moss elif.costa finn.lund greta.gale hugo.haas isla.dunn kaya.nash'.split(' ');
+
+const letters: [string, number, string][] = [
+  [
+    'ines.k',
+    5,
+    'Doors tonight are ten minutes late because the piano is heavier than we remembered. **Thank you** for your patience and your backs.',
+  ],
+  ['ines.k', 50, 'We are looking for two people who like lists and one person who likes ladders.'],
+  ['marisol', 9, 'New song tonight. It has three chords and one of them is a surprise.'],
+  ['marisol', 75, 'We found the missing pedal. It was on the pedalboard.'],
+  ['mara.voss', 20, 'Prints from last weekend are up. If you are in one, it is yours.'],
+  ['lostproperty', 30, 'Somebody left a crate of cumbia on the 14 bus. You know what happens next.'],
+  ['juno.park', 44, 'To the person who gave me their spare ear plugs: I owe you a chorus.'],
+  ['sol', 120, 'The community rules now fit on one page. Read them out loud once, they rhyme.'],
+];
+
+const writePosts = (town: Town): void => {
+  for (const [index, [username, hoursAgo, body]] of letters.entries()) {
+    const id = `post-${index + 1}`;
+    const at = town.clock.now() - hoursAgo * hour;
+    town.posts.set(id, { id, account: sampleId(username), at, body, audience: 'everyone', revision: 1 });
+  }
+};
+
+const bringNews = (town: Town): void => {
+  for (const username of Object.keys(samplePeople)) {
+    const account = sampleId(username);
+    if (town.accounts.get(account)?.entry !== 'accepted') continue;
+    tell(town, {
+      account,
+      kind: 'notification',
+      text: 'Welcome in. Your page is yours to make.',
+      href: '#/me',
+    });
+  }
+  const more = (username: string, kind: 'work' | 'task' | 'page' | 'participation', text: string, href: string) =>
+    tell(town, { account: sampleId(username), kind, text, href });
+  for (const username of ['dev.p', 'ines.k', 'faye.o', 'sol', 'booker', 'tomas.r']) {
+    more(username, 'work', 'The advance packet for this weekend came in.', '#/work/notifications');
+    more(username, 'task', 'Confirm the door crew.', '#/work/assignments');
+  }
+  more('marisol', 'page', 'Velvet Hinge was tagged in a photo.', '#/my-bands');
+  more('juno.park', 'participation', 'Your last night out was confirmed.', '#/participation');
+};
+
+/** Everybody who went out shows their newest stickers. */
+const showStickers = (town: Town): void => {
+  for (const username of Object.keys(samplePeople)) {
+    const page = town.profiles.get(sampleId(username));
+    if (page)
+      page.featured = bookOf(town, sampleId(username))
+        .slice(-FEATURED_LIMIT)
+        .map(({ id }) => id);
+  }
+};
+
+const feel = (town: Town): void => {
+  const random = chance(17);
+  const items = [
+    ...[...town.shows.keys()].map((id) => `event:${id}`),
+    ...[...town.posts.keys()].map((id) => `post:${id}`),
+    ...[...town.portfolio.keys(), ...town.photos.keys()].map((id) => `photo:${id}`),
+    ...[...town.bands.keys()].map((id) => `artist:${id}`),
+    ...Object.keys(samplePeople).map((username) => `profile:${sampleId(username)}`),
+  ];
+  const members = [...town.accounts.keys()];
+  times(1500, () =>
+    react(town, pick(members, random), pick(items, random), pick(['love', 'love', ...reactionKinds], random)),
+  );
+};
+
+export const seed = (town: Town): void => {
+  const past = pastShows(town);
+  hangPictures(town);
+  goOut(town, past);
+  remember(town, past);
+  writePosts(town);
+  bringNews(town);
+  join(town, { account: sampleId('marisol'), page: 'artist:velvet-hinge', role: 'Band member', positions: ['Bass'] });
+  join(town, {
+    account: sampleId('lostproperty'),
+    page: 'artist:dj-lost-property',
+    role: 'Band member',
+    positions: ['DJ'],
+  });
+  join(town, { account: sampleId('ines.k'), page: 'venue:corner-cellar', role: 'Venue team', positions: ['Booking'] });
+  for (const username of ['juno.park', 'theo.l'])
+    startFollowing(town, sampleId(username), `profile:${sampleId('nadia.p')}`, true);
+  startFollowing(town, sampleId('mara.voss'), `profile:${sampleId('nadia.p')}`);
+  startFollowing(town, sampleId('juno.park'), 'artist:velvet-hinge');
+  reserve(town, { account: sampleId('juno.park'), reward: 'patch', state: 'reserved' });
+  showStickers(town);
+  // Some people never leave.
+  for (const username of regulars) town.present.set(sampleId(username), Number.POSITIVE_INFINITY);
+  feel(town);
+};

@@ -1,0 +1,190 @@
+/** What the sample people have to do with running the scene: where they are based, what was counted, who was given what. */
+import type { SignupInviteStatus } from '../../site/records/account-records.ts';
+import { begin, end, give } from '../account/access.ts';
+import { sendAdministratorKey, sendConfirmation, sendReset } from '../account/accounts.ts';
+import { invite, takeUp } from '../account/invites.ts';
+import type { Account } from '../account/people.ts';
+import { chance, times } from '../art/drawing.ts';
+import { hour } from '../server/clock.ts';
+import { closeLink } from '../server/mail.ts';
+import type { Town } from '../server/town.ts';
+import { comingShows } from '../shows/listings.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+import { boroughs, homeScene } from './places.ts';
+import { pick } from './sample-lives.ts';
+import { sampleId } from './sample-people.ts';
+
+const day = 24 * hour;
+
+/** They have not been asked for anything yet. */
+const newcomers = ['theo.l', 'booker', 'pilar.s'];
+
+const seedCrew = (town: Town): void => {
+  const random = chance(9);
+  const { version } = town.measurementRule;
+  for (const account of town.accounts.values()) {
+    if (account.entry !== 'accepted' || newcomers.includes(account.username)) continue;
+    const crew = (town.profiles.get(account.id)?.roles.length ?? 0) > 0;
+    if (crew || random() < 0.5)
+      town.homes.set(account.id, { borough: pick(boroughs, random).name, showOnProfile: random() < 0.5, revision: 1 });
+    if (crew || random() < 0.6)
+      town.measurementChoices.set(account.id, { account: account.id, enabled: true, version });
+  }
+};
+
+/** Four weeks of visits, searches and ticket links. */
+const lookAround = (town: Town, coming: ShowRecord[]): void => {
+  const random = chance(21);
+  const members = [...town.measurementChoices.keys()];
+  times(600, (index) => {
+    const account = pick(members, random);
+    const at = town.clock.now() - random() * 28 * day;
+    const attemptId = `attempt-${index}`;
+    const surface = pick(['shows', 'shows', 'search', 'feed', 'profile', 'book'], random);
+    const report = (type: 'visit' | 'discovery_start' | 'show_view' | 'ticket_out', more = {}) =>
+      town.measured.set(`${attemptId}:${type}`, { account, at, type, surface, ...more });
+    report('visit', random() < 0.9 ? { sceneId: homeScene } : {});
+    if (surface !== 'shows' && surface !== 'search') return;
+    const eventId = pick(coming, random).id;
+    report('discovery_start', { attemptId });
+    if (random() < 0.55) report('show_view', { attemptId, eventId, surface: 'shows' });
+    if (random() < 0.2) report('ticket_out', { attemptId, eventId, surface: 'shows' });
+    if (random() < 0.1)
+      town.feedback.set(`${account}:${surface}`, {
+        account,
+        at,
+        surface,
+        ...(random() < 0.7 ? { outcome: 'helpful', reason: '' } : { outcome: 'not_helpful', reason: 'unclear' }),
+      });
+  });
+};
+
+/* ---- Staff work ---- */
+
+const keepLedger = (town: Town): void => {
+  const random = chance(33);
+  times(64, (index) => {
+    const id = `fact-${String(index + 1).padStart(3, '0')}`;
+    const category = pick(['support_minutes', 'onboarding_minutes', 'correction_minutes'], random);
+    const date = town.clock.day(-Math.floor(index / 3));
+    const state = index === 5 ? 'void' : 'recorded';
+    town.ledger.set(id, { id, version: 1, date, category, value: 5 * Math.ceil(random() * 18), reference: id, state });
+  });
+  const monthly: [string, string, number][] = [
+    ['recurring_revenue', 'supporters', 41250],
+    ['recurring_cost', 'mail-provider', 2900],
+  ];
+  for (const [category, reference, value] of monthly)
+    town.ledger.set(reference, {
+      id: reference,
+      version: 1,
+      date: town.clock.day(-2),
+      category,
+      value,
+      reference,
+      state: 'recorded',
+    });
+};
+
+const personNamed = (town: Town, username: string): Account => town.accounts.get(sampleId(username)) as Account;
+
+const inviteCrew = (town: Town, [show]: ShowRecord[]): void => {
+  const account = sampleId('faye.o');
+  const statuses: SignupInviteStatus[] = ['sending', 'sent', 'uncertain', 'failed', 'withdrawn', 'expired'];
+  const send = (email: string) =>
+    invite(town, account, { email, source: 'staffing', role: 'door', show: show?.id ?? '' });
+  for (const status of statuses) {
+    const sent = send(`${status}@example.org`);
+    sent.history.push({ state: status, at: town.clock.stamp() });
+    const link = town.links.get(sent.token);
+    if (link && status === 'expired') link.until = town.clock.now() - day;
+    if (status === 'withdrawn') closeLink(town, sent.token);
+  }
+  for (const username of ['otisf', 'priya.n']) {
+    const account = personNamed(town, username);
+    takeUp(town, send(account.email), account);
+  }
+};
+
+const giveAccess = (town: Town, tonight: ShowRecord, next: ShowRecord): void => {
+  const person = (username: string) => personNamed(town, username);
+  const to = (username: string, action: string, show?: ShowRecord) => ({
+    userId: sampleId(username),
+    action,
+    scopeType: show ? 'show' : 'site',
+    scopeId: show?.id ?? '*',
+    reason: 'Part of the crew for this season.',
+  });
+  person('tomas.r').permissions.push({ capability: 'checkin', event_id: tonight.id });
+  person('rafa.d').permissions.push({ capability: 'operations_lead', event_id: next.id });
+  const sol = person('sol');
+  give(town, sol, { operation: 'grant', ...to('dev.p', 'show_auditor', next) });
+  give(town, sol, { operation: 'invite', ...to('booker', 'street_team') });
+  give(town, sol, { operation: 'invite', ...to('juno.park', 'checkin', next) }).state = 'declined';
+  give(town, sol, { operation: 'invite', ...to('theo.l', 'checkin', next) }).state = 'cancelled';
+  begin(town, give(town, sol, { operation: 'invite', ...to('ines.k', 'show_auditor', next) }));
+  end(town, give(town, sol, { operation: 'grant', ...to('ida.g', 'moderation') }), 'revoked');
+  end(town, give(town, sol, { operation: 'grant', ...to('harriet', 'attendance_review') }), 'expired');
+};
+
+const restrict = (town: Town): void => {
+  const at = town.clock.stamp(-2 * day);
+  town.decisions.set('decision-1', {
+    id: 'decision-1',
+    account: sampleId('danab'),
+    notices: [
+      {
+        action: 'restricted',
+        at,
+        policy: 'Be kind in replies',
+        message: 'Your account is paused after three unkind replies in one evening. You can write to us about it.',
+        reviewAt: town.clock.stamp(12 * day),
+      },
+    ],
+  });
+};
+
+const keepWorkRecords = (town: Town): void => {
+  const forgotten = { date: town.clock.day(-40), impact: 'minor', title: 'Left the keys in the amp' };
+  const records: [username: string, completed: number, late: number][] = [
+    ['dev.p', 42, 2],
+    ['tomas.r', 12, 1],
+    ['ines.k', 30, 0],
+  ];
+  for (const [username, completed, late] of records) {
+    const early = Math.floor(completed / 3);
+    town.workRecords.set(sampleId(username), {
+      tasks: completed + late,
+      completed,
+      early,
+      onTime: completed - early,
+      late,
+      worked: Math.ceil(completed / 4),
+      incidentDetails: username === 'tomas.r' ? [forgotten] : [],
+    });
+  }
+};
+
+/** Mail with a link of every kind, each sent twice, so that one is used and one still opens. */
+const writeLetters = (town: Town): void => {
+  sendAdministratorKey(town, personNamed(town, 'dev.p'));
+  const arriving = personNamed(town, 'otisf');
+  const forgetful = personNamed(town, 'juno.park');
+  for (let turn = 0; turn < 2; turn++) {
+    sendConfirmation(town, arriving);
+    sendReset(town, forgetful);
+  }
+};
+
+export const seed = (town: Town): void => {
+  const coming = comingShows(town).filter(({ status }) => status !== 'cancelled');
+  seedCrew(town);
+  lookAround(town, coming);
+  keepLedger(town);
+  inviteCrew(town, coming);
+  const [tonight, next] = coming;
+  if (tonight && next) giveAccess(town, tonight, next);
+  restrict(town);
+  keepWorkRecords(town);
+  writeLetters(town);
+};

@@ -1,0 +1,17 @@
+/** The sample scene: who plays, where, and what is on. */
+import type { Clock } from '../server/clock.ts';
+import { createPacks } from '../shows/packs.ts';
+import { createShows } from '../shows/shows.ts';
+import { createVenues } from './places.ts';
+import { createBands, organizers } from './roster.ts';
+
+export const stores = (clock: Clock) => {
+  const bands = createBands();
+  return {
+    bands,
+    organizers,
+    venues: createVenues(clock),
+    shows: createShows(clock, bands),
+    packs: createPacks(clock),
+  };
+};

@@ -1,0 +1,38 @@
+/** The community server of this machine: every counter of the town controls one door. */
+import { Hono } from 'hono';
+import { compress } from 'hono/compress';
+import { HTTPException } from 'hono/http-exception';
+import { controls } from '../controls/controls.ts';
+import { publicCalendars } from '../shows/calendars.ts';
+import { publicFeed } from '../shows/finding.ts';
+import { faulty } from './faults.ts';
+import { showFile } from './files.ts';
+import type { Env } from './http.ts';
+import { checkToken, knowCaller } from './sessions.ts';
+import { everyModule, type Town } from './town.ts';
+
+const community = new Hono<Env>().use(faulty).use(checkToken);
+for (const { routes } of everyModule) if (routes) community.route('/', routes);
+
+export const createApp = (town: Town) => {
+  const app = new Hono<Env>({ strict: false });
+  app.use(async (call, next) => {
+    call.set('town', town);
+    await next();
+    call.header('Date', new Date(town.clock.now()).toUTCString());
+  });
+  app.use(compress());
+  app.use(knowCaller);
+  app.use(showFile);
+  app.route('/api/community', community);
+  app.route('/preview', controls);
+  app.route('/data', publicFeed);
+  app.route('/calendars', publicCalendars);
+  app.notFound((call) => call.json({ error: 'There is nothing at this address.' }, 404));
+  app.onError((failure, call) => {
+    if (failure instanceof HTTPException) return call.json({ error: failure.message }, failure.status);
+    console.error(failure);
+    return call.json({ error: 'Something broke on the server. Try again.' }, 500);
+  });
+  return app;
+};

@@ -1,0 +1,24 @@
+/** The town's clock. Tests set it; everything that says "now" or "today" asks it. */
+import { dayInZone, sceneZone } from '../../site/kit/time/scene-clock.ts';
+import { dayAfter } from '../../site/kit/time/show-days.ts';
+
+/** In milliseconds, as every instant here. */
+export const hour = 3_600_000;
+
+export const createClock = () => {
+  let ahead = 0;
+  const now = (): number => Date.now() + ahead;
+  return {
+    now,
+    /** The present instant as records write it, or one some milliseconds away. */
+    stamp: (away = 0): string => new Date(now() + away).toISOString(),
+    /** Sets the present instant; without one, the machine's own time counts again. */
+    set(instant?: number): void {
+      ahead = instant === undefined ? 0 : instant - Date.now();
+    },
+    /** The calendar day `days` from today in a zone, as "YYYY-MM-DD". */
+    day: (days = 0, zone = sceneZone): string => dayAfter(dayInZone(now(), zone), days),
+  };
+};
+
+export type Clock = ReturnType<typeof createClock>;

@@ -1,0 +1,58 @@
+/** The town's pictures and films: those that people gave it, and those from the darkroom. */
+import type { MiddlewareHandler } from 'hono';
+import { developed, nameOf } from '../art/darkroom.ts';
+import { type Env, refuse } from './http.ts';
+import type { Town } from './town.ts';
+
+export const stores = () => ({
+  /** By address on the site. */
+  files: new Map<string, { account?: string; bytes: Uint8Array }>(),
+});
+
+const signatures: [type: string, at: number, letters: string][] = [
+  ['video/mp4', 4, 'ftyp'],
+  ['image/webp', 8, 'WEBP'],
+  ['image/jpeg', 0, '\xff\xd8\xff'],
+  ['image/png', 0, '\x89PNG'],
+  ['image/gif', 0, 'GIF8'],
+];
+
+/** What a file is, told by its first bytes and not by its name. */
+export const typeOf = (bytes: Uint8Array): string => {
+  const start = Buffer.from(bytes.subarray(0, 12)).toString('latin1');
+  return signatures.find(([, at, letters]) => start.startsWith(letters, at))?.[0] ?? '';
+};
+
+/** A picture as it was sent. */
+export const pictureFrom = (base64: unknown): Buffer => {
+  const bytes = Buffer.from(typeof base64 === 'string' ? base64 : '', 'base64');
+  if (bytes.length > 4 * 1_048_576) refuse(413, 'Choose an image smaller than 4 MB.');
+  return /image\/(?:jpeg|png|webp)/.test(typeOf(bytes)) ? bytes : refuse(400, 'Choose a JPEG, PNG or WebP image.');
+};
+
+/** Keeps a file under a folder of the site and says where it can be seen. */
+export const keepFile = (town: Town, folder: string, bytes: Uint8Array, ending: 'webp' | 'mp4'): string => {
+  const address = `${folder}/${nameOf(bytes)}.${ending}`;
+  town.files.set(address, { bytes });
+  return address;
+};
+
+/** Shows the file at an address, a film also piece by piece; other addresses are left to the next route. */
+export const showFile: MiddlewareHandler<Env> = async (call, next) => {
+  const found = call.var.town.files.get(call.req.path)?.bytes ?? (await developed(call.req.path));
+  if (!found) return next();
+  const file = new Uint8Array(found);
+  const headers = {
+    'Content-Type': typeOf(file),
+    'Cache-Control': 'private, max-age=86400',
+    'Accept-Ranges': 'bytes',
+  };
+  const [, from = '', to = ''] = /^bytes=(\d+)-(\d*)$/.exec(call.req.header('Range') ?? '') ?? [];
+  if (!from) return call.body(file, 200, headers);
+  const end = Math.min(Number(to || file.length), file.length - 1);
+  if (Number(from) > end) return call.body(null, 416, { 'Content-Range': `bytes */${file.length}` });
+  return call.body(file.slice(Number(from), end + 1), 206, {
+    ...headers,
+    'Content-Range': `bytes ${from}-${end}/${file.length}`,
+  });
+};

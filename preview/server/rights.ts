@@ -1,0 +1,80 @@
+/** Who may do and see what. Every route asks here. */
+
+import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
+import type { Audience, SharedSection } from '../../site/records/account-records.ts';
+import { follows } from '../account/follow-graph.ts';
+import { type Account, isHere } from '../account/people.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+import { type Call, keyOf, member, refuse } from './http.ts';
+import type { Town } from './town.ts';
+
+/** Whether an account was given a capability, for all shows or for this one. */
+export const holds = (account: Account | undefined, capability: string, show = '*'): boolean =>
+  (account?.permissions ?? []).some(
+    (held) => (held.capability === 'admin' || held.capability === capability) && [show, '*'].includes(held.event_id),
+  );
+
+export const isAdministrator = (account: Account | undefined): boolean => holds(account, 'admin');
+
+/** The signed-in administrator, or a refusal. */
+export const administrator = (call: Call): Account => {
+  const account = member(call);
+  return isAdministrator(account) ? account : refuse(403, 'This is for full administrators.');
+};
+
+export const isReviewer = (account: Account | undefined): boolean =>
+  ['profile_approval', 'page_approval', 'submissions'].some((capability) => holds(account, capability));
+
+/** May change a show's public listing. */
+export const canEditShow = (account: Account | undefined, show: string): boolean =>
+  holds(account, 'content', show) || runsShow(account, show);
+
+/** Runs the show in Crew HQ. */
+export const runsShow = (account: Account | undefined, show: string): boolean =>
+  holds(account, 'operations_lead', show);
+
+/** Anybody may open the page of a published show; others only those who look after it. */
+export const opensShow = (account: Account | undefined, show: ShowRecord): boolean =>
+  !show.mergedInto && (show.published || canEditShow(account, show.id));
+
+/** Plans and promotes the show: who runs it, and the people of its promoters. */
+export const producesShow = (town: Town, account: Account, show: string): boolean =>
+  runsShow(account, show) ||
+  (town.shows.get(show)?.organizerIds ?? []).some((organizer) =>
+    town.memberships.has(keyOf(account.id, `promoter:${organizer}`)),
+  );
+
+/** Recognitions that come with work on shows. */
+const crewRoles = ['crew', 'crew_lead', 'promoter', 'kx_tv_crew', 'sound_engineer', 'volunteer'];
+
+/** Does staff or contracted work. */
+export const isCrew = (town: Town, account: Account): boolean =>
+  account.permissions.length > 0 ||
+  (town.profiles.get(account.id)?.roles ?? []).some((role) => crewRoles.includes(role));
+
+export const isBlocked = (town: Town, one: string, other: string): boolean =>
+  town.blocks.has(keyOf(one, other)) || town.blocks.has(keyOf(other, one));
+
+/** Whether a viewer is told that somebody is here. Of a ghost, only those who followed it before know. */
+export const mayMeet = (town: Town, viewer: Account | undefined, other: Account): boolean => {
+  if (viewer?.id === other.id) return true;
+  if (!isHere(other) || (viewer && isBlocked(town, viewer.id, other.id))) return false;
+  return town.profiles.get(other.id)?.privacy !== 'ghost' || follows(town, viewer?.id, `profile:${other.id}`);
+};
+
+/** Whether a page can be opened at all; its sections have audiences of their own. */
+export const opensPage = (town: Town, viewer: Account | undefined, owner: Account): boolean =>
+  mayMeet(town, viewer, owner) &&
+  (viewer?.id === owner.id ||
+    town.profiles.get(owner.id)?.privacy === 'public' ||
+    follows(town, viewer?.id, `profile:${owner.id}`));
+
+/** Whether a viewer belongs to an audience that the owner chose. */
+export const isAmong = (town: Town, viewer: Account | undefined, owner: string, audience: Audience): boolean =>
+  viewer?.id === owner ||
+  audience === 'everyone' ||
+  (audience === 'followers' && follows(town, viewer?.id, `profile:${owner}`));
+
+/** Whether a viewer sees a section of a page; the page itself may still be closed to them. */
+export const seesSection = (town: Town, viewer: Account | undefined, owner: Account, section: SharedSection): boolean =>
+  isAmong(town, viewer, owner.id, sectionAudience(town.profiles.get(owner.id), section));

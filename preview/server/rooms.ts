@@ -1,0 +1,35 @@
+/**
+ * Every room of the preview server. A room's `index.ts` lists its modules; routes are matched and samples
+ * are seeded in the order of these lists. A module may export
+ * - `stores`, the records it keeps: they stand in the town from then on,
+ * - `routes`, what it answers under `/api/community`,
+ * - `seed`, which brings its sample records, and its own people, once the shared cast and its shows are there.
+ */
+
+import { accountRoom } from '../account/index.ts';
+import { bookRoom } from '../book/index.ts';
+import { communityRoom } from '../community/index.ts';
+import { controlsRoom } from '../controls/index.ts';
+import { crewRoom } from '../crew/index.ts';
+import { pagesRoom } from '../pages/index.ts';
+import { postsRoom } from '../posts/index.ts';
+import { productionRoom } from '../production/index.ts';
+import { sampleRoom } from '../sample/index.ts';
+import { showsRoom } from '../shows/index.ts';
+import { staffRoom } from '../staff/index.ts';
+import { serverRoom } from './index.ts';
+
+export const modules = [
+  ...serverRoom,
+  ...sampleRoom,
+  ...controlsRoom,
+  ...communityRoom,
+  ...accountRoom,
+  ...showsRoom,
+  ...postsRoom,
+  ...pagesRoom,
+  ...bookRoom,
+  ...crewRoom,
+  ...productionRoom,
+  ...staffRoom,
+] as const;

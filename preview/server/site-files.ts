@@ -1,0 +1,70 @@
+/** Serves the built site: compressed, with lasting copies of the files whose names change with their content. */
+
+import { createHash } from 'node:crypto';
+import { readdirSync, readFileSync } from 'node:fs';
+import { join, relative, sep } from 'node:path';
+import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
+import { getMimeType } from 'hono/utils/mime';
+import { decoded } from '../../site/kit/answers.ts';
+import { html } from '../../site/kit/markup.ts';
+import { pagePath } from './addresses.ts';
+
+const named = /-(?=[\w-]*[A-Z0-9_])[\w-]{8}\.\w+$/;
+const textual = /^(?:text\/|image\/svg|application\/(?:json|javascript|manifest))/;
+
+const packers: Record<string, (body: Buffer) => Buffer> = {
+  br: (body) => brotliCompressSync(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  gzip: (body) => gzipSync(body),
+};
+
+const open = (file: string) => {
+  const body = readFileSync(file);
+  const type = getMimeType(file) ?? 'application/octet-stream';
+  const packed = new Map<string, Buffer>([['', body]]);
+  return {
+    etag: `"${createHash('sha256').update(body).digest('base64url').slice(0, 20)}"`,
+    type,
+    cache: named.test(file) ? 'public, max-age=31536000, immutable' : 'no-cache',
+    packed(accepted: string) {
+      const encoding = textual.test(type) ? (Object.keys(packers).find((name) => accepted.includes(name)) ?? '') : '';
+      const ready = packed.get(encoding) ?? (packers[encoding] as (body: Buffer) => Buffer)(body);
+      packed.set(encoding, ready);
+      return { encoding, ready };
+    },
+  };
+};
+
+const missing = html`<!doctype html>
+<html lang="en"><meta charset="utf-8"><meta name="viewport" content="width=device-width, initial-scale=1">
+<title>Nothing here / Morvane.Nightfold</title><link rel="icon" href="/site-mark.svg"><link rel="stylesheet" href="/preview/look.css">
+<header class="topbar"><a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a></header>
+<main><section><h1>Nothing hangs here</h1><p>This part of the site does not come with it: whoever hosts the site brings the page.</p>
+<p><a class="pill primary" href="/">Public shows</a></p></section></main></html>`.toString();
+
+export const siteFiles = (root: string) => {
+  const files = new Map(
+    readdirSync(root, { recursive: true, withFileTypes: true })
+      .filter((entry) => entry.isFile())
+      .map((entry) => {
+        const file = join(entry.parentPath, entry.name);
+        return [`/${relative(root, file).split(sep).join('/')}`, file];
+      }),
+  );
+  const opened = new Map<string, ReturnType<typeof open>>();
+
+  return (request: Request): Response => {
+    const url = new URL(request.url);
+    const path = pagePath(decoded(url.pathname));
+    if (files.has(`${path}/index.html`)) return Response.redirect(new URL(`${url.pathname}/${url.search}`, url), 301);
+    const found = files.get(path.endsWith('/') ? `${path}index.html` : path);
+    if (!found) return new Response(missing, { status: 404, headers: { 'Content-Type': 'text/html; charset=utf-8' } });
+    const file = opened.get(found) ?? open(found);
+    opened.set(found, file);
+    const headers = { ETag: file.etag, 'Cache-Control': file.cache, Vary: 'Accept-Encoding' };
+    if (request.headers.get('If-None-Match') === file.etag) return new Response(null, { status: 304, headers });
+    const { encoding, ready } = file.packed(request.headers.get('Accept-Encoding') ?? '');
+    return new Response(new Uint8Array(ready), {
+      headers: { ...headers, 'Content-Type': file.type, ...(encoding ? { 'Content-Encoding': encoding } : {}) },
+    });
+  };
+};

@@ -1,0 +1,54 @@
+/**
+ * The town: one store for each kind of record, from which every answer is worked out, so that what one
+ * screen saves the next one shows. A module brings its own stores, routes and samples: it is one file,
+ * and one line in its room's `index.ts`. A record that belongs to somebody names them in `account`.
+ */
+import type { Hono } from 'hono';
+import { seedPeople } from '../sample/sample-people.ts';
+import { seedScene } from '../sample/seed-scene.ts';
+import { type Clock, createClock } from './clock.ts';
+import type { Fault } from './faults.ts';
+import type { Env } from './http.ts';
+import { modules } from './rooms.ts';
+
+type StoresOf<Each> = Each extends { stores(clock: Clock): infer Stores } ? Stores : never;
+/** What each of them has, in one. */
+type Together<Each> = (Each extends unknown ? (each: Each) => void : never) extends (all: infer All) => void
+  ? All
+  : never;
+
+export type Town = Together<StoresOf<(typeof modules)[number]>> & {
+  clock: Clock;
+  faults: Fault[];
+  /** Answers already given, by account and request id. */
+  answered: Map<string, unknown>;
+};
+
+interface Module {
+  stores?(clock: Clock): Partial<Town>;
+  routes?: Hono<Env>;
+  seed?(town: Town): void;
+}
+
+export const everyModule: readonly Module[] = modules;
+
+export const createTown = (clock: Clock = createClock(), from: readonly Module[] = everyModule): Town => {
+  const town: Record<string, unknown> = { clock, faults: [], answered: new Map() };
+  for (const [name, store] of from.flatMap(({ stores }) => Object.entries(stores?.(clock) ?? {}))) {
+    if (name in town) throw new Error(`Two modules keep a store named “${name}”.`);
+    town[name] = store;
+  }
+  return town as Town;
+};
+
+/** A town with its sample people in it. */
+export const openTown = (): Town => {
+  const town = createTown();
+  seedPeople(town);
+  seedScene(town);
+  for (const { seed } of everyModule) seed?.(town);
+  return town;
+};
+
+/** The town as it was on the first day; the clock is right again, and everybody is signed out. */
+export const startAgain = (town: Town): void => void Object.assign(town, openTown());

@@ -1,0 +1,133 @@
+/** Calendars of shows: single files, private subscriptions, and the public feed with its page for other sites. */
+import { randomBytes } from 'node:crypto';
+import { type Context, Hono } from 'hono';
+import { html } from '../../site/kit/markup.ts';
+import type { CalendarFile, CalendarOptions, CalendarSubscription } from '../../site/records/show-answers.ts';
+import { formatDate } from '../../site/shows/shared/show-utils.ts';
+import { scenes } from '../sample/places.ts';
+import { genres } from '../sample/roster.ts';
+import { body, type Call, type Env, member, ownedBy, refuse, text } from '../server/http.ts';
+import type { Town } from '../server/town.ts';
+import { calendarOf } from './ical.ts';
+import { isListed, isOpen, soonestFirst } from './listings.ts';
+import { savedShows } from './plans.ts';
+import { memberShow } from './show-page.ts';
+import type { ShowRecord } from './shows.ts';
+
+interface StoredSubscription extends CalendarSubscription {
+  account: string;
+  requestId: string;
+  /** What the private address ends in. */
+  key: string;
+}
+
+export const stores = () => ({ subscriptions: new Map<string, StoredSubscription>() });
+
+const originOf = (call: Call): string => new URL(call.req.url).origin;
+
+const named = (items: Iterable<{ id: string; name: string }>) => [...items].map(({ id, name }) => ({ id, name }));
+
+const subscriptionsOf = (town: Town, account: string): CalendarSubscription[] =>
+  ownedBy(town.subscriptions, account).map(({ id, label, state, created }) => ({ id, label, state, created }));
+
+export const routes = new Hono<Env>()
+  .get('/calendar', (call) => {
+    const account = member(call);
+    const { town } = call.var;
+    const id = call.req.query('eventId');
+    const shows = id ? [memberShow(town, account, id)] : savedShows(town, account);
+    const calendar = calendarOf('My shows', shows, originOf(call), town.clock.now());
+    return call.json({ calendar, count: shows.length } satisfies CalendarFile);
+  })
+  .get('/calendar/options', (call) => {
+    const { town } = call.var;
+    const { id } = member(call);
+    const venues = [...town.venues.values()].filter(({ addressPrivate }) => !addressPrivate);
+    return call.json({
+      subscriptions: subscriptionsOf(town, id),
+      public: {
+        scenes: named(scenes),
+        genres,
+        venues: named(venues),
+        promoters: named(town.organizers.values()),
+        feed: `${originOf(call)}/calendars/public.ics`,
+        embed: `${originOf(call)}/calendars/embed`,
+      },
+    } satisfies CalendarOptions);
+  })
+  .post('/calendar/subscriptions', async (call) => {
+    const account = member(call);
+    const { town } = call.var;
+    const sent = await body(call);
+    const requestId = text(sent.requestId, 100) || refuse(400, 'Open this form again.');
+    const mine = ownedBy(town.subscriptions, account.id);
+    // The address is told once; whoever asks again must make a new one.
+    if (mine.some((subscription) => subscription.requestId === requestId)) return call.json({});
+    if (sent.privacyConfirmed !== true) return refuse(400, 'Confirm that you want a private calendar link.');
+    const label = text(sent.label, 80) || refuse(400, 'Name this link.');
+    const id = crypto.randomUUID();
+    const key = randomBytes(24).toString('hex');
+    const created = town.clock.stamp();
+    town.subscriptions.set(id, { id, account: account.id, requestId, key, label, state: 'active', created });
+    return call.json({ url: `${originOf(call)}/calendars/private/${key}.ics` });
+  })
+  .delete('/calendar/subscriptions/:id', (call) => {
+    const account = member(call);
+    const subscription = call.var.town.subscriptions.get(call.req.param('id'));
+    if (subscription?.account !== account.id) return refuse(404, 'This link is not yours, or it is gone.');
+    subscription.state = 'revoked';
+    return call.json({});
+  });
+
+/* ---- Addresses that calendar apps and other sites read ---- */
+
+const file = (call: Context<Env>, name: string, shows: ShowRecord[]) =>
+  call.body(calendarOf(name, shows, originOf(call), call.var.town.clock.now()), 200, {
+    'Content-Type': 'text/calendar; charset=utf-8',
+    'Content-Disposition': 'attachment; filename="kx-shows.ics"',
+    'Cache-Control': 'no-cache',
+  });
+
+/**
+ * Listed shows from 90 days back to two years ahead, as far as the address narrows them. Who names a show
+ * has its address already, so an unlisted one is given too.
+ */
+const publicShows = (call: Context<Env>): ShowRecord[] => {
+  const { town } = call.var;
+  const { event, scene, genre, venue, promoter } = call.req.query();
+  const [first, last] = [town.clock.day(-90), town.clock.day(730)];
+  return [...town.shows.values()]
+    .filter((show) => (event ? show.id === event && isOpen(show) : isListed(show)))
+    .filter((show) => !show.teaser && show.date >= first && show.date <= last)
+    .filter((show) => !scene || show.sceneId === scene)
+    .filter((show) => !genre || show.genres.includes(genre))
+    .filter((show) => !venue || (show.venueId === venue && !show.addressPrivate))
+    .filter((show) => !promoter || show.organizerIds.includes(promoter))
+    .sort(soonestFirst);
+};
+
+export const publicCalendars = new Hono<Env>()
+  .get('/public.ics', (call) => file(call, 'Shows in Morvane', publicShows(call)))
+  .get('/private/:key', (call) => {
+    const { town } = call.var;
+    const key = call.req.param('key').replace(/\.ics$/, '');
+    const subscription = [...town.subscriptions.values()].find((held) => held.key === key && held.state === 'active');
+    const account = town.accounts.get(subscription?.account ?? '');
+    if (!subscription || !account || account.disabled) return call.text('This calendar link was revoked.', 404);
+    return file(call, subscription.label, savedShows(town, account));
+  })
+  .get('/embed', (call) => {
+    const today = call.var.town.clock.day();
+    const rows = publicShows(call)
+      .filter(({ date }) => date >= today)
+      .map(
+        ({ id, title, date, venue, addressPrivate }) => html`<li>
+          <time datetime="${date}">${formatDate(date, { weekday: 'short', month: 'short', day: 'numeric' })}</time>
+          <a href="${`/community/show/${encodeURIComponent(id)}`}" target="_blank" rel="noopener">${title}</a>
+          ${addressPrivate ? 'Private location' : venue}</li>`,
+      );
+    const page = html`<!doctype html><html lang="en"><meta charset="utf-8"><title>Shows in Morvane</title>
+      <style>body{font:1rem/1.5 system-ui,sans-serif;margin:1rem}ul{padding:0;list-style:none}li{padding:.4rem 0;border-bottom:1px solid #ccc}a{font-weight:700}</style>
+      <h1>Shows in Morvane</h1><ul>${rows}</ul></html>`;
+    return call.html(page.toString());
+  });

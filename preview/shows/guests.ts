@@ -1,0 +1,89 @@
+/** What the scene tells people who are not members. */
+import { Hono } from 'hono';
+import { factValue } from '../../site/pages/shared/venue-facts.ts';
+import type { VenueFactKey } from '../../site/records/page-records.ts';
+import type {
+  ArrivalFact,
+  GuestSceneView,
+  GuestShowView,
+  PageKind,
+  ScenePackList,
+} from '../../site/records/show-answers.ts';
+import { policiesOf } from '../pages/policies.ts';
+import { sharedPage } from '../pages/teams.ts';
+import { type Env, refuse } from '../server/http.ts';
+import type { Town } from '../server/town.ts';
+import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
+import { isCurrent, packView } from './packs.ts';
+import type { ShowRecord } from './shows.ts';
+
+/** A show that anyone may read about; drafts, private shows and doubles are not there. */
+export const openShow = (town: Town, id: string): ShowRecord => {
+  const show = town.shows.get(id);
+  return show && isOpen(show) ? told(show) : refuse(404, 'This show is not available.');
+};
+
+const arrivalFacts: VenueFactKey[] = ['entranceAccess', 'steps', 'parkingTransit'];
+
+/** What is known about getting there and in. */
+const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] =>
+  policiesOf(town, show)
+    .filter(({ key, effective }) => arrivalFacts.includes(key) && effective.state !== 'unknown')
+    .map(({ label, effective, show }) => {
+      const { state, detail, confirmed } = effective;
+      const value = [state !== 'provided' && factValue(effective), detail].filter(Boolean).join(' · ');
+      return { label, value, ...(confirmed && { confirmed }), scope: show ? 'show' : 'venue' };
+    });
+
+const guestShow = (town: Town, show: ShowRecord): GuestShowView => {
+  const event = publicListing(show);
+  return {
+    event,
+    lineup: lineupOf(town, show),
+    arrival: arrivalOf(town, show),
+    venueId: show.addressPrivate ? '' : (show.venueId ?? ''),
+    arrivalContact: town.organizers.get(show.organizerIds[0] ?? '')?.contact ?? '',
+  };
+};
+
+const plays: Record<PageKind, (show: ShowRecord, id: string) => boolean> = {
+  artist: (show, id) => show.artistIds.includes(id),
+  venue: (show, id) => show.venueId === id && !show.addressPrivate,
+  promoter: (show, id) => show.organizerIds.includes(id),
+};
+
+const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undefined => {
+  const page = sharedPage(town, kind, id);
+  if (!page || page.addressPrivate) return undefined;
+  const { name, links = [] } = page;
+  const known = kind as PageKind;
+  const shows = comingShows(town).filter((show) => plays[known](show, id));
+  const music = links.map((url) => ({ url, label: 'Music and merch' }));
+  return { name, kind: known, shows: shows.map(publicListing), music };
+};
+
+export const routes = new Hono<Env>()
+  .get('/entry/shows/:id', (call) => {
+    const { town } = call.var;
+    return call.json(guestShow(town, openShow(town, call.req.param('id'))));
+  })
+  .get('/entry/scene/:kind/:id', (call) => {
+    const { kind, id } = call.req.param();
+    return call.json(scenePage(call.var.town, kind, id) ?? refuse(404, 'This page is not open to visitors.'));
+  })
+  .get('/entry/scene-packs', (call) => {
+    const { town } = call.var;
+    const current = [...town.packs.values()].filter((pack) => isCurrent(town, pack));
+    const items = current.map(({ id, title, curator, validThrough }) => ({
+      id,
+      title,
+      ...(curator && { curator }),
+      ...(validThrough && { validThrough }),
+    }));
+    return call.json({ items } satisfies ScenePackList);
+  })
+  .get('/entry/scene-packs/:id', (call) => {
+    const { town } = call.var;
+    const pack = town.packs.get(call.req.param('id')) ?? refuse(404, 'This selection was withdrawn.');
+    return call.json(packView(town, pack));
+  });

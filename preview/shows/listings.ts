@@ -1,0 +1,190 @@
+/** A show as each reader is told about it. */
+import { plainText } from '../../site/kit/widgets/rich-text.ts';
+import type {
+  AccessFeature,
+  CommunityEvent,
+  DiscoveryShow,
+  PublicShow,
+  ShowUpdate,
+} from '../../site/records/show-records.ts';
+import { admissionPrice } from '../../site/shows/shared/show-price.ts';
+import { formatDate } from '../../site/shows/shared/show-utils.ts';
+import type { Account } from '../account/people.ts';
+import { keyOf } from '../server/http.ts';
+import { canEditShow, opensShow } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import type { ShowRecord } from './shows.ts';
+
+/** Open to anyone with its address. */
+export const isOpen = (show: ShowRecord): boolean => opensShow(undefined, show);
+
+/** Open, and listed where people look for shows. */
+export const isListed = (show: ShowRecord): boolean => isOpen(show) && show.publication === 'published';
+
+/** A show as it is told of: a teaser has no more than its title and its day. */
+export const told = (show: ShowRecord): ShowRecord => {
+  if (!show.teaser) return show;
+  const { id, title, date, timeZone, status, sceneId, published, publication, viewRevision } = show;
+  return {
+    ...{ id, title, teaser: true, date, sceneId, published, publication, viewRevision },
+    ...(timeZone && { timeZone }),
+    ...(status && { status }),
+    ...{ artistIds: [], organizerIds: [], genres: [], edits: [] },
+  };
+};
+
+export const listedShows = (town: Town): ShowRecord[] => [...town.shows.values()].filter(isListed).map(told);
+
+export const soonestFirst = (one: { date: string }, other: { date: string }): number =>
+  one.date.localeCompare(other.date);
+
+/** Listed shows from today on, the soonest first. */
+export const comingShows = (town: Town): ShowRecord[] => {
+  const today = town.clock.day();
+  return listedShows(town)
+    .filter(({ date }) => date >= today)
+    .sort(soonestFirst);
+};
+
+/** Listed shows that took place, the latest first. */
+export const pastShows = (town: Town): ShowRecord[] => {
+  const today = town.clock.day();
+  return listedShows(town)
+    .filter(
+      ({ date, status, occurrence }) => date < today && status !== 'cancelled' && occurrence?.state !== 'postponed',
+    )
+    .sort((one, other) => soonestFirst(other, one));
+};
+
+export const pastShowsIn = (town: Town, borough: string): ShowRecord[] =>
+  pastShows(town).filter(({ venueId = '' }) => town.venues.get(venueId)?.location.neighborhood === borough);
+
+/* ---- For everyone ---- */
+
+const publicFacts = [
+  'id',
+  'title',
+  'subtitle',
+  'date',
+  'previousDate',
+  'timeZone',
+  'addressPrivate',
+  'time',
+  'doorsTime',
+  'showTime',
+  'endTime',
+  'age',
+  'price',
+  'priceType',
+  'admission',
+  'ticketing',
+  'status',
+  'statusNote',
+  'url',
+  'provider',
+  'featured',
+  'flyer',
+  'flyerCredit',
+  'video',
+  'occurrence',
+  'livestreamUrl',
+  'publicChange',
+  'sceneId',
+  'teaser',
+  'homepageFeature',
+] as const satisfies (keyof PublicShow)[];
+
+const only = (show: ShowRecord, facts: readonly (keyof PublicShow)[]): PublicShow =>
+  Object.fromEntries(facts.flatMap((fact) => (show[fact] ? [[fact, show[fact]]] : []))) as unknown as PublicShow;
+
+export const publicListing = (show: ShowRecord): PublicShow => {
+  const { venue, addressPrivate, description } = told(show);
+  return {
+    ...only(told(show), publicFacts),
+    ...(venue && !addressPrivate && { venue }),
+    ...(description && { description: plainText(description) }),
+  };
+};
+
+/* ---- For members ---- */
+
+export const lineupOf = (town: Town, show: ShowRecord): { id: string; name: string }[] =>
+  show.artistIds.flatMap((id) => {
+    const band = town.bands.get(id);
+    return band ? [{ id, name: band.name }] : [];
+  });
+
+export const memberListing = (town: Town, show: ShowRecord, account?: Account): CommunityEvent => {
+  const { organizerIds, edits, mergedInto, aliases, policies, ...listing } = show;
+  return {
+    ...listing,
+    lineup: lineupOf(town, show),
+    location: town.venues.get(show.venueId ?? '')?.location ?? {},
+    ...(account && savedUpdate(town, show, account)),
+  };
+};
+
+/** Saved-show notes call two facts by shorter names, and write days out. */
+const noteKeys: Record<string, string> = { doorsTime: 'doors', showTime: 'time' };
+
+const noted = (change: ShowUpdate): ShowUpdate => {
+  const worded = (value: string) =>
+    change.key === 'date' ? formatDate(value, { weekday: 'short', month: 'short', day: 'numeric' }) : value;
+  const { key, label, before, after } = change;
+  return { key: noteKeys[key] ?? key, label, before: worded(before), after: worded(after) };
+};
+
+/** What changed since the member last looked at a show they saved. */
+export const savedUpdate = (
+  town: Town,
+  show: ShowRecord,
+  account: Account,
+): { unreadUpdate: boolean; updateDetails: ShowUpdate[] } | undefined => {
+  const seen = town.saves.get(keyOf(account.id, show.id))?.seen;
+  if (seen === undefined) return undefined;
+  const changes = show.edits.filter((edit) => edit.viewRevision > seen).flatMap((edit) => edit.changes);
+  const since = new Map<string, ShowUpdate>();
+  for (const change of changes)
+    since.set(change.key, { ...change, before: since.get(change.key)?.before ?? change.before });
+  const updateDetails = [...since.values()].filter(({ before, after }) => before !== after).map(noted);
+  return { unreadUpdate: updateDetails.length > 0, updateDetails };
+};
+
+/** Shows a member's catalogue holds: the listed ones, and those they look after. */
+export const catalogueShows = (town: Town, account: Account): CommunityEvent[] =>
+  [...town.shows.values()]
+    .filter((show) => isListed(show) || (!show.mergedInto && canEditShow(account, show.id)))
+    .map((show) => memberListing(town, told(show), account));
+
+const accessFeatures: AccessFeature[] = ['entranceAccess', 'restroomAccess', 'seating'];
+
+export const discoveryListing = (town: Town, show: ShowRecord, account: Account): DiscoveryShow => {
+  const { title, subtitle, venue = '', venueId = '', genres, aliases = [] } = show;
+  const { location, guide = {}, aliases: venueAliases = [] } = town.venues.get(venueId) ?? {};
+  const { neighborhood = '', municipality = '' } = location ?? {};
+  const organizers = show.organizerIds.flatMap((id) => {
+    const organizer = town.organizers.get(id);
+    return organizer ? [{ id, name: organizer.name }] : [];
+  });
+  const accessFacts = accessFeatures.flatMap((feature) => {
+    const { state, confirmed, source } = guide[feature] ?? {};
+    return state ? [[feature, { state, confirmed, source }]] : [];
+  });
+  const listing = memberListing(town, show, account);
+  const names = [...lineupOf(town, show), ...organizers].map(({ name }) => name);
+  const words = [title, ...aliases, ...names, subtitle, venue, ...venueAliases, ...genres];
+  return {
+    ...listing,
+    priceInfo: admissionPrice(show),
+    lineup: lineupOf(town, show),
+    organizers,
+    genres,
+    accessFacts: Object.fromEntries(accessFacts),
+    boroughs: neighborhood ? [neighborhood] : [],
+    neighborhood,
+    municipality,
+    aliases,
+    venueAliases,
+    searchText: words.filter(Boolean).join(' '),
+  };
+};

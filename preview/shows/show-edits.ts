@@ -1,0 +1,223 @@
+/** The show editor's routes: what it is given, and what it may change. */
+import { Hono } from 'hono';
+import sharp from 'sharp';
+import { clockValue } from '../../site/kit/time/clock-display.ts';
+import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
+import { validDay } from '../../site/kit/time/show-days.ts';
+import type { ShowEdit, ShowEditing } from '../../site/records/show-answers.ts';
+import type {
+  AdmissionListing,
+  Flyer,
+  PublicSetTime,
+  ShowUpdate,
+  TicketingPlan,
+} from '../../site/records/show-records.ts';
+import { ticketLink } from '../../site/shows/shared/event-admission.ts';
+import { admissionPrice } from '../../site/shows/shared/show-price.ts';
+import { keepFile, pictureFrom } from '../server/files.ts';
+import { body, checkRevision, type Env, member, refuse, text, texts } from '../server/http.ts';
+import { runsShow } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { lineupOf, memberListing } from './listings.ts';
+import { editableShow } from './show-page.ts';
+import type { ShowRecord } from './shows.ts';
+
+const revisionOf = ({ viewRevision }: ShowRecord): string => `listing-${viewRevision}`;
+
+const known = <Choice extends string>(value: unknown, choices: readonly Choice[], otherwise: Choice): Choice =>
+  choices.find((choice) => choice === value) ?? otherwise;
+
+/** An amount as somebody typed it. */
+const amount = (value: unknown): number | undefined => {
+  const typed = String(value ?? '').trim();
+  if (!typed) return undefined;
+  return /^\d{1,7}(?:\.\d{1,2})?$/.test(typed)
+    ? Number(typed)
+    : refuse(400, 'Enter prices as plain amounts, like 12 or 12.50.');
+};
+
+const priceFrom = (sent: Partial<ShowEdit['admission']> = {}): AdmissionListing => {
+  const type = known(sent.type, ['free', 'fixed', 'from', 'range', 'pwyc', 'unknown'], 'unknown');
+  const [least, most] = [amount(sent.amount), amount(sent.max)];
+  if (['fixed', 'from', 'range'].includes(type) && least === undefined) refuse(400, 'Enter the listed price.');
+  if (type === 'range' && (most === undefined || most < (least ?? 0)))
+    refuse(400, 'The highest price of a range must be at or above the lowest.');
+  const currency = text(sent.currency, 3).toUpperCase();
+  if (currency && !/^[A-Z]{3}$/.test(currency)) refuse(400, 'Enter a currency code of three letters, like USD.');
+  return {
+    type,
+    ...(least !== undefined && { amount: least }),
+    ...(type === 'range' && most !== undefined && { max: most }),
+    ...(currency && { currency }),
+    ...(typeof sent.feesIncluded === 'boolean' && { feesIncluded: sent.feesIncluded }),
+  };
+};
+
+const planFrom = (sent: Partial<ShowEdit['ticketing']> = {}, zone: string): TicketingPlan => {
+  const { onSaleDate, onSaleTime, ...words } = sent;
+  const state = known(
+    sent.state,
+    ['available', 'sold_out', 'on_sale_later', 'no_ticket', 'waitlist', 'unknown'],
+    'unknown',
+  );
+  const opening = onSaleDate ? morvaneStartInstant(text(onSaleDate), text(onSaleTime) || '00:00', zone) : undefined;
+  if (onSaleDate && opening === undefined) refuse(400, 'This on-sale time does not exist in the show’s time zone.');
+  const waitlistUrl = text(words.waitlistUrl, 2048);
+  if (waitlistUrl && !ticketLink(waitlistUrl)) refuse(400, 'The waitlist must be on the ticket seller’s own page.');
+  return {
+    state,
+    ...(opening !== undefined && { onSaleAt: new Date(opening).toISOString() }),
+    waitlistUrl,
+    sellerName: text(words.sellerName, 150),
+    supportUrl: text(words.supportUrl, 2048),
+    instructions: text(words.instructions, 1500),
+    rescheduleInstructions: text(words.rescheduleInstructions, 1500),
+  };
+};
+
+const setTimesFrom = (sent: unknown, bands: string[]): PublicSetTime[] =>
+  (Array.isArray(sent) ? (sent as Partial<PublicSetTime>[]) : []).flatMap(({ artistId = '', time, end, dayOffset }) => {
+    const start = clockValue(text(time));
+    return start && bands.includes(artistId)
+      ? [{ artistId, time: start, end: clockValue(text(end)), dayOffset: Number(dayOffset) === 1 ? 1 : 0 }]
+      : [];
+  });
+
+const knownZone = (zone: string): boolean => {
+  try {
+    return Boolean(new Intl.DateTimeFormat('en-US', { timeZone: zone }));
+  } catch {
+    return false;
+  }
+};
+
+const flyerFrom = async (town: Town, upload: string, title: string): Promise<Flyer> => {
+  const file = pictureFrom(upload);
+  const { format, width, height } = await sharp(file)
+    .metadata()
+    .catch(() => refuse(400, 'This image cannot be read. Choose another one.'));
+  if (format !== 'webp') refuse(400, 'This image cannot be read. Choose another one.');
+  return { src: keepFile(town, '/event-media', file, 'webp'), alt: `Flyer for ${title}`, width, height };
+};
+
+/** The facts that members are told of when they change. */
+const facts: [key: string, label: string, read: (show: ShowRecord, town: Town) => string][] = [
+  ['title', 'Title', ({ title }) => title],
+  ['date', 'Date', ({ date }) => date],
+  ['doorsTime', 'Doors', ({ doorsTime = '' }) => doorsTime],
+  ['showTime', 'Show time', ({ showTime = '' }) => showTime],
+  ['time', 'Listed time', ({ time = '' }) => time],
+  ['venue', 'Venue', ({ venue = '' }) => venue],
+  [
+    'artistIds',
+    'Lineup',
+    (show, town) =>
+      lineupOf(town, show)
+        .map(({ name }) => name)
+        .join(', '),
+  ],
+  ['age', 'Ages', ({ age = '' }) => age],
+  ['price', 'Price', (show) => admissionPrice(show).label],
+  ['status', 'Tickets', ({ status = '' }) => status],
+];
+
+const changesBetween = (town: Town, before: ShowRecord, after: ShowRecord): ShowUpdate[] =>
+  facts.flatMap(([key, label, read]) => {
+    const [old, now] = [read(before, town), read(after, town)];
+    return old === now ? [] : [{ key, label, before: old, after: now }];
+  });
+
+/** The listing as the editor wants it, or a refusal in words. */
+const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, runs: boolean): Promise<ShowRecord> => {
+  const title = text(sent.title, 140) || refuse(400, 'Enter the show’s title.');
+  const date = text(sent.date);
+  if (!validDay(date)) refuse(400, 'Enter a real date.');
+  const timeZone = text(sent.timeZone, 80) || sceneZone;
+  if (!knownZone(timeZone)) refuse(400, 'This time zone is not known. Use a name like America/Los_Angeles.');
+  const url = text(sent.url, 2048);
+  if (url && !ticketLink(url)) refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
+  const status = known(sent.status, ['available', 'unavailable', 'cancelled'], show.status ?? 'available');
+  if (runs && status === 'cancelled' && show.status !== 'cancelled') refuse(400, 'Cancel this show in Crew HQ.');
+  const venue = town.venues.get(text(sent.venueId));
+  const chosen = texts(sent.artistIds).filter((id) => town.bands.has(id) || show.artistIds.includes(id));
+  // The form knows who plays, not in which order.
+  const artistIds = [...new Set([...show.artistIds.filter((id) => chosen.includes(id)), ...chosen])];
+  const items = setTimesFrom(sent.publicSetTimes, artistIds);
+  const moved = date !== show.date;
+  const sameBill = artistIds.join() === show.artistIds.join();
+  const published = sent.publishSetTimes && !moved && sameBill && items.length > 0;
+  const { price: _, priceType: __, previousDate, occurrence, timeZone: ___, ...kept } = show;
+  const earlier = moved ? show.date : previousDate;
+  const standing = occurrence?.state === 'cancelled' && status !== 'cancelled' ? undefined : occurrence;
+  return {
+    ...kept,
+    title,
+    date,
+    ...(timeZone !== sceneZone && { timeZone }),
+    ...(earlier && earlier !== date && { previousDate: earlier }),
+    ...(moved ? { occurrence: { state: 'rescheduled' as const, date } } : standing && { occurrence: standing }),
+    time: text(sent.time, 200),
+    doorsTime: text(sent.doorsTime, 200),
+    showTime: text(sent.showTime, 200),
+    age: text(sent.age, 200),
+    status,
+    url,
+    venueId: venue?.id ?? '',
+    venue: venue?.name ?? '',
+    addressPrivate: venue?.addressPrivate ?? false,
+    artistIds,
+    genres: texts(sent.genres),
+    subtitle: text(sent.subtitle, 500),
+    description: text(sent.description, 15_000),
+    annualSeries: text(sent.annualSeries, 200),
+    admission: priceFrom(sent.admission),
+    ticketing: planFrom(sent.ticketing, timeZone),
+    flyerCredit: {
+      name: text(sent.flyerCredit?.name, 200),
+      url: text(sent.flyerCredit?.url, 2048),
+      caption: text(sent.flyerCredit?.caption, 500),
+    },
+    publicSchedule: { items, ...(published && { approvedAt: town.clock.stamp() }) },
+    ...(sent.flyerUpload && { flyer: await flyerFrom(town, sent.flyerUpload, title) }),
+  };
+};
+
+const announced = { doorsTime: 'doors', showTime: 'time', time: 'time', venue: 'venue' } as const;
+
+/** Puts an edit on record: whoever saved the show will be told. */
+export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord): void => {
+  const changes = changesBetween(town, before, after);
+  const viewRevision = before.viewRevision + 1;
+  const told = changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []);
+  const fields = [...new Set([...(before.publicChange?.fields ?? []), ...told])];
+  town.shows.set(before.id, {
+    ...after,
+    viewRevision,
+    ...(fields.length > 0 && { publicChange: { fields } }),
+    edits: [...before.edits, { at: town.clock.stamp(), viewRevision, changes }],
+  });
+};
+
+export const routes = new Hono<Env>()
+  .get('/events/:id/edit', (call) => {
+    const account = member(call);
+    const show = editableShow(call);
+    return call.json({
+      event: memberListing(call.var.town, show, account),
+      revision: revisionOf(show),
+      canManage: runsShow(account, show.id),
+    } satisfies ShowEditing);
+  })
+  .put('/events/:id/edit', async (call) => {
+    const account = member(call);
+    const { town } = call.var;
+    const show = editableShow(call);
+    const sent = await body<ShowEdit>(call);
+    checkRevision(sent.revision, revisionOf(show), 'Somebody else changed this show while you were editing.');
+    const next = await edited(town, show, sent, runsShow(account, show.id));
+    const imported = show.provider && changesBetween(town, show, next).length > 0;
+    if (imported && !text(sent.reason, 1000)) refuse(400, 'Add a change note: these details were imported.');
+    recordEdit(town, show, next);
+    return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) });
+  });

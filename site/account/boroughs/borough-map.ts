@@ -1,0 +1,100 @@
+/** The map of the city's boroughs, drawn from their outlines; no outside map is loaded. */
+import { html, type Markup } from '../../kit/markup.ts';
+import type { MapBorough, MapPoint } from '../../records/borough-records.ts';
+
+const width = 840;
+const margin = 20;
+
+/** Where the members' boroughs can be seen with their streets. */
+const streetMap = 'https://www.google.com/maps/@38.4345,-121.874,13z';
+
+export const streetMapLink = html`<a href="${streetMap}" target="_blank" rel="noopener noreferrer">View streets on Google Maps</a>`;
+
+interface Spot {
+  x: number;
+  y: number;
+}
+
+/** Puts longitude and latitude on the sheet, with as much height as the city has at its latitude. */
+const projection = (boroughs: readonly MapBorough[]) => {
+  const points = boroughs.flatMap(({ ring }) => ring);
+  const longitudes = points.map(([longitude]) => longitude);
+  const latitudes = points.map(([, latitude]) => latitude);
+  const [west, east] = [Math.min(...longitudes), Math.max(...longitudes)];
+  const [south, north] = [Math.min(...latitudes), Math.max(...latitudes)];
+  const scale = (width - 2 * margin) / (east - west);
+  const stretched = scale / Math.cos((((north + south) / 2) * Math.PI) / 180);
+  return {
+    height: Math.round((north - south) * stretched) + 2 * margin,
+    place: ([longitude, latitude]: MapPoint): Spot => ({
+      x: margin + (longitude - west) * scale,
+      y: margin + (north - latitude) * stretched,
+    }),
+  };
+};
+
+const middle = (ring: readonly MapPoint[]): MapPoint => {
+  const mean = (axis: 0 | 1) => ring.reduce((sum, point) => sum + point[axis], 0) / ring.length;
+  return [mean(0), mean(1)];
+};
+
+/** Puts a name where it covers no venue, as close to the middle as that can be. */
+const nameAt = ({ x, y }: Spot, venues: Spot[]): Spot => {
+  const isFree = (aside: number) =>
+    venues.every((venue) => Math.abs(venue.x - x) > 70 || Math.abs(venue.y - y - aside) > 34);
+  return { x, y: y + ([0, 24, -24, 48, -48, 72, -72].find(isFree) ?? 0) };
+};
+
+/** With a selection (empty for none) a borough is chosen on the map; without one, boroughs and venues are looked at. */
+export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): Markup => {
+  const { height, place } = projection(boroughs);
+  const isChooser = selection !== undefined;
+  const hook = (name: string, index: number) =>
+    isChooser
+      ? html`data-borough-choice="${name}" aria-pressed="${String(name === selection)}"`
+      : html`data-borough-index="${index}"`;
+  const shape = ({ name, ring }: MapBorough, index: number) => {
+    const corners = ring.map(place).map(({ x, y }) => `${x.toFixed(1)},${y.toFixed(1)}`);
+    return html`<polygon points="${corners.join(' ')}" tabindex="0" role="button" aria-label="${name}" ${hook(name, index)}><title>${name}</title></polygon>`;
+  };
+  const label = ({ name, ring, venues = [] }: MapBorough) => {
+    const { x, y } = nameAt(
+      place(middle(ring)),
+      venues.map(({ point }) => place(point)),
+    );
+    // One word to a line, so that a name stays inside its borough.
+    const words = name.split(' ');
+    const line = (word: string, index: number) =>
+      html`<tspan x="${x.toFixed(1)}" dy="${index ? 1.05 : 0.35 - (words.length - 1) * 0.525}em">${word}</tspan>`;
+    return html`<text y="${y.toFixed(1)}" aria-hidden="true">${words.map(line)}</text>`;
+  };
+  const drawn = new Set<string>();
+  const markers = boroughs.flatMap(({ name: borough, venues = [] }, index) =>
+    venues.flatMap(({ id, name, point, private: isPrivate }) => {
+      if (drawn.has(id)) return [];
+      drawn.add(id);
+      const { x, y } = place(point);
+      // Nothing can be done with a venue where a borough is chosen, so nobody has to step through them.
+      const use = isChooser ? html`role="img"` : html`tabindex="0" role="button"`;
+      return html`<circle cx="${x.toFixed(1)}" cy="${y.toFixed(1)}" r="4" class="${isPrivate ? 'private-venue' : 'public-venue'}" ${use} data-borough-index="${index}" aria-label="${name} · ${borough}"><title>${name}</title></circle>`;
+    }),
+  );
+  return html`<svg class="geo-map ${isChooser && 'geo-preference-map'}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMinYMin" role="group" aria-label="${
+    isChooser ? 'Choose your borough on the map' : 'Morvane Cultural Boroughs and venue locations'
+  }">${boroughs.map(shape)}${boroughs.map(label)}${markers}</svg>`;
+};
+
+/** Calls `choose` for a shape that is clicked, or pressed by Enter or the space bar. */
+export const onMapChoice = (root: HTMLElement, hook: string, choose: (shape: SVGElement) => void): void => {
+  const shapeAt = ({ target }: Event) => (target as Element).closest<SVGElement>(`.geo-map ${hook}`);
+  root.addEventListener('click', (event) => {
+    const shape = shapeAt(event);
+    if (shape) choose(shape);
+  });
+  root.addEventListener('keydown', (event) => {
+    const shape = shapeAt(event);
+    if (!shape || (event.key !== 'Enter' && event.key !== ' ')) return;
+    event.preventDefault();
+    choose(shape);
+  });
+};

@@ -1,0 +1,64 @@
+/** Where members are based: the first question on the way into Crew HQ, and the staff's map. */
+import { isCrewHQ } from '../../crew/shared/crew-routes.ts';
+import { messageOf } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import { html } from '../../kit/markup.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
+import looks from './geographical-intelligence.css?url';
+import type { GeographyUI } from './geographical-intelligence.ts';
+import type { GeographyDeskUI } from './geography-desk.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    geography: GeographyUI;
+    geographyDesk: GeographyDeskUI;
+  }
+}
+
+export const openBoroughRoom: OpenRoom = (shell) => {
+  const { state, screen } = shell;
+  /** Whether somebody with work there comes to a page of Crew HQ. */
+  const entersCrewHQ = ({ page }: Visit): boolean =>
+    isCrewHQ(page) && Boolean(state.s.workspace?.available || state.s.user?.permissions.length);
+  return {
+    name: 'boroughs',
+    screens: {
+      geography: async () => (await import('./geographical-intelligence.ts')).createGeographyUI(shell),
+      geographyDesk: async () => (await import('./geography-desk.ts')).createGeographyDesk(shell),
+    },
+    gates: [
+      {
+        place: 20,
+        ask: (visit) => (entersCrewHQ(visit) ? screen('geography').call('gate', true, visit.actor) : undefined),
+        failed: (failure) =>
+          html`<section class="kx-route-notice"><h1>Borough settings unavailable</h1><p role="alert">${messageOf(failure)}</p>
+            <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button><a class="pill" href="#/shows">Community</a></div></section>`,
+      },
+    ],
+    routes: [
+      {
+        path: 'admin/geographical-intelligence',
+        catalogue: 'none',
+        screen: 'geographyDesk',
+        draw: async () => shell.staffFrame('geographical-intelligence', await screen('geographyDesk').call('page')),
+      },
+    ],
+    forms: [
+      deferredForm('[data-borough-form]', async () => (await screen('geography').ready()).form),
+      deferredForm('[data-venue-place]', async () => (await screen('geographyDesk').ready()).form),
+    ],
+    steps: [
+      {
+        at: 'drawn',
+        place: 70,
+        name: 'borough',
+        run({ visit }) {
+          // The next way into Crew HQ asks again.
+          if (!entersCrewHQ(visit)) void screen('geography').current()?.gate(false, visit.actor);
+        },
+      },
+    ],
+    sheets: [{ groups: ['geography'], href: looks }],
+    guarded: ['#profile-borough-form'],
+  };
+};

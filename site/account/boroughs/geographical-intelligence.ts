@@ -1,0 +1,107 @@
+/** Where members are based: asked on the way into Crew HQ, and kept in the settings and the page editor. */
+import { sending } from '../../kit/forms/form-sender.ts';
+import { renewFields } from '../../kit/forms/typing.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { BoroughPreference } from '../../records/borough-records.ts';
+import { createBoroughEditor } from './borough-editor.ts';
+import { bindChoice, changeIn, markChoice, preferenceBody, preferenceForm } from './borough-form.ts';
+
+export type GeographyUI = ReturnType<typeof createGeographyUI>;
+
+export const createGeographyUI = ({ api, state, render }: Pick<ScreenHelpers, 'api' | 'state' | 'render'>) => {
+  /** One stay in Crew HQ: the borough is asked for once, and may be put off until the next. */
+  let stay: { actor: string; preference: Promise<BoroughPreference>; skipped: boolean } | undefined;
+
+  /** The member's page says at once what was decided here. */
+  const showOnProfile = ({ borough, showOnProfile }: BoroughPreference): void => {
+    if (!state.s.profile) return;
+    state.s.profile.publicBorough = showOnProfile ? borough : '';
+    document.getElementById('profile-form')?.dispatchEvent(new Event('input'));
+    if (location.hash.split('?')[0] === '#/me') void render();
+  };
+
+  const editor = createBoroughEditor({
+    api,
+    saved(preference) {
+      stay = undefined;
+      showOnProfile(preference);
+    },
+  });
+
+  const skip = (): void => {
+    if (stay) stay.skipped = true;
+    void render();
+  };
+
+  const openEntry = (dialog: HTMLDialogElement): void => {
+    const isRequired = dialog.dataset.required === 'true';
+    dialog.addEventListener('cancel', (event) => {
+      event.preventDefault();
+      if (!isRequired) skip();
+    });
+    // A browser may close it on the second Escape, whatever was said to the first.
+    dialog.addEventListener('close', () => {
+      if (isRequired && dialog.isConnected) dialog.showModal();
+    });
+    dialog.querySelector('[data-borough-skip]')?.addEventListener('click', skip);
+    dialog.showModal();
+  };
+
+  return {
+    /** Asked before every page of Crew HQ, and told when another page is drawn. */
+    async gate(crew: boolean, actor: string): Promise<Markup | undefined> {
+      if (!crew) {
+        stay = undefined;
+        return undefined;
+      }
+      if (stay?.actor !== actor) stay = { actor, preference: api('/borough-preference'), skipped: false };
+      const asked = stay;
+      const preference = await asked.preference.catch((failure) => {
+        if (stay === asked) stay = undefined;
+        throw failure;
+      });
+      if (preference.borough || (asked.skipped && !preference.required)) return undefined;
+      const { required } = preference;
+      return html`<section><dialog class="page-dialog geo-dialog" data-borough-entry data-required="${String(required)}" ${required && html`closedby="none"`} aria-labelledby="borough-entry-title">
+        <h1 id="borough-entry-title" tabindex="-1" autofocus>Where are you based?</h1>${preferenceForm(preference, 'dialog')}</dialog></section>`;
+    },
+
+    settings: async (): Promise<Markup> =>
+      html`<section class="geo-settings"><h2>Borough</h2>${preferenceForm(await api<BoroughPreference>('/borough-preference'), 'settings')}</section>`,
+
+    /** Saves the choice of the page editor when it was changed. */
+    saveEditorBorough: editor.save,
+
+    mount(root: HTMLElement): void {
+      for (const form of root.querySelectorAll<HTMLFormElement>('form[data-borough-form]:not([hidden])')) {
+        bindChoice(form);
+        markChoice(form);
+      }
+      const entry = root.querySelector<HTMLDialogElement>('[data-borough-entry]');
+      if (entry) openEntry(entry);
+      editor.mount(root);
+    },
+    stop: editor.stop,
+
+    /** The choice in the dialog and in the settings. */
+    form: sending<BoroughPreference, object>({
+      send: (form) =>
+        api<BoroughPreference>('/borough-preference', 'PUT', changeIn(form, Number(form.dataset.revision))),
+      async saved(preference, form) {
+        showOnProfile(preference);
+        if (stay) stay.preference = Promise.resolve(preference);
+        if (!form.isConnected) return;
+        await render();
+        const note = document.querySelector('.settings-tab > [data-saved-note]');
+        if (note) note.textContent = 'Settings saved.';
+      },
+      async latest(form) {
+        const newest = await api<BoroughPreference>('/borough-preference');
+        form.dataset.revision = String(newest.revision);
+        renewFields(form, preferenceBody(newest, form.dataset.boroughForm as 'dialog' | 'settings'));
+        markChoice(form);
+      },
+    }),
+  };
+};

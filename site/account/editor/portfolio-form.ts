@@ -1,0 +1,77 @@
+/** Photographers add photos to their portfolio: from the page editor, and from the post menu. */
+
+import { path } from '../../kit/answers.ts';
+import { input } from '../../kit/forms/form-controls.ts';
+import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { imageUpload } from '../../kit/forms/image-upload.ts';
+import { photoCreditFields, readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers, State } from '../../kit/room.ts';
+import { fileId, fileKey } from '../../kit/sync/request-ids.ts';
+import { mediaPermissionFields, readMediaPermissions } from '../../posts/shared/media-permissions.ts';
+import { type CreditOptions, caption, creditOptions } from './profile-editor-form.ts';
+import './portfolio-form.css';
+
+const fields = (state: State, imageLabel: string, options: CreditOptions = {}): Markup =>
+  html`${input('image', imageLabel, '', 'file', html`accept="image/jpeg,image/png,image/webp" required`)}${photoCreditFields(
+    state,
+    {},
+    { defaultCredit: state.s.profile?.display_name ?? '', ...options },
+  )}${caption('caption')}${mediaPermissionFields({ permittedUses: ['portfolio'] })}`;
+
+/** Below the page editor. */
+export const portfolioForm = (state: State): Markup => {
+  const isPhotographer = state.s.profile?.types?.includes('photographer');
+  return html`<form id="portfolio-form"><fieldset class="panel" data-profile-role="photographer" ${!isPhotographer && html`hidden disabled`}><legend>post a photo</legend><p class="muted">Save the photographer role on your profile before posting.</p>${fields(state, 'Image', creditOptions(state))}<button class="pill primary">add to portfolio</button></fieldset><p class="form-error" role="alert"></p></form>`;
+};
+
+/** In the dialog. */
+export const portfolioComposer = (state: State): Markup => {
+  if (!state.s.profile?.types?.includes('photographer'))
+    throw new Error('Portfolio posting is available to photographers.');
+  return html`<p class="eyebrow">photographer / portfolio</p><h2>Add Portfolio Photo</h2><p>Band, venue and photographer stay with the photo. Use no band pictured when applicable. The K.X website photo section also needs its own permission below.</p><form id="portfolio-post-form">${fields(state, 'Portfolio image')}<a href="#/media?upload=1">Upload a batch in Media library</a><p class="form-error" role="alert"></p><button class="pill primary">add to portfolio</button></form>`;
+};
+
+/** The picture that a form has uploaded already, so that another try sends only the rest. */
+const uploaded = new WeakMap<HTMLFormElement, { key: string; id: string }>();
+
+export const portfolioPosting = ({
+  api,
+  dialog,
+  refresh,
+  render,
+  toast,
+}: Pick<ScreenHelpers, 'api' | 'dialog' | 'refresh' | 'render' | 'toast'>): Sending<unknown> =>
+  sending<void, object>({
+    async send(form, data) {
+      const file = data.get('image') as File;
+      const credits = readPhotoCredits(data);
+      const text = String(data.get('caption'));
+      const key = fileKey(file);
+      let id = uploaded.get(form)?.key === key ? uploaded.get(form)?.id : undefined;
+      id ??= (await imageUpload(api, file, credits.credit, text, fileId(form, file)))?.id;
+      if (id) uploaded.set(form, { key, id });
+      await api('/portfolio', 'POST', { mediaId: id, ...credits, caption: text, ...readMediaPermissions(data) });
+      uploaded.delete(form);
+    },
+    async saved(_, form) {
+      if (dialog.contains(form)) dialog.close();
+      form.reset();
+      await refresh();
+      await render();
+      toast('Added to your portfolio. Your profile visibility and approval apply.');
+    },
+  });
+
+/* ---- Taking a photo back ---- */
+
+export const confirmRemoval = (id: string): Markup =>
+  html`<h2>remove this portfolio photo?</h2><p>This removes portfolio publication, including gallery reuse, featured photos and reposts. The original stays in Your Media. Existing normal posts and profile images keep their own audiences.</p><button type="button" class="pill primary" data-action="confirm-remove-portfolio" data-id="${id}">remove photo</button>`;
+
+export const removePhoto = async (shell: ScreenHelpers, id: string): Promise<void> => {
+  await shell.api(path`/portfolio/${id}`, 'DELETE', {});
+  shell.dialog.close();
+  await shell.refresh();
+  await shell.render();
+  shell.toast('Portfolio photo removed.');
+};

@@ -1,0 +1,42 @@
+/** Signing in and signing up. */
+import { input } from '../../kit/forms/form-controls.ts';
+import { passwordField } from '../../kit/forms/password-field.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import './auth-dialog.css';
+
+const newcomer = html`
+  ${input('display_name', 'Display name', '', 'text', html`required maxlength="60" autocomplete="name" autofocus`)}
+  ${input('username', 'Username', '', 'text', html`required minlength="3" maxlength="24" pattern="[A-Za-z0-9][A-Za-z0-9_.]{2,23}" title="Use 3 to 24 letters, digits, underscores or points, beginning with a letter or digit." autocomplete="username" autocapitalize="none" spellcheck="false"`)}
+  ${input('email', 'Email', '', 'email', html`required maxlength="254" autocomplete="email"`)}`;
+
+const known = input(
+  'identifier',
+  'Username or email',
+  '',
+  'text',
+  html`required maxlength="254" autocomplete="username" autocapitalize="none" spellcheck="false" autofocus`,
+);
+
+export const authDialog = (mode: 'signin' | 'signup'): Markup => {
+  const joins = mode === 'signup';
+  return html`<div class="auth-dialog"><p class="eyebrow">Morvane.Nightfold / community</p>
+    <h2>${joins ? 'Create Your Account' : 'Sign In'}</h2>
+    <form id="auth-form" data-mode="${mode}">
+      ${joins ? newcomer : known}
+      ${passwordField('password', 'Password', html`required minlength="12" maxlength="200" autocomplete="${joins ? 'new-password' : 'current-password'}"`)}
+      ${joins && html`<p class="auth-note">Your email stays private. Your page starts private too, with follow requests. Confirm your email and wait for administrator acceptance before entering the community.</p>`}
+      <p class="form-error" role="alert"></p>
+      <div class="actions"><button class="pill primary">${joins ? 'create account' : 'sign in'}</button>${
+        !joins &&
+        html`<button type="button" class="text-button" data-action="forgot">forgot password?</button>
+        <button type="button" class="text-button" data-action="signup">new here? join K.X</button>`
+      }</div></form></div>`;
+};
+
+/** The owner's own key opens the administration, once. */
+export const adminSetupDialog: Markup = html`<div class="auth-dialog"><h2>activate administrator</h2>
+  <p class="auth-note">Use the private setup key from your server settings. This works once, for the confirmed owner account.</p>
+  <form id="admin-setup-form">
+    ${passwordField('activationKey', 'Admin setup key', html`required minlength="32" autocomplete="off"`)}
+    <p class="form-error" role="alert"></p>
+    <div class="actions"><button class="pill primary">activate</button></div></form></div>`;

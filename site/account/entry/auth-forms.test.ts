@@ -1,0 +1,77 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import type { Session } from '../../records/session-records.ts';
+import { authDialog } from './auth-dialog.ts';
+import { openEntryRoom } from './entry-room.ts';
+
+const session: Session = {
+  user: { id: 'u1', username: 'nell', email: 'nell@example.org', verified: true, permissions: [] },
+};
+
+const open = (mode: 'signin' | 'signup', answers: Record<string, unknown>) => {
+  const made = madeUpShell(answers);
+  made.open(openEntryRoom);
+  made.shell.modal(authDialog(mode));
+  return made;
+};
+const type = async (fields: Record<string, string>) => {
+  for (const [label, text] of Object.entries(fields)) await screen.getByLabelText(label, { exact: true }).fill(text);
+};
+const signIn = async () => {
+  await type({ 'Username or email': 'nell', Password: 'a long enough one' });
+  await userEvent.click(screen.getByRole('button', { name: 'sign in' }));
+};
+const signUp = async () => {
+  await type({ 'Display name': 'Nell', Username: 'nell', Email: 'nell@example.org', Password: 'a long enough one' });
+  await userEvent.click(screen.getByRole('button', { name: 'create account' }));
+};
+
+beforeEach(() => {
+  sessionStorage.clear();
+  history.replaceState(null, '', '#/feed');
+});
+
+test('signing in lands on the page that was asked for, even when the scene does not load', async () => {
+  const { shell, sent } = open('signin', { 'POST /login': session });
+  sessionStorage.setItem('kx-entry-intent', '#/book');
+  shell.state.failedLink = {};
+  shell.refresh.mockRejectedValueOnce(new Error('No catalogue.'));
+  await signIn();
+  await vi.waitFor(() => expect(shell.go).toHaveBeenCalledWith('#/book'));
+  expect(shell.toast).toHaveBeenCalledWith(
+    'Signed in. Some Community data could not load. Reload the page to try again.',
+  );
+  expect([shell.dialog.open, shell.state.failedLink]).toEqual([false, undefined]);
+  expect(sent[0]?.body).toEqual({ identifier: 'nell', password: 'a long enough one', returnTo: '#/feed' });
+});
+
+test.each([
+  ['This username is taken.', 'username'],
+  ['Enter a valid email address.', 'email'],
+  ['Use at least 12 characters.', 'password'],
+  ['Your current password is not right.', undefined],
+])('the server’s “%s” stands where it belongs', async (message, field) => {
+  const { dialog } = open('signup', { 'POST /register': refusal(400, message) }).shell;
+  await signUp();
+  await vi.waitFor(() => expect(dialog.textContent).toContain(message));
+  expect(dialog.querySelector<HTMLInputElement>('[aria-invalid]')?.name).toBe(field);
+  expect(dialog.querySelector('.form-error')?.textContent).toBe(field ? '' : message);
+});
+
+test('whoever signs up on an invite brings it along and stays to read what comes next', async () => {
+  history.replaceState(null, '', '#/signup-invite');
+  const { shell, sent } = open('signup', { 'POST /register': session });
+  Object.assign(shell.state, { signupInvite: 'a'.repeat(64), signupInviteState: 'ready' });
+  await signUp();
+  await vi.waitFor(() => expect(shell.go).toHaveBeenCalledWith('#/signup-invite'));
+  expect(sent[0]?.body).toMatchObject({ signupInvite: 'a'.repeat(64), returnTo: '#/account' });
+});
+
+test('an address that has an account already leads to signing in', async () => {
+  const { shell } = open('signup', { 'POST /register': { requiresSignIn: true, message: 'Sign in to go on.' } });
+  await signUp();
+  await vi.waitFor(() => expect(shell.auth).toHaveBeenCalledWith('signin'));
+  expect(shell.toast).toHaveBeenCalledWith('Sign in to go on.');
+  expect(shell.state.s.user).toBeUndefined();
+});

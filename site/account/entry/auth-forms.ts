@@ -1,0 +1,102 @@
+/** Sends the forms that decide who is signed in. */
+import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { isAdmitted } from '../../kit/session.ts';
+import type { Session } from '../../records/session-records.ts';
+import { entryDestination } from './entry-intent.ts';
+
+const paths = { signin: '/login', signup: '/register', forgot: '/forgot' } as const;
+
+interface Answer extends Session {
+  /** The account exists, but its owner signs in by themselves. */
+  requiresSignIn?: boolean;
+  message?: string;
+}
+
+interface Sent {
+  mode: keyof typeof paths;
+  answer: Answer;
+  /** Whoever signs in on their invite stays there and reads what comes next. */
+  stays: boolean;
+}
+
+/** The account field that a message of the server speaks of. */
+export const accountField = (message: string, form: HTMLFormElement): string | undefined => {
+  const has = (name: string) => Boolean(form.elements.namedItem(name));
+  const rules: [speaks: RegExp, field: string][] = [
+    [/passwords must match/i, 'confirmPassword'],
+    [/current password/i, 'currentPassword'],
+    ...(has('username') ? [[/username/i, 'username'] as [RegExp, string]] : []),
+    [/email cannot|valid email|for this email/i, 'email'],
+    [/at least 12|12 characters/i, has('newPassword') ? 'newPassword' : 'password'],
+  ];
+  const field = rules.find(([speaks]) => speaks.test(message))?.[1];
+  return field && has(field) ? field : undefined;
+};
+
+export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
+  const { api, state, refresh, render, toast, dialog } = shell;
+  return sending({
+    fieldOf: accountField,
+    async send(form, data): Promise<Sent> {
+      const mode = form.dataset.mode as Sent['mode'];
+      const onInvite = location.hash === '#/signup-invite' && Boolean(state.signupInvite);
+      const invited = onInvite && mode === 'signup' && state.signupInviteState === 'ready';
+      const answer = await api<Answer>(paths[mode], 'POST', {
+        ...Object.fromEntries(data),
+        returnTo: invited ? '#/account' : location.hash,
+        ...(invited && { signupInvite: state.signupInvite }),
+      });
+      return { mode, answer, stays: onInvite && (mode === 'signin' || invited) };
+    },
+    async saved({ mode, answer, stays }: Sent) {
+      if (mode === 'forgot') {
+        state.recoveryMessage = answer.message;
+        return render();
+      }
+      if (answer.requiresSignIn) {
+        shell.auth('signin');
+        return toast(answer.message ?? '');
+      }
+      dialog.close();
+      // They did what an expired link told them to; one that may still work is kept.
+      if (!state.failedLink?.token) delete state.failedLink;
+      // Whoever still has to wait reads how their account stands; where they were going is kept until they are let in.
+      const onwards = isAdmitted(answer) ? entryDestination(answer) : '#/me';
+      const destination = stays ? location.hash : onwards;
+      try {
+        await refresh({ session: answer, initialRoute: destination });
+      } catch {
+        toast('Signed in. Some Community data could not load. Reload the page to try again.');
+      }
+      shell.go(destination);
+    },
+  });
+};
+
+export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Sending<unknown> =>
+  sending({
+    fieldOf: accountField,
+    send: (_, data) => api('/reset', 'POST', { ...Object.fromEntries(data), token: state.resetToken }),
+    async saved({ message }: { message: string }) {
+      delete state.resetToken;
+      state.recoveryMessage = message;
+      toast(message);
+      try {
+        await refresh();
+      } finally {
+        go('#/forgot-password');
+      }
+    },
+  });
+
+export const adminSetupForm = ({ api, dialog, refresh, go, toast }: ScreenHelpers): Sending<unknown> => ({
+  send: (_, data) => api('/admin-setup', 'POST', Object.fromEntries(data)),
+  async saved(_, form) {
+    form.reset();
+    dialog.close();
+    toast('Administrator access activated.');
+    await refresh();
+    go('#/admin');
+  },
+});

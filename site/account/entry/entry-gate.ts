@@ -1,0 +1,165 @@
+/** The gate between a visitor and the community: what it shows, and what its buttons do. */
+import { sendForm, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
+import type { Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { isAdmitted } from '../../kit/session.ts';
+import { type Poller, poll } from '../../kit/sync/poller.ts';
+import type { EntryShow, EntryStatus } from '../../records/account-records.ts';
+import type { Session } from '../../records/session-records.ts';
+import { preparationForm } from './entry-forms.ts';
+import { entryDestination, rememberEntry } from './entry-intent.ts';
+import { type Decision, entryKind, gatePage, onboardingForm, recoveryPage, resendLabel } from './entry-pages.ts';
+import { retryConfirmation } from './mail-links.ts';
+
+/** Every second, buttons that wait for the next confirmation e-mail come one second closer to it. */
+const countDown = (): void => {
+  for (const button of document.querySelectorAll<HTMLButtonElement>('[data-entry-cooldown]')) {
+    const left = Number(button.dataset.entryCooldown) - 1;
+    if (left < 0) continue;
+    button.dataset.entryCooldown = String(left);
+    button.textContent = resendLabel(left);
+    button.disabled = left > 0;
+  }
+};
+
+export const createEntryUI = (shell: ScreenHelpers) => {
+  const { api, state } = shell;
+  let shows: EntryShow[] | undefined;
+  /** When each session's next confirmation e-mail may be asked for, by the page's clock. */
+  const readyAt = new WeakMap<EntryStatus, number>();
+  let waiting: Poller | undefined;
+
+  setInterval(countDown, 1000);
+
+  const secondsLeft = (entry?: EntryStatus): number => {
+    if (!entry) return 0;
+    const ready = readyAt.get(entry) ?? performance.now() + (entry.retryAfter ?? 0) * 1000;
+    readyAt.set(entry, ready);
+    return Math.max(0, Math.ceil((ready - performance.now()) / 1000));
+  };
+
+  const loadShows = async (): Promise<readonly EntryShow[]> => {
+    try {
+      shows ??= (await api<{ shows: EntryShow[] }>('/entry/shows')).shows;
+    } catch {
+      // The gate stands without them and asks again the next time.
+    }
+    return shows ?? [];
+  };
+
+  const loadDecision = async (): Promise<Decision | 'failed' | undefined> => {
+    if (!state.s.user || entryKind(state.s) !== 'restricted') return undefined;
+    try {
+      return (await api<{ items: Decision[] }>('/entry/moderation')).items[0];
+    } catch {
+      return 'failed';
+    }
+  };
+
+  const enter = async (session?: Session): Promise<void> => {
+    const destination = entryDestination(session ?? state.s);
+    // What does not load now is said by the page that needs it.
+    if (session) await shell.refresh({ session, initialRoute: destination }).catch(() => {});
+    for (const form of document.querySelectorAll('[data-entry-form]')) formSaved(form);
+    shell.go(destination);
+  };
+
+  /** Where the account stands now; whoever has been let in goes where they were going. */
+  const lookAgain = async (): Promise<void> => {
+    delete state.failedLink;
+    await shell.refresh();
+    if (shell.admitted()) await enter();
+    else await shell.render();
+  };
+
+  /** What the server has done stays done, also when the page cannot show it. */
+  const done = async (message?: string): Promise<void> => {
+    if (message) shell.toast(message);
+    await lookAgain().catch(() => shell.toast(unrefreshedMessage));
+  };
+
+  const actions: Record<string, () => Promise<unknown>> = {
+    'retry-link': () => retryConfirmation(shell),
+    async status() {
+      const before = entryKind(state.s);
+      await lookAgain();
+      if (entryKind(state.s) === before) shell.toast('Nothing has changed yet.');
+    },
+    async continue() {
+      delete state.failedLink;
+      await enter();
+    },
+    async resend() {
+      await done((await api<{ message: string }>('/verification', 'POST', {})).message);
+    },
+    async resubmit() {
+      const form = document.querySelector<HTMLFormElement>('[data-entry-form="preparation"]');
+      if (form && hasTyping(form) && !(await sendForm(form, preparationForm(shell), shell))) return;
+      await api('/entry/resubmit', 'POST', {});
+      await done();
+    },
+    async skip() {
+      await api('/entry/onboarding', 'POST', {});
+      await done();
+    },
+  };
+
+  const takeNews = async (session: Session): Promise<void> => {
+    if (session === state.s) return;
+    if (isAdmitted(session)) {
+      await enter(session);
+      return shell.toast('Your account has been accepted. Welcome in.');
+    }
+    const changed = entryKind(session) !== entryKind(state.s);
+    await shell.refresh({ session });
+    if (changed) await shell.render();
+  };
+
+  return {
+    async gate(): Promise<Markup> {
+      rememberEntry();
+      const [listed, decision] = await Promise.all([loadShows(), loadDecision()]);
+      const { s: session, failedLink } = state;
+      return gatePage({
+        session,
+        link: failedLink && { retry: Boolean(failedLink.token) },
+        wait: secondsLeft(session.entry),
+        shows: listed,
+        decision,
+      });
+    },
+
+    recovery: (kind: string): Markup =>
+      recoveryPage(kind, { message: state.recoveryMessage, reset: Boolean(state.resetToken) }),
+
+    onboarding: (): Markup => onboardingForm(state.s.entry),
+
+    /** Does what a button of the gate says. */
+    act: (button: HTMLButtonElement): Promise<unknown> =>
+      whileHeld([button], async () => actions[button.dataset.entryAction ?? '']?.()),
+
+    /** Asks every 20 seconds whether a waiting member has been let in. */
+    awaitAdmission(awaits: boolean): void {
+      if (!awaits) {
+        waiting?.stop();
+        waiting = undefined;
+        return;
+      }
+      waiting ??= poll<Session>({
+        every: 20_000,
+        async load() {
+          const asked = state.s;
+          const session = await api<Session>('/session');
+          // Somebody signed in or out meanwhile: this answer speaks of another session.
+          return state.s === asked ? session : state.s;
+        },
+        busy: () => shell.dialog.open,
+        apply: takeNews,
+      });
+    },
+  };
+};
+
+export type EntryUI = ReturnType<typeof createEntryUI>;

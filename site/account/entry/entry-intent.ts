@@ -1,0 +1,33 @@
+/** Where somebody was going when they met the gate: kept for this tab, so that signing in and admission land there. */
+import type { Session } from '../../records/session-records.ts';
+
+const key = 'kx-entry-intent';
+
+/** Pages of the way in itself; nobody wants to be sent back to them. */
+const entryPage = /^#\/(?:me|join|login|account|signup-invite|forgot-password|reset-password|account-help)(?=[/?]|$)/;
+
+/** Whether an address is a page that somebody can be taken to once they are through. */
+export const isDestination = (hash: string | null | undefined): hash is string =>
+  Boolean(hash?.startsWith('#/')) && !entryPage.test(hash as string);
+
+/** Keeps a page as the one that was asked for. */
+export const rememberEntry = (hash = location.hash): void => {
+  if (!isDestination(hash)) return;
+  try {
+    sessionStorage.setItem(key, hash);
+  } catch {
+    // A browser that keeps nothing still lets people in.
+  }
+};
+
+/** Takes the page that was asked for; asked again, it gives the server's choice or the shows. */
+export const entryDestination = (session: Session): string => {
+  let kept: string | null = null;
+  try {
+    kept = sessionStorage.getItem(key);
+    sessionStorage.removeItem(key);
+  } catch {
+    // As above.
+  }
+  return [kept, session.entry?.returnTo].find(isDestination) ?? '#/shows';
+};

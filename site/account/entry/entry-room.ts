@@ -1,0 +1,150 @@
+/** The way in: the gate, signing up and signing in, links that come by mail, and invites. */
+import { messageOf } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import { html } from '../../kit/markup.ts';
+import type { FormRow, Gate, OpenRoom, ScreenHelpers, Step } from '../../kit/room.ts';
+import { isAdmitted } from '../../kit/session.ts';
+import { empty, guest } from '../../kit/small-markup.ts';
+import type { SignupInviteState } from '../../records/account-records.ts';
+import type { EntryUI } from './entry-gate.ts';
+import { rememberEntry } from './entry-intent.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    entry: EntryUI;
+  }
+  interface State {
+    /** A confirmation link that was not accepted; with its token while it may work later. */
+    failedLink?: { token?: string };
+    /** From the link of a password reset. */
+    resetToken?: string;
+    /** What the server last said about getting an account back. */
+    recoveryMessage?: string | undefined;
+    /** The invite that was opened, and where it stands. */
+    signupInvite?: string;
+    signupInviteState?: SignupInviteState;
+  }
+}
+
+const gate = ({ state, screen }: ScreenHelpers): Gate => ({
+  place: 10,
+  page: 'entry',
+  ask: ({ page }) =>
+    isAdmitted(state.s) && !state.failedLink && page !== 'account' ? undefined : screen('entry').call('gate'),
+  failed: (failure) =>
+    empty(
+      'Community Unavailable',
+      messageOf(failure),
+      html`<button type="button" class="pill" data-action="page-retry">Try again</button>`,
+    ),
+});
+
+const forms = (shell: ScreenHelpers): FormRow[] => {
+  const auth = () => import('./auth-forms.ts');
+  const entry = () => import('./entry-forms.ts');
+  return [
+    deferredForm('#auth-form', async () => (await auth()).authForm(shell)),
+    deferredForm('#reset-form', async () => (await auth()).resetForm(shell)),
+    deferredForm('#admin-setup-form', async () => (await auth()).adminSetupForm(shell)),
+    deferredForm('[data-entry-form="email"]', async () => (await entry()).emailForm(shell)),
+    deferredForm('[data-entry-form="preparation"]', async () => (await entry()).preparationForm(shell)),
+    deferredForm('[data-entry-form="onboarding"]', async () => (await entry()).onboardingChoices(shell)),
+  ];
+};
+
+const steps = (shell: ScreenHelpers): Step[] => [
+  {
+    at: 'opened',
+    place: 10,
+    name: 'mail links',
+    run: async ({ query }) => {
+      if (query.has('verify') || query.has('reset'))
+        await (await import('./mail-links.ts')).openMailLinks(shell, query);
+    },
+  },
+  {
+    at: 'session',
+    place: 10,
+    name: 'admission',
+    run({ session }) {
+      const entry = shell.screen('entry');
+      if (session.user && !isAdmitted(session)) void entry.call('awaitAdmission', true);
+      else entry.current()?.awaitAdmission(false);
+    },
+  },
+  {
+    at: 'signIn',
+    place: 10,
+    name: 'sign in',
+    async run(mode) {
+      rememberEntry();
+      if (mode === 'forgot') {
+        shell.dialog.close();
+        return shell.go('#/forgot-password');
+      }
+      shell.modal((await import('./auth-dialog.ts')).authDialog(mode));
+    },
+  },
+  {
+    at: 'departing',
+    place: 10,
+    name: 'sign in',
+    run({ from, to }) {
+      if (/^#\/(?:join|login)$/.test(to)) rememberEntry(from);
+    },
+  },
+  {
+    at: 'drawn',
+    place: 10,
+    name: 'sign in',
+    run({ visit: { page, actor } }) {
+      if (page !== 'signup-invite') delete shell.state.signupInvite;
+      if (page !== 'forgot-password' && page !== 'reset-password') delete shell.state.recoveryMessage;
+      const mode = ({ join: 'signup', login: 'signin' } as const)[page];
+      if (mode && !shell.dialog.open && (!actor || shell.admitted())) shell.auth(mode);
+    },
+  },
+];
+
+export const openEntryRoom: OpenRoom = (shell) => {
+  const { screen } = shell;
+  const invite = () => import('./signup-invite-entry.ts');
+  return {
+    name: 'entry',
+    screens: { entry: async () => (await import('./entry-gate.ts')).createEntryUI(shell) },
+    gates: [gate(shell)],
+    routes: [
+      ...['forgot-password', 'reset-password', 'account-help'].map((page) => ({
+        path: page,
+        for: 'everyone' as const,
+        quiet: true,
+        draw: () => screen('entry').call('recovery', page),
+      })),
+      {
+        path: 'signup-invite',
+        for: 'everyone',
+        page: 'entry',
+        draw: async (visit) => (await invite()).inviteEntry(shell, visit),
+      },
+      { path: 'join', catalogue: 'none', draw: guest },
+      { path: 'login', catalogue: 'none', draw: ({ redirect }) => redirect('#/shows') },
+    ],
+    forms: forms(shell),
+    actions: {
+      'admin-setup': async () => shell.modal((await import('./auth-dialog.ts')).adminSetupDialog),
+      'signup-invite-associate': async (button) => (await invite()).associateInvite(shell, button),
+      'signup-invite-signout': async (button) => (await invite()).switchAccount(shell, button),
+    },
+    listeners: [
+      {
+        on: 'click',
+        place: 10,
+        hook: '[data-entry-action]',
+        stops: true,
+        run: (button) => screen('entry').call('act', button as HTMLButtonElement),
+      },
+    ],
+    steps: steps(shell),
+    guarded: ['[data-entry-form="preparation"]'],
+  };
+};

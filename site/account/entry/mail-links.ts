@@ -1,0 +1,44 @@
+/** Links that arrive by e-mail: one confirms the address, one lets its owner choose a new password. */
+import { statusOf } from '../../kit/answers.ts';
+import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { isDestination } from './entry-intent.ts';
+
+interface Confirmed {
+  returnTo?: string;
+  message?: string;
+}
+
+/** Confirms an e-mail address; gives the page to go to. A link that was not accepted is explained by the gate. */
+const confirm = async ({ api, state, refresh, toast }: ScreenHelpers, token: string): Promise<string> => {
+  let answer: Confirmed;
+  try {
+    answer = await api<Confirmed>('/verify', 'POST', { token });
+  } catch (failure) {
+    const mayWorkLater = (statusOf(failure) ?? 500) >= 500;
+    state.failedLink = mayWorkLater ? { token } : {};
+    if (mayWorkLater) throw failure;
+    return '#/account';
+  }
+  delete state.failedLink;
+  if (answer.message) toast(answer.message);
+  await refresh().catch(() => toast(unrefreshedMessage));
+  return isDestination(answer.returnTo) ? answer.returnTo : '#/me';
+};
+
+export const retryConfirmation = async (shell: ScreenHelpers): Promise<void> => {
+  const token = shell.state.failedLink?.token;
+  if (token) shell.go(await confirm(shell, token));
+};
+
+/** Takes the links' tokens out of the address before the first page is drawn. */
+export const openMailLinks = async (shell: ScreenHelpers, query: URLSearchParams): Promise<void> => {
+  const [verify, reset] = [query.get('verify'), query.get('reset')];
+  let hash = location.hash;
+  if (verify) hash = await confirm(shell, verify).catch(() => '#/account');
+  if (reset) {
+    shell.state.resetToken = reset;
+    hash = '#/reset-password';
+  }
+  history.replaceState(null, '', `/community/${hash}`);
+};

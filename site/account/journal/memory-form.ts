@@ -1,0 +1,169 @@
+/** The form in which members write down a show they remember, and what it sends. */
+import type { Api } from '../../kit/answers.ts';
+import { area, checked, input } from '../../kit/forms/form-controls.ts';
+import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { imageUpload } from '../../kit/forms/image-upload.ts';
+import { hasTyping, renewFields } from '../../kit/forms/typing.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { fileId, fileKey, requestIds } from '../../kit/sync/request-ids.ts';
+import type { JournalView, MemoryEdit, ShowMemory } from '../../records/journal-records.ts';
+import { memorySharingSummary, type Shared } from '../shared/sharing-copy.ts';
+
+/* ---- What the form shows ---- */
+
+type Memory = Partial<ShowMemory>;
+
+const nameFields = ({ historical, event }: Memory): Markup => html`
+  ${input('title', 'Show name', historical ? event?.title : '', 'text', html`required maxlength="160"`)}
+  ${input('date', 'Date / leave blank if unknown', historical ? event?.date : '', 'date')}`;
+
+const photoFields = ({
+  photos = [],
+}: Memory): Markup => html`<fieldset class="memory-photos"><legend>Memory photos / optional</legend>
+  ${photos.map(
+    ({ id, url, alt }) =>
+      html`<label><img src="${url}" alt="${alt}" loading="lazy"><span class="checkbox-line"><input type="checkbox" name="memoryPhotos" value="${id}" checked>Keep photo</span></label>`,
+  )}
+  <label class="memory-files">Add up to 8 photos, 4 MB each<input type="file" name="memoryFiles" multiple accept="image/jpeg,image/png,image/webp"></label>
+  <p class="muted">Photos stay private unless u explicitly share them below. No attendance credit is awarded.</p></fieldset>`;
+
+const sharingFields = ({ featured = false, sharePhotos = false }: Memory, profile: Shared | undefined): Markup => html`
+  ${checked('featured', 'Feature this memory on my profile', featured)}
+  ${checked('sharePhotos', 'Include these photos with the featured memory', sharePhotos)}
+  <p data-memory-sharing-summary role="status">${memorySharingSummary(profile, { featured, sharePhotos })}</p>
+  <p class="muted">Uncheck Feature this memory and Save to stop showing it on your profile. Your saved private journal entry remains. <a href="#/settings/activity">Review activity sharing</a></p>`;
+
+interface Kind {
+  /** Kept for the member alone; it cannot be featured. */
+  isPrivate?: boolean;
+}
+
+/** A memory without a listed show has its own name and date. */
+const isUnlisted = ({ id, eventId, historical }: Memory): boolean =>
+  id ? Boolean(historical && id.startsWith('memory-')) : !eventId;
+
+const memoryFields = (memory: Memory, profile: Shared | undefined, { isPrivate = false }: Kind): Markup => html`
+  ${isUnlisted(memory) && nameFields(memory)}
+  ${input('lineup', 'Lineup / optional', memory.lineup, 'text', html`maxlength="500"`)}
+  ${area('note', 'What do u remember?', memory.note, html`maxlength="1200" rows="5"`)}
+  ${photoFields(memory)}${!isPrivate && sharingFields(memory, profile)}
+  <p class="form-error" role="alert"></p><button class="pill primary">Save memory</button>`;
+
+export const unsavedQuestion = 'Discard unsaved show memories? Choose Cancel to stay and save them.';
+
+export const memoryForm = (memory: Memory, profile: Shared | undefined, kind: Kind = {}): Markup =>
+  html`<form class="memory-form" data-show-memory="${memory.id ?? memory.eventId}" data-memory-revision="${memory.revision ?? 0}" data-unsaved-question="${unsavedQuestion}" ${kind.isPrivate && html`data-private-note`}>${memoryFields(memory, profile, kind)}</form>`;
+
+/** Says at once what the boxes of a form mean for who sees the memory. */
+export const tellSharing = (form: HTMLFormElement, profile: Shared | undefined): void => {
+  const data = new FormData(form);
+  const line = form.querySelector('[data-memory-sharing-summary]');
+  if (line)
+    line.textContent = memorySharingSummary(profile, {
+      featured: data.has('featured'),
+      sharePhotos: data.has('sharePhotos'),
+    });
+};
+
+/* ---- What it sends ---- */
+
+const mostPhotos = 8;
+const largestPhoto = 4 * 1024 * 1024;
+
+const loadJournal = (api: Api) => api<JournalView>('/show-journal');
+
+/** What a form has behind it: its request and the photos that are on the server already. */
+const kept = new WeakMap<HTMLFormElement, { ids: ReturnType<typeof requestIds>; uploaded: Map<string, string> }>();
+
+const keptOf = (form: HTMLFormElement) => {
+  const known = kept.get(form) ?? { ids: requestIds(), uploaded: new Map<string, string>() };
+  kept.set(form, known);
+  return known;
+};
+
+const uploadPhotos = async (api: Api, form: HTMLFormElement, files: File[]): Promise<string[]> => {
+  const { uploaded } = keptOf(form);
+  const ids: string[] = [];
+  for (const file of files) {
+    const key = fileKey(file);
+    const id = uploaded.get(key) ?? (await imageUpload(api, file, '', 'Private show memory', fileId(form, file)))?.id;
+    if (!id) continue;
+    uploaded.set(key, id);
+    ids.push(id);
+  }
+  return ids;
+};
+
+const journalEdit = async (api: Api, form: HTMLFormElement, data: FormData): Promise<MemoryEdit> => {
+  const photos = data.getAll('memoryPhotos') as string[];
+  const files = (data.getAll('memoryFiles') as File[]).filter(({ size }) => size);
+  if (photos.length + files.length > mostPhotos) throw new Error('Keep up to 8 photos per memory.');
+  if (files.some(({ size }) => size > largestPhoto))
+    throw new Error('Each photo must be 4 MB or smaller. Your edits are still here.');
+  const { memoryPhotos, memoryFiles, ...fields } = Object.fromEntries(data) as Record<string, string>;
+  return {
+    ...(fields as { note: string }),
+    eventId: form.dataset.showMemory ?? '',
+    revision: Number(form.dataset.memoryRevision),
+    photos: [...photos, ...(await uploadPhotos(api, form, files))],
+    featured: data.has('featured'),
+    sharePhotos: data.has('sharePhotos'),
+  };
+};
+
+/** The show page asks for a note alone: the rest of a memory that is there already goes back as it is. */
+const noteEdit = async (api: Api, show: string, data: FormData): Promise<MemoryEdit> => {
+  const held = (await loadJournal(api)).entries.find(({ id, eventId }) => id && eventId === show);
+  return {
+    eventId: held?.id ?? show,
+    revision: held?.revision ?? 0,
+    note: String(data.get('note') ?? ''),
+    ...(held && { lineup: held.lineup }),
+    photos: held?.photos.map(({ id }) => id) ?? [],
+    featured: data.has('featured'),
+    sharePhotos: held?.sharePhotos ?? false,
+  };
+};
+
+export const unsavedMemories = (): HTMLFormElement[] =>
+  [...document.querySelectorAll<HTMLFormElement>('[data-show-memory]')].filter(hasTyping);
+
+/** Sends every form that holds a memory: those of the journal, and the short one of the show page. */
+export const memoryWriter = ({ api, state, render, toast }: ScreenHelpers): Sending<unknown> =>
+  sending({
+    async send(form, data): Promise<{ id: string; revision?: number }> {
+      const edit =
+        form.dataset.memoryRevision === undefined
+          ? await noteEdit(api, form.dataset.showMemory ?? '', data)
+          : await journalEdit(api, form, data);
+      const { ids } = keptOf(form);
+      const answer = await api<{ id: string; revision?: number }>('/show-journal', 'PUT', {
+        ...edit,
+        requestId: ids.for(edit),
+      });
+      ids.answered();
+      return answer;
+    },
+    async saved({ id, revision = 0 }: { id: string; revision?: number }, form) {
+      if (form.dataset.memoryRevision !== undefined) {
+        form.dataset.showMemory = id;
+        form.dataset.memoryRevision = String(revision);
+      }
+      toast('Memory saved.', { success: true });
+      // Chosen photos of other memories would not survive a new drawing.
+      if (unsavedMemories().length) return;
+      form.closest('details')?.removeAttribute('open');
+      await render();
+    },
+    async latest(form) {
+      const { entries, privateNotes } = await loadJournal(api);
+      const about = form.dataset.showMemory;
+      const newest = [...entries, ...privateNotes].find(
+        ({ id, eventId }) => about && (id === about || eventId === about),
+      );
+      if (!newest) throw new Error('This memory is gone.');
+      form.dataset.memoryRevision = String(newest.revision);
+      renewFields(form, memoryFields(newest, state.s.profile, { isPrivate: 'privateNote' in form.dataset }));
+    },
+  });

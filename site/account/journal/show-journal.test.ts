@@ -1,0 +1,71 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell } from '../../../testing/made-up-shell.ts';
+import type { JournalView, ShowMemory } from '../../records/journal-records.ts';
+import { openAccountRoom } from '../room.ts';
+
+const entry = (id: string, date: string, more: Partial<ShowMemory> = {}): ShowMemory => ({
+  id: `memory-${id}`,
+  eventId: id,
+  revision: 1,
+  event: { id, title: `Show ${id}`, date, venue: id === 'a' ? 'Anvil' : 'Union', genres: ['punk'] },
+  note: '',
+  lineup: '',
+  photos: [],
+  galleries: [],
+  featured: false,
+  sharePhotos: false,
+  ...more,
+});
+const { event: _, ...gone } = entry('z', '');
+const journal: JournalView = {
+  entries: [
+    ...['a', 'b', 'c', 'd', 'e', 'f'].map((id, index) => entry(id, `${index < 3 ? 2026 : 2025}-0${9 - index}-02`)),
+    gone,
+  ],
+  privateNotes: [],
+};
+
+const open = async (view = journal) => {
+  const made = madeUpShell({ '/show-journal': view });
+  made.open(openAccountRoom);
+  await made.page(() => made.shell.screen('journal').call('render'));
+  return {
+    ...made,
+    choice: (name: string) => made.main.querySelector(`#journal-filter [name=${name}]`) as HTMLSelectElement,
+  };
+};
+afterEach(() => vi.restoreAllMocks());
+
+test('the newest stand open, older ones lie in folds by year', async () => {
+  const { main } = await open();
+  const folds = [...main.querySelectorAll('.journal-older > summary')].map(({ textContent }) => textContent);
+  expect(main.querySelectorAll('.journal > .journal-entry')).toHaveLength(5);
+  expect(folds).toEqual(['2025 · Older entries', 'Unavailable shows · Older entries']);
+  expect(main.querySelector('.journal-numbers')?.textContent).toBe('3 shows2 venues0 billed artists');
+});
+
+test('a filter narrows the journal, and asks before a memory half written is lost', async () => {
+  const { choice, main } = await open();
+  await userEvent.selectOptions(choice('year'), '2025');
+  await vi.waitFor(() => expect(main.querySelector('.kx-journal-year h2')?.textContent).toBe('2025'));
+  expect(main.querySelectorAll('.journal-entry')).toHaveLength(3);
+
+  main.querySelector('.journal-entry details')?.setAttribute('open', '');
+  await screen.getByRole('textbox', { name: 'What do u remember?' }).fill('Half a thought');
+  const ask = vi.spyOn(window, 'confirm').mockReturnValue(false);
+  await userEvent.selectOptions(choice('year'), '2026');
+  expect(ask).toHaveBeenCalledWith('Discard unsaved show memories? Choose Cancel to stay and save them.');
+  await vi.waitFor(() => expect(choice('year').value).toBe('2025'));
+  expect(document.activeElement).toHaveProperty('value', 'Half a thought');
+});
+
+test('an empty journal has nothing to filter, and says at once what sharing means', async () => {
+  const { main } = await open({ entries: [], privateNotes: [] });
+  expect(main.querySelector('#journal-filter, .kx-journal-year')).toBeNull();
+  main.querySelector('details')?.setAttribute('open', '');
+  await userEvent.click(screen.getByLabelText('Feature this memory on my profile'));
+  await vi.waitFor(() =>
+    expect(main.querySelector('[data-memory-sharing-summary]')?.textContent).toMatch(/^After Save/),
+  );
+});

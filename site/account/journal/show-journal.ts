@@ -1,0 +1,208 @@
+/** The private journal of the shows a member went to. */
+import { stickerArtMarkup } from '../../book/shared/sticker-art.ts';
+import { path } from '../../kit/answers.ts';
+import { selectField } from '../../kit/forms/form-controls.ts';
+import { keepFocusOnPress } from '../../kit/forms/hold.ts';
+import { mayDropTyping } from '../../kit/forms/typing.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { animateOnce } from '../../kit/page/motion.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { date, empty } from '../../kit/small-markup.ts';
+import type { JournalView, MemoryShow, ShowMemory } from '../../records/journal-records.ts';
+import { audienceLabel } from '../shared/sharing-copy.ts';
+import { memoryForm, tellSharing, unsavedMemories, unsavedQuestion } from './memory-form.ts';
+import './show-journal.css';
+
+interface Filters {
+  year: string;
+  venue: string;
+  band: string;
+  genre: string;
+}
+
+const noFilters: Filters = { year: '', venue: '', band: '', genre: '' };
+const entriesShown = 5;
+const stripLength = 18;
+
+const yearOf = ({ event }: ShowMemory): string => event?.date.slice(0, 4) ?? '';
+const venueOf = ({ venueId, venue }: MemoryShow): string => venueId || venue || '';
+/** Whether a show has a page to open: remembered ones were never listed, archived ones are listed no more. */
+const isListed = ({ id, archivedOccurrence }: MemoryShow): boolean => !id.startsWith('memory-') && !archivedOccurrence;
+const distinct = <Item>(items: readonly Item[]): Item[] => [...new Set(items)];
+
+const matches =
+  ({ year, venue, band, genre }: Filters) =>
+  ({ event }: ShowMemory): boolean =>
+    (!year || Boolean(event?.date.startsWith(year))) &&
+    (!venue || (event !== undefined && venueOf(event) === venue)) &&
+    (!band || Boolean(event?.artistIds?.includes(band))) &&
+    (!genre || Boolean(event?.genres?.includes(genre)));
+
+export const createShowJournal = (shell: ScreenHelpers) => {
+  const { api, state, render, userId } = shell;
+  let filters = noFilters;
+  /** Whose journal the filters were chosen in. */
+  let owner = '';
+
+  keepFocusOnPress('[data-show-memory] button');
+
+  const bandName = (id: string): string | undefined => state.b?.artists.find((band) => band.id === id)?.name;
+
+  /* ---- One year at a glance ---- */
+
+  const filterForm = (dated: readonly ShowMemory[]): Markup => {
+    const shows = dated.map(({ event }) => event as MemoryShow);
+    const venues = new Map(shows.filter(venueOf).map((show) => [venueOf(show), show.venue ?? '']));
+    const bands = distinct(shows.flatMap(({ artistIds = [] }) => artistIds)).flatMap((id): [string, string][] => {
+      const name = bandName(id);
+      return name ? [[id, name]] : [];
+    });
+    const choices = (name: keyof Filters, label: string, items: readonly (readonly [string, string])[]) =>
+      selectField(name, label, [['', 'All'], ...items], filters[name]);
+    const same = (values: string[]) => values.map((value): [string, string] => [value, value]);
+    return html`<form id="journal-filter" class="journal-filter">
+      ${choices('year', 'Year', same(distinct(dated.map(yearOf))))}
+      ${choices('venue', 'Venue', [...venues])}
+      ${choices('band', 'Band', bands)}
+      ${choices('genre', 'Genre', same(distinct(shows.flatMap(({ genres = [] }) => genres)).sort()))}</form>`;
+  };
+
+  const yearSummary = (dated: readonly ShowMemory[]): Markup => {
+    const year = filters.year || (dated[0] && yearOf(dated[0]));
+    const shows = dated.filter((entry) => yearOf(entry) === year).map(({ event }) => event as MemoryShow);
+    if (!shows.length) return nothing;
+    const venues = distinct(shows.map(venueOf).filter(Boolean)).length;
+    const artists = distinct(shows.flatMap(({ artistIds = [] }) => artistIds)).length;
+    const strip = [...shows].sort((a, b) => a.date.localeCompare(b.date)).slice(0, stripLength);
+    return html`<section class="kx-journal-year"><h2>${year}</h2>
+      <ul class="journal-numbers"><li>${shows.length} shows</li><li>${venues} venues</li><li>${artists} billed artists</li></ul>
+      <div class="kx-journal-strip">${strip.map((show) => {
+        const { id, title, date: day, flyer } = show;
+        const paper = flyer?.src
+          ? html`<img src="${flyer.src}" alt="${title}" loading="lazy">`
+          : html`<span>${day.slice(5)}<b>${title}</b></span>`;
+        return isListed(show)
+          ? html`<a href="${path`#/event/${id}`}" aria-label="${title}">${paper}</a>`
+          : html`<div>${paper}</div>`;
+      })}</div></section>`;
+  };
+
+  /* ---- Entries ---- */
+
+  const art = ({ sticker, event }: ShowMemory): Markup => {
+    if (sticker) return stickerArtMarkup(sticker);
+    return event?.flyer?.src ? html`<img src="${event.flyer.src}" alt="" loading="lazy">` : nothing;
+  };
+
+  const title = ({ event }: ShowMemory): Markup => {
+    if (!event) return html`Show listing unavailable`;
+    return isListed(event) ? html`<a href="${path`#/event/${event.id}`}">${event.title}</a>` : html`${event.title}`;
+  };
+
+  const when = ({ event, verified }: ShowMemory): string => {
+    if (event?.date) return date(event.date);
+    return verified ? new Date(verified).toLocaleDateString('en-US', { dateStyle: 'medium' }) : 'Date unknown';
+  };
+
+  const entryRow = (entry: ShowMemory): Markup => {
+    const { event, verified, note, lineup, photos, galleries } = entry;
+    const links = [
+      ...(event?.artistIds ?? []).map((id) => ({ href: path`#/band/${id}`, name: bandName(id) })),
+      ...galleries.map((gallery) => ({ href: path`#/gallery/${gallery.id}`, name: gallery.title })),
+    ].filter(({ name }) => name);
+    return html`<article class="journal-entry"><div class="journal-art">${art(entry)}</div><div class="journal-words">
+      <p class="muted">${verified ? '✓ Verified show' : 'Self-reported memory · not verified attendance'} · ${when(entry)}</p>
+      <h3>${title(entry)}</h3>
+      ${event?.venue && html`<p>${event.venue}</p>`}
+      ${links.length > 0 && html`<p class="journal-links">${links.map(({ href, name }) => html`<a href="${href}">${name}</a> `)}</p>`}
+      ${note && html`<p class="journal-note">${note}</p>`}
+      ${lineup && html`<p class="muted">${lineup}</p>`}
+      ${photos.length > 0 && html`<div class="journal-photos">${photos.map(({ url, alt }) => html`<img src="${url}" alt="${alt}" loading="lazy">`)}</div>`}
+      <details><summary>${note ? 'Edit memory' : 'Add a memory'}</summary>${memoryForm(entry, state.s.profile)}</details></div></article>`;
+  };
+
+  const olderEntries = (entries: readonly ShowMemory[]): Markup =>
+    html`${[...Map.groupBy(entries, (entry) => yearOf(entry) || 'Unavailable shows')].map(
+      ([year, group]) =>
+        html`<details class="journal-older"><summary>${year} · Older entries</summary>${group.map(entryRow)}</details>`,
+    )}`;
+
+  const noEntries = empty(
+    'No memories match.',
+    'Add a historical memory above, or verified shows will appear after door confirmation.',
+    html`<a class="pill" href="#/shows">Find a show</a>`,
+  );
+
+  const yearShown = () => Number(document.querySelector('.kx-journal-year h2')?.textContent);
+
+  /** The strip of flyers comes in from the side that the year lies on. */
+  const turnYear = (from: number): void => {
+    const way = Math.sign(yearShown() - from);
+    if (!way) return;
+    const narrow = matchMedia('(width <= 760px)').matches;
+    const offset = narrow
+      ? `translateX(${15 * way}px)`
+      : `perspective(720px) rotateY(${9 * way}deg) translateX(${5 * way}px)`;
+    animateOnce(
+      document.querySelector('.kx-journal-strip'),
+      [
+        { opacity: 0.25, transform: offset },
+        { opacity: 1, transform: 'none' },
+      ],
+      { duration: 200, easing: 'ease-out' },
+    );
+  };
+
+  return {
+    async render(): Promise<Markup> {
+      if (owner !== userId()) filters = noFilters;
+      owner = userId();
+      const { entries, firstShowMemory, privateNotes } = await api<JournalView>('/show-journal');
+      const { profile } = state.s;
+      const dated = entries.filter(({ event }) => event?.date);
+      const matching = entries.filter(matches(filters));
+      return html`<div class="journal"><h1>Your Show Journal</h1>
+        <p class="muted">Memories start private. Featuring text on your profile and including its photos are separate choices, applied only when u Save. Your current show-history audience is ${audienceLabel(profile, 'attendance')}. Writing a memory never awards a check-in or sticker.</p>
+        <details class="panel"><summary>Add a historical memory</summary>${memoryForm({}, profile)}</details>
+        ${dated.length > 0 && filterForm(dated)}
+        ${yearSummary(dated)}
+        ${matching.length ? matching.slice(0, entriesShown).map(entryRow) : noEntries}
+        ${olderEntries(matching.slice(entriesShown))}
+        ${
+          firstShowMemory &&
+          html`<details class="panel"><summary>Your first-show profile memory</summary><p class="journal-note">${firstShowMemory}</p><a href="#/edit">Edit in Profile</a></details>`
+        }
+        ${
+          privateNotes.length > 0 &&
+          html`<details class="panel"><summary>Private notes from corrected attendance</summary>${privateNotes.map((note) => html`<h3>${title(note)}</h3>${memoryForm(note, profile, { isPrivate: true })}`)}</details>`
+        }</div>`;
+    },
+
+    tellSharing: (form: HTMLFormElement): void => tellSharing(form, state.s.profile),
+
+    /** Shows the entries that a changed filter leaves. */
+    async filter(choice: HTMLSelectElement): Promise<void> {
+      const name = choice.name as keyof Filters;
+      const before = filters;
+      const unsaved = unsavedMemories();
+      if (!mayDropTyping(unsaved, unsavedQuestion)) {
+        choice.value = before[name];
+        return;
+      }
+      for (const form of unsaved) form.reset();
+      const chosen = { ...before, [name]: choice.value };
+      filters = chosen;
+      const year = yearShown();
+      if (!(await render({ preserveOnError: true }))) {
+        if (!choice.isConnected || filters !== chosen) return;
+        filters = before;
+        choice.value = before[name];
+        return;
+      }
+      document.querySelector<HTMLElement>(`#journal-filter [name=${name}]`)?.focus({ preventScroll: true });
+      if (name === 'year') turnYear(year);
+    },
+  };
+};
+
+export type ShowJournal = ReturnType<typeof createShowJournal>;

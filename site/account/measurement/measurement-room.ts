@@ -1,0 +1,126 @@
+/** How the community is measured: the members' choice, the question before Crew HQ, what came out, and the reports themselves. */
+import { isCrewHQ } from '../../crew/shared/crew-routes.ts';
+import { messageOf } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import { html } from '../../kit/markup.ts';
+import { queryOf } from '../../kit/return-links.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { MeasurementUI } from './measurement.ts';
+import type { MeasurementDashboardUI } from './measurement-dashboard.ts';
+import type { UsageEvents } from './usage-events.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    measurement: MeasurementUI;
+    measurementDashboard: MeasurementDashboardUI;
+    usage: UsageEvents;
+  }
+}
+
+export const openMeasurementRoom: OpenRoom = (shell) => {
+  const { screen, admitted } = shell;
+  return {
+    name: 'measurement',
+    screens: {
+      measurement: async () => (await import('./measurement.ts')).createMeasurement(shell),
+      measurementDashboard: async () => (await import('./measurement-dashboard.ts')).createMeasurementDashboard(shell),
+      usage: async () => (await import('./usage-events.ts')).createUsageEvents(shell),
+    },
+    gates: [
+      {
+        place: 30,
+        page: 'measurements',
+        ask: ({ page, title }) => (isCrewHQ(page) ? screen('measurement').call('gate', title) : undefined),
+        failed: (
+          failure,
+        ) => html`<section class="kx-route-notice"><h1>Measurement acknowledgement unavailable</h1><p role="alert">${messageOf(failure)}</p>
+          <div class="actions"><button type="button" class="pill" data-action="page-retry" data-measure-retry>Retry</button><a class="pill" href="#/shows" data-way-out>Back to Community</a></div></section>`,
+      },
+    ],
+    routes: [
+      {
+        path: 'measurements',
+        catalogue: 'none',
+        screen: 'measurement',
+        draw: () => screen('measurement').call('page'),
+      },
+      {
+        path: 'work/measurements',
+        catalogue: 'none',
+        screen: 'measurementDashboard',
+        draw: (visit) => screen('measurementDashboard').call('page', visit),
+      },
+    ],
+    forms: [
+      ...(['choice', 'feedback', 'remove_feedback'] as const).map((kind) =>
+        deferredForm(`[data-measure-form="${kind}"]`, async () => (await screen('measurement').ready()).forms[kind]),
+      ),
+      deferredForm('[data-measure-form="filters"]', async () => (await screen('measurementDashboard').ready()).filters),
+      deferredForm(
+        '[data-measure-form="ledger"], [data-measure-form="void"]',
+        async () => (await screen('measurementDashboard').ready()).form,
+      ),
+    ],
+    listeners: [
+      {
+        on: 'click',
+        place: 20,
+        hook: '[data-measure-reload-choice]',
+        run: (button) => screen('measurement').call('loadRule', button as HTMLButtonElement),
+      },
+      {
+        on: 'click',
+        place: 20,
+        hook: '[data-measure-confirm]',
+        run: (button) => screen('measurementDashboard').call('confirm', button as HTMLButtonElement),
+      },
+      {
+        on: 'click',
+        place: 20,
+        hook: '[data-measure-cancel]',
+        run: () => screen('measurementDashboard').call('cancel'),
+      },
+      {
+        on: 'input',
+        place: 20,
+        hook: '[data-measurement="dashboard"]',
+        run: () => screen('measurementDashboard').call('edit'),
+      },
+      {
+        on: 'click',
+        place: 180,
+        hook: 'a[data-measure-ticket]',
+        takes: (_, event) => !event.defaultPrevented && admitted(),
+        run: (link) =>
+          screen('usage')
+            .call('ticketOpened', link as HTMLAnchorElement)
+            .catch(() => {}),
+      },
+    ],
+    steps: [
+      {
+        at: 'placing',
+        place: 40,
+        name: 'ledger page',
+        run({ root, from, to, returning }) {
+          const entries = root.querySelector<HTMLElement>('.measure-entries');
+          if (!entries || returning || queryOf(from).get('page') === queryOf(to).get('page')) return undefined;
+          entries.scrollIntoView({ behavior: 'instant' });
+          entries.focus({ preventScroll: true });
+          return true;
+        },
+      },
+      {
+        at: 'drawn',
+        place: 100,
+        name: 'usage',
+        run: (drawn) =>
+          admitted() &&
+          screen('usage')
+            .call('observe', drawn)
+            .catch(() => {}),
+      },
+    ],
+    guarded: ['[data-measure-form]:not([data-measure-form="filters"])'],
+  };
+};

@@ -1,0 +1,115 @@
+/**
+ * Reports how the member area is used, for members whose choice or role allows it. No page waits for
+ * any of this, and whoever calls it ignores its failures.
+ */
+import type { Drawn, ScreenHelpers } from '../../kit/room.ts';
+import type { MeasurementEvent, MeasurementPreferences, TicketClick } from '../../records/measurement-records.ts';
+
+/** How long a choice that was read holds, in milliseconds. */
+const choiceHolds = 30_000;
+
+const ownSurfaces = ['shows', 'search', 'feed', 'profile', 'book', 'resources'];
+const surfaces: Record<string, string> = { me: 'profile', production: 'phases', admin: 'staff_desk' };
+const workSurfaces: Record<string, string> = { show: 'show_sheet', exports: 'exports' };
+
+/** The name under which a page is counted, if it is. */
+export const surfaceFor = (page: string, id = ''): string | undefined => {
+  if (page === 'work') return workSurfaces[id] ?? 'work';
+  return ownSurfaces.includes(page) ? page : surfaces[page];
+};
+
+/** The browser asks on the person's behalf not to be measured. */
+export const asksForPrivacy = (): boolean =>
+  (navigator as { globalPrivacyControl?: boolean }).globalPrivacyControl === true;
+
+const hashOf = async (address: string): Promise<string> => {
+  const digest = await crypto.subtle.digest('SHA-256', new TextEncoder().encode(address));
+  return [...new Uint8Array(digest)].map((byte) => byte.toString(16).padStart(2, '0')).join('');
+};
+
+export type UsageEvents = ReturnType<typeof createUsageEvents>;
+
+export const createUsageEvents = ({ api, userId }: Pick<ScreenHelpers, 'api' | 'userId'>) => {
+  let actor = '';
+  let choice: { at: number; read: Promise<MeasurementPreferences> } | undefined;
+  /** The page that was reported last; drawn again, it is not reported again. */
+  let reported = '';
+  /** The search for a show that is under way. */
+  let attemptId: string | undefined;
+
+  const forget = (): void => {
+    choice = undefined;
+    reported = '';
+  };
+
+  const isAllowed = async (): Promise<boolean> => {
+    const person = userId();
+    if (!person) return false;
+    if (person !== actor) {
+      actor = person;
+      attemptId = undefined;
+      forget();
+    }
+    if (!choice || performance.now() - choice.at > choiceHolds)
+      choice = { at: performance.now(), read: api('/measurements/preferences') };
+    const asked = choice;
+    try {
+      const { enabled, required } = await asked.read;
+      // Meanwhile they may have chosen anew, or left.
+      return enabled && (required || !asksForPrivacy()) && choice === asked && person === userId();
+    } catch (failure) {
+      if (choice === asked) choice = undefined;
+      throw failure;
+    }
+  };
+
+  const report = (event: Omit<MeasurementEvent, 'requestId'>, requestId: string = crypto.randomUUID()) =>
+    api('/measurements/event', 'POST', { ...event, requestId });
+
+  return {
+    /** Reports a page that was put in place, once for each arrival. */
+    async observe({ root, visit: { page, id } }: Drawn): Promise<void> {
+      const { measureScene: sceneId, measureShow: showContext } =
+        root.querySelector<HTMLElement>('[data-measure-scene]:not([data-measure-scene=""])')?.dataset ?? {};
+      // A question on the way in, a page that could not be drawn, or one of many cities is no visit.
+      if (root.querySelector('[data-borough-entry], .kx-route-notice')) return;
+      if (!sceneId && root.querySelector('[data-city-operations]')) return;
+      if (!(await isAllowed())) return;
+
+      const isShow = page === 'event' && id;
+      const place = isShow || page === 'work' ? `${page}/${id ?? ''}` : page;
+      const arrival = `${place}|${sceneId ?? 'scene-morvane'}`;
+      if (arrival === reported) return;
+      reported = arrival;
+
+      const surface = surfaceFor(page, id);
+      if (surface)
+        await report({
+          type: 'visit',
+          surface,
+          ...(sceneId && { sceneId, ...(showContext && { showContext }) }),
+        });
+      if (page === 'shows' || page === 'search') {
+        attemptId = crypto.randomUUID();
+        await report({ type: 'discovery_start', surface: page, attemptId }, attemptId);
+      }
+      if (isShow) await report({ type: 'show_view', surface: 'shows', eventId: id, ...(attemptId && { attemptId }) });
+    },
+
+    /** Reports that a ticket seller was opened from a show's page; the link itself stays here. */
+    async ticketOpened({ href, dataset }: HTMLAnchorElement): Promise<void> {
+      if (!(await isAllowed())) return;
+      const click: TicketClick = {
+        eventId: dataset.measureTicket ?? '',
+        surface: 'shows',
+        ...(attemptId && { attemptId }),
+        requestId: crypto.randomUUID(),
+        targetHash: await hashOf(href),
+      };
+      await api('/measurements/ticket-out', 'POST', click);
+    },
+
+    /** The member has made a new choice: the page that stands is looked at afresh. */
+    forget,
+  };
+};

@@ -1,0 +1,93 @@
+/** The window that lists a member's followers, whom they follow, and who asks to follow them. */
+import { input } from '../../kit/forms/form-controls.ts';
+import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { latest } from '../../kit/latest.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { avatar } from '../../kit/small-markup.ts';
+import { type FollowType, followButton } from '../../kit/widgets/follow-button.ts';
+import type { Connection, ConnectionsView, ConnectionTab } from '../../records/connection-records.ts';
+import './connections.css';
+
+const tabs: Record<ConnectionTab, [title: string, empty: string]> = {
+  followers: ['followers', 'No followers yet.'],
+  following: ['following', 'Follow someone from Search to find them here.'],
+  requests: ['requests', 'No pending requests.'],
+};
+
+export const createConnectionsUI = (shell: ScreenHelpers) => {
+  const { api, state, modal, userId } = shell;
+  const loads = latest();
+  let tab: ConnectionTab = 'followers';
+  let q = '';
+
+  const actions = ({ type, id, canFollow, following, requested }: Connection): Markup => {
+    if (tab === 'requests')
+      return html`${(['approve', 'decline'] as const).map(
+        (decision) =>
+          html`<button type="button" class="pill ${decision === 'approve' && 'primary'}" data-action="follow-request" data-id="${id}" data-decision="${decision}">${decision}</button>`,
+      )}`;
+    const isMember = type === 'profile' && id === userId();
+    return html`${(canFollow || following || requested) && !isMember && followButton(state, type as FollowType, id)}${
+      tab === 'followers' &&
+      html`<button type="button" class="text-button" data-action="remove-follower" data-id="${id}">remove</button>`
+    }`;
+  };
+
+  const row = (item: Connection): Markup => {
+    const name = html`<strong>${item.display_name}</strong>${item.username && html` <span>@${item.username}</span>`}`;
+    return html`<li>${avatar(item)}<div>${
+      item.href ? html`<a href="${item.href}" data-connection-link>${name}</a>` : name
+    }${item.privacy === 'ghost' && html`<small>ghost profile</small>`}</div><div class="actions">${actions(item)}</div></li>`;
+  };
+
+  const draw = ({ privacy, counts, items, total }: ConnectionsView): Markup => html`<div class="connections">
+    <p class="eyebrow">your connections</p><h2>Followers & Following</h2>
+    <div class="connections-tabs">${Object.entries(tabs).map(([key, [title]]) =>
+      key === 'requests' && privacy !== 'private'
+        ? nothing
+        : html`<button type="button" data-action="connections" data-tab="${key}" aria-pressed="${String(key === tab)}">${title} ${counts[key as ConnectionTab] ?? 0}</button>`,
+    )}</div>
+    <form id="connections-search">${input('q', 'Find someone', q, 'search', html`placeholder="name or username" maxlength="120"`)}<button class="pill">find</button></form>
+    ${items.length ? html`<ul>${items.map(row)}</ul>` : html`<p class="muted">${q ? 'No matches.' : tabs[tab][1]}</p>`}
+    ${total > items.length && html`<p class="muted">Showing the first 200. Search to narrow this list.</p>`}</div>`;
+
+  const show = async (nextTab: ConnectionTab = tab, text: string = q): Promise<void> => {
+    tab = nextTab;
+    q = text;
+    const isNewest = loads.begin();
+    const view = await api<ConnectionsView>(`/connections?${new URLSearchParams({ tab, q })}`);
+    if (!isNewest()) return;
+    const { followState } = view;
+    if (followState) {
+      state.following = new Set(followState.follows.map(({ type, id }) => `${type}:${id}`));
+      state.followers = new Set(followState.followers);
+      state.requested = new Set(followState.requested);
+    }
+    modal(draw(view));
+  };
+
+  return {
+    show,
+    /** Opens the window, or another tab of it. */
+    open: (button: HTMLButtonElement): Promise<void> =>
+      whileHeld([button], () => show(button.dataset.tab as ConnectionTab)),
+    /** Answers a request to follow, or takes a follower away. */
+    decide: (button: HTMLButtonElement): Promise<void> =>
+      whileHeld([button], async () => {
+        const { id = '', decision } = button.dataset;
+        if (decision) await api('/follow-requests', 'POST', { requesterId: id, decision });
+        else await api('/remove-follower', 'POST', { userId: id });
+        try {
+          await shell.refresh();
+          await shell.render();
+          await show();
+        } catch {
+          shell.toast(unrefreshedMessage);
+        }
+      }),
+  };
+};
+
+export type ConnectionsUI = ReturnType<typeof createConnectionsUI>;

@@ -1,0 +1,54 @@
+/** The three first steps of a member, until they are done or put away. */
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import type { Profile } from '../../records/profile-records.ts';
+
+const plainLook = { accent: 'white', frame: 'plain', background: 'plain', font: 'scene' } as const;
+
+const hasOwnPage = (profile: Profile): boolean =>
+  Boolean(profile.bio || profile.photo) ||
+  (Object.entries(plainLook) as [keyof typeof plainLook, string][]).some(
+    ([field, plain]) => (profile[field] ?? plain) !== plain,
+  );
+
+interface Progress {
+  profile: Profile;
+  saves: readonly unknown[];
+  following: ReadonlySet<string>;
+  hidden: boolean;
+}
+
+export const onboardingMarkup = ({ profile, saves, following, hidden }: Progress): Markup => {
+  const steps: [title: string, done: boolean, href: string, hook: Markup][] = [
+    [
+      'Follow a local band',
+      [...following].some((key) => key.startsWith('artist:')),
+      '#/search',
+      html`data-discover-bands`,
+    ],
+    ['Save your first show', saves.length > 0, '#/shows', nothing],
+    ['Make your page yours', hasOwnPage(profile), '#/edit', html`data-open-profile-look`],
+  ];
+  const open = steps.filter(([, done]) => !done);
+  if (hidden || !open.length) return nothing;
+  return html`<section class="kx-onboarding"><h2>Get started</h2><p>${steps.length - open.length} of 3 done</p><div class="actions">${open.map(([title, , href, hook]) => html`<a class="pill" href="${href}" ${hook}>${title} <span aria-hidden="true">→</span></a>`)}<button type="button" class="text-button" data-action="onboarding-hide">Dismiss</button></div></section>`;
+};
+
+/* ---- Put away, on this device ---- */
+
+const key = (member: string) => `kx-onboarding:${member}`;
+
+export const isOnboardingHidden = (member: string): boolean => {
+  try {
+    return localStorage.getItem(key(member)) === 'true';
+  } catch {
+    return false;
+  }
+};
+
+export const hideOnboarding = (member: string, hidden: boolean): void => {
+  try {
+    localStorage.setItem(key(member), String(hidden));
+  } catch {
+    // A device that keeps nothing shows the steps again.
+  }
+};

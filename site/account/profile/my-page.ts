@@ -1,0 +1,177 @@
+/** A member's own page: their card as others see it, framed by what only they see. */
+import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { isStaff } from '../../kit/session.ts';
+import { empty } from '../../kit/small-markup.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
+import type { Profile, ProfileReview, ProfileType } from '../../records/profile-records.ts';
+import type { SavedShows } from '../../records/show-answers.ts';
+import type { CommunityEvent } from '../../records/show-records.ts';
+import { associatedShows, showRows } from '../../shows/shared/show-rows.ts';
+import { hideOnboarding, isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
+import './my-page.css';
+// The card's own screen is fetched beside this one, not after it.
+import './profile-page.ts';
+
+const typeNames: Record<ProfileType, string> = {
+  fan: 'fan',
+  artist: 'band member / artist',
+  venue: 'venue team',
+  vendor: 'vendor',
+  photographer: 'photographer',
+};
+
+const reviewStates: Record<ProfileReview['status'], string> = {
+  draft: 'not submitted',
+  pending: 'in review',
+  approved: 'approved',
+  rejected: 'changes requested',
+  denied: 'denied',
+};
+
+/** Where the review of the member's profile types stands. */
+export const approvalNotice = ({ reviews = [], approvalNoticeSeen }: Profile): Markup => {
+  if (!reviews.length) return nothing;
+  const rows = html`<ul class="my-reviews">${reviews.map(
+    ({ type, status, note }) =>
+      html`<li><strong>${typeNames[type]}</strong> <span>${reviewStates[status]}</span>${note && html`<p>${note}</p>`}</li>`,
+  )}</ul>`;
+  if (reviews.every(({ status }) => status === 'approved'))
+    return approvalNoticeSeen
+      ? nothing
+      : html`<details class="panel" data-approval-notice><summary>profile approved</summary>${rows}</details>`;
+  const waits = reviews.some(({ status }) => status === 'pending');
+  return html`<section class="panel my-notice"><h2>Profile types under review</h2>${rows}
+    <p class="muted">This review applies to the profile type listed. You can still use your existing tools.</p>
+    <a href="#/edit">${waits ? 'review your submitted page' : 'finish + submit your page'}</a></section>`;
+};
+
+const accessState = ({ publicVisible, public: isPublic, privacy }: Profile): string => {
+  if (publicVisible) return 'Public profile';
+  if (isPublic) return 'Profile awaiting approval';
+  return privacy === 'private' ? 'Private profile · approve new followers' : 'Ghost profile · hidden from search';
+};
+
+const tools = (
+  canActivate: boolean,
+): Markup => html`<div class="my-tools"><a class="pill" href="#/edit">Edit my page</a><a class="pill" href="#/my-bands">Shared pages</a>
+  <details class="account-tools"><summary class="pill" data-account-menu>Profile tools</summary><div class="my-tools-menu">
+    <a href="#/reviews">your private reviews</a><a href="#/settings">settings</a><a href="#/media">Media library</a><a href="#/journal">Show journal</a><button type="button" class="text-button" data-action="onboarding-show">Show getting started</button><a href="#/cases">private cases & feedback</a><a href="#/decisions">decisions & appeals</a>${
+      canActivate &&
+      html`<button type="button" class="text-button" data-action="admin-setup">activate administrator</button>`
+    }</div></details></div>`;
+
+const rewardsPocket = (
+  collected: number,
+): Markup => html`<details class="my-rewards" data-profile-rewards><summary>view rewards</summary>
+  <a href="#/book/rewards">rewards <span role="status" data-reward-counts></span></a>
+  <a href="#/book">sticker book <span>${collected} collected • choose your featured stickers</span></a></details>`;
+
+interface Wallet {
+  rewards: { eligible: boolean }[];
+  history: { state: string }[];
+}
+
+interface Additions {
+  /** The first choices of a new member; nothing once they are made. */
+  setup?: Markup;
+  /** The scene's catalogue on its way. */
+  catalog?: Promise<void>;
+}
+
+export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpers) => {
+  const connections = (privacy: Profile['privacy']): Markup => {
+    const { followers = 0, following = 0, requests = 0 } = state.connectionCounts ?? {};
+    const open = (tab: string, text: Markup) =>
+      html`<button type="button" class="text-button" data-action="connections" data-tab="${tab}">${text}</button>`;
+    return html`<div class="my-connections" role="group" aria-label="Your followers and following">${open('followers', html`${followers} followers`)}${open('following', html`${following} following`)}${
+      privacy === 'private' &&
+      open('requests', html`requests${requests > 0 && html` <b class="count-badge">${requests}</b>`}`)
+    }</div>`;
+  };
+
+  const savedShows = (events: readonly CommunityEvent[]): Markup => {
+    const today = localToday();
+    const upcoming = events.filter(({ date }) => date >= today);
+    const past = events.filter(({ date }) => date < today).reverse();
+    const rows = (shows: CommunityEvent[]) => showRows(state, shows, { compact: true });
+    return html`<section class="my-saved"><div class="page-head"><h2>saved shows</h2><div class="actions"><button type="button" class="pill" data-action="export-calendar">export calendar</button><a class="pill" href="#/shows">find a show</a></div></div>
+      <p class="muted">Saved shows don’t include tickets.</p>
+      ${upcoming.length ? rows(upcoming) : empty('No Upcoming Saved Shows', 'Save a show from Upcoming Shows to keep it here.')}
+      ${past.length > 0 && html`<details><summary>past saved shows / ${past.length}</summary>${rows(past)}</details>`}</section>`;
+  };
+
+  const reliability = async (): Promise<Markup> =>
+    state.s.workspace?.available
+      ? (await import('../../crew/shared/reliability-panel.ts')).loadReliability(api)
+      : nothing;
+
+  return {
+    async myPage({ setup = nothing, catalog }: Additions = {}): Promise<Markup> {
+      const profile = state.s.profile as Profile;
+      const [{ events }, score] = await Promise.all([
+        api<SavedShows>('/saves'),
+        reliability(),
+        screen('profile').call('loadLook', profile),
+        catalog,
+      ]);
+      const { book = [], roles = [], associatedEvents = [], privacy } = profile;
+      const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };
+      const { following } = state;
+      const first = html`${setup}${onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) })}`;
+      const page = await screen('profile').call('profileMarkup', card, false, {
+        owner: true,
+        tools: tools(Boolean(state.s.adminSetupEligible)),
+        personal: rewardsPocket(book.length),
+        social: connections(privacy),
+        afterCard: html`${!isEmpty(first) && html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>${first}</details>`}
+          ${score}${savedShows(events)}${associatedEvents.length > 0 && associatedShows(state, profile)}`,
+      });
+      return html`<div class="my-page"><div class="my-head"><h1>Your Profile</h1><p class="muted">${accessState(profile)}</p></div>
+        ${
+          roles.includes('discord_mod') &&
+          !isStaff(state.s) &&
+          html`<p class="muted">Discord mod is a community recognition. Website moderation appears in Admin Desk when you have that access.</p>`
+        }
+        ${approvalNotice(profile)}${page}</div>`;
+    },
+
+    /** Shows the first steps, or puts them away on this device. */
+    async showFirstSteps(shown: boolean): Promise<void> {
+      hideOnboarding(userId(), !shown);
+      await render();
+    },
+
+    /** Counts the member's rewards when they look into their pocket. */
+    mount(root: HTMLElement): void {
+      const pocket = root.querySelector<HTMLDetailsElement>('[data-profile-rewards]');
+      const line = pocket?.querySelector('[data-reward-counts]');
+      if (!pocket || !line) return;
+      const owner = userId();
+      let counted = false;
+      const count = async (): Promise<void> => {
+        if (!pocket.open || counted) return;
+        counted = true;
+        line.textContent = 'Loading rewards…';
+        const wallet = await api<Wallet>('/wallet').catch(() => undefined);
+        if (!wallet) counted = false;
+        if (!pocket.isConnected || userId() !== owner) return;
+        const available = wallet?.rewards.filter(({ eligible }) => eligible).length;
+        const reserved = wallet?.history.filter(({ state }) => state === 'reserved').length;
+        line.textContent = wallet ? `${available} available • ${reserved} reserved` : 'Reward counts unavailable.';
+      };
+      pocket.addEventListener('toggle', count);
+      void count();
+    },
+
+    /** The member has read that their profile types were approved. */
+    async approvalSeen(): Promise<void> {
+      const { profile } = state.s;
+      if (!profile || profile.approvalNoticeSeen) return;
+      await api('/profile/approval-seen', 'POST', {});
+      profile.approvalNoticeSeen = true;
+    },
+  };
+};
+
+export type MyPage = ReturnType<typeof createMyPage>;

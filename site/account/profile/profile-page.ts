@@ -1,0 +1,220 @@
+/** A member's personal page: one themed card with who they are, and their sections in their own order. */
+
+import { path } from '../../kit/answers.ts';
+import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { isAdministrator } from '../../kit/session.ts';
+import { avatar, reaction } from '../../kit/small-markup.ts';
+import { privateProfileMark, recognizedName } from '../../kit/widgets/community-identity.ts';
+import { followButton } from '../../kit/widgets/follow-button.ts';
+import type { ConnectedPerson, Profile, ProfileType } from '../../records/profile-records.ts';
+import { loadLook } from '../look-sheets.ts';
+import {
+  connectionPlatforms,
+  darkProfileColor,
+  lookFieldName,
+  profileColorFields,
+  profileColorHex,
+  profileFont,
+  recognitionRoles,
+} from '../shared/community-customization.ts';
+import { readableProfile, sectionLayout, shownRoles } from '../shared/profile-presentation.ts';
+import {
+  loadProfileSong,
+  noName,
+  scrollPortfolio,
+  setupPortfolioRails,
+  unloadProfileSongs,
+  watchProfileMedia,
+} from './profile-media.ts';
+import { drawSection, extraLinks } from './profile-sections.ts';
+import './profile-page.css';
+
+export interface ProfilePageOptions {
+  /** The viewer owns the page. */
+  owner?: boolean;
+  /** First inside the card. */
+  tools?: Markup;
+  /** Under the numbers, for owners. */
+  personal?: Markup;
+  /** After the numbers. */
+  social?: Markup;
+  /** Beside the attendance. */
+  follow?: Markup;
+  /** At the end of the creative section. */
+  posts?: Markup;
+  afterCard?: Markup;
+}
+
+const typeNames: Record<ProfileType, string> = {
+  fan: 'Fan',
+  artist: 'Band member / artist',
+  venue: 'Venue team',
+  vendor: 'Vendor',
+  photographer: 'Photographer',
+};
+
+/* ---- The look ---- */
+
+/** A crop position in percent; the middle when none was chosen. */
+export const cropPosition = (value: unknown): number => {
+  const percent = Number(value ?? 50);
+  return Number.isNaN(percent) ? 50 : Math.min(100, Math.max(0, percent));
+};
+
+/** The colours of a look as variables, for everything that is drawn in it. */
+const lookColors = (profile: Profile): string => {
+  const { text, surface, identityText } = readableProfile(profile, true);
+  const chosen = profileColorFields.map((field) => [
+    `--profile-${lookFieldName(field)}`,
+    profileColorHex(profile[field]),
+  ]);
+  return [
+    ['--profile-accent-color', profileColorHex(profile.accent) || profileColorHex('white')],
+    ...chosen,
+    ['--profile-safe-text', text],
+    ['--profile-safe-surface', surface],
+    ['--profile-safe-identity-text', identityText],
+  ]
+    .filter(([, color]) => color)
+    .map(([name, color]) => `${name}:${color}`)
+    .join(';');
+};
+
+const lookAttributes = (profile: Profile): Markup =>
+  html`data-frame="${profile.frame || 'plain'}" data-photo-style="${profile.photoStyle || 'plain'}" data-banner-style="${profile.bannerStyle || 'plain'}" data-font="${profileFont(profile.font)}" data-accent="${profile.accent || 'white'}" data-profile-motion="${profile.profileMotion || 'system'}" ${darkProfileColor(profile.fontColor) && html`data-dark-font`} ${darkProfileColor(profile.backgroundColor) && html`data-dark-background`} style="${lookColors(profile)}"`;
+
+const croppedPicture = (url: string, x: unknown, y: unknown, classes = nothing): Markup =>
+  html`<img ${classes} src="${url}" alt="" style="object-position:${cropPosition(x)}% ${cropPosition(y)}%">`;
+
+const artCredit = ({ backgroundPhotoUrl, backgroundCredit, backgroundCreditUrl }: Profile): Markup => {
+  if (!backgroundPhotoUrl || !backgroundCredit) return nothing;
+  const credit = backgroundCreditUrl?.startsWith('https://')
+    ? html`<a href="${backgroundCreditUrl}" target="_blank" rel="noopener noreferrer">${backgroundCredit}</a>`
+    : backgroundCredit;
+  return html`<p class="profile-art-credit">Background by ${credit}</p>`;
+};
+
+/* ---- Who it is ---- */
+
+const connections = ({ connections = {} }: Profile): Markup => {
+  const linked = connectionPlatforms.filter(({ value }) => connections[value]?.startsWith('https://'));
+  return linked.length
+    ? html`<nav class="profile-connections" aria-label="Connections">${linked.map(
+        ({ value, label, icon }) =>
+          html`<a href="${connections[value]}" target="_blank" rel="noopener noreferrer" aria-label="${label}"><img src="${icon}" alt="" width="20" height="20"></a>`,
+      )}</nav>`
+    : nothing;
+};
+
+const contactLine = (profile: Profile): string => {
+  if (profile.contactPreference === 'no_contact') return 'Not open to contact requests';
+  if (profile.contactPreference === 'bookings') return 'Open to bookings';
+  const hasLinks = profile.links?.length || extraLinks(profile).length || Object.keys(profile.connections ?? {}).length;
+  return hasLinks ? 'Contact through my links' : '';
+};
+
+const identity = (profile: Profile, roles: readonly string[]): Markup => {
+  const name = profile.display_name || noName;
+  const place = [profile.scene?.name, profile.publicBorough].filter(Boolean).join(' · ');
+  const contact = contactLine(profile);
+  return html`<div class="profile-identity">${avatar(profile)}<div class="profile-name">${privateProfileMark(profile)}<h1 ${name.length > 24 && html`class="long-name"`}>${recognizedName({ ...profile, roles }, name)}</h1><div class="profile-handle"><span>@${profile.username || '[username]'}</span>${connections(profile)}</div>${profile.pronouns && html`<p>${profile.pronouns}</p>`}${place && html`<p>${place}</p>`}${contact && html`<p>${contact}</p>`}</div></div>`;
+};
+
+const stats = (profile: Profile, { follow, personal, owner }: ProfilePageOptions): Markup =>
+  html`<div class="profile-stats ${follow && !isEmpty(follow) && 'has-follow'}"><p class="attendance-marker"><strong>${profile.attendanceHidden ? 'private' : Number(profile.attendanceTotal ?? 0)}</strong> attendance</p>${follow}${owner && personal}</div>`;
+
+const roleName = (role: string) => recognitionRoles[role] ?? role;
+
+const badges = (profile: Profile, roles: readonly string[]): Markup => {
+  const hidden = (profile.roles ?? []).filter((role) => !roles.includes(role));
+  return html`<div class="chips">${roles.map((role) => html`<span class="chip recognition-pin ${role === 'crew_lead' ? 'crew-lead' : 'gold'}">${roleName(role)}</span>`)}${(profile.types ?? []).map((type) => html`<span class="chip">${typeNames[type] ?? type}</span>`)}</div>${profile.adminPresentationView && profile.publicRoles && html`<p class="profile-note">Other awarded roles · staff only: ${hidden.map(roleName).join(', ') || 'none'}</p>`}`;
+};
+
+const connectionLists = ({ connectionLists: lists }: Profile): Markup => {
+  if (!lists) return nothing;
+  const list = (title: string, people: readonly ConnectedPerson[]) =>
+    html`<details><summary>${title}</summary><ul class="profile-shows">${people.map((person) => html`<li><a href="${person.href}">${person.display_name} · @${person.username}</a></li>`)}</ul></details>`;
+  return html`<div class="profile-block profile-follows"><h2>connections</h2>${list('followers', lists.followers)}${list('following', lists.following)}</div>`;
+};
+
+/* ---- The page ---- */
+
+export type ProfileUI = ReturnType<typeof createProfileUI>;
+
+export const createProfileUI = ({
+  state,
+  api,
+  userId,
+  screen,
+}: Pick<ScreenHelpers, 'state' | 'api' | 'userId' | 'screen'>) => {
+  watchProfileMedia();
+
+  const sections = (profile: Profile, preview: boolean, { owner = false, posts = nothing }: ProfilePageOptions) => {
+    const catalog = (preview && state.profileOptions?.editorCatalog) || state.b;
+    const { order, hidden } = sectionLayout(profile.sections);
+    return order.map((key) => {
+      const isHidden = hidden.includes(key);
+      const section = drawSection[key](profile, { preview, owner, posts, artists: catalog?.artists ?? [] });
+      if (isEmpty(section) || (isHidden && !profile.adminPresentationView)) return nothing;
+      return html`<section class="profile-module" data-profile-module="${key}">${isHidden && html`<p class="profile-note">Hidden on public profile · staff view</p>`}${section}</section>`;
+    });
+  };
+
+  /** In preview nothing on the page can be acted on. */
+  const profileMarkup = (profile: Profile, preview = false, options: ProfilePageOptions = {}): Markup => {
+    const roles = shownRoles(profile.roles, profile.publicRoles);
+    return html`<section class="profile-canvas kx-personal-page ${profile.background || 'plain'}-bg" ${lookAttributes(profile)}>${
+      profile.backgroundPhotoUrl &&
+      croppedPicture(
+        profile.backgroundPhotoUrl,
+        profile.backgroundX,
+        profile.backgroundY,
+        html`class="profile-wallpaper"`,
+      )
+    }${options.tools}<div class="profile-cover">${
+      profile.bannerUrl && croppedPicture(profile.bannerUrl, profile.bannerX, profile.bannerY)
+    }</div><div class="profile-showcase">${identity(profile, roles)}${stats(profile, options)}${options.social}</div><div class="profile-inner"><div class="profile-facts">${badges(profile, roles)}${!preview && reaction('profile', profile.id)}${connectionLists(profile)}</div><div class="profile-module-grid">${sections(profile, preview, options)}</div>${artCredit(profile)}</div></section>${options.afterCard}`;
+  };
+
+  /* What few pages have is fetched only for them. */
+  const reliability = async ({ username }: Profile): Promise<Markup> =>
+    isAdministrator(state.s)
+      ? (await import('../../crew/shared/reliability-panel.ts')).loadReliability(api, username)
+      : nothing;
+  const shows = async (profile: Profile): Promise<Markup> =>
+    profile.associatedEvents
+      ? (await import('../../shows/shared/show-rows.ts')).associatedShows(state, profile)
+      : nothing;
+
+  return {
+    profileMarkup,
+    loadProfileSong,
+    unloadProfileSongs,
+    scrollPortfolio,
+    setupPortfolioRails,
+    /** To be called while other things load as well. */
+    loadLook,
+    /** The page of somebody in the look it wears, to be looked at only. */
+    async preview(profile: Profile): Promise<Markup> {
+      await loadLook(profile);
+      return profileMarkup(profile, true);
+    },
+    /** A member's page as others see it; one's own page is the one with the tools. */
+    async page({ id = '', fresh }: Visit): Promise<Markup> {
+      const view = isAdministrator(state.s) ? '?adminView=1' : '';
+      const profile = await fresh(api<Profile>(path`/profiles/${id}` + view));
+      state.viewedProfile = profile;
+      if (profile.id === userId()) return screen('myPage').call('myPage');
+      const follow = followButton(state, 'profile', profile.id);
+      if (profile.locked)
+        return html`<section class="panel locked-profile">${avatar(profile)}<h1>${profile.display_name}</h1><p>@${profile.username}</p><p>This profile is private. Request to follow to see their page.</p>${follow}</section>`;
+      const isHiding = profile.privacy === 'ghost' && !state.following.has(`profile:${profile.id}`);
+      const [score, coming] = await fresh(Promise.all([reliability(profile), shows(profile), loadLook(profile)]));
+      return profileMarkup(profile, false, {
+        follow: isHiding ? nothing : follow,
+        afterCard: html`${score}${coming}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
+      });
+    },
+  };
+};

@@ -1,0 +1,92 @@
+/** The members' pages, and the editor that makes them: a part of the account room with rows of its own. */
+import { deferredForm } from '../../kit/deferred.ts';
+import { packedLayout } from '../../kit/page/packed-grid.ts';
+import type { OpenRoom, ScreenHelpers } from '../../kit/room.ts';
+import type { ProfileEditor } from '../editor/profile-editor.ts';
+import looks from '../looks/profile-presentation.css?url';
+import type { ProfileUI } from './profile-page.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    profile: ProfileUI;
+    profileEditor: ProfileEditor;
+  }
+}
+
+/** Whether the editor shall open at the card itself. */
+let opensAtLook = false;
+
+const arrange = async ({ screen }: ScreenHelpers, root: ParentNode) => {
+  root.querySelectorAll<HTMLElement>('.profile-module-grid, .profile-editor-work, .edit-grid').forEach(packedLayout);
+  if (root.querySelector('.portfolio-rail')) await screen('profile').call('setupPortfolioRails', root);
+};
+
+export const openProfileRoom: OpenRoom = (shell) => ({
+  name: 'profiles',
+  screens: {
+    profile: async () => (await import('./profile-page.ts')).createProfileUI(shell),
+    profileEditor: async () => (await import('../editor/profile-editor.ts')).createProfileEditor(shell),
+  },
+  routes: [
+    { path: 'profile/:', screen: 'profile', draw: (visit) => shell.screen('profile').call('page', visit) },
+    { path: 'edit', screen: 'profileEditor', draw: (visit) => shell.screen('profileEditor').call('page', visit) },
+  ],
+  forms: [
+    deferredForm('#profile-form', async () => (await shell.screen('profileEditor').ready()).form),
+    deferredForm('#portfolio-form, #portfolio-post-form', async () =>
+      (await import('../editor/portfolio-form.ts')).portfolioPosting(shell),
+    ),
+  ],
+  guarded: ['#profile-form', '#portfolio-form', '#portfolio-post-form'],
+  actions: {
+    'onboarding-hide': () => shell.screen('myPage').call('showFirstSteps', false),
+    'onboarding-show': () => shell.screen('myPage').call('showFirstSteps', true),
+    'submit-profile-review': (button) =>
+      shell.screen('profileEditor').call('submitForReview', button as HTMLButtonElement),
+    'compose-portfolio': async () =>
+      shell.modal((await import('../editor/portfolio-form.ts')).portfolioComposer(shell.state)),
+    'remove-portfolio': async ({ dataset }) =>
+      shell.modal((await import('../editor/portfolio-form.ts')).confirmRemoval(dataset.id ?? '')),
+    'confirm-remove-portfolio': async ({ dataset }) =>
+      (await import('../editor/portfolio-form.ts')).removePhoto(shell, dataset.id ?? ''),
+    'portfolio-prev': (button) => shell.screen('profile').call('scrollPortfolio', button, -1),
+    'portfolio-next': (button) => shell.screen('profile').call('scrollPortfolio', button, 1),
+  },
+  listeners: [
+    {
+      on: 'click',
+      place: 20,
+      hook: '[data-open-profile-look]',
+      run() {
+        opensAtLook = true;
+      },
+    },
+    {
+      on: 'click',
+      place: 20,
+      hook: '[data-profile-song]',
+      run: (button) => shell.screen('profile').call('loadProfileSong', button),
+    },
+    {
+      on: 'click',
+      place: 20,
+      hook: '[data-unload-song]',
+      run: () => shell.screen('profile').call('unloadProfileSongs'),
+    },
+  ],
+  steps: [
+    {
+      at: 'drawn',
+      place: 95,
+      name: 'look first',
+      run({ root, visit }) {
+        if (!opensAtLook || visit.page !== 'edit') return;
+        opensAtLook = false;
+        requestAnimationFrame(() => root.querySelector('[data-profile-part=look]')?.scrollIntoView());
+      },
+    },
+    { at: 'drawn', place: 60, name: 'profile sections', run: ({ root }) => arrange(shell, root) },
+    { at: 'dialog', place: 60, name: 'profile sections', run: (root) => arrange(shell, root) },
+  ],
+  sheets: [{ groups: ['looks'], href: looks }],
+});

@@ -1,0 +1,82 @@
+import { expect, test, vi } from 'vitest';
+import { page as screen, userEvent } from 'vitest/browser';
+import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import type { AccessGrant, AccessInvitation, AccessView } from '../../records/access-records.ts';
+import { openAccountRoom } from '../room.ts';
+
+const invitation: AccessInvitation = {
+  id: 'i1',
+  revision: 1,
+  data: { action: 'door', reason: 'Season crew' },
+  recipient: 'Nell',
+  scopeLabel: 'All shows',
+  state: 'pending',
+  grantorName: 'Sol',
+  expires: '2027-01-02T20:00:00Z',
+  mine: false,
+  canCancel: false,
+};
+const grant: AccessGrant = {
+  id: 'g1',
+  person: 'Nell',
+  label: 'Door',
+  state: 'revoked',
+  scopeLabel: 'All shows',
+  grantorName: 'Sol',
+  created: '2026-12-02T20:00:00Z',
+  expires: '',
+  reason: 'Season crew',
+  canRevoke: true,
+};
+const view: AccessView = {
+  canGrant: true,
+  admin: false,
+  people: [{ id: 'u1', name: 'Nell', username: 'nell' }],
+  grantActions: { door: 'Door' },
+  actions: { door: 'Door' },
+  scopes: [{ type: 'page', id: 'artist|7', name: 'Marrow' }],
+  invitations: [invitation],
+  grants: [grant],
+  assignments: [],
+  legacy: [{ capability: 'attendance_review', event_id: '*' }],
+};
+
+const open = async (more: Partial<AccessView>, answers = {}) => {
+  const made = madeUpShell({ '/access': { ...view, ...more }, 'POST /access': {}, ...answers });
+  made.open(openAccountRoom);
+  await made.page(() => made.shell.screen('access').call('page'));
+  for (const fold of made.main.querySelectorAll('details')) fold.open = true;
+  return made;
+};
+
+test('access is given where it was chosen; without a date it does not end', async () => {
+  const { main, writes } = await open({});
+  for (const [name, value] of Object.entries({ userId: 'u1', action: 'door', scope: 'page|artist|7' }))
+    (main.querySelector(`select[name=${name}]`) as HTMLSelectElement).value = value;
+  for (const query of main.querySelectorAll('[data-crew-query]')) query.removeAttribute('required');
+  await screen.getByLabelText('Why this access is needed').fill('Season crew');
+  await userEvent.click(screen.getByLabelText('I reviewed the person, permission and scope.'));
+  await userEvent.click(screen.getByRole('button', { name: 'Apply reviewed access' }));
+  await vi.waitFor(() => expect(writes()).toHaveLength(1));
+  expect(writes()[0]).toMatchObject({ operation: 'invite', scopeType: 'page', scopeId: 'artist|7', expires: '' });
+});
+
+test('only what can still be done is offered', async () => {
+  const { main } = await open({ canGrant: false });
+  expect(main.querySelectorAll('form')).toHaveLength(0);
+  expect(main.textContent).toContain('attendance review · global');
+});
+
+test('an invitation that changed meanwhile can be answered after all', async () => {
+  const mine = { ...invitation, mine: true };
+  const { answers, main, writes } = await open(
+    { canGrant: false, invitations: [mine] },
+    { 'POST /access': refusal(409, 'Changed.') },
+  );
+  answers['/access'] = { ...view, invitations: [{ ...mine, revision: 2 }] };
+  const accept = screen.getByRole('button', { name: 'Accept access' });
+  await userEvent.click(accept);
+  await vi.waitFor(() => expect(main.textContent).toContain('Changed.'));
+  await userEvent.click(accept);
+  await vi.waitFor(() => expect(writes().at(-1)).toEqual({ operation: 'accept', id: 'i1', revision: 2 }));
+});

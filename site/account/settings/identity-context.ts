@@ -1,0 +1,152 @@
+/** Scene & Identity: where a member browses, as whom they publish and which show they work on, each saved by itself. */
+import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import type { Item } from '../../kit/forms/choices.ts';
+import { selectField } from '../../kit/forms/form-controls.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
+import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { ActingIdentity } from '../../records/session-records.ts';
+import './identity-context.css';
+
+interface ContextValues {
+  /** The scene whose shows and pages count as local. */
+  scene: string;
+  homeScene: string;
+  travelScenes: string[];
+  actingAs: string;
+  show: string;
+}
+export type ContextKey = keyof ContextValues;
+
+interface Preference<Value> {
+  value: Value;
+  revision: number;
+}
+
+/** `GET` and `PUT /identity-context`. */
+export interface IdentityContext {
+  scenes: { id: string; name: string }[];
+  identities: ActingIdentity[];
+  /** Shows that the member manages. */
+  shows: { id: string; date: string; title: string }[];
+  preferences: { [Key in Exclude<ContextKey, 'travelScenes'>]: Preference<ContextValues[Key]> } & {
+    travelScenes?: Preference<string[]>;
+  };
+}
+
+const searchedFrom = 9;
+
+const field = (key: ContextKey, control: Markup): Markup =>
+  html`<div data-context-field="${key}">${control}<p class="muted" data-context-status role="status"></p></div>`;
+
+const choice = (key: ContextKey, label: string, items: readonly Item[], value: string): Markup =>
+  field(
+    key,
+    items.length < searchedFrom
+      ? selectField(key, label, items, value)
+      : searchableSelect(key, label, items, { value, empty: null, retainSelection: true, toggle: true }),
+  );
+
+const showLinks = ({ value: show }: Preference<string>): Markup =>
+  show
+    ? html`<a class="pill" href="${path`#/work/show/${show}/sheet`}">Show Sheet</a><a class="pill" href="${path`#/production/${show}`}">Phases</a><a class="pill" href="#/work/assignments">Work</a>`
+    : nothing;
+
+const contextPage = ({ scenes, identities, shows, preferences }: IdentityContext): Markup => {
+  const { scene, homeScene, travelScenes, actingAs, show } = preferences;
+  const places = scenes.map(({ id, name }): Item => [id, name]);
+  const travels = travelScenes?.value ?? [];
+  return html`<div class="context-page">
+    <header><a class="pill" href="#/access">Access & invitations</a>
+      <h1 class="page-heading">Scene & Identity</h1>
+      <p class="muted">Choose your scene, publishing identity and active show.</p></header>
+    <section class="panel"><h2>Scene</h2>
+      ${choice('scene', 'Browsing scene', places, scene.value)}
+      <p class="muted small">Covers Morvane, North Morvane, Lowfield and the unincorporated valley. Venue locations keep their actual municipality and neighborhood.</p>
+      ${choice('homeScene', 'Home scene / optional', [['', 'Not selected'], ...places], homeScene.value)}
+      <p class="muted small">A preference u choose. Never taken from your profile location.</p>
+      ${field(
+        'travelScenes',
+        html`<label>Travel scenes / optional<select name="travelScenes" multiple size="${Math.min(6, scenes.length)}">${scenes.map(({ id, name }) => html`<option value="${id}" ${travels.includes(id) && html`selected`}>${name}</option>`)}</select></label>`,
+      )}
+      <p class="muted small">Only launched choices appear. Travel and following a touring artist never change your home scene or broaden a local-only feed.</p></section>
+    <section class="panel"><h2>Publishing identity</h2>
+      ${choice(
+        'actingAs',
+        'Acting as',
+        identities.map(({ value, name }) => [value, name]),
+        actingAs.value,
+      )}
+      <p class="muted small">New posts start with this identity selected. Shared-page posts are public. Your personal account and permissions stay yours.</p>
+      <div class="actions"><button type="button" class="pill" data-action="new-post">Write a post</button></div></section>
+    <section class="panel"><h2>Show work</h2>
+      ${choice(
+        'show',
+        'Show',
+        [
+          ['', 'Choose a show'],
+          ...shows.map(({ id, date, title }): Item => [id, [date, title].filter(Boolean).join(' / ')]),
+        ],
+        show.value,
+      )}
+      <div class="actions" data-context-show-links>${showLinks(show)}</div>
+      <p class="muted small">Show Sheet: edit the facts. Phases: follow the steps. Work: batch similar tasks. All use the same show records.</p>
+      ${!shows.length && html`<p class="muted small">No show-management assignments yet. Assigned tasks remain available in Work.</p>`}</section>
+  </div>`;
+};
+
+const changed = 'kx-identity-changed';
+
+export const createIdentityContextUI = ({ api, render }: Pick<ScreenHelpers, 'api' | 'render'>) => {
+  let held: IdentityContext | undefined;
+  /** Changes are sent one after the other, so that each goes out with the newest revision. */
+  let last: Promise<unknown> = Promise.resolve();
+  let isOwnChange = false;
+
+  document.addEventListener(changed, () => {
+    // The identity was changed in the account menu.
+    if (!isOwnChange && document.querySelector('[data-context-field]')) void render({ preserveOnError: true });
+  });
+
+  const say = (key: ContextKey, text: string): void => {
+    const line = document.querySelector(`[data-context-field="${key}"] [data-context-status]`);
+    if (line) line.textContent = text;
+  };
+
+  const send = async (key: ContextKey, value: string | string[]): Promise<void> => {
+    const revision = held?.preferences[key]?.revision ?? 0;
+    held = await api<IdentityContext>('/identity-context', 'PUT', { key, value, revision });
+    say(key, 'Saved.');
+    isOwnChange = true;
+    document.dispatchEvent(new CustomEvent(changed));
+    isOwnChange = false;
+    const links = document.querySelector('[data-context-show-links]');
+    if (links) fill(links, showLinks(held.preferences.show));
+  };
+
+  return {
+    async page(): Promise<Markup> {
+      held = await api<IdentityContext>('/identity-context');
+      return contextPage(held);
+    },
+
+    /** Saves a choice as soon as it is made. */
+    async save(select: HTMLSelectElement): Promise<void> {
+      const key = select.closest<HTMLElement>('[data-context-field]')?.dataset.contextField as ContextKey;
+      const value = select.multiple ? [...select.selectedOptions].map(({ value }) => value) : select.value;
+      say(key, 'Saving…');
+      const mine = last.then(() => whileHeld([select], () => send(key, value)));
+      last = mine.catch(() => {});
+      try {
+        await mine;
+      } catch (failure) {
+        // Somebody changed it elsewhere: what is in force stands on the page again.
+        if (statusOf(failure) === 409) await render({ preserveOnError: true });
+        say(key, messageOf(failure));
+      }
+    },
+  };
+};
+
+export type IdentityContextUI = ReturnType<typeof createIdentityContextUI>;

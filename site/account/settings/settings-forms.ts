@@ -1,0 +1,135 @@
+/** Sends what members decide about their account. */
+import { messageOf, statusOf } from '../../kit/answers.ts';
+import { type Sending, sending, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { hasTyping, mayDropTyping, renewFields } from '../../kit/forms/typing.ts';
+import { built, html } from '../../kit/markup.ts';
+import { saveFile } from '../../kit/page/save-file.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { AccountChange, AccountPreferences, Privacy } from '../../records/account-records.ts';
+import { accountField } from '../entry/auth-forms.ts';
+import { preferenceForms, sharedSections } from './account-settings.ts';
+
+const send = <Path extends keyof AccountChange, Answer>(
+  { api }: Pick<ScreenHelpers, 'api'>,
+  path: Path,
+  body: AccountChange[Path],
+): Promise<Answer> => api<Answer>(path, 'POST', body);
+
+const drawAgain = async ({ refresh, render }: ScreenHelpers): Promise<void> => {
+  await refresh();
+  await render();
+};
+
+const say = (root: ParentNode | null, message: string): void => {
+  const note = root?.querySelector('[data-saved-note]');
+  if (note) note.textContent = message;
+};
+
+const showSaved = async (shell: ScreenHelpers): Promise<void> => {
+  await drawAgain(shell);
+  say(document.querySelector('.settings-tab'), 'Settings saved.');
+};
+
+/** Asks before changes to who sees what are dropped for another one; dropped, they show the record again. */
+const mayDropChanges = (question: string): boolean => {
+  const typed = [...document.querySelectorAll<HTMLFormElement>('[data-account-settings]')].filter(
+    (form) => (form.dataset.accountSettings ?? '') in preferenceForms && hasTyping(form),
+  );
+  if (!mayDropTyping(typed, question)) return false;
+  for (const form of typed) form.reset();
+  return true;
+};
+
+/* ---- Who sees what ---- */
+
+export const preferenceForm = (shell: ScreenHelpers, kind: keyof typeof preferenceForms): Sending<unknown> => ({
+  send: (_, data) =>
+    send(shell, '/account/preferences', {
+      revision: String(data.get('revision')),
+      ...(data.has('privacy') && { privacy: data.get('privacy') as Privacy }),
+      sharing: Object.fromEntries([...data].filter(([name]) => name in sharedSections)),
+    }),
+  saved: () => showSaved(shell),
+  async latest(form) {
+    renewFields(form, preferenceForms[kind](await shell.api<AccountPreferences>('/account/preferences')));
+  },
+});
+
+export const blockForm = (shell: ScreenHelpers): Sending<unknown> => ({
+  send(_, data) {
+    // Nothing is sent and nothing needs saying: they chose to stay.
+    if (!mayDropChanges('Block this account and discard your unsaved visibility changes?')) throw new Error('');
+    return send(shell, '/account/blocks', { username: String(data.get('username')) });
+  },
+  saved: () => showSaved(shell),
+});
+
+/** Takes back one block or one profile link. */
+export const takeBack = async (shell: ScreenHelpers, button: HTMLButtonElement): Promise<void> => {
+  if (!mayDropChanges('Continue and discard your unsaved settings?')) return;
+  const { accountUnblock, accountDisconnect = '' } = button.dataset;
+  const revision = Number(button.closest<HTMLElement>('.settings-tab')?.dataset.revision);
+  await whileHeld([button], async () => {
+    try {
+      await (accountUnblock
+        ? send(shell, '/account/blocks', { username: accountUnblock, unblock: true })
+        : send(shell, '/account/preferences', { revision, disconnect: accountDisconnect }));
+    } catch (failure) {
+      if (statusOf(failure) === 409) {
+        shell.toast(messageOf(failure));
+        await shell.render();
+        return;
+      }
+      if (button.nextElementSibling?.matches('.form-error')) button.nextElementSibling.remove();
+      button.after(built(html`<p class="form-error" role="alert">${messageOf(failure)}</p>`));
+      return;
+    }
+    await drawAgain(shell).catch(() => shell.toast(unrefreshedMessage));
+  });
+};
+
+/* ---- Credentials and leaving ---- */
+
+export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => ({
+  fieldOf: accountField,
+  send: (_, data) =>
+    send(shell, '/settings', {
+      ...(Object.fromEntries(data) as { currentPassword: string }),
+      disable: data.has('disable'),
+    }),
+  async saved() {
+    shell.toast('Account settings updated.');
+    await drawAgain(shell);
+  },
+});
+
+export const exportForm = (shell: ScreenHelpers): Sending<unknown> => ({
+  send: () => send(shell, '/account/export', {}),
+  saved(answer, form) {
+    const file = new Blob([JSON.stringify(answer, null, 2)], { type: 'application/json' });
+    saveFile(file, 'kx-private-account-export.json', { keptFor: 1000 });
+    say(form, 'Private export downloaded.');
+  },
+});
+
+export const deletionForm = (shell: ScreenHelpers): Sending<unknown> =>
+  sending({
+    send: (): Promise<{ message: string }> => send(shell, '/account/deletion-request', {}),
+    saved: ({ message }: { message: string }, form) => say(form, message),
+  });
+
+export const selfDeleteForm = (shell: ScreenHelpers): Sending<unknown> => ({
+  fieldOf: accountField,
+  send(_, data) {
+    if (!data.has('confirmPurge')) throw new Error('Confirm permanent account deletion first.');
+    return send(shell, '/delete-account', Object.fromEntries(data) as unknown as AccountChange['/delete-account']);
+  },
+  async saved() {
+    // Nothing of the member stays here, even if the visitor's own session does not come.
+    await shell.refresh({ session: {} });
+    shell.go('#/me');
+    shell.toast('Your account and personal records were permanently removed.');
+    await shell.refresh();
+  },
+});

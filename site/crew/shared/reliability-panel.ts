@@ -1,0 +1,40 @@
+/** Explains how reliable a crew member has been. The score is the server's. */
+import type { Api } from '../../kit/answers.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+
+export interface ReliabilityScore {
+  /** 0 to 100; absent until there is something to go by. */
+  score?: number;
+  completed: number;
+  tasks: number;
+  early: number;
+  onTime: number;
+  late: number;
+  worked: number;
+  incidentDetails: { date?: string; impact?: string; title?: string }[];
+}
+
+const plainWords = (text = ''): string =>
+  text
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]+/gu, ' ')
+    .trim();
+
+export const reliabilityPanel = (record: ReliabilityScore | null | undefined, kind = 'staff'): Markup => {
+  if (record?.score == null) return nothing;
+  const { score, completed, tasks, early, onTime, late, worked, incidentDetails } = record;
+  const incidents = incidentDetails.map(({ date, impact, title }) =>
+    [date, impact, title].map(plainWords).filter(Boolean).join(' '),
+  );
+  return html`<details class="panel reliability-panel"><summary>${kind} reliability · ${score}/100</summary>
+    <p class="muted small">40% completion · 35% timing · 25% shift incidents. ${completed} of ${tasks} tasks turned in · ${early} early · ${onTime} on time · ${late} late · ${worked} shifts worked.</p>
+    <h3>incidents</h3>
+    ${incidents.length ? html`<ul>${incidents.map((incident) => html`<li>${incident}</li>`)}</ul>` : html`<p class="muted small">no scored incidents</p>`}</details>`;
+};
+
+/** The panel of a member, or one's own. Without a score there is none, and nobody waits for one in vain. */
+export const loadReliability = async (api: Api, username?: string): Promise<Markup> => {
+  const whose = username ? `?${new URLSearchParams({ username })}` : '';
+  const answer = await api<{ reliability?: ReliabilityScore }>(`/staff-reliability${whose}`).catch(() => undefined);
+  return reliabilityPanel(answer?.reliability);
+};

@@ -1,0 +1,21 @@
+/** One choice of a list, in either way of writing it, and lists of them as options. */
+import { html, type Markup } from '../markup.ts';
+
+/** Value, label, and further words that match a search but are not shown. The empty value stands for no choice. */
+export type PickerItem = readonly [value: string, label: string, search?: string];
+
+export interface Choice {
+  value: string | number;
+  label: string;
+  search?: string | undefined;
+}
+
+export type Item = PickerItem | Choice;
+
+const isPair = (item: Item): item is PickerItem => Array.isArray(item);
+
+export const options = (items: readonly Item[], selected: string | number = ''): Markup =>
+  html`${items.map((item) => {
+    const { value, label, search } = isPair(item) ? { value: item[0], label: item[1], search: item[2] } : item;
+    return html`<option value="${value}" ${search && html`data-search="${search}"`} ${String(value) === String(selected) && html`selected`}>${label}</option>`;
+  })}`;

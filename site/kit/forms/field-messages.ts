@@ -1,0 +1,140 @@
+/** Messages under fields: the browser's and the server's, in one place and one voice. */
+import { fill, html, nothing } from '../markup.ts';
+import { unfold } from '../page/unfold.ts';
+
+let counter = 0;
+
+/** What takes the focus for a field: a formatted text is written in its visible editor. */
+const focusTarget = (field: HTMLElement): HTMLElement =>
+  field.closest('.formatted-field')?.querySelector<HTMLElement>('[data-rich-editor]') ?? field;
+
+const freshId = (field: HTMLElement): string => {
+  const form = (field as HTMLInputElement).form ?? field.closest('form');
+  let id: string;
+  do id = `${form?.getAttribute('id') || 'kx-dialog'}-error-${++counter}`;
+  while (document.getElementById(id));
+  return id;
+};
+
+const messageFor = ({ name, title, validity, validationMessage }: HTMLInputElement): string => {
+  if (name === 'password' && validity?.tooShort) return 'Use a password with at least 12 characters.';
+  // What a pattern asks for stands in the field's title.
+  return (validity?.patternMismatch && title) || validationMessage;
+};
+
+/** Puts a message under a field and gives the element to focus. */
+export const describeInvalid = (field: HTMLElement, serverMessage?: string): HTMLElement => {
+  const target = focusTarget(field);
+  const id = target.dataset.validationError ?? freshId(field);
+  let message = document.getElementById(id);
+  if (!message) {
+    message = document.createElement('small');
+    message.id = id;
+    message.className = 'kx-field-error';
+    // Beside a box stand its words; the message goes under both.
+    const whole =
+      field.closest('.password-input') ?? (field.matches('[type=checkbox], [type=radio]') && field.closest('label'));
+    (whole || target).after(message);
+  }
+  message.textContent = serverMessage ?? messageFor(field as HTMLInputElement);
+  target.dataset.validationError = id;
+  target.setAttribute('aria-invalid', 'true');
+  const described = new Set((target.getAttribute('aria-describedby') ?? '').split(/\s+/).filter(Boolean));
+  target.setAttribute('aria-describedby', [...described.add(id)].join(' '));
+  return target;
+};
+
+/** One button of a radio group carries the message of all. */
+const carrier = (field: HTMLElement): HTMLElement =>
+  (field instanceof HTMLInputElement &&
+    field.type === 'radio' &&
+    field.form?.querySelector<HTMLElement>(`[name="${CSS.escape(field.name)}"][data-validation-error]`)) ||
+  field;
+
+/** The person is mending the field: its message goes. */
+export const clearInvalid = (field: HTMLElement): void => {
+  const target = carrier(field);
+  target.removeAttribute('aria-invalid');
+  const id = target.dataset.validationError;
+  if (!id) return;
+  document.getElementById(id)?.remove();
+  delete target.dataset.validationError;
+  const rest = (target.getAttribute('aria-describedby') ?? '').split(/\s+/).filter((other) => other && other !== id);
+  if (rest.length) target.setAttribute('aria-describedby', rest.join(' '));
+  else target.removeAttribute('aria-describedby');
+  const summary = target.closest('form')?.querySelector<HTMLElement>('[data-error-summary]');
+  if (summary) summary.hidden = true;
+};
+
+/* ---- The report of a form that cannot be sent ---- */
+
+type Control = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement;
+
+/** The controls to mend, in form order; a group of radio buttons is one question. */
+const invalidFields = (form: HTMLFormElement): Control[] => {
+  const groups = new Set<string>();
+  return ([...form.elements] as Control[]).filter((field) => {
+    if (!field.willValidate || field.validity.valid || (field.type === 'radio' && groups.has(field.name))) return false;
+    groups.add(field.name);
+    return true;
+  });
+};
+
+const labelOf = (field: Control): string => {
+  const label = field.labels?.[0];
+  const texts = document.createTreeWalker(label ?? document.createElement('label'), NodeFilter.SHOW_TEXT);
+  while (texts.nextNode()) {
+    const text = texts.currentNode.textContent?.trim();
+    if (text) return text;
+  }
+  return focusTarget(field).ariaLabel || field.name;
+};
+
+/** Takes the person to a field, wherever it is folded away. */
+export const goToField = (target: HTMLElement): void => {
+  // A form with tabs turns to the field's own first.
+  target.dispatchEvent(new CustomEvent('kx-field-wanted', { bubbles: true }));
+  unfold(target);
+  target.focus();
+};
+
+const summaryOf = (form: HTMLFormElement): HTMLElement => {
+  const known = form.querySelector<HTMLElement>('[data-error-summary]');
+  if (known) return known;
+  const summary = document.createElement('div');
+  summary.dataset.errorSummary = '';
+  summary.role = 'alert';
+  summary.tabIndex = -1;
+  form.prepend(summary);
+  return summary;
+};
+
+const report = (form: HTMLFormElement): void => {
+  const fields = form.isConnected ? invalidFields(form) : [];
+  if (!fields.length) return;
+  const targets = fields.map((field) => describeInvalid(field));
+  const summary = summaryOf(form);
+  summary.hidden = fields.length < 2;
+  fill(
+    summary,
+    summary.hidden
+      ? nothing
+      : html`<strong>Check ${fields.length} fields</strong><ul>${fields.map((field) => html`<li><button type="button" class="text-button">${labelOf(field)}</button></li>`)}</ul>`,
+  );
+  for (const [index, button] of summary.querySelectorAll('button').entries())
+    button.addEventListener('click', () => goToField(targets[index] as HTMLElement));
+  if (summary.hidden) goToField(targets[0] as HTMLElement);
+  else summary.focus();
+};
+
+const queued = new WeakSet<HTMLFormElement>();
+
+/** Describes every invalid field of a form, once for all the `invalid` events of one check. */
+export const reportInvalid = (form: HTMLFormElement): void => {
+  if (queued.has(form)) return;
+  queued.add(form);
+  setTimeout(() => {
+    queued.delete(form);
+    report(form);
+  });
+};

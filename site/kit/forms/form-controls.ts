@@ -1,0 +1,192 @@
+/** Labelled fields, and the checkbox picker for choosing many things from a long list. */
+
+import { built, html, type Markup, nothing, type Value } from '../markup.ts';
+import { type Choice, type Item, options } from './choices.ts';
+import { searchableSelect } from './searchable-pickers.ts';
+
+export { type Choice, type Item, options, type PickerItem } from './choices.ts';
+
+/* ---- Plain fields; `extra` holds further attributes ---- */
+
+export const input = (name: string, label: string, value: Value = '', type = 'text', extra = nothing): Markup =>
+  html`<label>${label}<input name="${name}" type="${type}" value="${value}" ${extra}></label>`;
+
+/** The page reader drops one line break at the start of a text area, so one more is written. */
+export const area = (name: string, label: string, value: Value = '', extra = nothing): Markup =>
+  html`<label>${label}<textarea name="${name}" ${extra}>${'\n'}${value}</textarea></label>`;
+
+export const checked = (name: string, label: string, value?: unknown): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value === true && html`checked`}>${label}</label>`;
+
+interface SelectLooks {
+  attributes?: Markup;
+  /** Lets people type to find a choice in a long list. */
+  search?: boolean;
+}
+
+export const selectField = (
+  name: string,
+  label: string,
+  items: readonly Item[],
+  value: string | number = '',
+  { attributes = nothing, search = false }: SelectLooks = {},
+): Markup => {
+  if (!search)
+    return html`<label>${label}<select name="${name}" ${attributes}>${options(items, value)}</select></label>`;
+  const written = [...(built(html`<select ${attributes}></select>`).firstElementChild as Element).attributes];
+  return searchableSelect(name, label, items, {
+    value,
+    empty: null,
+    placeholder: `Search ${label.toLowerCase()}`,
+    required: written.some(({ name }) => name === 'required'),
+    attributes: html`${written.filter(({ name }) => name !== 'required').map(({ name, value }) => html` ${name}="${value}"`)}`,
+  });
+};
+
+/** A choice list; long lists of venues and shows can be searched. */
+export const select = (
+  name: string,
+  label: string,
+  items: readonly Item[],
+  selected: string | number = '',
+  extra = nothing,
+): Markup =>
+  selectField(name, label, items, selected, {
+    attributes: extra,
+    search: items.length > 8 && (name === 'venueId' || name === 'eventId'),
+  });
+
+/* ---- The checkbox picker ---- */
+
+interface ChoiceLooks {
+  selected?: readonly (string | number)[];
+  /** For batch work: a filter by checked state, and buttons that check or uncheck all that is shown. */
+  bulk?: boolean;
+}
+
+const bulkFilter = (label: string) =>
+  html`<select data-choice-filter aria-label="Filter ${label} by checked state">${options([
+    ['all', 'All'],
+    ['checked', 'Checked'],
+    ['unchecked', 'Unchecked'],
+  ])}</select>`;
+
+const bulkButtons = html`<div class="actions"><button type="button" class="text-button" data-action="select-all">Check visible</button><button type="button" class="text-button" data-action="clear-selection">Uncheck visible</button></div>`;
+
+export const choiceField = (
+  name: string,
+  label: string,
+  items: readonly Choice[],
+  { selected = [], bulk = false }: ChoiceLooks = {},
+): Markup => {
+  const chosen = new Set(selected.map(String));
+  return html`<details class="choice-picker ${bulk && 'bulk-picker'}" data-picker>
+    <summary><span>${label}</span> <span data-choice-count>${chosen.size} selected</span></summary>
+    <div class="choice-body">
+      <div class="staff-picker-filters"><input type="search" data-choice-search aria-label="Search ${label}" placeholder="Search ${label.toLowerCase()}" autocomplete="off">${bulk && bulkFilter(label)}</div>
+      <div class="kx-selected-choices" data-choice-chips role="group" aria-label="Selected ${label}"></div>
+      ${bulk && bulkButtons}
+      <div class="choice-options" role="group" aria-label="${label}">${items.map(
+        ({ value, label }) =>
+          html`<label data-choice-label="${label.toLowerCase()}"><input type="checkbox" name="${name}" value="${value}" ${chosen.has(String(value)) && html`checked`}><span>${label}</span></label>`,
+      )}</div>
+      <p class="muted small" role="status" data-choice-empty hidden>No matches. Try another name or clear the search.</p>
+    </div>
+  </details>`;
+};
+
+const optionsOf = (picker: Element): HTMLElement[] => [...picker.querySelectorAll<HTMLElement>('[data-choice-label]')];
+
+const boxOf = (option: Element): HTMLInputElement => option.querySelector('input') as HTMLInputElement;
+
+const changed = (element: Element) => element.dispatchEvent(new Event('change', { bubbles: true }));
+
+/** Brings what the picker shows in line with its search, its filter and its checkboxes. */
+export const refreshChoicePicker = (picker?: Element | null): void => {
+  if (!picker) return;
+  const search = picker.querySelector<HTMLInputElement>('[data-choice-search]')?.value ?? '';
+  const words = search.toLowerCase().split(/\s+/).filter(Boolean);
+  const filter = picker.querySelector<HTMLSelectElement>('[data-choice-filter]')?.value ?? 'all';
+  const all = optionsOf(picker);
+  for (const option of all) {
+    const label = option.dataset.choiceLabel ?? '';
+    const isFiltered = filter !== 'all' && boxOf(option).checked !== (filter === 'checked');
+    option.hidden = option.dataset.scopeHidden === 'true' || isFiltered || !words.every((word) => label.includes(word));
+  }
+  const chosen = all.filter((option) => boxOf(option).checked);
+  const count = picker.querySelector('[data-choice-count]');
+  if (count) count.textContent = `${chosen.length} selected`;
+  const note = picker.querySelector<HTMLElement>('[data-choice-empty]');
+  if (note) note.hidden = all.some(({ hidden }) => !hidden);
+  const chips = picker.querySelector<HTMLElement>('[data-choice-chips]');
+  if (!chips) return;
+  chips.hidden = !chosen.length;
+  chips.replaceChildren(...chosen.map((option) => chip(picker, option)));
+};
+
+const chip = (picker: Element, option: Element): HTMLButtonElement => {
+  const label = option.textContent?.trim() ?? '';
+  const box = boxOf(option);
+  const button = document.createElement('button');
+  button.type = 'button';
+  button.className = 'kx-choice-chip';
+  button.textContent = `${label} ×`;
+  button.ariaLabel = `Remove ${label}`;
+  button.disabled = box.disabled;
+  button.addEventListener('click', () => {
+    box.checked = false;
+    changed(box);
+    refreshChoicePicker(picker);
+    picker.querySelector<HTMLElement>('[data-choice-search]')?.focus({ preventScroll: true });
+  });
+  return button;
+};
+
+const isOffered = (option: HTMLElement): boolean => !option.hidden && !boxOf(option).disabled;
+
+/** Flips the first box that the search has left. */
+export const flipFirstChoice = (picker: Element): void => {
+  const first = optionsOf(picker).find(isOffered);
+  if (!first) return;
+  const box = boxOf(first);
+  box.checked = !box.checked;
+  changed(box);
+};
+
+/** Checks or unchecks every box that is shown. */
+export const checkVisible = (picker: Element, check: boolean): void => {
+  for (const option of optionsOf(picker).filter(isOffered)) boxOf(option).checked = check;
+  refreshChoicePicker(picker);
+  changed(picker);
+};
+
+/* ---- Smaller things ---- */
+
+const drawnOptions = new WeakMap<HTMLSelectElement, HTMLOptionElement[]>();
+const alwaysOffered = ['', '__new__', '__text__'];
+
+/** Narrows the choice list that a search box names; the chosen option and the special ones stay. */
+export const filterNativeSelect = (box: HTMLInputElement): void => {
+  const { selectSearchId, selectSearchTarget } = box.dataset;
+  const list = selectSearchId
+    ? document.getElementById(selectSearchId)
+    : box.form?.elements.namedItem(selectSearchTarget ?? '');
+  if (!(list instanceof HTMLSelectElement)) return;
+  const all = drawnOptions.get(list) ?? [...list.options];
+  drawnOptions.set(list, all);
+  const query = box.value.trim().toLowerCase();
+  const { value } = list;
+  list.replaceChildren(
+    ...all.filter(
+      (option) =>
+        alwaysOffered.includes(option.value) || option.value === value || option.text.toLowerCase().includes(query),
+    ),
+  );
+  list.value = value;
+};
+
+/** Says that an upload is under way; there is no percentage until the server has answered. */
+export const uploadNotice = (label = 'Uploading image'): HTMLElement =>
+  built(
+    html`<div class="kx-upload-notice" role="status"><label><span>${label}</span><progress></progress></label></div>`,
+  ).firstElementChild as HTMLElement;

@@ -1,0 +1,86 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { apiError } from '../answers.ts';
+import { fill, html } from '../markup.ts';
+import { goOn, sendForm } from './form-sender.ts';
+import { hasTyping, keepTyping, watchTyping } from './typing.ts';
+
+const page = document.createElement('main');
+const toast = vi.fn();
+/** The server's answer to each write, given when the test lets it. */
+let answers: PromiseWithResolvers<string>[] = [];
+const row = {
+  send: () => {
+    const answer = Promise.withResolvers<string>();
+    answers.push(answer);
+    return answer.promise;
+  },
+  saved: vi.fn(),
+};
+
+const form = () => page.querySelector('form') as HTMLFormElement;
+const note = () => page.querySelector('input') as HTMLInputElement;
+const send = () => sendForm(form(), row, { toast });
+const draw = (text = '') => {
+  const typing = keepTyping(page);
+  fill(page, html`<form id="note"><input name="text" value="${text}"><button>Save</button></form>`);
+  typing.restore(page);
+};
+
+beforeEach(() => {
+  document.body.append(page);
+  page.replaceChildren();
+  watchTyping();
+  vi.clearAllMocks();
+  answers = [];
+  draw();
+});
+
+test('what is typed while a form is being saved is still to be saved', async () => {
+  await userEvent.fill(note(), 'one');
+  const sent = send();
+  await userEvent.fill(note(), 'one two');
+  answers[0]?.resolve('ok');
+  expect([await sent, hasTyping(form())]).toEqual([true, true]);
+  draw('one');
+  expect([note().value, page.querySelector('.kx-field-note')]).toEqual(['one two', null]);
+});
+
+test('a form that was drawn again meanwhile is the same form', async () => {
+  await userEvent.fill(note(), 'one');
+  const sent = send();
+  draw();
+  expect(await send()).toBe(false);
+  answers[0]?.reject(apiError('Out of service.', 503));
+  expect([await sent, answers.length, form().querySelector('.form-error')?.textContent]).toEqual([
+    false,
+    1,
+    'Out of service.',
+  ]);
+  const again = send();
+  draw();
+  answers[1]?.resolve('ok');
+  expect([await again, hasTyping(form())]).toEqual([true, false]);
+  expect(row.saved).toHaveBeenCalledExactlyOnceWith('ok', form());
+});
+
+test('whoever has left the page still hears that nothing was saved', async () => {
+  const sent = send();
+  page.replaceChildren();
+  answers[0]?.reject(apiError('Out of service.', 503));
+  await sent;
+  expect(toast).toHaveBeenCalledExactlyOnceWith('Out of service.');
+});
+
+test.each([
+  ['still there, if drawn again, goes on', () => draw(), 1],
+  ['gone elsewhere stays there', () => page.replaceChildren(), 0],
+])('after a save, whoever is %s', async (_, meanwhile, moves) => {
+  const go = vi.fn();
+  row.saved.mockImplementationOnce((_, saved) => goOn(saved, '#/next', go));
+  const sent = send();
+  meanwhile();
+  answers[0]?.resolve('ok');
+  await sent;
+  expect(go).toHaveBeenCalledTimes(moves);
+});

@@ -1,0 +1,126 @@
+/**
+ * Sends forms. One write of a form runs at a time; a failure leaves the form filled and says what the
+ * server said where the person is looking; once the server has accepted a write, the form counts as
+ * saved whatever happens afterwards; and after a conflict the newest record is fetched, so that the
+ * same form can be looked at and saved again.
+ */
+import { messageOf, statusOf } from '../answers.ts';
+import { describeInvalid, goToField } from './field-messages.ts';
+import { presentForm, saidBy } from './form-values.ts';
+import { whileHeld } from './hold.ts';
+import { formSaved } from './typing.ts';
+
+export interface Sending<Answer> {
+  /** Checks the form and sends it. Only a failure in here means that nothing was saved. */
+  send(form: HTMLFormElement, data: FormData): Promise<Answer> | Answer;
+  /** What follows once the server has accepted. */
+  saved?(answer: Answer, form: HTMLFormElement): unknown;
+  /** Fetches the newest record after a conflict and puts its revision on the form, or draws the page again. */
+  latest?(form: HTMLFormElement): Promise<unknown>;
+  /** The name of the field that a message of the server speaks of. */
+  fieldOf?(message: string, form: HTMLFormElement): string | undefined;
+  /** Said before the server's message. */
+  lead?: string;
+  /** Said after it, unless there is more to say of a conflict. */
+  tail?: string;
+  /** Nothing is stored by this form: a search, a filter. */
+  passing?: boolean;
+}
+
+/** Gives a form its types: the answer of `send` is what `saved` receives. */
+export const sending = <Answer, Row extends object>(row: Row & Sending<Answer>): Row & Sending<unknown> =>
+  row as Row & Sending<unknown>;
+
+interface Sender {
+  /** Says what cannot be said in the form itself. */
+  toast(message: string): void;
+}
+
+export const conflictMessage =
+  'This was changed elsewhere meanwhile. What you typed is kept; check it against the newest version and save again.';
+export const unrefreshedMessage = 'Saved, but the page could not refresh. Reload the page to see the newest version.';
+
+const submitButton = (form: HTMLFormElement): HTMLButtonElement | undefined =>
+  [...form.querySelectorAll('button')].find(({ type }) => type === 'submit');
+
+/** The form's error line; made when the form was drawn without one. */
+export const errorLine = (form: HTMLFormElement): HTMLElement => {
+  const drawn = form.querySelector<HTMLElement>(':scope > .form-error');
+  if (drawn) return drawn;
+  const line = document.createElement('p');
+  line.className = 'form-error';
+  line.setAttribute('role', 'alert');
+  form.append(line);
+  return line;
+};
+
+const reportFailure = async <Answer>(
+  sent: HTMLFormElement,
+  row: Sending<Answer>,
+  failure: unknown,
+  sender: Sender,
+): Promise<void> => {
+  const isRenewed =
+    sent.isConnected &&
+    statusOf(failure) === 409 &&
+    row.latest !== undefined &&
+    (await row.latest(sent).then(
+      () => true,
+      () => false,
+    ));
+  const form = presentForm(sent);
+  // The person has gone on to another page, or the newest record needs this form no more.
+  if (!form.isConnected) return sender.toast(messageOf(failure));
+  const message = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : (row.tail ?? ''));
+  // A dialog that was closed while its form was under way opens again, so that the message is seen.
+  const dialog = form.closest('dialog');
+  if (dialog && !dialog.open && dialog.isConnected) dialog.showModal();
+  const name = row.fieldOf?.(message, form);
+  const field = name ? form.elements.namedItem(name) : null;
+  if (field instanceof HTMLInputElement) goToField(describeInvalid(field, message));
+  else errorLine(form).textContent = (row.lead ?? '') + message;
+};
+
+const write = async <Answer>(form: HTMLFormElement, row: Sending<Answer>, sender: Sender): Promise<boolean> => {
+  const said = saidBy(form);
+  let answer: Answer;
+  try {
+    answer = await row.send(form, new FormData(form));
+  } catch (failure) {
+    await reportFailure(presentForm(form), row, failure, sender);
+    return false;
+  }
+  const present = presentForm(form);
+  if (!row.passing) formSaved(present, said);
+  try {
+    await row.saved?.(answer, present);
+  } catch {
+    sender.toast(unrefreshedMessage);
+  }
+  return true;
+};
+
+/** Takes the person on from a saved form. Whoever has turned to another page meanwhile stays there. */
+export const goOn = (form: HTMLFormElement, hash: string, go: (hash: string) => void): void => {
+  if (presentForm(form).isConnected || location.hash === hash) go(hash);
+};
+
+const underWay = new Set<HTMLFormElement>();
+
+/** Sends a form; `true` when the server has accepted it. */
+export const sendForm = async <Answer>(
+  form: HTMLFormElement,
+  row: Sending<Answer>,
+  sender: Sender,
+): Promise<boolean> => {
+  if ([...underWay].some((other) => presentForm(other) === form)) return false;
+  underWay.add(form);
+  const button = submitButton(form);
+  const line = form.querySelector(':scope > .form-error');
+  if (line) line.textContent = '';
+  try {
+    return await whileHeld(button ? [button] : [], () => write(form, row, sender));
+  } finally {
+    underWay.delete(form);
+  }
+};

@@ -1,0 +1,41 @@
+/** A password is shown only while the eye beside it is held down. */
+import { html, type Markup, nothing } from '../markup.ts';
+
+const eye = html`<svg viewBox="0 0 24 24" width="21" height="21" fill="none" stroke="currentColor" stroke-width="1.65" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true"><path d="M2 12s4-6.5 10-6.5S22 12 22 12s-4 6.5-10 6.5S2 12 2 12z"/><circle cx="12" cy="12" r="3"/></svg>`;
+
+export const passwordField = (name: string, label: string, attributes = nothing): Markup =>
+  html`<div class="password-input"><label>${label}<input type="password" name="${name}" ${attributes}></label><button type="button" class="password-eye" aria-label="Hold to show ${label.toLowerCase()}" aria-pressed="false">${eye}</button></div>`;
+
+const show = (button: Element, shown: boolean): void => {
+  const field = button.closest('.password-input')?.querySelector('input');
+  if (field) field.type = shown ? 'text' : 'password';
+  button.setAttribute('aria-pressed', String(shown));
+};
+
+const hideAll = (): void => {
+  for (const button of document.querySelectorAll('.password-eye[aria-pressed="true"]')) show(button, false);
+};
+
+const eyeOf = (event: Event): HTMLElement | null =>
+  event.target instanceof Element ? event.target.closest<HTMLElement>('.password-eye') : null;
+
+/** Serves every password field of the page. Called once. */
+export const mountPasswordControls = (): void => {
+  // The press would otherwise take the focus, and with it the keyboard of a phone.
+  document.addEventListener('mousedown', (event) => {
+    if (eyeOf(event)) event.preventDefault();
+  });
+  document.addEventListener('pointerdown', (event) => {
+    const button = eyeOf(event);
+    if (!button || event.button !== 0) return;
+    button.setPointerCapture(event.pointerId);
+    show(button, true);
+  });
+  document.addEventListener('keydown', (event) => {
+    const button = eyeOf(event);
+    if (button && (event.key === ' ' || event.key === 'Enter')) show(button, true);
+  });
+  for (const release of ['pointerup', 'pointercancel', 'lostpointercapture', 'keyup', 'focusout', 'visibilitychange'])
+    document.addEventListener(release, hideAll);
+  addEventListener('blur', hideAll);
+};

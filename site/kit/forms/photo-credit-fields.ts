@@ -1,0 +1,155 @@
+/** The fields that ask who is in a photo, where it was taken and by whom. */
+
+import { html, type Markup } from '../markup.ts';
+import type { State } from '../room.ts';
+import type { CreditedPhoto, PhotoCredit } from '../widgets/photo-credits.ts';
+import { checked, choiceField, input, selectField } from './form-controls.ts';
+import './photo-credit-fields.css';
+
+interface Entity {
+  id: string;
+  name: string;
+  username?: string;
+}
+
+export interface CreditCatalog {
+  artists: (Entity & { genres: string[] })[];
+  venues: Entity[];
+  categories: { genres: string[] };
+}
+
+interface CreditFields {
+  /** Ends every field's name, where a form holds several photos. */
+  suffix?: string;
+  required?: boolean;
+  /** The photographer of a new photo, as long as nobody says otherwise. */
+  defaultCredit?: string;
+  catalog?: CreditCatalog | undefined;
+  photographers?: Entity[];
+}
+
+/** Choices that name nobody in particular. */
+const unknown = '__unknown__';
+const noBand = '__no_band__';
+const asText = '__text__';
+
+const sections = [
+  { kind: 'band', label: 'Band in photo', text: 'band', limit: 150 },
+  { kind: 'venue', label: 'Venue', text: 'venue', limit: 200 },
+  { kind: 'photographer', label: 'Photographer', text: 'credit', limit: 150 },
+] as const;
+
+type Section = (typeof sections)[number];
+
+export const photoCreditFields = (
+  state: Pick<State, 'b' | 's' | 'photoCredits'>,
+  photo: CreditedPhoto = {},
+  {
+    suffix = '',
+    required = true,
+    defaultCredit = '',
+    catalog = state.b,
+    photographers = state.photoCredits.photographers,
+  }: CreditFields = {},
+): Markup => {
+  const entities = { band: catalog?.artists ?? [], venue: catalog?.venues ?? [], photographer: photographers };
+  const member = state.s.user?.id;
+  const isOwn = photographers.some(({ id }) => id === member);
+  const credited: CreditedPhoto =
+    photo.id || photo.credit || !defaultCredit
+      ? { ...photo, credit: photo.credit || photo.photographer || '' }
+      : { ...photo, credit: defaultCredit, photographerId: isOwn && member ? member : '' };
+  const genres = new Set([
+    ...(catalog?.categories.genres ?? []),
+    ...(catalog?.artists ?? []).flatMap(({ genres }) => genres),
+  ]);
+  return html`<div class="photo-credit-fields" data-photo-credit-fields data-required="${String(required)}">
+    ${required && checked(`noBand${suffix}`, 'No band pictured', photo.noBand)}
+    ${sections.map((section) => creditSection(section, credited, entities[section.kind], suffix, required))}
+    ${choiceField(
+      `photoGenres${suffix}`,
+      'Photo genres / optional',
+      [...genres].sort().map((genre) => ({ value: genre, label: genre })),
+      { selected: photo.genres ?? [] },
+    )}
+  </div>`;
+};
+
+const creditSection = (
+  { kind, label, text, limit }: Section,
+  photo: CreditedPhoto,
+  entities: readonly Entity[],
+  suffix: string,
+  required: boolean,
+): Markup => {
+  const id = photo[`${kind}Id`] ?? '';
+  const name = photo[text] ?? '';
+  const list = `${kind}Id${suffix}`;
+  const isBare = kind === 'band' && photo.noBand;
+  const chosen = id || (isBare ? noBand : name === 'Unknown' ? unknown : name && asText);
+  const choices = [
+    { value: '', label: required ? `choose ${label.toLowerCase()}` : 'none / optional' },
+    // A page that is gone from the catalogue stays credited.
+    ...(id && !entities.some((entity) => entity.id === id) ? [{ value: id, label: name || 'Current credit' }] : []),
+    ...entities.map(({ id, name, username }) => ({ value: id, label: username ? `${name} / @${username}` : name })),
+    { value: unknown, label: 'Unknown' },
+    ...(kind === 'band' ? [{ value: noBand, label: 'No band pictured' }] : []),
+    { value: asText, label: 'Not listed / text credit' },
+  ];
+  return html`<div data-credit-kind="${kind}">
+    ${input(`findCredit_${kind}${suffix}`, `Search ${label.toLowerCase()}`, '', 'search', html`data-select-search-target="${list}" autocomplete="off"`)}
+    ${selectField(list, label, choices, chosen, { attributes: html`data-credit-select` })}
+    <div data-credit-fallback>${input(`${text}${suffix}`, `${label} / text credit`, name, 'text', html`maxlength="${limit}"`)}</div>
+  </div>`;
+};
+
+/** Asks only for what the choices leave open. A field that is out of play is disabled, and so never sent. */
+export const syncPhotoCredits = (root: ParentNode = document): void => {
+  for (const block of root.querySelectorAll<HTMLElement>('[data-photo-credit-fields]')) {
+    const isRequired = block.dataset.required === 'true';
+    const isAside = Boolean(block.closest('[data-profile-role][hidden]'));
+    const hasNoBand = block.querySelector<HTMLInputElement>('input[name^="noBand"]')?.checked;
+    for (const section of block.querySelectorAll<HTMLElement>('[data-credit-kind]')) {
+      const isOff = isAside || (section.dataset.creditKind === 'band' && Boolean(hasNoBand));
+      const [search, text] = section.querySelectorAll('input') as unknown as [HTMLInputElement, HTMLInputElement];
+      const list = section.querySelector('select') as HTMLSelectElement;
+      const fallback = section.querySelector('[data-credit-fallback]') as HTMLElement;
+      const isText = !isOff && list.value === asText;
+      search.disabled = isOff;
+      list.disabled = isOff;
+      list.required = isRequired && !isOff;
+      fallback.hidden = !isText;
+      text.disabled = !isText;
+      text.required = isRequired && isText;
+    }
+  }
+};
+
+/** Reads the credits of a sent form; with `choices`, chosen pages and people are sent with their names. */
+export const readPhotoCredits = (
+  form: FormData,
+  suffix = '',
+  choices: Partial<Record<'artists' | 'venues' | 'photographers', readonly Entity[]>> = {},
+): PhotoCredit => {
+  const sent = (name: string) => String(form.get(name + suffix) ?? '');
+  const credit = (list: string, text: string, entities: readonly Entity[] = []): [id: string, name: string] => {
+    const chosen = sent(list);
+    if (chosen === unknown) return ['', 'Unknown'];
+    if (chosen === noBand) return ['', 'No band pictured'];
+    const id = chosen.startsWith('__') ? '' : chosen;
+    return [id, entities.find((entity) => entity.id === id)?.name ?? sent(text)];
+  };
+  const [bandId, band] = credit('bandId', 'band', choices.artists);
+  const [venueId, venue] = credit('venueId', 'venue', choices.venues);
+  const [photographerId, photographer] = credit('photographerId', 'credit', choices.photographers);
+  return {
+    bandId,
+    venueId,
+    photographerId,
+    band,
+    venue,
+    credit: photographer,
+    noBand: form.has(`noBand${suffix}`) || sent('bandId') === noBand,
+    genres: form.getAll(`photoGenres${suffix}`).map(String),
+  };
+};

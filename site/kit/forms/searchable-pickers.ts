@@ -1,0 +1,316 @@
+/** A choice list that people search by typing. The real list stays in the form, hidden. */
+
+import { fill, html, type Markup, nothing } from '../markup.ts';
+import { type Item, options } from './choices.ts';
+import { clearInvalid } from './field-messages.ts';
+
+interface PickerOptions {
+  value?: string | number;
+  required?: boolean;
+  /** The words of the empty choice; `null` for none. */
+  empty?: string | null;
+  placeholder?: string;
+  attributes?: Markup;
+  /** The choice stays while a new search is typed. */
+  retainSelection?: boolean;
+  /** An arrow button that opens the whole list. */
+  toggle?: boolean;
+}
+
+const withEmpty = (items: readonly Item[], empty: string | null): readonly Item[] =>
+  empty === null ? items : [['', empty], ...items];
+
+export const searchableSelect = (
+  name: string,
+  label: string,
+  items: readonly Item[],
+  {
+    value = '',
+    required = false,
+    empty = 'Choose…',
+    placeholder = 'Type to search',
+    attributes = nothing,
+    retainSelection = false,
+    toggle = false,
+  }: PickerOptions = {},
+): Markup =>
+  html`<div class="crew-picker" data-crew-picker ${retainSelection && html`data-retain-selection`}>
+    <label>${label}<input type="text" data-crew-query role="combobox" aria-autocomplete="list" aria-expanded="false" autocomplete="off" placeholder="${placeholder}" ${required && html`required`}></label>
+    ${toggle && html`<button type="button" class="crew-picker-toggle" data-crew-toggle aria-label="${label} options" aria-expanded="false"></button>`}
+    <select name="${name}" aria-label="${label}" ${required && html`aria-required="true"`} hidden ${attributes}>${options(withEmpty(items, empty), value)}</select>
+    <button type="button" class="crew-picker-clear" data-crew-clear aria-label="Clear ${label}" hidden>Clear</button>
+    <div class="crew-picker-results"><div role="listbox" aria-label="${label}" tabindex="-1" hidden></div><p role="status" hidden></p></div>
+  </div>`;
+
+/* ---- At work ---- */
+
+interface PickerLooks {
+  /** A small picture for a result. */
+  resultArtwork?: (name: string, value: string) => Markup | undefined;
+  /** Shows the chosen item's picture before the text as well. */
+  showSelectionArtwork?: boolean;
+  maxResults?: number;
+  showEmptyOption?: boolean;
+}
+
+/** Mounts every picker under `root`; one that is mounted already stays as it is. */
+export const mountCrewPickers = (root: ParentNode, looks: PickerLooks = {}): void => {
+  for (const picker of root.querySelectorAll<HTMLElement>('[data-crew-picker]:not([data-mounted-picker])')) {
+    picker.dataset.mountedPicker = '';
+    mountPicker(picker, looks);
+  }
+};
+
+/** Replaces the choices of a picker's list. */
+export const setPickerOptions = (
+  select: HTMLSelectElement,
+  items: readonly Item[],
+  value: string | number = '',
+  empty: string | null = 'Choose…',
+): void => {
+  fill(select, options(withEmpty(items, empty), value));
+  select.dispatchEvent(new Event('crew-options'));
+};
+
+let pickers = 0;
+const unchosen = 'Choose a result from the list.';
+
+const plain = (text: string): string => text.toLowerCase();
+const withoutAccents = (text: string): string => plain(text.normalize('NFD').replace(/[\p{M}'‘’]/gu, ''));
+
+const mountPicker = (
+  picker: HTMLElement,
+  { resultArtwork, showSelectionArtwork = false, maxResults = 16, showEmptyOption = true }: PickerLooks,
+): void => {
+  const part = <Kind extends HTMLElement>(hook: string) => picker.querySelector<Kind>(hook) as Kind;
+  const query = part<HTMLInputElement>('[data-crew-query]');
+  const select = part<HTMLSelectElement>('select');
+  const clear = part<HTMLButtonElement>('[data-crew-clear]');
+  const list = part('[role=listbox]');
+  const status = part('[role=listbox] + [role=status]');
+  const toggle = picker.querySelector<HTMLButtonElement>('[data-crew-toggle]');
+  const keepsChoice = 'retainSelection' in picker.dataset;
+  const folded = keepsChoice ? withoutAccents : plain;
+
+  /** A new search is being typed over a choice that stays. */
+  let isSearching = false;
+  let isOpen = false;
+  let isClearing = false;
+  let found: HTMLOptionElement[] = [];
+  let highlighted = -1;
+
+  list.id = `${picker.closest('dialog')?.id || 'page'}-crew-picker-${++pickers}`;
+  status.id = `${list.id}-status`;
+  query.setAttribute('aria-controls', list.id);
+  query.setAttribute('aria-describedby', status.id);
+  toggle?.setAttribute('aria-controls', list.id);
+
+  const picture = document.createElement('span');
+  picture.className = 'kx-picker-selected-art';
+  picture.ariaHidden = 'true';
+  if (showSelectionArtwork) query.before(picture);
+
+  const emptyChoice = () => [...select.options].find(({ value }) => !value);
+
+  const search = (typed: boolean) => {
+    isSearching = typed;
+    picker.toggleAttribute('data-picker-searching', typed && showSelectionArtwork);
+  };
+
+  /** Brings everything that shows in line with the real list. */
+  const sync = () => {
+    search(false);
+    query.value = keepsChoice || select.value ? (select.selectedOptions[0]?.label ?? '') : '';
+    query.setCustomValidity('');
+    clearInvalid(query);
+    query.required = select.ariaRequired === 'true';
+    for (const control of [query, clear, toggle]) if (control) control.disabled = select.disabled;
+    clear.hidden = !select.value || !emptyChoice();
+    const art = showSelectionArtwork && resultArtwork?.(select.name, select.value);
+    fill(picture, art || nothing);
+    picture.hidden = !art;
+  };
+
+  /** After a redraw: a search that was left without a choice stands again as it was typed. */
+  const comeBack = () => {
+    if (keepsChoice || select.value || !query.value) sync();
+    else query.setCustomValidity(unchosen);
+  };
+
+  const highlight = (index: number) => {
+    list.querySelector('[data-active]')?.removeAttribute('data-active');
+    highlighted = index;
+    const entry = list.children[index];
+    entry?.setAttribute('data-active', '');
+    entry?.scrollIntoView({ block: 'nearest' });
+    if (entry) query.setAttribute('aria-activedescendant', entry.id);
+    else query.removeAttribute('aria-activedescendant');
+  };
+
+  const pressedOutside = (event: Event) => {
+    if (!picker.contains(event.target as Node)) putBack();
+  };
+
+  const show = (open: boolean) => {
+    isOpen = open;
+    list.hidden = !open || !found.length;
+    query.setAttribute('aria-expanded', String(!list.hidden));
+    if (!open) status.hidden = true;
+    highlight(-1);
+    if (!toggle) return;
+    toggle.setAttribute('aria-expanded', String(open));
+    if (open) document.addEventListener('pointerdown', pressedOutside, true);
+    else document.removeEventListener('pointerdown', pressedOutside, true);
+  };
+  const close = () => show(false);
+  /** Gives up a search that was typed over a choice. */
+  const putBack = () => {
+    if (keepsChoice) sync();
+    close();
+  };
+
+  const entry = (option: HTMLOptionElement, index: number) => {
+    const art = resultArtwork?.(select.name, option.value);
+    return html`<div role="option" id="${list.id}-${index}" data-result="${index}" aria-selected="${String(option.selected)}" ${option.selected && html`data-current-choice`}>${art && html`<span class="kx-picker-result-art" aria-hidden="true">${art}</span>`}<span>${option.label}</span></div>`;
+  };
+
+  const find = () => {
+    const isFiltered = keepsChoice ? isSearching : !select.value;
+    const words = isFiltered ? folded(query.value).split(/\s+/).filter(Boolean) : [];
+    const offersNone =
+      showEmptyOption && !query.required && (keepsChoice || (select.options.length > 1 && !words.length));
+    const matches = [...select.options].filter((option) => {
+      const text = folded(`${option.label} ${option.dataset.search ?? ''}`);
+      return (option.value || offersNone) && words.every((word) => text.includes(word));
+    });
+    found = matches.slice(0, maxResults);
+    fill(list, html`${found.map(entry)}`);
+    status.hidden = found.length > 0 && found.length === matches.length;
+    status.textContent = found.length ? 'Type to narrow the results.' : 'No matches.';
+    show(true);
+  };
+
+  const announce = () => {
+    for (const type of ['input', 'change']) select.dispatchEvent(new Event(type, { bubbles: true }));
+  };
+
+  const choose = (option?: HTMLOptionElement) => {
+    if (!option) return;
+    option.selected = true;
+    sync();
+    close();
+    announce();
+  };
+
+  const pressKey = (event: KeyboardEvent) => {
+    if (event.isComposing) return;
+    if (event.key === 'Escape' && (!list.hidden || (keepsChoice && !status.hidden))) {
+      event.preventDefault();
+      event.stopPropagation();
+      putBack();
+      if (keepsChoice) query.select();
+    }
+    if (event.key === 'Enter') {
+      const result = found[highlighted] ?? (found.length === 1 ? found[0] : undefined);
+      if (!list.hidden && result) choose(result);
+      else if (!isSearching) return;
+      event.preventDefault();
+    }
+    if (event.key === 'ArrowDown' || event.key === 'ArrowUp') {
+      event.preventDefault();
+      if (list.hidden) find();
+      if (!found.length) return;
+      const step = event.key === 'ArrowDown' ? 1 : -1;
+      const from = highlighted < 0 && step < 0 ? 0 : highlighted;
+      highlight((from + step + found.length) % found.length);
+    }
+  };
+
+  const type = () => {
+    // A search is no record, whatever was saved while a choice stood here.
+    query.defaultValue = '';
+    if (keepsChoice) search(true);
+    else {
+      if (select.value) {
+        select.value = '';
+        clear.hidden = true;
+        isClearing = true;
+        announce();
+        isClearing = false;
+      }
+      query.setCustomValidity(query.value ? unchosen : '');
+    }
+    find();
+  };
+
+  const selectText = () => {
+    if (query.value && (keepsChoice || select.value) && !isSearching) query.select();
+  };
+
+  query.addEventListener('focus', () => {
+    if ('restoreFocus' in query.dataset) return;
+    find();
+    selectText();
+  });
+  query.addEventListener('click', () => {
+    if (!isOpen) find();
+    // The click that brought the focus has put the caret into the text since.
+    selectText();
+  });
+  query.addEventListener('input', type);
+  query.addEventListener('keydown', pressKey);
+  query.addEventListener('blur', (event) => {
+    if (toggle && event.relatedTarget === toggle) return;
+    if (!keepsChoice && query.value && !select.value) query.setCustomValidity(unchosen);
+    putBack();
+  });
+
+  for (const control of [list, clear]) control.addEventListener('mousedown', (event) => event.preventDefault());
+  list.addEventListener('click', (event) => {
+    const result = (event.target as Element).closest<HTMLElement>('[data-result]');
+    choose(found[Number(result?.dataset.result)]);
+  });
+  clear.addEventListener('click', () => {
+    choose(emptyChoice());
+    query.focus();
+  });
+
+  toggle?.addEventListener('mousedown', (event) => {
+    if (document.activeElement === query) event.preventDefault();
+  });
+  toggle?.addEventListener('click', () => {
+    if (isOpen) putBack();
+    else {
+      if (keepsChoice) sync();
+      find();
+    }
+  });
+  toggle?.addEventListener('keydown', (event) => {
+    if (event.key === 'ArrowDown') {
+      event.preventDefault();
+      query.focus();
+    }
+    if (event.key === 'Escape' && isOpen) {
+      event.preventDefault();
+      event.stopPropagation();
+      putBack();
+    }
+  });
+  toggle?.addEventListener('blur', (event) => {
+    if (event.relatedTarget !== query) putBack();
+  });
+
+  select.addEventListener('change', () => {
+    if (!isClearing) sync();
+  });
+  select.addEventListener('crew-options', () => {
+    sync();
+    if (isOpen && document.activeElement === query) find();
+    else close();
+  });
+  picker.addEventListener('kx-typing-restored', ({ target }) => {
+    // The text box comes back before the list does.
+    if (target === select || keepsChoice || !select.value) comeBack();
+  });
+  comeBack();
+};

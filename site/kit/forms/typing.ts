@@ -1,0 +1,169 @@
+/**
+ * Typing is never lost. The page is redrawn often; what a person has typed and not yet saved moves
+ * into the new copy of its form. Only the controls they changed are carried over, so everything else
+ * shows the newest record; where that record changed under their hands, they are told.
+ *
+ * A control of its own making (a time field, a formatted text) keeps its value in a plain control,
+ * sends `input` from it, and draws itself again from it on `kx-typing-restored`.
+ */
+
+import { built, fill, html, type Markup } from '../markup.ts';
+import { unfold } from '../page/unfold.ts';
+import {
+  controlsByKey,
+  controlsOf,
+  formsByKey,
+  isBox,
+  isCarried,
+  isControl,
+  presentValue,
+  recordedValue,
+  recordedWords,
+  recordValue,
+  type Said,
+  saidBy,
+  setValue,
+} from './form-values.ts';
+
+const changed = new WeakSet<Element>();
+let watched = false;
+
+/** Notes every control that people change. Called once for the page. */
+export const watchTyping = (): void => {
+  if (watched) return;
+  watched = true;
+  document.addEventListener('input', ({ target }) => isControl(target) && changed.add(target), true);
+  document.addEventListener(
+    'change',
+    ({ target }) => {
+      // It may tell of many boxes at once, or once more of a field that was saved while it had the focus.
+      for (const control of isControl(target) ? [target] : controlsOf(target as Element))
+        if (presentValue(control) !== recordedValue(control)) changed.add(control);
+    },
+    true,
+  );
+  document.addEventListener('reset', (event) => forgetTyping(event.target as Element), true);
+  document.addEventListener(
+    'kx-form-saved',
+    (event) => {
+      const form = event.target as Element;
+      const said = (event as CustomEvent<Said | null>).detail ?? saidBy(form);
+      for (const [key, control] of controlsByKey(form)) {
+        const saved = said.get(key) ?? presentValue(control);
+        if (presentValue(control) === saved) changed.delete(control);
+        // What was saved is the record now: later typing is compared with it.
+        if (isCarried(control)) recordValue(control, saved);
+      }
+    },
+    true,
+  );
+};
+
+/** The form was saved, or its edits were given up. */
+export const forgetTyping = (form: Element): void => {
+  for (const control of controlsOf(form)) changed.delete(control);
+};
+
+/** Says that a form was saved; everybody who keeps an eye on it hears it. What was typed since it was `said` is still to be saved. */
+export const formSaved = (form: Element, said?: Said): void =>
+  void form.dispatchEvent(new CustomEvent('kx-form-saved', { bubbles: true, detail: said }));
+
+export const hasTyping = (form: Element): boolean => controlsOf(form).some((control) => changed.has(control));
+
+/** Asks before forms lose what was typed in them; whoever keeps it is taken to the first of them. */
+export const mayDropTyping = (forms: readonly Element[], question: string): boolean => {
+  const [first] = forms;
+  if (!first || confirm(question)) return true;
+  unfold(first);
+  if (!first.contains(document.activeElement))
+    controlsOf(first)
+      .find((control) => changed.has(control))
+      ?.focus();
+  return false;
+};
+
+/** Whether a form says anything else than its record, or holds a chosen file. */
+export const differsFromRecord = (form: Element): boolean =>
+  controlsOf(form).some((control) =>
+    control instanceof HTMLInputElement && control.type === 'file'
+      ? Boolean(control.files?.length)
+      : isCarried(control) && presentValue(control) !== recordedValue(control),
+  );
+
+/** Whether someone is writing under `root`, or has left something there unsaved. */
+export const isBeingEdited = (root: Element): boolean => {
+  const focused = document.activeElement;
+  const writing =
+    focused instanceof HTMLElement &&
+    root.contains(focused) &&
+    (focused.isContentEditable ||
+      focused.matches('textarea, select, input:not([type=checkbox], [type=radio], [type=button], [type=submit])'));
+  return writing || [...root.querySelectorAll('form')].some(hasTyping);
+};
+
+/* ---- Carrying typing over a redraw ---- */
+
+interface Typed {
+  value: string;
+  recorded: string;
+}
+
+export interface KeptTyping {
+  /** Puts the typing back. Called again after the page's behaviour is bound, it serves fields that were made only then. */
+  restore(root: Element): void;
+}
+
+const changedNote = (newest: string) =>
+  html`<small class="kx-field-note" role="status">This was changed elsewhere while you were typing. Your version is kept here; check it before you save.${newest ? html` Saved now: “${newest}”` : ''}</small>`;
+
+/** Takes what was typed under `root` and not yet saved. */
+export const keepTyping = (root: Element): KeptTyping => {
+  const kept = new Map<string, Map<string, Typed>>();
+  for (const [name, form] of formsByKey(root)) {
+    const typed = [...controlsByKey(form)].filter(([, control]) => changed.has(control) && isCarried(control));
+    if (typed.length)
+      kept.set(
+        name,
+        new Map(
+          typed.map(([key, control]) => [key, { value: presentValue(control), recorded: recordedValue(control) }]),
+        ),
+      );
+  }
+  return {
+    restore(next) {
+      if (!kept.size) return;
+      for (const [name, form] of formsByKey(next)) {
+        const typed = kept.get(name);
+        if (!typed) continue;
+        const controls = controlsByKey(form);
+        for (const [key, { value, recorded }] of typed) {
+          const control = controls.get(key);
+          if (!control) continue;
+          typed.delete(key);
+          const newest = recordedValue(control);
+          if (newest === value) continue;
+          setValue(control, value);
+          changed.add(control);
+          control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
+          if (newest !== recorded && !isBox(control))
+            control.after(built(changedNote(recordedWords(control).slice(0, 200))));
+        }
+      }
+    },
+  };
+};
+
+/** Draws a form's fields from the newest record, as after a conflict; what was typed and chosen in them stays. */
+export const renewFields = (form: HTMLFormElement, fields: Markup): void => {
+  const typing = keepTyping(form);
+  const old = controlsByKey(form);
+  fill(form, fields);
+  typing.restore(form);
+  for (const [key, control] of controlsByKey(form)) {
+    const chosen = (old.get(key) as Partial<HTMLInputElement> | undefined)?.files;
+    if (!chosen?.length) continue;
+    (control as HTMLInputElement).files = chosen;
+    changed.add(control);
+  }
+  form.dispatchEvent(new CustomEvent('kx-fields-drawn', { bubbles: true }));
+};

@@ -1,0 +1,29 @@
+import { expect, test, vi } from 'vitest';
+import { fill, html } from '../markup.ts';
+import { packedLayout } from './packed-grid.ts';
+
+test('cards of different heights are packed, follow their content and give up in one column', async () => {
+  const page = document.createElement('main');
+  document.body.append(page);
+  page.style.width = '700px';
+  fill(
+    page,
+    html`<div class="feed-grid">${[40, 400, 60].map((height) => html`<div style="height:${height}px"></div>`)}</div>`,
+  );
+  const grid = page.firstElementChild as HTMLElement;
+  const [first, , third] = [...grid.children] as [HTMLElement, HTMLElement, HTMLElement];
+  const layout = packedLayout(grid);
+  const gap = () => third.getBoundingClientRect().top - first.getBoundingClientRect().bottom;
+  // Rows are 4 px high and 12 px apart, so a card ends at most one of them early.
+  expect(gap()).toBeGreaterThanOrEqual(12);
+  expect(gap()).toBeLessThan(28);
+  first.style.height = '200px';
+  await vi.waitFor(() => expect(first.style.gridRowEnd).toBe('span 14'));
+  page.style.width = '300px';
+  await vi.waitFor(() => expect(grid.className).toBe('feed-grid'));
+  expect(first.style.gridRowEnd).toBe('');
+  layout.destroy();
+  page.style.width = '700px';
+  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
+  expect(grid.className).toBe('feed-grid');
+});

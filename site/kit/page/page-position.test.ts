@@ -1,0 +1,102 @@
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { fill, html, type Markup } from '../markup.ts';
+import { trackDialogPosition, trackPageControls, updateInPlace } from './page-position.ts';
+
+const page = document.createElement('main');
+const find = (selector: string) => page.querySelector(selector) as HTMLElement;
+const redraw = (next: Markup) => updateInPlace(page, () => fill(page, next));
+const focused = () => (document.activeElement as HTMLElement).dataset.task;
+
+const tasks = (names: string[], verb = 'Save', inner: (name: string) => Markup = () => html``) =>
+  html`${names.map((name) => html`<section data-task-id="${name}" style="height:300px">${inner(name)}<button type="button" data-task="${name}">${verb}</button></section>`)}`;
+const many = Array.from({ length: 20 }, (_, index) => `task ${index}`);
+
+beforeAll(() => {
+  document.body.append(page);
+  trackPageControls(page);
+  trackDialogPosition();
+});
+beforeEach(() => scrollTo(0, 0));
+afterEach(() => vi.restoreAllMocks());
+
+test('the button in use keeps the focus when its label changes and rows come before it', () => {
+  fill(page, tasks(many));
+  find('[data-task="task 1"]').focus();
+  redraw(tasks(['new', ...many], 'Saved'));
+  expect(focused()).toBe('task 1');
+});
+
+test('someone who writes goes on where they were', async () => {
+  const field = html`<input name="q" value="union hall">`;
+  fill(page, field);
+  (find('input') as HTMLInputElement).setSelectionRange(5, 5);
+  find('input').focus();
+  redraw(field);
+  await userEvent.keyboard('s');
+  expect((find('input') as HTMLInputElement).value).toBe('unions hall');
+});
+
+test('of two equal buttons none is guessed', () => {
+  const twins = html`<button type="button">More</button><button type="button">More</button>`;
+  fill(page, twins);
+  find('button').focus();
+  redraw(twins);
+  expect(document.activeElement).toBe(document.body);
+});
+
+test('a button that was disabled while it worked counts as in use for a while', async () => {
+  for (const [seconds, kept] of [
+    [10, 'task 0'],
+    [20, undefined],
+  ] as const) {
+    fill(page, tasks(many));
+    await userEvent.click(find('button'));
+    find('button').setAttribute('disabled', '');
+    find('button').blur();
+    const now = performance.now();
+    vi.spyOn(performance, 'now').mockReturnValue(now + seconds * 1000);
+    redraw(tasks(many));
+    vi.restoreAllMocks();
+    expect(focused()).toBe(kept);
+  }
+});
+
+test('the window follows the row that was read, but not to the other end of a list', () => {
+  fill(page, tasks(many));
+  scrollTo(0, 1500);
+  const row = () => find('[data-task-id="task 6"]').getBoundingClientRect().top;
+  const before = row();
+  redraw(tasks(['new', ...many]));
+  expect(row()).toBeCloseTo(before, 0);
+  const top = scrollY;
+  redraw(tasks([...many.slice(8), ...many.slice(0, 8)]));
+  expect(scrollY).toBe(top);
+});
+
+test('opened blocks stay open and inner lists stay scrolled', () => {
+  const blocks = (name: string) =>
+    html`<details><summary>${name} notes</summary>Notes</details><div class="list" style="height:20px;overflow:auto"><p style="height:90px"></p></div>`;
+  fill(page, tasks(many, 'Save', blocks));
+  find('[data-task-id="task 2"] details').setAttribute('open', '');
+  find('[data-task-id="task 3"] .list').scrollTop = 30;
+  redraw(tasks(many.slice(1), 'Save', blocks));
+  expect(page.querySelectorAll('details[open]')).toHaveLength(1);
+  expect(find('[data-task-id="task 2"] details').hasAttribute('open')).toBe(true);
+  expect(find('[data-task-id="task 3"] .list').scrollTop).toBe(30);
+});
+
+test('a dialog opens and closes without moving the page, and keeps the focus inside', async () => {
+  fill(page, html`${tasks(many)}<dialog><input></dialog>`);
+  const dialog = find('dialog') as HTMLDialogElement;
+  find('[data-task="task 2"]').focus();
+  scrollTo(0, 700);
+  dialog.showModal();
+  scrollTo(0, 0);
+  await vi.waitFor(() => expect(scrollY).toBe(700));
+  const closed = new Promise((resolve) => dialog.addEventListener('close', resolve));
+  scrollTo(0, 0);
+  dialog.close();
+  await closed;
+  expect(scrollY).toBe(700);
+});

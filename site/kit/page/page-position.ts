@@ -1,0 +1,264 @@
+/**
+ * Keeps the reader's place while a page is drawn again: the scroll, the blocks they were reading, what they
+ * had opened and the control they had just used. All of it is found again in the new markup by record keys,
+ * by attributes and by order; a snapshot holds no element of the old page.
+ */
+import { type Caret, caretIn, placeCaret } from '../forms/caret.ts';
+import { pathOf } from '../return-links.ts';
+
+/** Finds an element again under a new copy of its root. */
+type Finder = (root: Element) => Element | undefined;
+
+export interface PagePosition {
+  top: number;
+  left: number;
+  focus: Finder | undefined;
+  /** Where someone is writing in the field that has the focus. */
+  caret: Caret | undefined;
+  disclosures: Finder[];
+  scrollers: { find: Finder; top: number; left: number }[];
+  /** Blocks in view, with their distance from the top of the window. */
+  anchors: { key: string; offset: number }[];
+}
+
+interface Restoring {
+  focus?: boolean;
+  anchor?: boolean;
+  preserveDisclosures?: boolean;
+}
+
+export const samePageView = (from: string, to: string): boolean =>
+  Boolean(from) && Boolean(to) && pathOf(from) === pathOf(to);
+
+/** Redraws something under `root` without moving the reader. */
+export const updateInPlace = (root: Element, update: () => void): void => {
+  const position = capturePagePosition(root);
+  update();
+  restorePagePosition(root, position);
+};
+
+export const capturePagePosition = (root: Element, { anchor = true } = {}): PagePosition => {
+  const control = controlInUse(root);
+  return {
+    top: scrollY,
+    left: scrollX,
+    focus: control && isInView(control) ? finderOf(control, root, 'control') : undefined,
+    caret: caretIn(control),
+    disclosures: [...root.querySelectorAll('details[open]')].flatMap(
+      (block) => finderOf(block, root, 'disclosure') ?? [],
+    ),
+    scrollers: [root, ...root.querySelectorAll(scrollable)]
+      .filter((block) => isLaidOut(block) && (block.scrollTop || block.scrollLeft))
+      .flatMap((block) => {
+        const find = finderOf(block, root, 'scroller');
+        return find ? { find, top: block.scrollTop, left: block.scrollLeft } : [];
+      }),
+    anchors: anchor && scrollY > 0 ? blocksInView(root) : [],
+  };
+};
+
+export const restorePagePosition = (
+  root: Element,
+  position: PagePosition | undefined,
+  { focus = true, anchor = true, preserveDisclosures = true }: Restoring = {},
+): void => {
+  if (!position) return;
+  if (preserveDisclosures)
+    for (const find of position.disclosures) {
+      const block = find(root);
+      if (!block?.closest('[inert], [hidden]')) block?.setAttribute('open', '');
+    }
+  for (const { find, top, left } of position.scrollers) {
+    const block = find(root);
+    if (!block || !isRendered(block)) continue;
+    if (top) block.scrollTop = top;
+    if (left) block.scrollLeft = left;
+  }
+  const top = (anchor ? topByAnchors(root, position) : undefined) ?? position.top;
+  scrollTo({ top, left: position.left, behavior: 'instant' });
+  const control = focus && position.focus?.(root);
+  if (!(control instanceof HTMLElement) || !takesFocus(control)) return;
+  control.focus({ preventScroll: true });
+  if (position.caret) placeCaret(control, position.caret);
+};
+
+const isRendered = (element: Element): boolean => element.getClientRects().length > 0;
+
+/** What the browser has not laid out yet because nobody looks there was not scrolled either; asking would lay it out. */
+const isLaidOut = (element: Element): boolean => element.checkVisibility({ contentVisibilityAuto: true });
+
+const isInView = (element: Element): boolean => {
+  const { top, bottom } = element.getBoundingClientRect();
+  return bottom > 0 && top < innerHeight;
+};
+
+const takesFocus = (control: HTMLElement): boolean => {
+  const modal = document.querySelector('dialog:modal');
+  return (
+    isRendered(control) &&
+    !control.closest('[inert]') &&
+    !control.matches(':disabled') &&
+    (!modal || modal.contains(control))
+  );
+};
+
+/* ---- Finding elements again ---- */
+
+const recordNames = [
+  ...['id', 'data-view-anchor', 'data-motion-card', 'data-post-id', 'data-show-id', 'data-desk-row', 'data-task-id'],
+  ...['data-lead-issue', 'data-photo-file', 'data-book-sticker'],
+];
+const keyedBlock = recordNames.map((name) => `[${name}]`).join();
+const controls =
+  'a[href], button, summary, input:not([type="hidden"]), select, textarea, [contenteditable], [tabindex]';
+const scrollable = 'div, section, nav, ol, ul, table, pre, article, fieldset, aside, details, dialog, textarea';
+
+const exactly = (name: string, value: string): string => `[${name}="${CSS.escape(value)}"]`;
+
+/** The record that an element stands for, when no other element under the root stands for it as well. */
+const recordKey = (element: Element, root: Element): string | undefined =>
+  element === root
+    ? undefined
+    : recordNames
+        .flatMap((name) => (element.getAttribute(name) ? exactly(name, element.getAttribute(name) as string) : []))
+        .find((key) => root.querySelectorAll(key).length === 1);
+
+type Kind = 'control' | 'disclosure' | 'scroller';
+
+const selectorOf = (element: Element, kind: Kind): string => {
+  const tag = element.localName;
+  if (kind !== 'control') return element.classList[0] ? `${tag}.${CSS.escape(element.classList[0])}` : tag;
+  const telling = [...element.attributes].filter(({ name }) => /^(?:name|href|type|data-.*)$/.test(name));
+  return tag + telling.map(({ name, value }) => exactly(CSS.escape(name), value)).join('');
+};
+
+const captionOf = (element: Element): string =>
+  ((element.matches('details') ? element.querySelector(':scope > summary') : element)?.textContent ?? '')
+    .trim()
+    .replace(/\s+/g, ' ');
+
+interface Likeness {
+  /** The record that the element belongs to; the root when there is none. */
+  scope: string | undefined;
+  selector: string;
+  caption: string | undefined;
+}
+
+const alike = (root: Element, { scope, selector, caption }: Likeness): Element[] =>
+  [...((scope ? root.querySelector(scope) : root)?.querySelectorAll(selector) ?? [])].filter(
+    (element) => caption === undefined || captionOf(element) === caption,
+  );
+
+const byKey =
+  (key: string): Finder =>
+  (root) =>
+    root.querySelector(key) ?? undefined;
+
+const byOrder =
+  (likeness: Likeness, ordinal: number, count: number): Finder =>
+  (root) => {
+    const found = alike(root, likeness);
+    return found.length === count ? found[ordinal] : undefined;
+  };
+
+const finderOf = (element: Element, root: Element, kind: Kind): Finder | undefined => {
+  if (element === root) return (next) => next;
+  const key = recordKey(element, root);
+  if (key) return byKey(key);
+  const record = element.parentElement?.closest(keyedBlock);
+  const likeness: Likeness = {
+    scope: record && root.contains(record) ? recordKey(record, root) : undefined,
+    selector: selectorOf(element, kind),
+    caption: undefined,
+  };
+  if (kind !== 'scroller' && alike(root, likeness).length > 1) likeness.caption = captionOf(element);
+  const found = alike(root, likeness);
+  const ordinal = found.indexOf(element);
+  if (ordinal < 0 || (kind === 'control' && found.length > 1)) return undefined;
+  return byOrder(likeness, ordinal, found.length);
+};
+
+/* ---- Blocks in view ---- */
+
+const blocksInView = (root: Element): PagePosition['anchors'] => {
+  const { left, width } = root.getBoundingClientRect();
+  const x = Math.min(Math.max(left + width / 2, 0), innerWidth - 1);
+  const anchors = new Map<string, number>();
+  for (const height of [0.28, 0.48, 0.7]) {
+    for (const element of document.elementsFromPoint(x, innerHeight * height)) {
+      const block = element.closest(keyedBlock);
+      const key = block && !block.closest('dialog, [inert]') && recordKey(block, root);
+      if (!key || anchors.has(key)) continue;
+      anchors.set(key, block.getBoundingClientRect().top);
+      break;
+    }
+  }
+  return [...anchors].map(([key, offset]) => ({ key, offset }));
+};
+
+/** Where to scroll so that a block stands where it stood; nothing when all of them have moved far away. */
+const topByAnchors = (root: Element, { anchors, top }: PagePosition): number | undefined => {
+  for (const { key, offset } of anchors) {
+    const block = root.querySelector(key);
+    if (!block || !isRendered(block)) continue;
+    const candidate = scrollY + block.getBoundingClientRect().top - offset;
+    if (Math.abs(candidate - top) <= innerHeight) return candidate;
+  }
+  return undefined;
+};
+
+/* ---- The control in use ---- */
+
+const lastUsed = new WeakMap<Element, { control: Element | null; at: number }>();
+
+/** A button that was pressed loses the focus when it is disabled; for a while it still counts as in use. */
+const memory = 15_000;
+
+export const controlInUse = (root: Element): Element | undefined => {
+  const focused = document.activeElement;
+  const used = lastUsed.get(root);
+  const control =
+    focused && focused !== document.body
+      ? focused
+      : used && performance.now() - used.at < memory
+        ? used.control
+        : undefined;
+  return control && root.contains(control) && control.matches(controls) ? control : undefined;
+};
+
+/** Remembers from now on which control under `root` was used last. */
+export const trackPageControls = (root: Element): void => {
+  const note = (event: Event) => {
+    const target = event.target instanceof Element ? event.target.closest(controls) : null;
+    const control = event instanceof SubmitEvent ? (event.submitter ?? target) : target;
+    lastUsed.set(root, { control, at: performance.now() });
+  };
+  for (const type of ['click', 'submit', 'change', 'focusin']) root.addEventListener(type, note, true);
+};
+
+/** Holds the window still from now on while dialogs open and close. */
+export const trackDialogPosition = (): void => {
+  const places = new WeakMap<EventTarget, { hash: string; top: number; left: number }>();
+  const holdStill = (dialog: EventTarget) => {
+    const place = places.get(dialog);
+    if (place?.hash === location.hash) scrollTo({ top: place.top, left: place.left, behavior: 'instant' });
+  };
+  document.addEventListener(
+    'beforetoggle',
+    ({ target, newState }) => {
+      if (!(target instanceof HTMLDialogElement) || newState !== 'open') return;
+      places.set(target, { hash: location.hash, top: scrollY, left: scrollX });
+      queueMicrotask(() => target.open && holdStill(target));
+    },
+    true,
+  );
+  document.addEventListener(
+    'close',
+    ({ target }) => {
+      if (!target) return;
+      holdStill(target);
+      places.delete(target);
+    },
+    true,
+  );
+};

@@ -1,0 +1,113 @@
+/**
+ * Consequential work is looked at twice: the server says exactly what a write would do, the person
+ * confirms just that, and only then it is done. This is the course of it without a page around it; a
+ * desk brings the way its server is asked and its own texts, and draws each state.
+ */
+import { type Api, messageOf, statusOf } from '../answers.ts';
+import { latest } from '../latest.ts';
+import { requestIds } from './request-ids.ts';
+
+export type Review<Preview, Answer> =
+  /** Something is being entered. When it is `outdated`, somebody changed the record: read it again first. */
+  | { at: 'input'; message: string; outdated: boolean }
+  /** What the write would do is looked at; a message says why the last confirmation failed. */
+  | { at: 'preview'; preview: Preview; message: string }
+  | { at: 'done'; answer: Answer };
+
+/** How the server is asked for both steps. */
+export interface TwoSteps<Input, Preview, Answer> {
+  /** Changes nothing. */
+  preview(input: Input): Promise<Preview>;
+  apply(input: Input, preview: Preview, requestId: string): Promise<Answer>;
+}
+
+interface Reviewing<Input, Preview, Answer> extends TwoSteps<Input, Preview, Answer> {
+  /** Said after the server's message, when there is no preview and when the preview could not be carried out. */
+  texts: { refused: string; failed: string };
+  show(review: Review<Preview, Answer>): unknown;
+}
+
+/** One path for both steps; the confirmation carries the signature of what was shown. */
+export const signed = <Input extends object, Preview extends { signature: string }, Answer = unknown>(
+  api: Api,
+  route: string,
+  action = 'apply',
+): TwoSteps<Input, Preview, Answer> => ({
+  preview: (input) => api<Preview>(route, 'POST', { ...input, action: 'preview' }),
+  apply: (input, { signature }, requestId) =>
+    api<Answer>(route, 'POST', { ...input, action, preview: signature, confirm: true, requestId }),
+});
+
+/** A path for each step; the second takes the same input with the proof that the first gave. */
+export const proven = <Input extends object, Preview extends { proof: string }, Answer = unknown>(
+  api: Api,
+  routes: { preview: string; apply: string },
+): TwoSteps<Input, Preview, Answer> => ({
+  preview: (input) => api<Preview>(routes.preview, 'POST', input),
+  apply: (input, { proof }) => api<Answer>(routes.apply, 'POST', { ...input, proof }),
+});
+
+export const reviewedWrite = <Input extends object, Preview, Answer>({
+  preview,
+  apply,
+  texts,
+  show,
+}: Reviewing<Input, Preview, Answer>) => {
+  const ids = requestIds();
+  const looks = latest();
+  let held: { input: Input; preview: Preview } | undefined;
+  let applying = false;
+
+  const drop = (): void => {
+    looks.drop();
+    held = undefined;
+  };
+
+  const backToInput = (failure: unknown, text: string) =>
+    show({ at: 'input', message: messageOf(failure) + text, outdated: statusOf(failure) === 409 });
+
+  return {
+    /** Asks what the write would do. */
+    async look(input: Input): Promise<void> {
+      if (applying) return;
+      drop();
+      const isNewest = looks.begin();
+      try {
+        const answer = await preview(input);
+        if (!isNewest()) return;
+        held = { input, preview: answer };
+        show({ at: 'preview', preview: answer, message: '' });
+      } catch (failure) {
+        if (isNewest()) backToInput(failure, texts.refused);
+      }
+    },
+
+    /**
+     * Does what was looked at, with what is only asked for now: a password, a choice among the effects.
+     * After a failure the same confirmation is the same request, so an answer that was lost does no harm.
+     */
+    async confirm(more: Partial<Input> = {}): Promise<void> {
+      if (!held || applying) return;
+      const looked = held;
+      const input = { ...looked.input, ...more };
+      applying = true;
+      try {
+        const answer = await apply(input, looked.preview, ids.for([input, looked.preview]));
+        ids.answered();
+        drop();
+        show({ at: 'done', answer });
+      } catch (failure) {
+        // What was looked at is no longer what would happen, or the input has moved on meanwhile.
+        if (statusOf(failure) === 409 || held !== looked) {
+          drop();
+          backToInput(failure, texts.failed);
+        } else show({ at: 'preview', preview: looked.preview, message: messageOf(failure) + texts.failed });
+      } finally {
+        applying = false;
+      }
+    },
+
+    /** The input is being changed, or the page is left: what was looked at no longer counts. */
+    drop,
+  };
+};

@@ -1,0 +1,61 @@
+/** When a show starts: the time inside a listed text, and the instant of a wall clock in any zone. */
+
+import type { Day } from '../../records/show-records.ts';
+import { dateWriter } from './date-writer.ts';
+import { sceneZone } from './scene-clock.ts';
+
+const listedTime = String.raw`(\d{1,2}(?::\d{2})?\s*[ap]m|\d{2}:\d{2})`;
+const startAlone = new RegExp(`^${listedTime}(?:\\s*(?:\\bto\\b|[-–—])\\s*${listedTime})?$`, 'i');
+const doorsThenStart = new RegExp(
+  `^doors\\s*(?:at\\s*)?${listedTime}\\s*[/,·]\\s*(?:show|music)\\s*(?:starts\\s*)?(?:at\\s*)?${listedTime}$`,
+  'i',
+);
+
+/** The start inside a listed text ("8 PM to late" tells none), as a 24-hour time. */
+export const listedStartTime = (value: string | undefined): string => {
+  const text = value?.trim() ?? '';
+  const start = startAlone.exec(text)?.[1] ?? doorsThenStart.exec(text)?.[2] ?? '';
+  const [, hour = '', minutes = '00', half] = /^(\d+)(?::(\d+))?\s*([ap]m)?$/i.exec(start) ?? [];
+  if (!hour || Number(minutes) > 59) return '';
+  if (!half) return Number(hour) < 24 ? start : '';
+  if (Number(hour) < 1 || Number(hour) > 12) return '';
+  const hours = (Number(hour) % 12) + (half.toLowerCase() === 'pm' ? 12 : 0);
+  return `${String(hours).padStart(2, '0')}:${minutes}`;
+};
+
+const clockFace: Intl.DateTimeFormatOptions = {
+  year: 'numeric',
+  month: '2-digit',
+  day: '2-digit',
+  hour: '2-digit',
+  minute: '2-digit',
+  hourCycle: 'h23',
+};
+
+/** What the clock on the wall shows in a zone. */
+export const morvaneClock = (instant: number, timeZone: string = sceneZone): { date: Day; time: string } => {
+  const shown = Object.fromEntries(
+    dateWriter({ ...clockFace, timeZone })
+      .formatToParts(instant)
+      .map(({ type, value }) => [type, value]),
+  );
+  return { date: `${shown.year}-${shown.month}-${shown.day}`, time: `${shown.hour}:${shown.minute}` };
+};
+
+const halfDay = 12 * 60 * 60 * 1000;
+
+/**
+ * The instant at which the wall clock shows a date and time. An hour that the clocks skip has none; of
+ * an hour that comes twice it is the first.
+ */
+export const morvaneStartInstant = (date: Day, time: string, timeZone: string = sceneZone): number | undefined => {
+  if (!/^\d{4}-\d{2}-\d{2}$/.test(date) || !/^(?:[01]\d|2[0-3]):[0-5]\d$/.test(time)) return undefined;
+  const asUtc = (clock: { date: Day; time: string }): number => Date.parse(`${clock.date}T${clock.time}:00Z`);
+  const naive = asUtc({ date, time });
+  if (Number.isNaN(naive)) return undefined;
+  // Whatever change of the clocks lies near, one of the two samples knows the offset in force.
+  const candidates = [naive - halfDay, naive + halfDay]
+    .map((sample) => naive - (asUtc(morvaneClock(sample, timeZone)) - sample))
+    .filter((instant) => asUtc(morvaneClock(instant, timeZone)) === naive);
+  return candidates.length ? Math.min(...candidates) : undefined;
+};

@@ -1,0 +1,31 @@
+/** Counts on badges: whole, above nothing, and never more than 99. */
+
+import type { Session } from '../../records/session-records.ts';
+import { html, type Markup, nothing } from '../markup.ts';
+import { canReview } from '../session.ts';
+
+export const badgeCount = (value: unknown): number =>
+  typeof value === 'number' && Number.isInteger(value) && value > 0 ? Math.min(value, 99) : 0;
+
+/** Shows a count on every element that carries the hook; nothing to count hides it. */
+export const showCounts = (selector: string, value: unknown): void => {
+  const count = badgeCount(value);
+  for (const badge of document.querySelectorAll<HTMLElement>(selector)) {
+    badge.textContent = String(count);
+    badge.hidden = !count;
+  }
+};
+
+const hiddenAt = (count: number): Markup => (count ? nothing : html` hidden`);
+
+export const approvalBadge = (session: Session, { inline = false } = {}): Markup => {
+  if (!canReview(session)) return nothing;
+  const count = badgeCount(session.pendingApprovals);
+  return html`<b class="${inline ? 'navigation-count' : 'approval-count'}" data-admin-approval-badge aria-hidden="true"${hiddenAt(count)}>${count}</b>`;
+};
+
+export const approvalSourceBadge = (session: Session, source: string): Markup => {
+  if (!canReview(session)) return nothing;
+  const count = badgeCount(session.approvalCounts?.[source]);
+  return html`<b class="approval-count approval-source-count" data-admin-approval-source="${source}" aria-label="${count} pending"${hiddenAt(count)}>${count}</b>`;
+};

@@ -1,0 +1,41 @@
+/** Follow buttons, and what they say while a private page has not accepted yet. */
+import { html, type Markup, nothing } from '../markup.ts';
+import { actionLabel, setActionLabel } from '../page/motion.ts';
+import type { State } from '../room.ts';
+import { followLabel } from '../small-markup.ts';
+
+export type FollowType = 'profile' | 'artist' | 'venue' | 'promoter' | 'partner';
+
+type Follows = Pick<State, 'following' | 'followers' | 'requested'>;
+
+const cancelRequest = 'Cancel follow request';
+
+/** Only members can ask to follow, and follow back. */
+const standing = ({ following, followers, requested }: Follows, type: string, id: string) => {
+  const isProfile = type === 'profile';
+  const follows = following.has(`${type}:${id}`);
+  const asked = !follows && isProfile && requested.has(id);
+  return { follows, asked, label: followLabel(follows, asked, isProfile && followers.has(id)) };
+};
+
+export const followButton = (state: Follows, type: FollowType, id: string): Markup => {
+  const { follows, asked, label } = standing(state, type, id);
+  return html`<button type="button" class="pill follow-button" data-action="follow" data-type="${type}" data-id="${id}" aria-pressed="${String(follows)}"${asked ? html` title="${cancelRequest}"` : nothing}>${actionLabel(label, follows || asked)}</button>`;
+};
+
+export const followButtons = (type: string, id: string): HTMLButtonElement[] => [
+  ...document.querySelectorAll<HTMLButtonElement>(
+    `[data-action="follow"][data-type="${CSS.escape(type)}"][data-id="${CSS.escape(id)}"]`,
+  ),
+];
+
+/** Brings every copy of a follow button in line with the state; `played` shows the change. */
+export const syncFollowButtons = (state: Follows, type: string, id: string, played?: Element): void => {
+  const { follows, asked, label } = standing(state, type, id);
+  for (const button of followButtons(type, id)) {
+    setActionLabel(button, label, follows || asked, button === played);
+    button.setAttribute('aria-pressed', String(follows));
+    if (asked) button.title = cancelRequest;
+    else button.removeAttribute('title');
+  }
+};

@@ -1,0 +1,123 @@
+/** Reaction bars on a page: they get their counts from the server, and send what people pick. */
+
+import type { ReactionKind, ReactionSummary } from '../../records/reaction-records.ts';
+import type { Api } from '../answers.ts';
+import { fill, nothing } from '../markup.ts';
+import type { ScreenHelpers } from '../room.ts';
+import { installReactionDismissal, reactionButtons, updateReactionBar } from './reactions.ts';
+
+const hook = '[data-reaction-type]';
+
+/** A card can stand on the page twice, and once more in the dialog; its bars belong together. */
+const itemOf = ({ dataset }: HTMLElement): string => `${dataset.reactionType}:${dataset.reactionId}`;
+
+const barsOf = (bar: HTMLElement): HTMLElement[] =>
+  [...document.querySelectorAll<HTMLElement>(hook)].filter((other) => itemOf(other) === itemOf(bar));
+
+const batchSize = 25;
+
+/** Fills bars with their counts, one request for each 25 items. */
+export const mountReactions = async (api: Api, bars: Iterable<HTMLElement>): Promise<void> => {
+  installReactionDismissal();
+  const items = [...Map.groupBy(bars, itemOf).values()];
+  for (let at = 0; at < items.length; at += batchSize) {
+    const batch = items.slice(at, at + batchSize);
+    if (!batch.flat().some((bar) => bar.isConnected)) continue;
+    const asked = batch.map(([bar]) => ({ type: bar?.dataset.reactionType, id: bar?.dataset.reactionId }));
+    const answer = await api<{ items: ReactionSummary[] }>(
+      `/reaction-counts?items=${encodeURIComponent(JSON.stringify(asked))}`,
+    ).catch(() => undefined);
+    for (const [index, copies] of batch.entries()) {
+      const summary = answer?.items[index];
+      for (const bar of copies) {
+        if (!bar.isConnected) continue;
+        bar.dataset.mine = summary?.mine ?? '';
+        fill(bar, summary && !summary.unavailable ? reactionButtons(summary) : nothing);
+      }
+    }
+  }
+};
+
+let watcher: IntersectionObserver | undefined;
+
+/** Fills the bars of a drawn page; on long pages only those of the cards that come near the window. */
+export const mountPageReactions = async (
+  { api, state }: Pick<ScreenHelpers, 'api' | 'state'>,
+  main: HTMLElement,
+): Promise<void> => {
+  watcher?.disconnect();
+  const bars = [...main.querySelectorAll<HTMLElement>(hook)];
+  const isLong = bars.length > batchSize || ['feed', 'search'].includes(main.dataset.page ?? '');
+  if (!isLong) return mountReactions(api, bars);
+
+  const revision = state.renderRevision;
+  const pending = new Set<HTMLElement>();
+  let filling = false;
+  const fillPending = async () => {
+    if (filling) return;
+    filling = true;
+    while (pending.size && state.renderRevision === revision) {
+      const next = [...pending];
+      pending.clear();
+      await mountReactions(api, next);
+    }
+    filling = false;
+  };
+  // An empty bar has no place on the page, so its card is watched.
+  const cards = Map.groupBy(bars, (bar) => bar.parentElement as Element);
+  watcher = new IntersectionObserver(
+    (entries, watching) => {
+      for (const { isIntersecting, target } of entries) {
+        if (!isIntersecting) continue;
+        watching.unobserve(target);
+        for (const bar of cards.get(target) ?? []) pending.add(bar);
+      }
+      void fillPending();
+    },
+    { rootMargin: '300px' },
+  );
+  for (const card of cards.keys()) watcher.observe(card);
+};
+
+export interface Reacting {
+  /** Sends a pick, or null to take the reaction back. An answer that matters to nobody any more is left out. */
+  send(item: { type: string; id: string; kind: ReactionKind | null }): Promise<ReactionSummary | undefined>;
+  failed(failure: unknown, button: HTMLElement): void;
+}
+
+/** One pick runs at a time for an item; of those made meanwhile the last one follows. */
+export const react = async (button: HTMLElement, reacting: Reacting): Promise<void> => {
+  const bar = button.closest<HTMLElement>(hook);
+  const picked = button.dataset.react as ReactionKind;
+  if (!bar) return;
+  const busy = barsOf(bar).find(({ dataset }) => dataset.reactionBusy);
+  if (busy) {
+    busy.dataset.pendingReaction = picked;
+    return;
+  }
+  for (const copy of barsOf(bar)) {
+    copy.dataset.reactionBusy = '1';
+    copy.ariaBusy = 'true';
+  }
+  try {
+    const { reactionType: type = '', reactionId: id = '', mine } = bar.dataset;
+    const summary = await reacting.send({ type, id, kind: mine === picked ? null : picked });
+    const animate = !barsOf(bar).some(({ dataset }) => (dataset.pendingReaction ?? picked) !== picked);
+    const restoreFocus = bar.contains(document.activeElement);
+    if (summary)
+      for (const copy of barsOf(bar))
+        updateReactionBar(copy, summary, copy === bar ? { picked, restoreFocus, animate } : {});
+  } catch (failure) {
+    reacting.failed(failure, button);
+  }
+  const copies = barsOf(bar);
+  const next = copies.find(({ dataset }) => dataset.pendingReaction)?.dataset.pendingReaction;
+  for (const copy of new Set([bar, ...copies])) {
+    delete copy.dataset.reactionBusy;
+    delete copy.dataset.pendingReaction;
+    copy.ariaBusy = null;
+  }
+  const following = bar.isConnected ? bar : copies[0];
+  const again = next && next !== picked && following?.querySelector<HTMLElement>(`[data-react="${next}"]`);
+  if (again) await react(again, reacting);
+};

@@ -1,0 +1,38 @@
+/** The head of the scene search: one search, told apart by what it looks for. */
+import './scene-search.css';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { pathOf, queryOf } from '../../kit/return-links.ts';
+
+/** What a search address looks for: `directory` (people and places), `photo`, `post` and so on. */
+export const sceneSearchMode = (hash: string): string => {
+  const kind = queryOf(hash).get('kind');
+  if (kind === 'all' || (!kind && pathOf(hash) === '#/search/content')) return 'photo';
+  return kind || 'directory';
+};
+
+const scopes = { directory: 'People & places', photo: 'Photos', post: 'Posts' };
+
+export const sceneSearchHeader = (hash: string): Markup => {
+  const mode = sceneSearchMode(hash);
+  const query = queryOf(hash);
+  const words = query.get('q');
+  // The filters of the directory travel along, so that coming back to it finds them as they were.
+  const directory = mode === 'directory' ? query : new URLSearchParams(query.get('sceneReturn') ?? '');
+  if (words) directory.set('q', words);
+  else if (mode !== 'directory') directory.delete('q');
+
+  const searchFor = (kind: string): URLSearchParams => {
+    if (kind === 'directory') return directory;
+    const carried = { q: words, sceneReturn: directory.toString(), scope: query.get('scope') };
+    return new URLSearchParams([
+      ['kind', kind],
+      ...Object.entries(carried).flatMap(([name, value]) => (value ? [[name, value]] : [])),
+    ]);
+  };
+  return html`<header class="kx-scene-search-head"><h1 class="page-heading">Scene</h1><nav aria-label="Search scope">${Object.entries(
+    scopes,
+  ).map(([kind, label]) => {
+    const search = searchFor(kind);
+    return html`<a href="#/search${search.size ? `?${search}` : ''}"${kind === mode ? html` aria-current="page"` : nothing}>${label}</a>`;
+  })}</nav></header>`;
+};

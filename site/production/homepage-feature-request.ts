@@ -1,0 +1,203 @@
+/** Promoters ask for a place on the home page and send the films and pictures for it. */
+import { messageOf, path } from '../kit/answers.ts';
+import { area, selectField } from '../kit/forms/form-controls.ts';
+import { unrefreshedMessage } from '../kit/forms/form-sender.ts';
+import { whileHeld } from '../kit/forms/hold.ts';
+import { formSaved } from '../kit/forms/typing.ts';
+import { html, type Markup, nothing } from '../kit/markup.ts';
+import { saveFile } from '../kit/page/save-file.ts';
+import type { ScreenHelpers } from '../kit/room.ts';
+import type { FeatureSlot, HomepageFeatureRequest } from '../records/show-answers.ts';
+import { type Fact, factList } from '../shows/shared/show-parts.ts';
+import './homepage-feature-request.css';
+
+interface MaterialSlot {
+  id: FeatureSlot;
+  label: string;
+  accept: string;
+  /** In megabytes. */
+  max: number;
+}
+
+export const featureMaterialSlots: readonly MaterialSlot[] = [
+  { id: 'main', label: 'Main video', accept: 'video/mp4,.mp4', max: 16 },
+  { id: 'additional', label: 'Additional video', accept: 'video/mp4,.mp4', max: 16 },
+  { id: 'background', label: 'Background image', accept: 'image/jpeg,image/png,image/webp,image/gif', max: 4 },
+];
+
+/* ---- Files ---- */
+
+/** The file as Base64 text. */
+export const readFeatureFile = (file: File | null | undefined, max: number): Promise<string> =>
+  new Promise((read, fail) => {
+    if (!file?.name || file.size > max * 1_048_576) throw new Error(`Choose a file up to ${max} MB.`);
+    const reader = new FileReader();
+    reader.onload = () => {
+      const address = String(reader.result);
+      read(address.slice(address.indexOf(',') + 1));
+    };
+    reader.onerror = () => fail(new Error('The file could not be read. Choose it again.'));
+    reader.readAsDataURL(file);
+  });
+
+/** A material as the staff's desk fetches it. */
+export interface FeatureMaterial {
+  base64: string;
+  mime: string;
+  filename: string;
+}
+
+export const downloadFeatureMaterial = ({ base64, mime, filename }: FeatureMaterial, link: HTMLAnchorElement): void => {
+  const text = atob(base64);
+  const bytes = new Uint8Array(text.length);
+  for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at);
+  saveFile(new Blob([bytes], { type: mime }), filename, { link, keptFor: 1000 });
+};
+
+/* ---- The panel ---- */
+
+/** What the panel reads of the show guide. */
+export interface FeatureRequestView {
+  event: { id: string };
+  rights: { editProduction?: boolean; admin?: boolean };
+  guide: { showState: string; homepageFeatureRequest?: HomepageFeatureRequest };
+}
+
+const layouts: Record<HomepageFeatureRequest['mode'], string> = {
+  feature: 'Full video spotlight',
+  partial: 'Part-feature on the show list',
+};
+
+const stateLabels: Partial<Record<HomepageFeatureRequest['state'], string>> = {
+  submitted: 'Awaiting K.X review',
+  approved: 'Approved for homepage layout review',
+  declined: 'Request declined',
+};
+
+const facts = ({ reviewRole, revision, placement, state }: HomepageFeatureRequest): Markup => {
+  const known: Fact[] = [
+    ['Review team', reviewRole],
+    ['Materials revision', revision, html`data-feature-materials-revision`],
+  ];
+  if (placement) known.push(['Published placement', layouts[placement]]);
+  else if (state === 'approved') known.push(['Next', 'K.X Operations reviews the layout for publication.']);
+  return factList(known);
+};
+
+const material = ({ id, label, accept, max }: MaterialSlot, saved: string | undefined, locked: boolean): Markup => {
+  const name = label.toLowerCase();
+  return html`<li><b>${label}</b> <span data-feature-file="${id}">${saved ?? 'No file saved'}</span>${
+    !locked &&
+    html`<form data-feature-request-upload="${id}"><input type="file" name="file" accept="${accept}" aria-label="Choose ${name}" required><button class="pill">Save ${name} (${max} MB max)</button></form>`
+  }</li>`;
+};
+
+const wishes = ({ mode, note, media }: HomepageFeatureRequest): Markup =>
+  html`<form class="sheet-form" data-feature-request-action="submit">
+    ${selectField('mode', 'Preferred layout', Object.entries(layouts), mode)}
+    ${area('note', 'What should we highlight? (optional)', note, html`maxlength="3000" rows="4"`)}
+    <fieldset><legend>Remove saved materials</legend>${featureMaterialSlots.map(
+      ({ id, label }) =>
+        html`<label class="checkbox-line"><input type="checkbox" name="remove" value="${id}" ${!media[id] && html`disabled`}>${label}</label>`,
+    )}</fieldset>
+    <div class="actions"><button class="pill primary">Send feature request</button></div></form>`;
+
+export const featureRequestMarkup = ({ event, rights, guide }: FeatureRequestView): Markup => {
+  const request = guide.homepageFeatureRequest;
+  if (!request || !(rights.editProduction || rights.admin) || guide.showState !== 'active') return nothing;
+  const { state, revision, decision, previousRequests, media, note } = request;
+  const pending = state === 'submitted';
+  return html`<section class="panel feature-request" data-promoter-feature data-id="${event.id}" data-revision="${revision}">
+    <details ${(pending || decision) && html`open`}><summary>Request a homepage feature <span class="kx-feature-state stamp" data-tone="info">${stateLabels[state] ?? 'Optional'}</span></summary>
+      ${facts(request)}
+      ${decision && html`<div class="feature-decision"><h3>K.X response</h3><p>${decision}</p></div>`}
+      ${
+        previousRequests.length > 0 &&
+        html`<details><summary>Previous request decisions</summary><ul>${previousRequests.map(
+          (earlier) => html`<li>Revision ${earlier.revision} · ${earlier.decision || 'No decision recorded'}</li>`,
+        )}</ul></details>`
+      }
+      <p>Attach MP4 videos or a background image for K.X to review.</p>
+      <ul class="feature-materials">${featureMaterialSlots.map((slot) => material(slot, media[slot.id]?.filename, pending))}</ul>
+      ${
+        pending
+          ? html`<form data-feature-request-action="withdraw">${note && html`<p class="feature-note">${note}</p>`}<button class="pill">Withdraw to edit</button></form>`
+          : wishes(request)
+      }
+      <p role="status" data-feature-request-status></p><p class="form-error" role="alert" data-feature-request-error></p>
+    </details></section>`;
+};
+
+/* ---- What it does ---- */
+
+export const mountFeatureRequest = (
+  root: ParentNode,
+  { api, render, toast }: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>,
+): void => {
+  const panel = root.querySelector<HTMLElement>('[data-promoter-feature]');
+  if (!panel || 'mounted' in panel.dataset) return;
+  panel.dataset.mounted = '';
+  const address = path`/workspace/shows/${panel.dataset.id ?? ''}/feature-request`;
+  const find = (selector: string) => panel.querySelector(selector) as HTMLElement;
+  const say = (hook: 'status' | 'error', words: string) => {
+    find(`[data-feature-request-${hook}]`).textContent = words;
+  };
+  let writing = false;
+
+  const upload = async (form: HTMLFormElement, slot: MaterialSlot): Promise<void> => {
+    say('status', 'Uploading material…');
+    const file = new FormData(form).get('file') as File;
+    const { revision, media } = await api<HomepageFeatureRequest>(`${address}/media`, 'POST', {
+      revision: Number(panel.dataset.revision),
+      slot: slot.id,
+      filename: file.name,
+      base64: await readFeatureFile(file, slot.max),
+    });
+    panel.dataset.revision = String(revision);
+    find('[data-feature-materials-revision]').textContent = String(revision);
+    find(`[data-feature-file="${slot.id}"]`).textContent = media[slot.id]?.filename ?? file.name;
+    find(`[name=remove][value="${slot.id}"]`).removeAttribute('disabled');
+    form.reset();
+    say('status', 'Material saved.');
+  };
+
+  const decide = async (form: HTMLFormElement, action: string): Promise<void> => {
+    const data = new FormData(form);
+    await api(address, 'POST', {
+      revision: Number(panel.dataset.revision),
+      action,
+      mode: data.get('mode'),
+      note: data.get('note'),
+      remove: data.getAll('remove'),
+    });
+    formSaved(form);
+    const sent = action === 'submit' ? 'Feature request sent.' : 'Feature request withdrawn.';
+    await render().then(
+      () => toast(sent, { success: true }),
+      () => toast(unrefreshedMessage),
+    );
+  };
+
+  panel.addEventListener('submit', async (event) => {
+    const form = event.target as HTMLFormElement;
+    const { featureRequestUpload, featureRequestAction } = form.dataset;
+    const slot = featureMaterialSlots.find(({ id }) => id === featureRequestUpload);
+    if (!slot && !featureRequestAction) return;
+    event.preventDefault();
+    event.stopPropagation();
+    if (writing) return;
+    writing = true;
+    // What comes of it is said where it was pressed.
+    form.append(find('[data-feature-request-status]'), find('[data-feature-request-error]'));
+    say('error', '');
+    const button = (event.submitter ?? form.querySelector('button')) as HTMLButtonElement;
+    try {
+      await whileHeld([button], () => (slot ? upload(form, slot) : decide(form, featureRequestAction ?? '')));
+    } catch (failure) {
+      say('status', '');
+      say('error', messageOf(failure));
+    } finally {
+      writing = false;
+    }
+  });
+};

@@ -1,0 +1,75 @@
+/** Who is signed in, and what the server says about them. */
+import type { EntryStatus } from './account-records.ts';
+import type { Profile } from './profile-records.ts';
+
+export interface Permission {
+  capability: string;
+  /** A show's id, or "*" for all shows. */
+  event_id: string;
+}
+
+export interface SessionUser {
+  id: string;
+  username: string;
+  email: string;
+  verified: boolean;
+  testAccount?: boolean;
+  permissions: Permission[];
+}
+
+/** An identity that a member may publish as. */
+export interface ActingIdentity {
+  value: string;
+  name: string;
+  authority?: string;
+}
+
+export interface SessionNavigation {
+  identities: ActingIdentity[];
+  actingAs: string;
+  revision: number;
+  /** The scene they browse; its shows and pages count as local. */
+  sceneId?: string;
+  sceneName?: string;
+  homeSceneId?: string;
+  cityOperations?: boolean;
+  cityPending?: boolean;
+}
+
+/** What Crew HQ holds for the member. */
+export interface WorkspaceSummary {
+  available: boolean;
+  unread: number;
+  taskUnread?: number;
+  canManage?: boolean;
+  canStart?: boolean;
+  home?: string;
+  /** The areas of Crew HQ that it opens, by name; absent when the server does not tell them apart. */
+  workAreas?: Partial<Record<string, boolean>>;
+  flyerAssignments?: boolean;
+  vendorDeskTab?: boolean;
+  canViewRoster?: boolean;
+  title?: string;
+  openRoles?: number;
+}
+
+/** The signed-in state, replaced whole at every refresh. */
+export interface Session {
+  csrf?: string;
+  local?: boolean;
+  user?: SessionUser;
+  entry?: EntryStatus;
+  /** The member's own page. */
+  profile?: Profile;
+  admission?: { approved?: boolean; status?: string };
+  navigation?: SessionNavigation;
+  workspace?: WorkspaceSummary;
+  notificationCounts?: { unread: number };
+  unreadFollowPosts?: number;
+  pageUpdates?: number;
+  participationChanges?: number;
+  pendingApprovals?: number;
+  approvalCounts?: Record<string, number>;
+  benefitsStaff?: boolean;
+  adminSetupEligible?: boolean;
+}

@@ -1,0 +1,152 @@
+/**
+ * The members' shows page. The catalogue is asked for once; then everything is found on the page itself.
+ * What someone looks for lives in the address alone: each change writes a new one and draws the page from it.
+ */
+import { keepFocusOnPress } from '../../kit/forms/hold.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import { latest } from '../../kit/latest.ts';
+import { built, html, type Markup } from '../../kit/markup.ts';
+import { renew } from '../../kit/page/renew.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { Session } from '../../records/session-records.ts';
+import type { ShowDiscoveryCatalog } from '../../records/show-answers.ts';
+import { type Discovery, discover, matchingShows } from './discovery.ts';
+import { buttonChanges, buttonLandings, type Landing } from './discovery-changes.ts';
+import { discoveryPage } from './discovery-page.ts';
+import { prepareSearch } from './show-discovery.ts';
+import type { FilterKey } from './show-filter-labels.ts';
+import { readShowFilters, type ShowFilters, showFilterHash } from './show-filters.ts';
+
+type Shell = Pick<ScreenHelpers, 'readdress' | 'render' | 'state'>;
+
+export type ShowsUI = ReturnType<typeof createShowsUI>;
+
+/** How long typing rests before the address takes it over; browsers refuse to write it at every key. */
+const rest = 300;
+
+export const createShowsUI = ({ readdress, render, state }: Shell) => {
+  keepFocusOnPress('[data-action^="sd-"]');
+
+  let held: { session: Session; catalog: ShowDiscoveryCatalog };
+  /** A search that the results answer already and the address does not hold yet. */
+  let typed: { from: string; to: string; form: Element } | undefined;
+  let resting: ReturnType<typeof setTimeout> | undefined;
+  const drawings = latest();
+
+  const settle = (): void => {
+    clearTimeout(resting);
+    const { from, to = '', form } = typed ?? {};
+    typed = undefined;
+    if (!form || from !== location.hash) return;
+    readdress(to);
+    forgetTyping(form);
+  };
+
+  const present = (): Discovery => {
+    settle();
+    return discover(held.catalog, location.hash, state);
+  };
+
+  /** Draws the page that stands as an address wants it: the first cards for the next frame, the others right after it. */
+  const draw = (hash: string): void => {
+    const isNewest = drawings.begin();
+    const section = document.querySelector('.discovery') as Element;
+    const discovery = discover(held.catalog, hash, state);
+    const matching = matchingShows(discovery);
+    const { page } = discovery.filters;
+    const put = (batches: number): void => {
+      discovery.filters.page = batches;
+      const next = built(discoveryPage(discovery, matching)).firstElementChild as Element;
+      next.toggleAttribute('data-changed', true);
+      renew(section, next);
+    };
+    put(page - 2 / 3);
+    requestAnimationFrame(() => setTimeout(() => isNewest() && put(page)));
+  };
+
+  const commit = async (
+    { filters }: Discovery,
+    change: Partial<ShowFilters>,
+    { focus, heir = '.discovery-results', push = false }: Landing = {},
+  ): Promise<void> => {
+    const chosen = { ...filters, ...change };
+    const isOfArchive = chosen.view === 'timeline' || chosen.view === 'poster wall';
+    if (filters.archive && !chosen.archive && isOfArchive) chosen.view = 'list';
+    const hash = showFilterHash(chosen);
+    readdress(hash, push);
+    if (held.session === state.s) draw(hash);
+    else await render();
+    if (location.hash !== hash) return;
+    const next = focus ?? (document.activeElement === document.body ? heir : undefined);
+    if (next) document.querySelector<HTMLElement>(next)?.focus({ preventScroll: !push });
+  };
+
+  /** Answers a search while it is typed. */
+  const search = (field: HTMLInputElement): void => {
+    const from = location.hash;
+    const to = showFilterHash({ ...readShowFilters(from), q: field.value, day: '', page: 1 });
+    draw(to);
+    typed = { from, to, form: field.form as Element };
+    clearTimeout(resting);
+    resting = setTimeout(settle, rest);
+  };
+
+  return {
+    async page({ fresh }: Visit, catalog: Promise<ShowDiscoveryCatalog>): Promise<Markup> {
+      const session = state.s;
+      held = { session, catalog: await fresh(catalog) };
+      return discoveryPage(present());
+    },
+
+    async action(button: HTMLElement): Promise<void> {
+      const verb = button.dataset.action?.replace('sd-', '') ?? '';
+      const discovery = present();
+      const change = buttonChanges[verb]?.(discovery, button.dataset);
+      if (change) await commit(discovery, change, buttonLandings[verb]?.(button));
+    },
+
+    /** Opens the popup behind a button. */
+    async filter(button: HTMLElement): Promise<void> {
+      const { openFilter } = await import('./show-filter-popups.ts');
+      openFilter(button.nextElementSibling as HTMLDialogElement, button.dataset.sdOpen as FilterKey, present());
+    },
+
+    /** The search, or the popup of a filter. */
+    async submit(form: HTMLFormElement, data: FormData): Promise<void> {
+      const key = form.dataset.sdFilter as FilterKey | undefined;
+      const discovery = present();
+      const chosen = key
+        ? (await import('./show-filter-changes.ts')).filterChanges[key](data, discovery)
+        : { q: String(data.get('q')) };
+      form.closest('dialog')?.close();
+      await commit(discovery, { ...chosen, day: '', page: 1 }, key && { focus: `[data-sd-open="${key}"]` });
+    },
+
+    mount(root: HTMLElement): void {
+      const section = root.querySelector<HTMLElement>('.discovery');
+      const field = section?.querySelector<HTMLInputElement>('#show-discovery-search input');
+      if (!section || !field) return;
+      field.addEventListener('focus', () => prepareSearch(held.catalog.events), { once: true });
+      field.addEventListener('input', () => search(field));
+      field.addEventListener('change', settle);
+      section.addEventListener('click', openCard);
+      section.addEventListener('error', loseFlyer, true);
+    },
+  };
+};
+
+const controls = 'a, button, input, select, textarea, label, summary';
+
+/** A card is pressed anywhere to open its show; its text can still be selected. */
+const openCard = ({ target }: Event): void => {
+  const card = (target as Element).closest('[data-show-id]');
+  if (card && !(target as Element).closest(controls) && getSelection()?.isCollapsed !== false)
+    card.querySelector<HTMLElement>('h3 a')?.click();
+};
+
+const loseFlyer = ({ target }: Event): void => {
+  const card = (target as Element).closest<HTMLElement>('[data-show-id]');
+  if (!card || !(target instanceof HTMLImageElement)) return;
+  card.dataset.hasShowArt = 'false';
+  target.replaceWith(built(html`<span class="lost-flyer">Flyer unavailable</span>`));
+};

@@ -1,0 +1,98 @@
+/** How one show stands on the shows page: a card of the list, or a flyer on the wall. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { withReturn } from '../../kit/return-links.ts';
+import { date as longDate } from '../../kit/small-markup.ts';
+import { showTimeLabels } from '../../kit/time/clock-display.ts';
+import type { DiscoveryShow } from '../../records/show-records.ts';
+import { eventLocalTimeLabel } from '../shared/event-admission.ts';
+import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
+import { saveButton } from '../shared/save-button.ts';
+import { followedBill } from '../shared/show-rows.ts';
+import { formatDate } from '../shared/show-utils.ts';
+import type { Discovery } from './discovery.ts';
+import './discovery-cards.css';
+
+type Drawing = Pick<Discovery, 'hash' | 'state' | 'now'>;
+
+export const showHref = ({ hash }: Pick<Discovery, 'hash'>, { id }: Pick<DiscoveryShow, 'id'>): string =>
+  withReturn(path`#/event/${id}`, hash);
+
+export const hasMoved = ({ previousDate, date }: DiscoveryShow): boolean =>
+  Boolean(previousDate) && previousDate !== date;
+
+const batch = 24;
+
+/** The first batches of a list, and the button that brings the next one. */
+export const inBatches = (
+  { filters }: Pick<Discovery, 'filters'>,
+  shows: readonly DiscoveryShow[],
+  more: (shown: number) => string,
+  draw: (shown: readonly DiscoveryShow[]) => Value,
+): Markup => {
+  const shown = shows.slice(0, filters.page * batch);
+  return html`${draw(shown)}${
+    shown.length < shows.length &&
+    html`<button type="button" class="pill discovery-more" data-action="sd-more">${more(shown.length)}</button>`
+  }`;
+};
+
+export const flyerCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
+  const { title, date, venue, flyer } = show;
+  if (!flyer?.src) return listCard(drawing, show);
+  const href = showHref(drawing, show);
+  return html`<article class="poster-wall-card" data-show-id="${show.id}" data-has-show-art="true">
+    <a class="poster-wall-flyer" href="${href}" aria-label="Show info for ${title}"><img src="${flyer.src}" alt="${flyer.alt || `Flyer for ${title}`}" width="${flyer.width}" height="${flyer.height}" loading="lazy"></a>
+    <h3><a href="${href}" title="${title}">${title}</a></h3>
+    <p class="muted">${formatDate(date, { month: 'short', day: 'numeric' })}${venue && html` · ${venue}`}</p>
+    <div class="poster-wall-foot">${publicShowStatusMarkup(show, drawing.now)}${saveButton(drawing.state, show.id, { short: true })}</div>
+  </article>`;
+};
+
+export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
+  const { id, title, date, teaser, flyer } = show;
+  const badge = publicShowStatusMarkup(show, drawing.now);
+  const heading = html`<h3><a href="${showHref(drawing, show)}">${title}</a></h3>`;
+  if (teaser)
+    return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="false">${dateBlock(date)}<div class="event-bill">${heading}<p>${longDate(date)}</p>${badge}</div></article>`;
+  return html`<article class="event-card discovery-card" data-show-id="${id}" data-has-show-art="${String(Boolean(flyer?.src))}">
+    ${dateBlock(date)}
+    <div class="event-bill">
+      ${heading}
+      <p class="muted">${names(show.lineup) || 'Lineup unconfirmed'}</p>
+      <div class="discovery-facts"><p>${place(show)}</p><p>${schedule(show)}</p></div>
+      <p class="discovery-door"><span>${show.age || 'Age policy unconfirmed'} · ${show.priceInfo.label}</span> ${badge}</p>
+      ${hasMoved(show) && html`<p>Moved from ${longDate(show.previousDate as string)}</p>`}
+      ${followedBill(drawing.state, show)}
+      ${origins(show)}
+    </div>
+    ${flyerLink(drawing, show)}
+    <div class="event-actions">${saveButton(drawing.state, id)}</div>
+  </article>`;
+};
+
+const dateBlock = (date: string): Markup =>
+  html`<time class="event-date" datetime="${date}">${formatDate(date, { weekday: 'short' })} <strong>${Number(date.slice(8))}</strong> ${formatDate(date, { month: 'short' })} ${date.slice(0, 4)}</time>`;
+
+const names = (list: readonly { name: string }[]): string => list.map(({ name }) => name).join(' / ');
+
+const place = ({ venue, boroughs, neighborhood, municipality }: DiscoveryShow): string =>
+  [venue || 'Venue unconfirmed', boroughs[0] || neighborhood || municipality].filter(Boolean).join(' · ');
+
+const schedule = (show: DiscoveryShow): Markup =>
+  show.occurrence?.state === 'postponed'
+    ? html`Original date: ${longDate(show.date)} · New date unconfirmed`
+    : html`${showTimeLabels(show).join(' · ') || 'Times unconfirmed'} <small>${eventLocalTimeLabel(show.timeZone)}</small>`;
+
+/** The sound of a show, and who puts it on. */
+const origins = ({ genres, organizers }: DiscoveryShow): Markup => {
+  const words = [genres.join(' / '), names(organizers)].filter(Boolean).join(' · ');
+  return words ? html`<p class="discovery-origins">${words}</p>` : nothing;
+};
+
+const flyerLink = (drawing: Drawing, show: DiscoveryShow): Markup => {
+  const { title, flyer, flyerCredit } = show;
+  if (!flyer?.src) return nothing;
+  const artist = flyerCredit?.name || flyer.credit;
+  return html`<a class="event-thumb" href="${showHref(drawing, show)}" aria-label="Show info for ${title}"><img src="${flyer.src}" alt="" width="${flyer.width}" height="${flyer.height}" loading="lazy">${artist && html`<small>Flyer by ${artist}</small>`}</a>`;
+};

@@ -1,0 +1,78 @@
+/** A shows address, answered from the catalogue: whose scene, which day, which shows. Everything on the shows page is drawn from this. */
+
+import type { State } from '../../kit/room.ts';
+import { dayInZone, now as presentInstant } from '../../kit/time/scene-clock.ts';
+import type { Scene, ShowDiscoveryCatalog } from '../../records/show-answers.ts';
+import type { Day, DiscoveryShow } from '../../records/show-records.ts';
+import { publicShowStatus } from '../shared/public-show-status.ts';
+import { filterDiscoveryShows, showFacetOptions } from './show-discovery.ts';
+import { readShowFilters, type ShowFacet, type ShowFilters } from './show-filters.ts';
+
+export interface Discovery {
+  /** The address that stands for all of this. */
+  hash: string;
+  filters: ShowFilters;
+  catalog: ShowDiscoveryCatalog;
+  state: Pick<State, 's' | 'b' | 'saved' | 'following'>;
+  scenes: readonly Scene[];
+  /** The member's own scene. */
+  preferred: Scene | undefined;
+  /** The scene that is looked at; none when it is all of them. */
+  scene: Scene | undefined;
+  /** Every show of that scene, past and to come. */
+  shows: readonly DiscoveryShow[];
+  now: number;
+  /** In the scene that is looked at. */
+  today: Day;
+}
+
+export const discover = (
+  catalog: ShowDiscoveryCatalog,
+  hash: string,
+  state: Discovery['state'],
+  now = presentInstant(),
+): Discovery => {
+  const filters = readShowFilters(hash);
+  const scenes = catalog.scenes ?? (catalog.scene ? [catalog.scene] : []);
+  const sceneCalled = (id: string | undefined) => scenes.find((scene) => scene.id === id);
+  const { homeSceneId, sceneId } = state.s.navigation ?? {};
+  const preferred = sceneCalled(homeSceneId) ?? sceneCalled(sceneId) ?? scenes[0] ?? catalog.scene;
+  const scene = filters.scene === 'all' ? undefined : (sceneCalled(filters.scene) ?? preferred);
+  const today = dayInZone(now, (scene ?? preferred)?.timeZone);
+  return {
+    ...{ hash, filters, catalog, state, scenes, preferred, scene, now, today },
+    // Only some of the page needs them, and a search that is typed has no time to lose.
+    get shows() {
+      return showsOf(catalog, scene);
+    },
+  };
+};
+
+export const showsOf = (catalog: ShowDiscoveryCatalog, scene: Scene | undefined): readonly DiscoveryShow[] =>
+  scene ? catalog.events.filter(({ sceneId }) => sceneId === scene.id) : catalog.events;
+
+/** The shows that fit, in the order in which they are read. */
+export const matchingShows = ({ catalog, filters, scene, state, now }: Discovery): DiscoveryShow[] =>
+  filterDiscoveryShows(
+    catalog.events,
+    { ...filters, scene: scene?.id ?? 'all' },
+    {
+      now,
+      saved: state.saved,
+      prioritizeActive: !filters.archive,
+      isLive: (show, time) => publicShowStatus(show, time).state === 'live',
+    },
+  );
+
+/** What a venue, promoter or borough is called that the address knows by its key. */
+export const facetName = (
+  { events, venues, promoters }: ShowDiscoveryCatalog,
+  facet: ShowFacet,
+  key: string,
+): string => {
+  if (facet === 'neighborhood') return key;
+  const listed = (facet === 'venue' ? venues : promoters).find(({ id }) => id === key);
+  if (listed) return listed.name;
+  const show = events.find((event) => showFacetOptions(event, facet).includes(key));
+  return (facet === 'venue' ? show?.venue : show?.organizers.find(({ id }) => id === key)?.name) || key;
+};

@@ -1,0 +1,25 @@
+/** How many shows there are, in words: those that take place, and those that will not. */
+
+import type { DiscoveryShow } from '../../records/show-records.ts';
+import { showDisrupted } from '../shared/show-order.ts';
+
+const isCancelled = ({ status, occurrence }: DiscoveryShow): boolean =>
+  status === 'cancelled' || occurrence?.state === 'cancelled';
+
+export const countShows = (shows: readonly DiscoveryShow[]) => {
+  const disrupted = shows.filter(showDisrupted);
+  const cancelled = disrupted.filter(isCancelled).length;
+  return { active: shows.length - disrupted.length, cancelled, postponed: disrupted.length - cancelled };
+};
+
+export const showCountLabel = (shows: readonly DiscoveryShow[], matching = false): string => {
+  const { active, cancelled, postponed } = countShows(shows);
+  const kind = active < shows.length ? ' active' : matching ? ' matching' : '';
+  return [
+    `${active}${kind} ${active === 1 ? 'show' : 'shows'}`,
+    cancelled && `${cancelled} cancelled`,
+    postponed && `${postponed} postponed`,
+  ]
+    .filter(Boolean)
+    .join(', ');
+};

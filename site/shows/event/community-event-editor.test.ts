@@ -1,0 +1,150 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { apiError } from '../../kit/answers.ts';
+import { bindClockControls } from '../../kit/forms/clock-fields.ts';
+import { sendForm } from '../../kit/forms/form-sender.ts';
+import { watchTyping } from '../../kit/forms/typing.ts';
+import { fill } from '../../kit/markup.ts';
+import type { ScreenHelpers, State } from '../../kit/room.ts';
+import type { ShowEdit } from '../../records/show-answers.ts';
+import type { CommunityEvent } from '../../records/show-records.ts';
+import { createEventEditor } from './community-event-editor.ts';
+
+const show: CommunityEvent = {
+  id: 's1',
+  title: 'Rust Carnival',
+  date: '2027-01-02',
+  status: 'available',
+  artistIds: ['marrow', 'unlisted-act'],
+  lineup: [{ id: 'unlisted-act', name: 'The Unlisted' }],
+  venueId: 'attic',
+  venue: 'An Attic',
+  price: '$15',
+  ticketing: { state: 'on_sale_later', onSaleAt: '2026-12-24T04:30:00Z' },
+};
+
+let held: CommunityEvent = show;
+let revision = 'r1';
+let canManage = false;
+const save = vi.fn(async (edit: ShowEdit): Promise<unknown> => {
+  if (edit.revision !== revision) throw apiError('Somebody was faster.', 409);
+  return { event: { ...held, published: true } };
+});
+const shell = {
+  api: async (route: string, method?: string, body?: unknown) => {
+    if (method === 'PUT') return save(body as ShowEdit);
+    return route.endsWith('/edit') ? { event: held, revision, canManage } : { items: [] };
+  },
+  go: vi.fn(),
+  hasPage: () => true,
+  refresh: vi.fn(async () => {}),
+  toast: vi.fn(),
+  state: {
+    b: { artists: [{ id: 'marrow', name: 'Marrow' }], venues: [{ id: 'tin', name: 'The Tin' }] },
+  } as unknown as State,
+} as unknown as ScreenHelpers;
+const editor = createEventEditor(shell);
+const main = document.createElement('main');
+watchTyping();
+bindClockControls();
+
+const form = () => main.querySelector('form') as HTMLFormElement;
+const value = (name: string) => new FormData(form()).get(name);
+const press = () => sendForm(form(), editor.form, shell);
+const sent = () => save.mock.lastCall?.[0] as ShowEdit;
+const open = async (next: Partial<CommunityEvent> = {}) => {
+  held = { ...show, ...next };
+  fill(main, await editor.page('s1'));
+};
+
+beforeEach(() => {
+  document.body.append(main);
+  revision = 'r1';
+  canManage = false;
+});
+afterEach(() => vi.clearAllMocks());
+
+test('a typo is mended, and nothing else changes', async () => {
+  await open();
+  await userEvent.fill(form().elements.namedItem('title') as HTMLInputElement, 'Rust Carnival!');
+  expect(await press()).toBe(true);
+  const { admission, ticketing, ...edit } = sent();
+  expect(edit).toMatchObject({ title: 'Rust Carnival!', artistIds: ['marrow', 'unlisted-act'], venueId: 'attic' });
+  expect(admission).toEqual({ type: 'fixed', amount: '15', max: '', currency: 'USD' });
+  expect(ticketing).toMatchObject({ onSaleDate: '2026-12-23', onSaleTime: '20:30' });
+  expect('flyerUpload' in edit || 'flyerFile' in edit).toBe(false);
+  expect(shell.toast).toHaveBeenCalledWith('Show saved.', { success: true });
+  expect(shell.go).toHaveBeenCalledWith('#/event/s1');
+});
+
+test('a set after midnight belongs to the next day', async () => {
+  await open();
+  for (const fold of main.querySelectorAll('details')) fold.open = true;
+  const group = main.querySelector('[data-public-set="marrow"]') as HTMLElement;
+  const [start, end] = group.querySelectorAll('[data-clock-input]');
+  await userEvent.fill(start as Element, '11:30pm');
+  await userEvent.fill(end as Element, '12:15');
+  await userEvent.selectOptions(group.querySelector('select') as HTMLElement, '1');
+  await press();
+  expect(sent().publicSetTimes[0]).toEqual({ artistId: 'marrow', time: '23:30', end: '00:15', dayOffset: 1 });
+});
+
+test.each([
+  [{ published: false }, '#/staff-show/s1/manage'],
+  [{ published: true, publication: 'draft' }, '#/staff-show/s1/manage'],
+  [{ published: true, private: true }, '#/staff-show/s1/manage'],
+  [{ published: true, publication: 'unlisted' }, '#/event/s1'],
+] as const)('a saved show that is %o is followed at %s', async (event, href) => {
+  await open();
+  save.mockResolvedValueOnce({ event: { id: 's1', ...event } });
+  await press();
+  expect(shell.go).toHaveBeenCalledWith(href);
+});
+
+test('a conflict keeps the typing, brings the newest listing and can be saved then', async () => {
+  await open();
+  await userEvent.fill(form().elements.namedItem('title') as HTMLInputElement, 'Mine');
+  held = { ...show, title: 'Theirs', age: '18+' };
+  revision = 'r2';
+  expect(await press()).toBe(false);
+  const said = main.querySelector('form > .form-error')?.textContent;
+  expect(said).toContain('We couldn’t save that. Your changes are still here. Somebody was faster.');
+  expect([value('title'), value('age')]).toEqual(['Mine', '18+']);
+  expect(await press()).toBe(true);
+});
+
+test('a show that was saved is saved, also when the page cannot be refreshed', async () => {
+  await open();
+  vi.mocked(shell.refresh).mockRejectedValueOnce(new Error('Down'));
+  expect(await press()).toBe(true);
+  expect(shell.go).toHaveBeenCalledWith('#/event/s1');
+  expect(main.querySelector('form > .form-error')?.textContent).toBe('');
+});
+
+test('who runs the show cancels it in Crew HQ', async () => {
+  const statuses = () => [...form().querySelectorAll('[name=status] option')].map(({ textContent }) => textContent);
+  await open();
+  expect(statuses()).toEqual(['available', 'cancelled', 'unavailable']);
+  canManage = true;
+  await open();
+  expect(statuses()).toEqual(['available', 'unavailable']);
+  await open({ status: 'cancelled' });
+  expect(value('status')).toBe('cancelled');
+});
+
+test('a file that is no flyer is not kept', async () => {
+  await open();
+  const field = form().elements.namedItem('flyerFile') as HTMLInputElement;
+  const choose = (type: string) => {
+    const chosen = new DataTransfer();
+    chosen.items.add(new File(['x'], 'flyer', { type }));
+    field.files = chosen.files;
+    editor.previewFlyer(field);
+  };
+  choose('image/png');
+  expect(main.querySelector('[data-event-flyer-status]')?.textContent).toContain('New flyer selected.');
+  choose('application/pdf');
+  expect(field.files).toHaveLength(0);
+  expect(shell.toast).toHaveBeenCalledWith('Choose a JPEG, PNG or WebP image smaller than 12 MB.');
+  expect(main.querySelector<HTMLElement>('[data-event-flyer-preview]')?.hidden).toBe(true);
+});

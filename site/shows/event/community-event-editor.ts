@@ -1,0 +1,181 @@
+/** The editor of a show's public listing, for people with the right to it. */
+import { path } from '../../kit/answers.ts';
+import type { Choice } from '../../kit/forms/choices.ts';
+import { area, checked, choiceField, input, select, selectField, uploadNotice } from '../../kit/forms/form-controls.ts';
+import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { keepFocusOnPress } from '../../kit/forms/hold.ts';
+import { imageData, imageRefusal, isAcceptedImage } from '../../kit/forms/image-upload.ts';
+import { formattedField } from '../../kit/forms/rich-text-editor.ts';
+import { renewFields } from '../../kit/forms/typing.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
+import type { ScreenHelpers, State } from '../../kit/room.ts';
+import { csv } from '../../kit/small-markup.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
+import type { CorrectionForReview, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
+import type { CommunityEvent } from '../../records/show-records.ts';
+import { eventDetailsFields, readEventDetails } from './event-details-fields.ts';
+import { correctionReviewMarkup } from './show-corrections.ts';
+import './community-event-editor.css';
+
+export type EventEditor = ReturnType<typeof createEventEditor>;
+
+export const createEventEditor = (shell: ScreenHelpers) => {
+  const { api, go, hasPage, refresh, state, toast } = shell;
+  const load = (id: string) => api<ShowEditing>(path`/events/${id}/edit`);
+
+  /** The address of the chosen flyer's preview, for as long as it is shown. */
+  let preview = '';
+  const dropPreview = (): void => {
+    URL.revokeObjectURL(preview);
+    preview = '';
+  };
+
+  /** Shows the flyer that was just chosen; a file that is not fit for one is not kept. */
+  const previewFlyer = (input: HTMLInputElement): void => {
+    dropPreview();
+    let [file] = input.files ?? [];
+    if (file && !isAcceptedImage(file)) {
+      input.value = '';
+      file = undefined;
+      toast(imageRefusal);
+    }
+    const image = input.form?.querySelector<HTMLImageElement>('[data-event-flyer-preview]');
+    const status = input.form?.querySelector('[data-event-flyer-status]');
+    if (!image || !status) return;
+    if (file) preview = URL.createObjectURL(file);
+    const shown = preview || image.dataset.saved;
+    image.hidden = !shown;
+    if (shown) image.src = shown;
+    status.textContent = file ? 'New flyer selected. Save show to apply it.' : '';
+  };
+
+  keepFocusOnPress('#event-edit-form button:not([type=button])');
+
+  const form: Sending<unknown> = sending({
+    lead: 'We couldn’t save that. Your changes are still here. ',
+    async send(form, data) {
+      const file = data.get('flyerFile') as File | null;
+      const notice = file?.size ? uploadNotice('Uploading show flyer') : undefined;
+      if (notice) form.querySelector('[name=flyerFile]')?.after(notice);
+      try {
+        const flyerUpload = await imageData(file);
+        const { flyerFile, ...fields } = Object.fromEntries(data) as Record<string, string>;
+        const edit: ShowEdit = {
+          ...(fields as unknown as ShowEdit),
+          ...readEventDetails(data, form),
+          ...(flyerUpload && { flyerUpload }),
+          keepEdits: data.has('keepEdits'),
+          artistIds: data.getAll('artistIds') as string[],
+          genres: csv(String(data.get('genres') ?? '')),
+        };
+        return await api<{ event: CommunityEvent }>(path`/events/${form.dataset.id ?? ''}/edit`, 'PUT', edit);
+      } finally {
+        notice?.remove();
+      }
+    },
+    async saved({ event }: { event: CommunityEvent }, form) {
+      toast('Show saved.', { success: true });
+      const desk = path`#/staff-show/${event.id}/manage`;
+      try {
+        await refresh();
+      } finally {
+        // The form holds the old revision, so nobody is left standing on it.
+        goOn(form, isPublic(event) || !(await hasPage(desk)) ? path`#/event/${event.id}` : desk, go);
+      }
+    },
+    async latest(form) {
+      const newest = await load(form.dataset.id ?? '');
+      const open = [...form.querySelectorAll('details')].map((fold) => fold.open);
+      renewFields(form, editorFields(state, newest));
+      for (const [index, fold] of form.querySelectorAll('details').entries()) fold.open = open[index] ?? false;
+      previewFlyer(form.elements.namedItem('flyerFile') as HTMLInputElement);
+    },
+  });
+
+  return {
+    form,
+
+    async page(id: string): Promise<Markup> {
+      const [editing, { items }] = await Promise.all([
+        load(id),
+        api<{ items: CorrectionForReview[] }>(path`/events/${id}/correction-review`),
+      ]);
+      return html`${pageBackLink(path`#/event/${id}`, 'Back to Show')}
+        <header><p class="eyebrow">authorized show editor</p><h1>Edit Show</h1></header>
+        <form id="event-edit-form" data-id="${id}">${editorFields(state, editing)}</form>
+        ${correctionReviewMarkup(id, items)}`;
+    },
+
+    previewFlyer,
+    stop: dropPreview,
+  };
+};
+
+const isPublic = (event: CommunityEvent): boolean =>
+  Boolean(event.published) &&
+  !['draft', 'private'].includes(event.publication ?? event.visibility ?? '') &&
+  event.private !== true;
+
+/* ---- The form ---- */
+
+/** Lists the show's own entry, too, where the catalogue has no page for it: it would be lost by saving. */
+const withOwn = (listed: readonly Choice[], own: readonly Choice[]): Choice[] => [
+  ...listed,
+  ...own.filter(({ value }) => !listed.some((known) => known.value === value)),
+];
+
+const choices = (records: readonly { id: string; name: string }[] = []): Choice[] =>
+  records.map(({ id, name }) => ({ value: id, label: name }));
+
+const editorFields = (state: State, { event, revision, canManage }: ShowEditing): Markup => {
+  const { id, artistIds = [], lineup = [], venueId = '', venue, flyer, genres = [] } = event;
+  const nameOf = (band: string) => lineup.find(({ id }) => id === band)?.name ?? band;
+  const bands = withOwn(
+    choices(state.b?.artists),
+    choices(artistIds.map((band) => ({ id: band, name: nameOf(band) }))),
+  );
+  const venues = withOwn(choices(state.b?.venues), venueId ? [{ value: venueId, label: venue || venueId }] : []);
+  const statuses =
+    canManage && event.status !== 'cancelled'
+      ? ['available', 'unavailable']
+      : ['available', 'cancelled', 'unavailable'];
+  return html`<input type="hidden" name="revision" value="${revision}">
+    <section class="panel"><h2>${event.title}</h2>
+      ${input('title', 'Show title', event.title, 'text', html`required maxlength="140"`)}
+      <div class="pair">${input('date', 'Date', event.date, 'date', html`required`)}${input('time', 'Published time', event.time)}</div>
+      ${input('timeZone', 'Event time zone', event.timeZone || sceneZone, 'text', html`required maxlength="80"`)}
+      <div class="pair">${input('age', 'Age policy', event.age)}${selectField(
+        'status',
+        'Ticket availability / cancellation',
+        statuses.map((status) => [status, status] as const),
+        event.status,
+      )}</div>
+      ${canManage && html`<a class="text-button" href="${path`#/staff-show/${id}/manage`}">Cancel or delete in Crew HQ</a>`}
+    </section>
+    <section class="panel"><h2>Show flyer</h2>
+      <img class="editor-flyer" data-event-flyer-preview alt="Show flyer preview" ${flyer?.src ? html`src="${flyer.src}" data-saved="${flyer.src}"` : html`hidden`}>
+      ${input('flyerFile', flyer?.src ? 'Replace flyer / optional' : 'Add flyer / optional', '', 'file', html`accept="image/jpeg,image/png,image/webp"`)}
+      <p class="muted">JPEG, PNG or WebP, up to 12 MB. The full image is fitted without cropping and optimized when saved. Replacing it also updates the show sticker.</p>
+      <p role="status" data-event-flyer-status></p>
+    </section>
+    <section class="panel">
+      ${select('venueId', 'Venue', [{ value: '', label: 'not confirmed' }, ...venues], venueId)}
+      ${choiceField('artistIds', 'Bands on this bill', bands, { selected: artistIds })}
+      ${area('subtitle', 'Lineup / support text', event.subtitle, html`maxlength="500" rows="2"`)}
+      ${formattedField('description', 'Show description / bio', event.description, html`maxlength="15000" rows="9"`)}
+      ${input('genres', 'Genres / comma separated', genres.join(', '))}
+      ${input('url', 'Ticket page', event.url, 'url')}
+      ${input('annualSeries', 'Annual series / optional', event.annualSeries)}
+    </section>
+    ${eventDetailsFields(
+      event,
+      bands.map(({ value, label }) => ({ id: String(value), name: label })),
+    )}
+    <section class="panel">
+      ${checked('keepEdits', 'Keep my changed fields when Ticket Tailor / Notion syncs', true)}
+      <p class="muted">Unchanged details keep syncing. A replacement flyer is protected with your other changes. Uncheck to let future syncs replace your manual edits.</p>
+      ${area('reason', 'Change note / required when correcting imported details', '', html`maxlength="1000" rows="2"`)}
+    </section>
+    <p class="form-error" role="alert"></p><div class="actions"><button class="pill primary">Save show</button></div>`;
+};

@@ -1,0 +1,143 @@
+/** The folded parts of the show editor: how to get in, who made the flyer, and the public set times. */
+import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { morvaneClock } from '../../kit/time/show-clock.ts';
+import type { ShowEdit } from '../../records/show-answers.ts';
+import type { AdmissionListing, CommunityEvent, PublicSetTime, TicketingPlan } from '../../records/show-records.ts';
+import { admissionPrice } from '../shared/show-price.ts';
+
+type Labels<Key extends string> = [Key, string][];
+
+const priceTypes: Labels<AdmissionListing['type']> = [
+  ['unknown', 'Unknown'],
+  ['free', 'Free'],
+  ['fixed', 'Fixed price'],
+  ['from', 'Starting price'],
+  ['range', 'Price range'],
+  ['pwyc', 'Pay what u can'],
+];
+const feeChoices: Labels<'unknown' | 'included' | 'additional'> = [
+  ['unknown', 'Unconfirmed'],
+  ['included', 'Included in listed price'],
+  ['additional', 'Additional fees may apply'],
+];
+const ticketStates: Labels<TicketingPlan['state']> = [
+  ['unknown', 'Not confirmed'],
+  ['available', 'Tickets available'],
+  ['sold_out', 'Sold out'],
+  ['on_sale_later', 'On sale later'],
+  ['no_ticket', 'No advance ticket required'],
+  ['waitlist', 'Official waitlist'],
+];
+
+const clock = (name: string, label: string, value = ''): Markup =>
+  html`<label>${label}${clockControl(name, value)}</label>`;
+
+const amount = (name: string, label: string, value: Value): Markup =>
+  input(name, label, value, 'number', html`min="0" step="0.01"`);
+
+const fold = (title: string, note: string, fields: Markup): Markup =>
+  html`<details class="panel editor-fold"><summary>${title}</summary>${note && html`<p class="muted">${note}</p>`}${fields}</details>`;
+
+/** `bands` names the acts that the scene has pages for. */
+export const eventDetailsFields = (show: CommunityEvent, bands: readonly { id: string; name: string }[]): Markup =>
+  html`${admissionFields(show)}${creditFields(show)}${setTimeFields(show, bands)}`;
+
+const admissionFields = (show: CommunityEvent): Markup => {
+  const { admission, ticketing = { state: 'unknown' } } = show;
+  const older = admissionPrice(show);
+  const zone = show.timeZone || sceneZone;
+  const opening = Date.parse(ticketing.onSaleAt ?? '');
+  const onSale = Number.isNaN(opening) ? { date: '', time: '' } : morvaneClock(opening, zone);
+  const fees = { true: 'included', false: 'additional' }[String(admission?.feesIncluded)] ?? 'unknown';
+  return fold(
+    'Admission & ticket details',
+    'These are public visitor facts. Unknown stays unknown. Do not put guarantees, internal budgets or private instructions here.',
+    html`<div class="pair">${clock('doorsTime', 'Doors / optional', show.doorsTime)}${clock('showTime', 'Show starts / optional', show.showTime)}</div>
+      ${selectField('admissionType', 'Listed price type', priceTypes, admission?.type ?? older.type)}
+      <div class="pair">${amount('admissionAmount', 'Price / range minimum', admission?.amount ?? admission?.min ?? (older.type === 'fixed' ? older.cap : ''))}${amount('admissionMax', 'Range maximum / range only', admission?.max)}</div>
+      <div class="pair">${input('admissionCurrency', 'Currency code', admission?.currency || 'USD', 'text', html`maxlength="3"`)}${selectField('admissionFees', 'Fees', feeChoices, fees)}</div>
+      ${selectField('ticketState', 'Admission / ticket plan', ticketStates, ticketing.state)}
+      <div class="pair">${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date')}${clock('onSaleTime', `On-sale time / ${zone}`, onSale.time)}</div>
+      ${input('sellerName', 'Ticket seller / box office name', ticketing.sellerName, 'text', html`maxlength="150"`)}
+      ${input('supportUrl', 'Seller order/refund support / optional', ticketing.supportUrl, 'url')}
+      ${input('waitlistUrl', 'Official waitlist link / waitlist only', ticketing.waitlistUrl, 'url')}
+      ${area('admissionInstructions', 'Public admission instructions', ticketing.instructions, html`maxlength="1500" rows="3"`)}
+      ${area('rescheduleInstructions', 'Public reschedule / existing-ticket instructions', ticketing.rescheduleInstructions, html`maxlength="1500" rows="3"`)}`,
+  );
+};
+
+const creditFields = ({ flyer, flyerCredit }: CommunityEvent): Markup =>
+  fold(
+    'Flyer credit & caption',
+    '',
+    html`${input('flyerCreditName', 'Flyer artist / only if known', flyerCredit?.name || flyer?.credit, 'text', html`maxlength="200"`)}
+      ${input('flyerCreditUrl', 'Flyer artist credit link / optional', flyerCredit?.url, 'url')}
+      ${area('flyerCaption', 'Flyer caption / optional', flyerCredit?.caption, html`maxlength="500" rows="2"`)}`,
+  );
+
+const setTimeFields = (
+  { artistIds = [], publicSchedule }: CommunityEvent,
+  bands: readonly { id: string; name: string }[],
+): Markup =>
+  fold(
+    'Publish public set times',
+    'Only the set times below become public. Private run of show, load-in and crew times stay in Crew HQ. Date or lineup changes invalidate this approval; review and publish the matching times again.',
+    html`${artistIds.map((id) => {
+      const set = publicSchedule?.items.find(({ artistId }) => artistId === id);
+      return html`<fieldset class="set-time" data-public-set="${id}"><legend>${bands.find((band) => band.id === id)?.name ?? id}</legend>${clock(`setTime_${id}`, 'Start', set?.time)}${clock(`setEnd_${id}`, 'End / optional', set?.end)}${selectField(
+        `setDay_${id}`,
+        'Day',
+        [
+          ['0', 'Show day'],
+          ['1', 'After midnight / next day'],
+        ],
+        set?.dayOffset ?? 0,
+      )}</fieldset>`;
+    })}${checked('publishSetTimes', 'Publish these times as the public schedule for this date and lineup', Boolean(publicSchedule?.approvedAt))}`,
+  );
+
+/* ---- Reading them back ---- */
+
+type Details = Pick<
+  ShowEdit,
+  'doorsTime' | 'showTime' | 'admission' | 'ticketing' | 'flyerCredit' | 'publishSetTimes' | 'publicSetTimes'
+>;
+
+export const readEventDetails = (data: FormData, form: HTMLFormElement): Details => {
+  const text = (name: string): string => String(data.get(name) ?? '');
+  const fees = text('admissionFees');
+  return {
+    doorsTime: text('doorsTime'),
+    showTime: text('showTime'),
+    admission: {
+      type: text('admissionType') as AdmissionListing['type'],
+      amount: text('admissionAmount'),
+      max: text('admissionMax'),
+      currency: text('admissionCurrency'),
+      ...(fees !== 'unknown' && { feesIncluded: fees === 'included' }),
+    },
+    ticketing: {
+      state: text('ticketState') as TicketingPlan['state'],
+      onSaleDate: text('onSaleDate'),
+      onSaleTime: text('onSaleTime'),
+      waitlistUrl: text('waitlistUrl'),
+      sellerName: text('sellerName'),
+      supportUrl: text('supportUrl'),
+      instructions: text('admissionInstructions'),
+      rescheduleInstructions: text('rescheduleInstructions'),
+    },
+    flyerCredit: { name: text('flyerCreditName'), url: text('flyerCreditUrl'), caption: text('flyerCaption') },
+    publishSetTimes: data.has('publishSetTimes'),
+    publicSetTimes: [...form.querySelectorAll<HTMLElement>('[data-public-set]')].map(
+      ({ dataset: { publicSet: artistId = '' } }): PublicSetTime => ({
+        artistId,
+        time: text(`setTime_${artistId}`),
+        end: text(`setEnd_${artistId}`),
+        dayOffset: Number(text(`setDay_${artistId}`)) || 0,
+      }),
+    ),
+  };
+};

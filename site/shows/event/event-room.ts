@@ -1,0 +1,139 @@
+/** One show from every side, for members and for visitors: a part of the shows room with rows of its own. */
+import { showRouteId } from '../../crew/shared/crew-routes.ts';
+import { path } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom, Route, ScreenHelpers, Step } from '../../kit/room.ts';
+import type { EventUI } from './community-event.ts';
+import type { EventEditor } from './community-event-editor.ts';
+import type { GuestPages } from './guest-pages.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    event: EventUI;
+    eventEditor: EventEditor;
+    guestPages: GuestPages;
+  }
+}
+
+const guestRoutes = ({ loadCatalog, screen, state }: ScreenHelpers): Route[] => {
+  const guests = () => screen('guestPages');
+  // Somebody with a failed confirmation link is told of it first.
+  const route = (path: string, draw: Route['draw']): Route => ({
+    path,
+    for: 'guests',
+    catalogue: 'none',
+    screen: 'guestPages',
+    when: () => !state.failedLink,
+    draw,
+  });
+  return [
+    route('event/:', ({ id = '' }) => guests().call('show', id)),
+    route('band/:', ({ id = '' }) => guests().call('scenePage', 'artist', id)),
+    route('venue/:', ({ id = '' }) => guests().call('scenePage', 'venue', id)),
+    route('organization/promoter/:', ({ section = '' }) => guests().call('scenePage', 'promoter', section)),
+    {
+      path: 'scene-packs',
+      for: 'everyone',
+      catalogue: 'none',
+      async draw({ id, fresh }) {
+        // Members see here whom they follow.
+        await fresh(loadCatalog());
+        return guests().call('packs', id);
+      },
+    },
+  ];
+};
+
+const steps = ({ api }: ScreenHelpers): Step[] => [
+  {
+    at: 'missing',
+    place: 20,
+    name: 'merged shows',
+    async run(visit) {
+      const isShow = visit.page === 'event' || visit.page === 'event-edit';
+      const show = isShow ? visit.id : showRouteId(visit, visit.query);
+      if (!show || !visit.actor) return undefined;
+      const route = path`/workspace/duplicate-shows/destination?show=${show}`;
+      const answer = await api<{ destination?: string }>(route).catch(() => undefined);
+      return answer?.destination;
+    },
+  },
+  {
+    // Other pages lead straight to what is still missing in a listing.
+    at: 'placing',
+    place: 30,
+    name: 'show editor field',
+    run({ root, to, scroll }) {
+      const part = /^#\/event-edit\/[^/?]+\/([^/?]+)/.exec(to)?.[1] ?? '';
+      const names: Record<string, string> = {
+        lineup: '[name=subtitle]',
+        'date-venue': '.crew-picker:has([name=venueId]) [data-crew-query]',
+      };
+      const field = names[part] && root.querySelector<HTMLElement>(names[part]);
+      if (!field) return undefined;
+      scroll();
+      field.focus();
+      return true;
+    },
+  },
+];
+
+export const openEventRoom: OpenRoom = (shell) => {
+  const { loadCatalog, screen } = shell;
+  const corrections = () => import('./show-corrections.ts');
+  return {
+    name: 'one show',
+    screens: {
+      event: async () => (await import('./community-event.ts')).createEventPage(shell),
+      eventEditor: async () => (await import('./community-event-editor.ts')).createEventEditor(shell),
+      guestPages: async () => (await import('./guest-pages.ts')).createGuestPages(shell),
+    },
+    routes: [
+      {
+        path: 'event/:',
+        catalogue: 'none',
+        screen: 'event',
+        async draw({ id = '', fresh }) {
+          const [view] = await fresh(Promise.all([screen('event').call('page', id), loadCatalog()]));
+          return screen('event').call('markup', view);
+        },
+      },
+      {
+        path: 'event-edit/:',
+        catalogue: 'new',
+        screen: 'eventEditor',
+        draw: ({ id = '' }) => screen('eventEditor').call('page', id),
+      },
+      ...guestRoutes(shell),
+    ],
+    forms: [
+      deferredForm('#event-edit-form', async () => (await screen('eventEditor').ready()).form),
+      deferredForm('[data-ev-correction]', async () => (await import('./event-correction.ts')).correctionForm(shell)),
+      deferredForm('[data-show-correction]', async () => (await corrections()).guestCorrectionForm(shell)),
+      deferredForm('[data-correction-review]', async () => (await corrections()).correctionReviewForm(shell)),
+    ],
+    guarded: ['#event-edit-form', '[data-ev-correction]'],
+    listeners: [
+      {
+        on: 'click',
+        place: 20,
+        hook: '.ev-page [data-ev-action]',
+        stops: true,
+        run: (element) => screen('event').call('act', element),
+      },
+      {
+        on: 'click',
+        place: 20,
+        hook: '[data-check-receipt]',
+        run: async (button) => (await corrections()).checkReceipt(shell, button as HTMLButtonElement),
+      },
+      {
+        on: 'change',
+        place: 20,
+        hook: '#event-edit-form [name=flyerFile]',
+        run: (input) => screen('eventEditor').call('previewFlyer', input as HTMLInputElement),
+      },
+    ],
+    steps: steps(shell),
+  };
+};

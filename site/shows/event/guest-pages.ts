@@ -1,0 +1,73 @@
+/** Brings visitors the pages they may read, and says what to do when one cannot be shown. */
+import { path, statusOf } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { empty } from '../../kit/small-markup.ts';
+import { followButton } from '../../kit/widgets/follow-button.ts';
+import type { GuestSceneView, GuestShowView, PageKind, ScenePack, ScenePackList } from '../../records/show-answers.ts';
+import { mountGuestShowActions } from '../shared/guest-show-actions.ts';
+import { guestScenePage, publicShowPage, scenePackPage } from './public-show-page.ts';
+
+export type GuestPages = ReturnType<typeof createGuestPages>;
+
+const wayOn = (href: string, words: string): Markup => html`<a class="pill" href="${href}">${words}</a>`;
+
+export const createGuestPages = ({ admitted, api, state, userId }: ScreenHelpers) => {
+  mountGuestShowActions(document);
+
+  /** The page of an answer, or what to read in its place. */
+  const answered = async <View>(
+    route: string,
+    draw: (view: View) => Markup,
+    failed: (isGone: boolean) => Markup,
+  ): Promise<Markup> => {
+    let view: View;
+    try {
+      view = await api<View>(route);
+    } catch (failure) {
+      return failed(statusOf(failure) === 404);
+    }
+    return draw(view);
+  };
+
+  return {
+    show: (id: string): Promise<Markup> =>
+      answered<GuestShowView>(
+        path`/entry/shows/${id}`,
+        (view) => publicShowPage(view, { canSignIn: !userId() }),
+        (isGone) =>
+          isGone
+            ? empty(
+                'Show unavailable',
+                'This link may be out of date or the show may require Community access.',
+                html`<div class="actions">${wayOn('/#shows', 'Find another show')}${!userId() && html`<button type="button" class="pill" data-action="signin">Sign in</button>`}</div>`,
+              )
+            : empty(
+                'Couldn’t load this show',
+                'Try loading this show again.',
+                html`<button type="button" class="pill" data-action="page-retry">Try again</button>`,
+              ),
+      ),
+
+    scenePage: (kind: PageKind, id: string): Promise<Markup> =>
+      answered<GuestSceneView>(path`/entry/scene/${kind}/${id}`, guestScenePage, (isGone) =>
+        empty(
+          'Scene page unavailable',
+          isGone ? 'This page may require Community access.' : 'Try loading this page again.',
+          wayOn('/#shows', 'Browse public shows'),
+        ),
+      ),
+
+    packs: (id?: string): Promise<Markup> =>
+      answered<ScenePack | ScenePackList>(
+        id ? path`/entry/scene-packs/${id}` : '/entry/scene-packs',
+        (view) => scenePackPage(view, { follow: (kind, id) => followButton(state, kind, id), actor: admitted() }),
+        (isGone) =>
+          empty(
+            'Scene pack unavailable',
+            isGone ? 'This selection may have been withdrawn.' : 'Try opening the selection again.',
+            wayOn('#/scene-packs', 'Browse scene packs'),
+          ),
+      ),
+  };
+};

@@ -1,0 +1,192 @@
+/** The pages that visitors read: a show, a page of the scene, and the scene packs, which members read too. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { returnFrom, withReturn } from '../../kit/return-links.ts';
+import { date } from '../../kit/small-markup.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { now } from '../../kit/time/scene-clock.ts';
+import type {
+  ArrivalFact,
+  GuestSceneView,
+  GuestShowView,
+  PageKind,
+  ScenePack,
+  ScenePackList,
+} from '../../records/show-answers.ts';
+import type { AdmissionSummary, Day, PublicShow } from '../../records/show-records.ts';
+import { communityAdmission, publicLink } from '../shared/event-admission.ts';
+import { guestShowActions } from '../shared/guest-show-actions.ts';
+import { landingShowReturn } from '../shared/landing-return.ts';
+import { publicShowChanges, publicVenue } from '../shared/public-facts.ts';
+import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
+import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
+import { formatDate } from '../shared/show-utils.ts';
+import { guestCorrectionMarkup } from './show-corrections.ts';
+
+const timeOf = (day: Day): Markup => html`<time datetime="${day}">${date(day)}</time>`;
+
+/* ---- A show ---- */
+
+interface Reader {
+  /** Someone who is signed in already and waits to be let in is not asked to sign in. */
+  canSignIn?: boolean;
+  time?: number;
+}
+
+export const publicShowPage = (view: GuestShowView, { canSignIn = true, time = now() }: Reader = {}): Markup => {
+  const { event, lineup } = view;
+  const { id, title, teaser } = event;
+  const badge = publicShowStatusMarkup(event, time);
+  const when = html`<span>${formatDate(event.date, { weekday: 'long' })}</span> ${timeOf(event.date)}`;
+  if (teaser)
+    return html`<article class="ev-page" data-show-state="teaser">${dateSheet(event.date)}<header class="ev-head"><p class="ev-when">${when} ${badge}</p><h1>${title}</h1></header></article>`;
+  const admission = communityAdmission(event, time);
+  const venue = publicVenue(event);
+  const changes = publicShowChanges(event, date);
+  return html`<a class="guest-back" href="${landingShowReturn(id)}">← All public shows</a>
+    <article class="ev-page" data-show-state="${admission.state}">
+      ${flyer(event)}
+      <header class="ev-head"><p class="ev-when">${when}${venue && html` <span>${venue}</span>`} ${badge}</p><h1>${title}</h1>${lineup.length > 0 && bill(view)}</header>
+      <div class="ev-story">
+        ${changes.length > 0 && html`<section class="ev-changed" aria-label="Show changes"><h2>Show updates</h2>${changes.map((note) => html`<p>${clockText(note)}</p>`)}</section>`}
+        <div class="ev-ticket"><section aria-label="Before u go"><h2>Before u go</h2>${factList(facts(event, admission), 'ev-visit')}</section>${admissionSection(admission)}</div>
+        ${guestShowActions(event)}
+        ${firstTime}
+        ${arrival(view)}
+        ${guestCorrectionMarkup(id, { title, date: date(event.date) })}
+        ${
+          canSignIn
+            ? html`<section class="ev-section" aria-label="Community actions"><button type="button" class="pill" data-action="signin">Sign in to save or mark Going</button></section>`
+            : html`<a class="text-button" href="#/me">View your membership status</a>`
+        }
+      </div>
+    </article>`;
+};
+
+const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
+  const { age, doorsTime, doors, showTime, time } = event;
+  const day = date(event.date);
+  const when: Fact[] =
+    admission.state === 'postponed'
+      ? [
+          ['Original date', day],
+          ['New date', 'Unconfirmed'],
+        ]
+      : [
+          ['Date', day],
+          ['Doors', clockText(doorsTime || doors) || 'Unconfirmed'],
+          [showTime ? 'Music starts' : 'Listed time', clockText(showTime || time) || 'Unconfirmed'],
+        ];
+  const all: Fact[] = [
+    ...when,
+    ['Venue', publicVenue(event)],
+    ['Ages', age || 'Age policy unconfirmed'],
+    ['Listed price', admission.price.label],
+  ];
+  return all.filter(([, value]) => value);
+};
+
+const admissionSection = ({ state, href, label, message, instructions }: AdmissionSummary): Markup => {
+  const link = publicLink(href);
+  return html`<section class="ev-admission" id="event-admission" data-admission-state="${state}"><h2>Admission</h2><div class="ev-admission-action">${link ? outsideLink(link, label, 'pill primary') : html`<strong>${label}</strong>`}<p>${message}</p></div>${instructions && html`<p class="ev-lines">${instructions}</p>`}</section>`;
+};
+
+const firstTime = html`<details class="ev-more"><summary>First time at a show?</summary><p>Doors are when entry opens. Check the listed music time and age rule before you head out.</p><p>See admission for advance tickets, a waitlist or door entry. For access and arrival questions, use the venue guide or the organizer’s listed contact when available.</p><div class="actions"><button type="button" class="pill" data-guest-jump="event-admission">Admission</button><button type="button" class="pill" data-guest-jump="event-arrival">Arrival and access</button></div></details>`;
+
+const confirmations: Record<ArrivalFact['scope'], string> = {
+  show: 'Confirmed for this show',
+  venue: 'Verified venue guide',
+  other: 'Confirmed',
+};
+
+const arrival = ({ event, arrival, arrivalContact, venueId }: GuestShowView): Markup => {
+  const contact = publicLink(arrivalContact);
+  const told = arrival.map(
+    ({ label, value, confirmed, scope }): Fact => [
+      label,
+      html`${value}${confirmed && html`<small>${confirmations[scope] ?? confirmations.other} · ${date(confirmed)}</small>`}`,
+    ],
+  );
+  return html`<section class="ev-section" id="event-arrival"><h2>Plan your visit</h2>${
+    told.length
+      ? factList(told)
+      : html`<p>Check the organizer’s listing or ticket confirmation for current arrival instructions.</p>`
+  }<div class="actions">${contact && outsideLink(contact, 'Ticket and arrival questions')}${venueId && html`<a href="${withReturn(path`#/venue/${venueId}`, path`#/event/${event.id}`)}">Venue guide</a>`}</div></section>`;
+};
+
+const bill = ({ event, lineup }: GuestShowView): Markup =>
+  html`<section class="ev-bill"><h2>On the bill</h2><ul>${lineup.map(
+    ({ id, name }) =>
+      html`<li>${id ? html`<a href="${withReturn(path`#/band/${id}`, path`#/event/${event.id}`)}">${name}</a>` : name}</li>`,
+  )}</ul></section>`;
+
+const shownFlyer = /^\/(?:assets\/flyer-[a-z\d-]+|event-media\/[a-f\d]{40})\.(?:jpg|png|webp)$/i;
+
+const flyer = ({ title, date, flyer, flyerCredit }: PublicShow): Markup => {
+  if (!flyer || !shownFlyer.test(flyer.src)) return dateSheet(date);
+  const { src, alt, width, height, credit = '' } = flyer;
+  const by = flyerBy({ ...flyerCredit, name: flyerCredit?.name || credit });
+  return html`<figure class="ev-flyer"><img src="${src}" alt="${alt || `Flyer for ${title}`}" width="${width}" height="${height}">${by !== nothing && html`<figcaption>${by}</figcaption>`}</figure>`;
+};
+
+/* ---- Lists of shows ---- */
+
+const showLine = (show: PublicShow): Markup =>
+  html`<li>${timeOf(show.date)}<a href="${path`/community/show/${show.id}`}">${show.title}</a>${publicVenue(show) && html`<small>${publicVenue(show)}</small>`}${publicShowStatusMarkup(show)}</li>`;
+
+const showLines = (shows: readonly PublicShow[], none: string): Markup =>
+  shows.length ? html`<ul class="show-lines">${shows.map(showLine)}</ul>` : html`<p class="muted">${none}</p>`;
+
+/* ---- A page of the scene ---- */
+
+export const guestScenePage = ({ name, kind, shows, music }: GuestSceneView, hash = location.hash): Markup => {
+  const back = returnFrom(hash);
+  const isShow = /^#\/event\/[^/?#]+$/.test(back);
+  const links = music.filter(({ url }) => publicLink(url));
+  return html`<a class="guest-back" href="${isShow ? back : '/#shows'}">← ${isShow ? 'Back to show' : 'All public shows'}</a>
+    <h1>${name}</h1>
+    <section class="ev-section"><h2>Upcoming shows</h2>${showLines(shows, 'No upcoming public shows listed.')}${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}</section>
+    ${links.length > 0 && html`<section class="ev-section"><h2>Music and merch</h2><ul class="ev-links">${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul></section>`}`;
+};
+
+/* ---- Scene packs ---- */
+
+interface Follower {
+  follow(kind: PageKind, id: string): Markup;
+  /** An admitted member reads it. */
+  actor: boolean;
+}
+
+export const scenePackPage = (view: ScenePack | ScenePackList, follower: Follower): Markup =>
+  'items' in view ? packList(view) : onePack(view, follower);
+
+const curatorLine = ({ curator, validThrough }: { curator?: string; validThrough?: Day }): Markup =>
+  html`${curator && `Curated by ${curator}`}${curator && validThrough && ' · '}${validThrough && html`Through ${timeOf(validThrough)}`}`;
+
+const packList = ({ items }: ScenePackList): Markup =>
+  html`<h1>Scene packs</h1>${
+    items.length
+      ? html`<ul class="show-lines">${items.map((pack) => html`<li><a href="${path`#/scene-packs/${pack.id}`}">${pack.title}</a><small>${curatorLine(pack)}</small></li>`)}</ul>`
+      : html`<p class="muted">No current scene packs published.</p>`
+  }`;
+
+const entryGroups: [kind: PageKind, title: string, page: string][] = [
+  ['artist', 'Bands', '#/band/'],
+  ['venue', 'Venues', '#/venue/'],
+  ['promoter', 'Promoters', '#/organization/promoter/'],
+];
+
+const onePack = (pack: ScenePack, { follow, actor }: Follower): Markup => {
+  const { title, current, criteria, body, entries, events } = pack;
+  const groups = entryGroups.flatMap(([kind, heading, page]) => {
+    const inGroup = entries.filter((entry) => entry.kind === kind);
+    return inGroup.length
+      ? html`<div><h3>${heading}</h3><ul class="pack-entries">${inGroup.map(({ id, name }) => html`<li><a href="${page}${encodeURIComponent(id)}">${name}</a>${actor && follow(kind, id)}</li>`)}</ul></div>`
+      : [];
+  });
+  return html`<a class="guest-back" href="#/scene-packs">← Scene packs</a>
+    <h1>${title}</h1><p class="muted">${curatorLine(pack)} ${!current && html`<strong>Archived selection</strong>`}</p>
+    ${criteria && html`<p>${criteria}</p>`}<p class="ev-lines">${body}</p>
+    <section class="ev-section"><h2>Bands, venues and promoters</h2>${groups.length ? html`<div class="pack-groups">${groups}</div>` : html`<p class="muted">No pages in this selection.</p>`}${!actor && entries.length > 0 && html`<button type="button" class="pill" data-action="signin">Sign in to follow individual pages</button>`}</section>
+    <section class="ev-section"><h2>Show picks</h2>${showLines(events, 'No public shows in this selection.')}</section>`;
+};

@@ -1,0 +1,147 @@
+/** Mistakes in a show's listing: anybody can point one out, the staff follow it up. */
+import { path } from '../../kit/answers.ts';
+import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { built, html, type Markup, nothing } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { requestIds } from '../../kit/sync/request-ids.ts';
+import type { CorrectionField, CorrectionForReview, CorrectionStatus } from '../../records/show-answers.ts';
+
+export const correctionFields: Record<CorrectionField, string> = {
+  date: 'Date',
+  doors: 'Doors',
+  show_time: 'Music start',
+  lineup: 'Lineup',
+  venue: 'Venue',
+  age: 'Age policy',
+  price: 'Price or tickets',
+  access: 'Arrival and access',
+  flyer_credit: 'Flyer credit',
+  description: 'Description',
+  other: 'Other',
+};
+
+/* ---- What visitors send ---- */
+
+/** The last receipt for each show, for as long as the tab lives. */
+const receiptKey = (show: string): string => `kx-show-correction-receipt:${show}`;
+
+const receiptOf = (show: string): string => {
+  try {
+    return sessionStorage.getItem(receiptKey(show)) ?? '';
+  } catch {
+    return '';
+  }
+};
+
+const keepReceipt = (show: string, receipt: string): void => {
+  try {
+    sessionStorage.setItem(receiptKey(show), receipt);
+  } catch {
+    // Then there is none to ask about later.
+  }
+};
+
+const receiptButton = (show: string): Markup =>
+  html`<div class="actions" data-correction-receipt><button type="button" class="pill" data-check-receipt="${show}">Check private receipt</button><p role="status"></p></div>`;
+
+export const guestCorrectionMarkup = (show: string, { title = '', date = '' } = {}): Markup =>
+  html`<details class="ev-more show-correction"><summary>Flag a mistake on this show</summary>
+    ${title && html`<p><strong>${title}</strong>${date && ` · ${date}`}</p>`}
+    <p>Send the specific correction privately to K.X’s review team.</p>
+    <form class="sheet-form" data-show-correction="${show}">
+      ${selectField('field', 'Field', Object.entries(correctionFields), '', { attributes: html`required` })}
+      ${area('message', 'What should change?', '', html`required maxlength="3000" rows="4"`)}
+      ${input('sourceUrl', 'Public source link (optional)', '', 'url', html`maxlength="2048"`)}
+      <p class="form-error" role="alert"></p><p role="status" data-correction-status></p>
+      <div class="actions"><button class="pill primary">Send correction</button></div>
+    </form>${receiptOf(show) && receiptButton(show)}</details>`;
+
+const say = (form: HTMLFormElement, words: string): void => {
+  const line = form.querySelector('[data-correction-status]');
+  if (line) line.textContent = words;
+};
+
+const requests = requestIds();
+
+export const guestCorrectionForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sending<unknown> =>
+  sending({
+    // Once it is sent, the form is empty again: what it said is no record of its own.
+    passing: true,
+    async send(form, data) {
+      say(form, '');
+      const show = form.dataset.showCorrection ?? '';
+      const correction = Object.fromEntries(data);
+      const requestId = requests.for({ show, ...correction });
+      const answer = await api<{ id: string; message: string }>(path`/entry/shows/${show}/corrections`, 'POST', {
+        ...correction,
+        requestId,
+      });
+      requests.answered();
+      return answer;
+    },
+    saved({ id, message }: { id: string; message: string }, form) {
+      const show = form.dataset.showCorrection ?? '';
+      keepReceipt(show, id);
+      if (!form.parentElement?.querySelector('[data-correction-receipt]')) form.after(built(receiptButton(show)));
+      form.reset();
+      say(form, message);
+    },
+  });
+
+export const checkReceipt = async ({ api }: Pick<ScreenHelpers, 'api'>, button: HTMLButtonElement): Promise<void> => {
+  const show = button.dataset.checkReceipt ?? '';
+  const receipt = receiptOf(show);
+  const line = button.parentElement?.querySelector('[role=status]') as HTMLElement;
+  line.textContent = await whileHeld([button], async () => {
+    if (!receipt) return 'No receipt saved on this tab.';
+    const answer = api<{ message: string }>(path`/entry/shows/${show}/corrections/${receipt}`);
+    return answer.then(
+      ({ message }) => message,
+      ({ message }: Error) => message,
+    );
+  });
+};
+
+/* ---- What the staff make of it ---- */
+
+const reviewChoices: [CorrectionStatus, string][] = [
+  ['reviewing', 'Reviewing'],
+  ['resolved', 'Resolved'],
+  ['closed', 'Closed'],
+];
+
+const isOver = (status: string): boolean => status === 'resolved' || status === 'closed';
+
+export const correctionReviewMarkup = (show: string, items: readonly CorrectionForReview[]): Markup =>
+  items.length
+    ? html`<section class="correction-review"><h2>Corrections for this show</h2><p class="muted">Verify each change in the show editor. Update the receipt after review.</p>${items.map((item) => correctionForReview(show, item))}</section>`
+    : nothing;
+
+const correctionForReview = (
+  show: string,
+  { id, field, body, olderRevision, status }: CorrectionForReview,
+): Markup => html`<article class="panel"><h3>${correctionFields[field] ?? 'Show detail'}</h3><p class="ev-lines">${body}</p>
+    ${olderRevision && html`<p class="muted">This report was sent about an older revision. Compare it with the current listing.</p>`}
+    <form data-correction-review="${id}" data-show="${show}"><input type="hidden" name="status" value="${status}">
+      <fieldset class="actions" ${isOver(status) && html`disabled`}>${selectField('action', 'Review status', reviewChoices, isOver(status) ? status : 'reviewing')}<button class="pill">Update receipt</button></fieldset>
+      <p class="form-error" role="alert"></p><p role="status" data-correction-status></p></form></article>`;
+
+export const correctionReviewForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sending<unknown> =>
+  sending({
+    send(form, data) {
+      say(form, '');
+      const { show = '', correctionReview = '' } = form.dataset;
+      return api<{ status: CorrectionStatus; message: string }>(
+        path`/events/${show}/correction-review/${correctionReview}`,
+        'POST',
+        Object.fromEntries(data),
+      );
+    },
+    saved({ status, message }: { status: CorrectionStatus; message: string }, form) {
+      (form.elements.namedItem('status') as HTMLInputElement).value = status;
+      (form.querySelector('fieldset') as HTMLFieldSetElement).disabled = isOver(status);
+      say(form, message);
+    },
+  });

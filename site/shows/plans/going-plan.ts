@@ -1,0 +1,56 @@
+/** Saying that one goes to a show, and who may see it. */
+import { path } from '../../kit/answers.ts';
+import { checked, selectField } from '../../kit/forms/form-controls.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
+import { renewFields } from '../../kit/forms/typing.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers, State } from '../../kit/room.ts';
+import type { GoingPlan } from '../../records/show-answers.ts';
+
+const audiences: Record<GoingPlan['audience'], string> = {
+  only_you: 'Only me',
+  followers: 'Approved followers',
+  everyone: 'Everyone who can view my profile',
+};
+
+const noPlan: GoingPlan = { going: false, audience: 'only_you', revision: 0 };
+
+const readPlan = async (api: ScreenHelpers['api'], show: string): Promise<GoingPlan> =>
+  (await api<{ plan?: GoingPlan }>(path`/plans/${show}/going`)).plan ?? noPlan;
+
+const formBody = ({ s: { profile } }: State, { going, audience }: GoingPlan): Markup => {
+  const shared = profile?.sharing?.plans ?? (profile?.futurePublic ? 'everyone' : 'only_you');
+  return html`${checked('going', 'I’m going', going)}
+    ${selectField('audience', 'Who can see this Going plan?', Object.entries(audiences), audience)}
+    <p class="muted">Your account’s Going visibility also applies: ${audiences[shared]}. <a href="#/settings/visibility">Change account visibility</a></p>
+    <p class="muted">Private/Ghost profile protections still apply.</p>
+    <p class="form-error" role="alert"></p>
+    <div class="actions"><button class="pill primary">Save Going choice</button></div>`;
+};
+
+export const openGoingPlan = async ({ api, dialog, modal, state }: ScreenHelpers, show: string): Promise<void> => {
+  const plan = await readPlan(api, show);
+  modal(html`<h2>Your Going plan</h2><p>Choose who can see that you’re going.</p>
+    <form class="sheet-form" data-going-form="${show}" data-revision="${plan.revision}">${formBody(state, plan)}</form>`);
+  askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, 'Discard this unsaved Going choice?');
+};
+
+export const goingForm = ({ api, dialog, render, state, toast }: ScreenHelpers): Sending<unknown> => ({
+  send: ({ dataset }, data) =>
+    api(path`/plans/${dataset.goingForm ?? ''}/going`, 'PUT', {
+      revision: Number(dataset.revision),
+      going: data.has('going'),
+      audience: data.get('audience'),
+    }),
+  async saved(_, form) {
+    if (form.isConnected) dialog.close();
+    toast('Going choice saved. Saves, tickets and attendance are unchanged.');
+    await render();
+  },
+  async latest(form) {
+    const plan = await readPlan(api, form.dataset.goingForm ?? '');
+    form.dataset.revision = String(plan.revision);
+    renewFields(form, formBody(state, plan));
+  },
+});

@@ -1,0 +1,176 @@
+/** How someone gets into a show: whether it is on, where its tickets are, and what a save or a waitlist does not promise. */
+
+import { dateWriter } from '../../kit/time/date-writer.ts';
+import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
+import type { AdmissionSummary, PriceInfo, PublicShow } from '../../records/show-records.ts';
+import { admissionPrice } from './show-price.ts';
+
+/* ---- Outside links ---- */
+
+/** The hosts whose pages count as ticket pages, each with the name its platform goes by. */
+export const ticketSellers: ReadonlyMap<string, string> = new Map([
+  ['buytickets.at', 'Ticket Tailor'],
+  ['tickettailor.com', 'Ticket Tailor'],
+  ['www.tickettailor.com', 'Ticket Tailor'],
+  ['eventbrite.com', 'Eventbrite'],
+  ['www.eventbrite.com', 'Eventbrite'],
+]);
+
+/** An outside address that may be drawn as a link, else nothing. */
+export const publicLink = (value: string | undefined): string => {
+  if (!value || !URL.canParse(value)) return '';
+  const { protocol, username, password, href } = new URL(value);
+  return protocol === 'https:' && !username && !password ? href : '';
+};
+
+export const ticketPlatform = (value: string | undefined): string => {
+  const link = publicLink(value);
+  return (link && ticketSellers.get(new URL(link).hostname)) || '';
+};
+
+export const ticketLink = (value: string | undefined): string => (ticketPlatform(value) ? publicLink(value) : '');
+
+/* ---- Admission ---- */
+
+type Way = Pick<AdmissionSummary, 'state' | 'label' | 'message'> & { href?: string };
+
+const postponedWay: Way = {
+  state: 'postponed',
+  label: 'Postponed · date pending',
+  message: 'This show is postponed. Check the organizer’s update and seller’s instructions before making plans.',
+};
+
+export const eventAdmission = (show: PublicShow, time: number = now()): AdmissionSummary => {
+  const { occurrence, ticketing } = show;
+  const completed = occurrence?.state === 'completed' && occurrence.date === show.date;
+  const facts = {
+    platform: ticketPlatform(show.url),
+    seller: ticketing?.sellerName || 'Seller / box office unconfirmed',
+    supportUrl: publicLink(ticketing?.supportUrl),
+    instructions: ticketing?.instructions ?? '',
+    rescheduleInstructions: ticketing?.rescheduleInstructions ?? '',
+    price: admissionPrice(show),
+    cancelled: show.status === 'cancelled' || occurrence?.state === 'cancelled',
+    postponed: occurrence?.state === 'postponed',
+    past: completed || (Boolean(show.date) && show.date < dayInZone(time, show.timeZone)),
+  };
+  const way = (): Way => {
+    if (facts.cancelled)
+      return {
+        state: 'cancelled',
+        label: 'Show cancelled',
+        message:
+          'This show is cancelled. For existing orders or refunds, contact the seller using your order confirmation.',
+      };
+    if (facts.past)
+      return {
+        state: 'archive',
+        label: 'Show archive',
+        message: completed
+          ? 'Show completion confirmed. A ticket or save does not establish personal attendance.'
+          : 'This date has passed. Show completion has not been confirmed.',
+      };
+    if (facts.postponed) return postponedWay;
+    return salesWay(show, time) ?? ticketWay(show, facts);
+  };
+  return { href: '', ...facts, ...way() };
+};
+
+/** As the public pages tell it: a postponed show waits for its new date and never turns into the archive. */
+export const communityAdmission = (show: PublicShow, time: number = now()): AdmissionSummary => {
+  const admission = eventAdmission(show, time);
+  return admission.state === 'archive' && admission.postponed
+    ? { ...admission, ...postponedWay, past: false }
+    : admission;
+};
+
+const soldOutNote = /sold.?out/i;
+
+/** What the ticket plan says about the sale, when it has the word. */
+const salesWay = ({ ticketing, status, statusNote = '', timeZone }: PublicShow, time: number): Way | undefined => {
+  const { state, onSaleAt, waitlistUrl } = ticketing ?? {};
+  if (state === 'on_sale_later' && (!onSaleAt || Date.parse(onSaleAt) > time))
+    return {
+      state,
+      label: 'Tickets on sale later',
+      message: onSaleAt
+        ? `On sale ${saleOpening(onSaleAt, timeZone || sceneZone)}`
+        : 'The on-sale date hasn’t been announced.',
+    };
+  const waitlist = state === 'waitlist' && ticketLink(waitlistUrl);
+  if (waitlist)
+    return {
+      state,
+      label: `Join waitlist on ${ticketPlatform(waitlist)}`,
+      message: 'A waitlist place is not a ticket or guaranteed entry.',
+      href: waitlist,
+    };
+  if (state === 'sold_out' || (status === 'unavailable' && soldOutNote.test(statusNote)))
+    return {
+      state: 'sold_out',
+      label: 'Sold out',
+      message: 'No tickets currently available. Check the seller for any official release or resale information.',
+    };
+  return undefined;
+};
+
+const saleOpening = (onSaleAt: string, timeZone: string): string => {
+  const opening = dateWriter({ timeZone, dateStyle: 'medium', timeStyle: 'short' });
+  return `${opening.format(Date.parse(onSaleAt)).replace(/\u202f/g, ' ')} · ${timeZone}`;
+};
+
+const byPrice = <Words>({ type }: PriceInfo, words: { free: Words; pwyc?: Words; other: Words }): Words =>
+  (type === 'free' && words.free) || (type === 'pwyc' && words.pwyc) || words.other;
+
+/** Everything else follows from the ticket page and the price. */
+const ticketWay = (show: PublicShow, { price, platform }: { price: PriceInfo; platform: string }): Way => {
+  if (show.ticketing?.state === 'no_ticket')
+    return {
+      state: 'no_ticket',
+      label: byPrice(price, {
+        free: 'Free entry',
+        pwyc: 'Pay what u can at the door',
+        other: 'Admission at the door',
+      }),
+      message: `No advance ticket required. ${price.type === 'unknown' ? 'Door price is unconfirmed. ' : ''}Entry remains subject to the show’s age, capacity and admission rules.`,
+    };
+  const href = ticketLink(show.url);
+  if (href && show.status === 'available')
+    return {
+      state: 'available',
+      label: `${price.type === 'free' ? 'Free tickets' : 'Tickets'} on ${platform}`,
+      message:
+        price.type === 'free'
+          ? 'Free entry; reserve a ticket through the ticket page.'
+          : `Checkout is handled on ${platform}. Check the seller’s final total and terms.`,
+      href,
+    };
+  if (href)
+    return {
+      state: 'information',
+      label: `Ticket info on ${platform}`,
+      message: 'Availability is unconfirmed. Check the ticket page before making plans.',
+      href,
+    };
+  return {
+    state: 'link_unavailable',
+    ...byPrice(price, {
+      free: {
+        label: 'Free entry listed',
+        message: 'Free entry is listed; ticket requirements are unconfirmed.',
+      },
+      pwyc: {
+        label: 'Pay what u can listed',
+        message: 'Pay what u can is listed; admission instructions are unconfirmed.',
+      },
+      other: {
+        label: 'Admission unconfirmed',
+        message: 'Ticket or door-sale instructions haven’t been confirmed.',
+      },
+    }),
+  };
+};
+
+/** What the time beside a show is called. */
+export const eventLocalTimeLabel = (zone?: string): string =>
+  !zone || zone === sceneZone ? 'Morvane time' : `${(zone.split('/').at(-1) ?? zone).replaceAll('_', ' ')} time`;

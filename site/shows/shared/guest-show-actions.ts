@@ -1,0 +1,46 @@
+/** What anyone can do with a public show: pass its link on and put it into a calendar. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import type { PublicShow } from '../../records/show-records.ts';
+import { publicLink } from './event-admission.ts';
+
+export const guestShowActions = ({ id, sceneId }: PublicShow): Markup => {
+  const calendar = new URLSearchParams({ event: id, ...(sceneId && { scene: sceneId }) });
+  return html`<div class="guest-show-actions actions"><button type="button" class="pill" data-copy-guest-show="${path`/community/show/${id}`}">Copy show link</button><a class="pill" href="/calendars/public.ics?${calendar.toString()}" download>Add to calendar</a><p class="muted" data-guest-share-status role="status"></p></div>`;
+};
+
+/** Serves the actions, and the buttons that jump to a section of a public show page. */
+export const mountGuestShowActions = (root: Document | HTMLElement): void =>
+  root.addEventListener('click', (event) => {
+    const target = event.target as Element;
+    const jump = target.closest<HTMLElement>('[data-guest-jump]')?.dataset.guestJump;
+    if (jump) {
+      const heading = document.getElementById(jump)?.querySelector('h2');
+      heading?.setAttribute('tabindex', '-1');
+      heading?.focus();
+      return;
+    }
+    const button = target.closest<HTMLElement>('[data-copy-guest-show]');
+    if (button) void copyShowLink(button);
+  });
+
+const copyShowLink = async (button: HTMLElement): Promise<void> => {
+  const block = button.closest('.guest-show-actions');
+  const status = block?.querySelector('[data-guest-share-status]');
+  const link = new URL(button.dataset.copyGuestShow as string, location.origin).href;
+  if (!block || !status || !(publicLink(link) || location.protocol === 'http:')) return;
+  try {
+    await navigator.clipboard.writeText(link);
+    status.textContent = 'Show link copied.';
+  } catch {
+    const field = block.querySelector<HTMLInputElement>('[data-guest-link]') ?? document.createElement('input');
+    field.readOnly = true;
+    field.dataset.guestLink = '';
+    field.setAttribute('aria-label', 'Show link to copy');
+    field.value = link;
+    if (!field.isConnected) status.before(field);
+    field.focus();
+    field.select();
+    status.textContent = 'Copy the selected show link.';
+  }
+};

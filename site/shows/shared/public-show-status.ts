@@ -1,0 +1,144 @@
+/** The one small badge that every show carries, and the clock that keeps the badges of a page true. */
+
+import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { clockValue } from '../../kit/time/clock-display.ts';
+import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
+import { listedStartTime, morvaneStartInstant } from '../../kit/time/show-clock.ts';
+import { dayAfter, validDay } from '../../kit/time/show-days.ts';
+import type { Day, PublicShow } from '../../records/show-records.ts';
+import { publicLink, ticketLink } from './event-admission.ts';
+import './public-show-status.css';
+
+const showStatusLabels = {
+  teaser: 'Sneak Peek',
+  confirmed: 'Confirmed',
+  going_live: 'Going Live',
+  live: 'Live',
+  past: 'Past',
+  cancelled: 'Cancelled',
+  rescheduled: 'Rescheduled',
+} as const;
+
+type BadgeState = keyof typeof showStatusLabels;
+
+export interface ShowStatusBadge {
+  /** Empty for a show that carries no badge. */
+  state: BadgeState | '';
+  label: string;
+  /** The livestream, while the show is live. */
+  href: string;
+}
+
+/** What a badge needs to follow the clock without its show. */
+interface ShowStatusClock {
+  start: number | null;
+  end: number | null;
+  date: Day;
+  timeZone: string;
+  /** The state while the clock has nothing to say. */
+  fallback: BadgeState | '';
+  href: string;
+}
+
+export const publicShowStatus = (show: PublicShow, time: number = now()): ShowStatusBadge =>
+  badgeAt(statusOf(show), time);
+
+export const publicShowStatusMarkup = (show: PublicShow, time: number = now()): Markup => {
+  const given = show.showStatus;
+  if (given && isBadgeState(given.state)) return badgeMarkup(badge(given.state, publicLink(given.href)));
+  const status = statusOf(show);
+  const drawn = badgeMarkup(badgeAt(status, time));
+  return typeof status === 'string'
+    ? drawn
+    : html`<span class="kx-public-show-status" data-public-show-clock="${JSON.stringify(status)}">${drawn}</span>`;
+};
+
+/** Keeps every badge under `root` true, also those drawn later. Started once for a page. */
+export const mountPublicShowClock = (root: ParentNode = document, clock: () => number = now): void => {
+  const update = () => {
+    if (document.hidden) return;
+    const time = clock();
+    for (const wrapper of root.querySelectorAll<HTMLElement>('[data-public-show-clock]')) {
+      const next = badgeAt(JSON.parse(wrapper.dataset.publicShowClock as string) as ShowStatusClock, time);
+      const shown = wrapper.querySelector<HTMLElement>('[data-show-status]')?.dataset.showStatus ?? '';
+      if (next.state !== shown && !wrapper.contains(document.activeElement)) fill(wrapper, badgeMarkup(next));
+    }
+  };
+  setInterval(update, 30_000);
+  document.addEventListener('visibilitychange', update);
+};
+
+const isBadgeState = (state: string): state is BadgeState => Object.hasOwn(showStatusLabels, state);
+
+const badge = (state: BadgeState | '', href = ''): ShowStatusBadge => ({
+  state,
+  label: state && showStatusLabels[state],
+  href: state === 'live' ? href : '',
+});
+
+const badgeMarkup = ({ state, label, href }: ShowStatusBadge): Markup => {
+  if (!state) return nothing;
+  return href
+    ? html`<a class="kx-public-show-badge" data-show-status="${state}" href="${href}" target="_blank" rel="noopener noreferrer" aria-label="Live · Watch livestream">${label}</a>`
+    : html`<span class="kx-public-show-badge" data-show-status="${state}">${label}</span>`;
+};
+
+/** A state that stands whatever the clock says, or the clock that decides it. */
+type ShowStatus = BadgeState | '' | ShowStatusClock;
+
+/** Lists ask for the same shows again and again, and a changed listing is a new record. */
+const worked = new WeakMap<PublicShow, ShowStatus>();
+
+const statusOf = (show: PublicShow): ShowStatus => {
+  const known = worked.get(show) ?? workOut(show);
+  worked.set(show, known);
+  return known;
+};
+
+const workOut = (show: PublicShow): ShowStatus => {
+  const { occurrence, date } = show;
+  const timeZone = show.timeZone || sceneZone;
+  if (show.status === 'cancelled' || occurrence?.state === 'cancelled') return 'cancelled';
+  if (show.teaser) return 'teaser';
+  if (occurrence?.state === 'completed' && (!occurrence.date || occurrence.date === date)) return 'past';
+  if (occurrence?.state === 'postponed') return '';
+  const fallback = stateAtRest(show);
+  if (!validDay(date)) return fallback;
+  try {
+    dayInZone(0, timeZone);
+    return { ...hoursOf(show, timeZone), date, timeZone, fallback, href: publicLink(show.livestreamUrl) };
+  } catch {
+    return fallback;
+  }
+};
+
+const stateAtRest = (show: PublicShow): BadgeState | '' => {
+  const moved = show.previousDate && show.previousDate !== show.date;
+  if (show.occurrence?.state === 'rescheduled' || moved) return 'rescheduled';
+  return (show.hasTicketLink ?? Boolean(ticketLink(show.url))) && show.flyer?.src ? 'confirmed' : '';
+};
+
+/** Start and end instants; a set that ends at an earlier hour ends the next day. */
+const hoursOf = (show: PublicShow, timeZone: string): Pick<ShowStatusClock, 'start' | 'end'> => {
+  const from = [show.showTime, show.time, show.doorsTime || show.doors].map(listedStartTime).find(Boolean) ?? '';
+  const start = morvaneStartInstant(show.date, from, timeZone) ?? null;
+  const to = clockValue(show.endTime ?? '') || endOfRange(show.time ?? '');
+  if (start === null || !to || to === from) return { start, end: null };
+  return { start, end: morvaneStartInstant(to < from ? dayAfter(show.date) : show.date, to, timeZone) ?? null };
+};
+
+const endOfRange = (time: string): string => {
+  const [start = '', end = '', ...rest] = time.split(/\s*(?:\bto\b|[-–—])\s*/i);
+  return clockValue(start) && !rest.length ? clockValue(end) : '';
+};
+
+const lead = 2 * 60 * 60 * 1000;
+
+const badgeAt = (status: ShowStatus, time: number): ShowStatusBadge => {
+  if (typeof status === 'string') return badge(status);
+  const { start, end, date, timeZone, fallback, href } = status;
+  if (end !== null && time >= end) return badge('past');
+  if (start !== null && end !== null && time >= start) return badge('live', href);
+  if (start !== null && time >= start - lead && time < start) return badge('going_live');
+  return badge(dayInZone(time, timeZone) > date ? 'past' : fallback);
+};

@@ -1,0 +1,32 @@
+/** The button that saves a show for oneself. On a flyer it is short, and its name tells the rest. */
+import { html, type Markup } from '../../kit/markup.ts';
+import { actionLabel, setActionLabel } from '../../kit/page/motion.ts';
+import type { State } from '../../kit/room.ts';
+
+type Saves = Pick<State, 'saved'>;
+
+const wording = (isSaved: boolean, isShort: boolean): [label: string, check: boolean] => [
+  isSaved ? 'Saved' : isShort ? 'Save' : 'Save show',
+  isSaved && !isShort,
+];
+const fullName = (isSaved: boolean): string => (isSaved ? 'Remove saved show' : 'Save show');
+
+export const saveButton = ({ saved }: Saves, show: string, { short = false } = {}): Markup => {
+  const isSaved = saved.has(show);
+  return html`<button type="button" class="pill" data-action="save" data-id="${show}" aria-pressed="${String(isSaved)}"${short && html` aria-label="${fullName(isSaved)}"`}>${actionLabel(...wording(isSaved, short))}</button>`;
+};
+
+export const saveButtons = (show: string): HTMLButtonElement[] => [
+  ...document.querySelectorAll<HTMLButtonElement>(`[data-action="save"][data-id="${CSS.escape(show)}"]`),
+];
+
+/** Brings every copy of a save button in line with the state; `played` shows the change. */
+export const syncSaveButtons = ({ saved }: Saves, show: string, played?: Element): void => {
+  const isSaved = saved.has(show);
+  for (const button of saveButtons(show)) {
+    const isShort = button.ariaLabel !== null;
+    setActionLabel(button, ...wording(isSaved, isShort), button === played);
+    button.ariaPressed = String(isSaved);
+    if (isShort) button.ariaLabel = fullName(isSaved);
+  }
+};

@@ -1,0 +1,27 @@
+/** What decides where a show stands among others of its day. */
+import type { CommunityEvent } from '../../records/show-records.ts';
+
+/** Minutes after midnight by which shows of one day are ordered; those without a time come last. */
+export const showMinutes = ({
+  showTime,
+  time,
+  doorsTime,
+}: Pick<CommunityEvent, 'showTime' | 'time' | 'doorsTime'>): number => {
+  const found = /(\d{1,2})(?::(\d{2}))?\s*([ap]m)?/i.exec(showTime || time || doorsTime || '');
+  if (!found) return 24 * 60;
+  const [, hour, minutes = 0, half] = found;
+  const hours = half ? (Number(hour) % 12) + (half.toLowerCase() === 'pm' ? 12 : 0) : Number(hour);
+  return hours * 60 + Number(minutes);
+};
+
+/** It will not happen on its date. */
+export const showDisrupted = ({ status, occurrence }: Pick<CommunityEvent, 'status' | 'occurrence'>): boolean =>
+  status === 'cancelled' || occurrence?.state === 'cancelled' || occurrence?.state === 'postponed';
+
+let alphabet: Intl.Collator | undefined;
+
+/** Browsers take long to learn the alphabet; they do when two names first ask for it. */
+export const compareNames = (one: string, other: string): number => {
+  alphabet ??= new Intl.Collator();
+  return alphabet.compare(one, other);
+};
