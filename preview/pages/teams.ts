@@ -1,27 +1,38 @@
-/** Who belongs to which shared page, and as whom that lets them publish. */
+/** Who belongs to which shared page, what they may do there, and as whom that lets them publish. */
+import type { PageAction, PageKind } from '../../site/records/page-team-records.ts';
 import type { PageMembership } from '../../site/records/profile-records.ts';
 import type { ActingIdentity } from '../../site/records/session-records.ts';
 import { keyOf, ownedBy } from '../server/http.ts';
+import { pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 
 export interface Membership {
   account: string;
-  /** `artist:<id>` or `venue:<id>`. */
+  /** The page's kind and id, as in `artist:<id>`. */
   page: string;
   role: string;
   positions: string[];
+  /** Their rights on the page. Membership alone gives none. */
+  actions: PageAction[];
 }
 
 export const stores = () => ({ memberships: new Map<string, Membership>() });
 
-export const join = (town: Town, membership: Membership): void =>
-  void town.memberships.set(keyOf(membership.account, membership.page), membership);
+export const join = (
+  town: Town,
+  { actions = [], ...membership }: Omit<Membership, 'actions'> & Partial<Membership>,
+): void => void town.memberships.set(keyOf(membership.account, membership.page), { ...membership, actions });
+
+/** The team of a page. */
+export const teamOf = (town: Town, page: string): Membership[] =>
+  [...town.memberships.values()].filter((membership) => membership.page === page);
 
 /** What the pages of bands, venues and promoters have in common. */
 interface SharedPage {
   name: string;
   links?: string[];
   addressPrivate?: boolean;
+  photoUrl?: string;
 }
 
 export const sharedPage = (town: Town, kind: string, id: string): SharedPage | undefined => {
@@ -31,6 +42,16 @@ export const sharedPage = (town: Town, kind: string, id: string): SharedPage | u
     promoter: town.organizers,
   };
   return pages[kind]?.get(id);
+};
+
+const addresses: Partial<Record<string, string>> = { artist: 'band', venue: 'venue' };
+
+/** A page as lists show it, by its kind and id joined with a colon. */
+export const pageCard = (town: Town, page: string) => {
+  const [kind = '', id = ''] = page.split(':');
+  const { name, photoUrl } = sharedPage(town, kind, id) ?? {};
+  const href = `#/${addresses[kind] ?? `organization/${kind}`}/${encodeURIComponent(id)}`;
+  return name ? { kind: kind as PageKind, id, name, href, ...(photoUrl && { photoUrl }) } : undefined;
 };
 
 /** The shared pages of one kind that a member belongs to. */
@@ -44,7 +65,8 @@ export const pagesOf = (town: Town, account: string, kind: 'artist' | 'venue'): 
 /** As whom a member may publish: themselves first, then their pages. */
 export const identitiesOf = (town: Town, account: string): ActingIdentity[] => [
   { value: 'person', name: town.profiles.get(account)?.display_name ?? '', authority: 'Personal account' },
-  ...(['artist', 'venue'] as const).flatMap((kind) =>
-    pagesOf(town, account, kind).map(({ id, name, role }) => ({ value: `${kind}:${id}`, name, authority: role })),
-  ),
+  ...ownedBy(town.memberships, account).flatMap(({ page, role }) => {
+    const name = pageRights(town, town.accounts.get(account), page).publish && pageCard(town, page)?.name;
+    return name ? [{ value: page, name, authority: role }] : [];
+  }),
 ];

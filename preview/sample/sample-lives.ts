@@ -1,5 +1,6 @@
 /** What the sample people have done: the nights they were at, what they wrote, and what waits for them. */
 import { FEATURED_LIMIT } from '../../site/account/shared/community-customization.ts';
+import type { PageAction } from '../../site/records/page-team-records.ts';
 import { startFollowing } from '../account/follow-graph.ts';
 import type { StoredMemory } from '../account/journal.ts';
 import { hangPhoto } from '../art/darkroom.ts';
@@ -205,6 +206,18 @@ const feel = (town: Town): void => {
   );
 };
 
+const editing: PageAction[] = ['organization.edit', 'organization.publish'];
+const owning: PageAction[] = [...editing, 'organization.manage', 'organization.owner'];
+
+const teams: [username: string, page: string, role: string, positions: string[], actions: PageAction[]][] = [
+  ['marisol', 'artist:velvet-hinge', 'Band member', ['Bass'], [...owning, 'organization.booking.respond']],
+  ['cass.t', 'artist:velvet-hinge', 'Band member', ['Drums'], editing],
+  ['lostproperty', 'artist:dj-lost-property', 'Band member', ['DJ'], [...owning, 'organization.booking.respond']],
+  ['ines.k', 'venue:corner-cellar', 'Venue team', ['Booking'], owning],
+  ['rafa.d', 'promoter:the-saturday-committee', 'Promoter', [], owning],
+  ['ruth.n', 'promoter:loud-library', 'Promoter', [], owning],
+];
+
 export const seed = (town: Town): void => {
   const past = pastShows(town);
   hangPictures(town);
@@ -212,14 +225,8 @@ export const seed = (town: Town): void => {
   remember(town, past);
   writePosts(town);
   bringNews(town);
-  join(town, { account: sampleId('marisol'), page: 'artist:velvet-hinge', role: 'Band member', positions: ['Bass'] });
-  join(town, {
-    account: sampleId('lostproperty'),
-    page: 'artist:dj-lost-property',
-    role: 'Band member',
-    positions: ['DJ'],
-  });
-  join(town, { account: sampleId('ines.k'), page: 'venue:corner-cellar', role: 'Venue team', positions: ['Booking'] });
+  for (const [username, page, role, positions, actions] of teams)
+    join(town, { account: sampleId(username), page, role, positions, actions });
   for (const username of ['juno.park', 'theo.l'])
     startFollowing(town, sampleId(username), `profile:${sampleId('nadia.p')}`, true);
   startFollowing(town, sampleId('mara.voss'), `profile:${sampleId('nadia.p')}`);

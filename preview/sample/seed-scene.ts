@@ -2,7 +2,6 @@
 import type { GoingPlan } from '../../site/records/show-answers.ts';
 import { startFollowing } from '../account/follow-graph.ts';
 import { bytesOf, type Clip } from '../art/films.ts';
-import { join } from '../pages/teams.ts';
 import { fillAlbum } from '../posts/album.ts';
 import { hour } from '../server/clock.ts';
 import { keyOf } from '../server/http.ts';
@@ -102,7 +101,6 @@ export const seedScene = (town: Town): void => {
   change(town, 'doom-dumplings', { doorsTime: '19:30', showTime: '20:30' });
   change(town, 'rooftop-demonstration', { doorsTime: '20:30' });
 
-  join(town, { account: sampleId('rafa.d'), page: 'promoter:the-saturday-committee', role: 'Promoter', positions: [] });
   const request: StoredFeatureRequest = {
     state: 'draft',
     revision: 3,

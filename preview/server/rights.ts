@@ -2,6 +2,7 @@
 
 import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
 import type { Audience, SharedSection } from '../../site/records/account-records.ts';
+import type { PageAction } from '../../site/records/page-team-records.ts';
 import { follows } from '../account/follow-graph.ts';
 import { type Account, isHere } from '../account/people.ts';
 import type { ShowRecord } from '../shows/shows.ts';
@@ -43,6 +44,26 @@ export const producesShow = (town: Town, account: Account, show: string): boolea
   (town.shows.get(show)?.organizerIds ?? []).some((organizer) =>
     town.memberships.has(keyOf(account.id, `promoter:${organizer}`)),
   );
+
+/**
+ * What an account may do on a shared page of any kind (`artist:<id>`, `promoter:<id>`…). Membership alone gives no
+ * right. Administrators look after every page, but neither own it nor speak in its name.
+ */
+export const pageRights = (town: Town, account: Account | undefined, page: string) => {
+  const membership = account && isHere(account) ? town.memberships.get(keyOf(account.id, page)) : undefined;
+  const granted = (action: PageAction): boolean => Boolean(membership?.actions.includes(action));
+  const owner = granted('organization.owner');
+  const keeper = owner || isAdministrator(account);
+  return {
+    member: Boolean(membership),
+    owner,
+    edit: keeper || granted('organization.edit'),
+    publish: owner || granted('organization.publish'),
+    manage: keeper || granted('organization.manage'),
+    /** Answers the offers made to a band. */
+    booking: Boolean(membership?.actions.some((action) => action.startsWith('organization.booking.'))),
+  };
+};
 
 /** Recognitions that come with work on shows. */
 const crewRoles = ['crew', 'crew_lead', 'promoter', 'kx_tv_crew', 'sound_engineer', 'volunteer'];

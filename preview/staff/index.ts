@@ -1,5 +1,6 @@
 /** The Admin Desk. */
 import * as adminOverview from './admin-overview.ts';
+import * as cases from './cases.ts';
 import * as release from './release.ts';
 
-export const staffRoom = [adminOverview, release] as const;
+export const staffRoom = [adminOverview, cases, release] as const;
