@@ -189,6 +189,8 @@ export const give = (
     kind: 'notification',
     text: `${nameOf(town, grantor.id)} ${operation === 'invite' ? 'offers' : 'gave'} you access: ${capabilities[action]}.`,
     href: '#/access',
+    category: 'support',
+    actor: grantor.id,
   });
   return access;
 };

@@ -94,6 +94,8 @@ export const routes = new Hono<Env>()
           kind: 'notification',
           text: `@${account.username} ${privacy === 'private' ? 'asks to follow you' : 'follows you now'}.`,
           href: `#/profile/${account.username}`,
+          actor: account.id,
+          source: `profile:${account.id}`,
         });
     }
     const now = connectionOf(town, account.id, target);
@@ -113,6 +115,8 @@ export const routes = new Hono<Env>()
         kind: 'notification',
         text: `@${account.username} accepted your follow request.`,
         href: `#/profile/${account.username}`,
+        actor: account.id,
+        source: `profile:${account.id}`,
       });
     } else stopFollowing(town, requesterId, target);
     return call.json({});

@@ -92,6 +92,7 @@ const exportOf = (town: Town, account: Account): Record<string, unknown> => {
     follows: own(town.follows),
     blocks: own(town.blocks),
     notices: own(town.notices),
+    notificationPreferences: town.noticeSettings.get(account.id),
     uploads: own(town.media).map(({ id, credit, caption }) => ({ id, credit, caption })),
   };
 };

@@ -6,7 +6,7 @@ import { navigationOf } from '../account/identity.ts';
 import type { Account } from '../account/people.ts';
 import { ownProfile } from '../account/profile-view.ts';
 import { workspaceOf } from '../crew/workspace.ts';
-import { unseen } from '../posts/notices.ts';
+import { notificationCounts, unseen } from '../posts/notices.ts';
 import { unreadPosts } from '../posts/posts.ts';
 import { type Env, signedIn } from '../server/http.ts';
 import { holdsLink } from '../server/mail.ts';
@@ -47,7 +47,7 @@ type Counts = Pick<
 export const countsOf = (town: Town, account: Account): Counts => {
   const approvalCounts = approvalsIn(town);
   return {
-    notificationCounts: { unread: unseen(town, account.id, 'notification') },
+    notificationCounts: notificationCounts(town, account.id),
     unreadFollowPosts: unreadPosts(town, account),
     pageUpdates: unseen(town, account.id, 'page'),
     workspace: workspaceOf(town, account),

@@ -168,6 +168,8 @@ const bringNews = (town: Town): void => {
       kind: 'notification',
       text: 'Welcome in. Your page is yours to make.',
       href: '#/me',
+      category: 'support',
+      at: town.clock.now() - 900 * hour,
     });
   }
   const more = (username: string, kind: 'work' | 'task' | 'page' | 'participation', text: string, href: string) =>

@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import { compress } from 'hono/compress';
 import { HTTPException } from 'hono/http-exception';
 import { controls } from '../controls/controls.ts';
+import { sendDueMail } from '../posts/notifications/notice-mail.ts';
 import { publicCalendars } from '../shows/calendars.ts';
 import { publicFeed } from '../shows/finding.ts';
 import { faulty } from './faults.ts';
@@ -18,7 +19,10 @@ export const createApp = (town: Town) => {
   const app = new Hono<Env>({ strict: false });
   app.use(async (call, next) => {
     call.set('town', town);
+    // What came due by the clock goes out before a call is answered; what the call itself caused, right after.
+    sendDueMail(town);
     await next();
+    sendDueMail(town);
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
   app.use(compress());

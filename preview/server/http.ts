@@ -55,6 +55,17 @@ export const emailFrom = (value: unknown): string => {
   return /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) ? email : refuse(400, 'Enter a valid email address.');
 };
 
+/** The name of a time zone. */
+export const zoneFrom = (value: unknown): string => {
+  const timeZone = text(value, 80);
+  try {
+    new Intl.DateTimeFormat('en-US', { timeZone });
+    return timeZone;
+  } catch {
+    return refuse(400, 'This time zone is not known. Use a name like America/Los_Angeles.');
+  }
+};
+
 /** Refuses a write that was made against an older version of the record. */
 export const checkRevision = (
   sent: unknown,

@@ -15,8 +15,9 @@ import type {
 } from '../../site/records/show-records.ts';
 import { ticketLink } from '../../site/shows/shared/event-admission.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
+import { tellSavers } from '../posts/notifications/saved-show-news.ts';
 import { keepFile, pictureFrom } from '../server/files.ts';
-import { body, checkRevision, type Env, member, refuse, text, texts } from '../server/http.ts';
+import { body, checkRevision, type Env, member, refuse, text, texts, zoneFrom } from '../server/http.ts';
 import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { lineupOf, memberListing } from './listings.ts';
@@ -84,14 +85,6 @@ const setTimesFrom = (sent: unknown, bands: string[]): PublicSetTime[] =>
       : [];
   });
 
-const knownZone = (zone: string): boolean => {
-  try {
-    return Boolean(new Intl.DateTimeFormat('en-US', { timeZone: zone }));
-  } catch {
-    return false;
-  }
-};
-
 const flyerFrom = async (town: Town, upload: string, title: string): Promise<Flyer> => {
   const file = pictureFrom(upload);
   const { format, width, height } = await sharp(file)
@@ -133,8 +126,7 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
   const title = text(sent.title, 140) || refuse(400, 'Enter the show’s title.');
   const date = text(sent.date);
   if (!validDay(date)) refuse(400, 'Enter a real date.');
-  const timeZone = text(sent.timeZone, 80) || sceneZone;
-  if (!knownZone(timeZone)) refuse(400, 'This time zone is not known. Use a name like America/Los_Angeles.');
+  const timeZone = zoneFrom(text(sent.timeZone) || sceneZone);
   const url = text(sent.url, 2048);
   if (url && !ticketLink(url)) refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
   const status = known(sent.status, ['available', 'unavailable', 'cancelled'], show.status ?? 'available');
@@ -186,7 +178,7 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
 const announced = { doorsTime: 'doors', showTime: 'time', time: 'time', venue: 'venue' } as const;
 
 /** Puts an edit on record: whoever saved the show will be told. */
-export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord): void => {
+export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, editor?: string): void => {
   const changes = changesBetween(town, before, after);
   const viewRevision = before.viewRevision + 1;
   const told = changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []);
@@ -197,6 +189,7 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord): v
     ...(fields.length > 0 && { publicChange: { fields } }),
     edits: [...before.edits, { at: town.clock.stamp(), viewRevision, changes }],
   });
+  tellSavers(town, [before, after], changes, editor);
 };
 
 export const routes = new Hono<Env>()
@@ -218,6 +211,6 @@ export const routes = new Hono<Env>()
     const next = await edited(town, show, sent, runsShow(account, show.id));
     const imported = show.provider && changesBetween(town, show, next).length > 0;
     if (imported && !text(sent.reason, 1000)) refuse(400, 'Add a change note: these details were imported.');
-    recordEdit(town, show, next);
+    recordEdit(town, show, next, account.id);
     return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) });
   });

@@ -1,5 +1,6 @@
 /** Who is signed in, and what the server says about them. */
 import type { EntryStatus } from './account-records.ts';
+import type { NotificationCounts } from './notification-records.ts';
 import type { Profile } from './profile-records.ts';
 
 export interface Permission {
@@ -64,7 +65,7 @@ export interface Session {
   admission?: { approved?: boolean; status?: string };
   navigation?: SessionNavigation;
   workspace?: WorkspaceSummary;
-  notificationCounts?: { unread: number };
+  notificationCounts?: Pick<NotificationCounts, 'unread'> & Partial<NotificationCounts>;
   unreadFollowPosts?: number;
   pageUpdates?: number;
   participationChanges?: number;

@@ -1,0 +1,99 @@
+/** Notification preferences, and what they mean for one notice at this moment. */
+import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { morvaneStartInstant } from '../../../site/kit/time/show-clock.ts';
+import { dayAfter } from '../../../site/kit/time/show-days.ts';
+import type { AlertMode, NotificationChoices } from '../../../site/records/notification-records.ts';
+import type { Town } from '../../server/town.ts';
+import type { Notice } from '../notices.ts';
+
+/** Each with its name among the preferences, and what one notice of it is called. */
+export const categories = {
+  shows: ['Saved show changes', 'Show change'],
+  community: ['Follows & community activity', 'Activity'],
+  offers: ['Offers & bookings', 'Offer'],
+  assignments: ['Assignments & shifts', 'Assignment'],
+  feedback: ['Feedback & decisions', 'Feedback'],
+  briefs: ['Operational show updates', 'Show update'],
+  support: ['Account & support', 'Account'],
+  digest: ['Scene digest', 'Scene digest'],
+} as const;
+
+export type Category = keyof typeof categories;
+
+export const categoryKeys = Object.keys(categories) as Category[];
+export const categoryLabels = Object.fromEntries(categoryKeys.map((key) => [key, categories[key][0]]));
+
+export interface NoticeSettings extends NotificationChoices {
+  account: string;
+  categories: Record<Category, { inApp: AlertMode; email: AlertMode }>;
+  muted: string[];
+}
+
+export const stores = () => ({
+  /** By account; absent until they choose something. */
+  noticeSettings: new Map<string, NoticeSettings>(),
+});
+
+/** Nobody gets e-mail who has not asked for it. */
+export const settingsOf = (town: Town, account: string): NoticeSettings =>
+  town.noticeSettings.get(account) ?? {
+    account,
+    revision: 0,
+    categories: Object.fromEntries(
+      categoryKeys.map((key) => [key, { inApp: key === 'digest' ? 'digest' : 'immediate', email: 'off' }]),
+    ) as NoticeSettings['categories'],
+    quiet: { enabled: false, start: '22:00', end: '08:00', timeZone: sceneZone },
+    digestHour: 9,
+    urgentEmail: false,
+    preview: 'private',
+    muted: [],
+  };
+
+export const changeSettings = (town: Town, account: string, change: Partial<NoticeSettings>): void => {
+  const held = settingsOf(town, account);
+  town.noticeSettings.set(account, { ...held, ...change, revision: held.revision + 1 });
+};
+
+export const muteKeys = ({ show, source }: Pick<Notice, 'show' | 'source'>): string[] => [
+  ...(show ? [`event:${show}`] : []),
+  ...(source ? [source] : []),
+];
+
+export const isMuted = ({ muted }: NoticeSettings, about: Pick<Notice, 'show' | 'source'>): boolean =>
+  muteKeys(about).some((key) => muted.includes(key));
+
+/** When the clocks of a zone last showed a time. A day on which they skip it is passed over. */
+const lastShown = (time: string, zone: string, now: number): number => {
+  const today = dayInZone(now, zone);
+  const instants = [0, -1, -2].map((days) => morvaneStartInstant(dayAfter(today, days), time, zone));
+  return instants.find((instant) => instant !== undefined && instant <= now) ?? 0;
+};
+
+/** What holds a notice back on a channel: the digest that is still to come, or quiet hours that began before it was due. */
+export const holdOf = (
+  { quiet, digestHour }: NoticeSettings,
+  now: number,
+): ((at: number, mode: AlertMode) => 'digest_pending' | 'quiet' | undefined) => {
+  const digest = lastShown(`${String(digestHour).padStart(2, '0')}:00`, quiet.timeZone, now);
+  const began = quiet.enabled ? lastShown(quiet.start, quiet.timeZone, now) : 0;
+  const isQuiet = quiet.enabled && began > lastShown(quiet.end, quiet.timeZone, now);
+  return (at, mode) => {
+    if (mode === 'digest' && at > digest) return 'digest_pending';
+    // Of a digest, only what came since the one before it is new.
+    const due = mode === 'digest' && digest - at < 86_400_000 ? digest : at;
+    return isQuiet && due >= began ? 'quiet' : undefined;
+  };
+};
+
+export type AlertState = 'muted' | 'off' | 'digest_pending' | 'quiet' | 'alerted';
+
+/** How each of somebody's notices reaches them in the app right now. */
+export const alertsFor = (town: Town, account: string): ((notice: Notice) => AlertState) => {
+  const settings = settingsOf(town, account);
+  const held = holdOf(settings, town.clock.now());
+  return (notice) => {
+    const { inApp } = settings.categories[notice.category];
+    if (isMuted(settings, notice)) return 'muted';
+    return inApp === 'off' ? 'off' : (held(notice.at, inApp) ?? 'alerted');
+  };
+};

@@ -1,0 +1,73 @@
+/** Notices by e-mail: only for those who asked, at the time they chose, and telling no more than they allow. */
+import { isHere } from '../../account/people.ts';
+import { send } from '../../server/mail.ts';
+import { opensShow } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import type { Notice } from '../notices.ts';
+import { categories, holdOf, isMuted, settingsOf } from './alerts.ts';
+import { whyEnded } from './reach.ts';
+
+const waiting = ['queued', 'waiting_for_digest', 'held_for_quiet_hours'] as const;
+
+export interface Delivery {
+  account: string;
+  state: (typeof waiting)[number] | 'provider_accepted' | 'suppressed' | 'failed' | 'uncertain';
+  attempts: number;
+  /** Why it needs a person. */
+  trouble?: string;
+  reviews: { by: string; at: number; action: string; providerId: string; reason: string }[];
+}
+
+export const stores = () => ({
+  /** By the id of the notice. */
+  noticeDeliveries: new Map<string, Delivery>(),
+});
+
+/** Whether somebody wants this by e-mail, and can be written to. */
+export const takesMail = (town: Town, notice: Pick<Notice, 'account' | 'category' | 'show' | 'source'>): boolean => {
+  const account = town.accounts.get(notice.account);
+  const settings = settingsOf(town, notice.account);
+  const wanted = settings.categories[notice.category].email !== 'off' && !isMuted(settings, notice);
+  return wanted && account?.verified === true && isHere(account);
+};
+
+/** Decided as the notice is made, so that no later choice mails an old inbox. */
+export const queueMail = (town: Town, notice: Notice): void => {
+  if (takesMail(town, notice))
+    town.noticeDeliveries.set(notice.id, { account: notice.account, state: 'queued', attempts: 0, reviews: [] });
+};
+
+/** Sends what is due, in one letter to each person. Their choices and their access are looked at once more. */
+export const sendDueMail = (town: Town): void => {
+  const due = new Map<string, Notice[]>();
+  for (const [id, delivery] of town.noticeDeliveries) {
+    const notice = town.notices.get(id);
+    if (!notice || !waiting.some((state) => state === delivery.state)) continue;
+    delivery.state = nextState(town, notice);
+    if (delivery.state !== 'provider_accepted') continue;
+    delivery.attempts++;
+    due.set(notice.account, [...(due.get(notice.account) ?? []), notice]);
+  }
+  for (const [account, notices] of due)
+    send(town, {
+      to: town.accounts.get(account)?.email ?? '',
+      subject: notices.length > 1 ? `${notices.length} updates from K.X` : 'An update from K.X',
+      text: `${notices.map((notice) => lineOf(town, notice)).join(' ')} Sign in and open Notifications to read more.`,
+    });
+};
+
+const nextState = (town: Town, notice: Notice): Delivery['state'] => {
+  if (!takesMail(town, notice) || whyEnded(town, notice)) return 'suppressed';
+  const settings = settingsOf(town, notice.account);
+  const held = holdOf(settings, town.clock.now())(notice.at, settings.categories[notice.category].email);
+  if (held === 'digest_pending') return 'waiting_for_digest';
+  const passes = notice.urgent && notice.kind === 'work' && settings.urgentEmail;
+  return held && !passes ? 'held_for_quiet_hours' : 'provider_accepted';
+};
+
+/** A letter never holds the notice's own words: they may name a task or a show that is not announced. */
+const lineOf = (town: Town, { account, category, show: id = '' }: Notice): string => {
+  const show = town.shows.get(id);
+  const named = settingsOf(town, account).preview === 'public_details' && show && opensShow(undefined, show);
+  return `${categories[category][1]}${named ? `: ${show.title}` : ''}.`;
+};

@@ -1,0 +1,34 @@
+/** What a notice is about, as far as its reader may still know. */
+import type { MuteTarget } from '../../../site/records/notification-records.ts';
+import { mayMeet, opensShow } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import type { Notice } from '../notices.ts';
+
+/** Why the reader can no longer open what a notice leads to; nothing while they can. */
+export const whyEnded = (town: Town, notice: Notice): string | undefined => {
+  if (notice.ended) return notice.ended;
+  const reader = town.accounts.get(notice.account);
+  if (notice.show && notice.href.startsWith('#/event/')) {
+    const show = town.shows.get(notice.show);
+    // The address of a double leads on to the show it was merged into.
+    if (!show || !(show.mergedInto || opensShow(reader, show))) return 'This show is no longer listed.';
+  }
+  if (notice.source?.startsWith('profile:') && notice.href.startsWith('#/profile/')) {
+    const person = town.accounts.get(notice.source.slice('profile:'.length));
+    if (!person || !mayMeet(town, reader, person)) return 'This page is no longer available.';
+  }
+  return undefined;
+};
+
+export const muteTarget = (town: Town, key: string): MuteTarget => {
+  const [kind = '', ...rest] = key.split(':');
+  const id = rest.join(':');
+  const labels: Record<string, string | undefined> = {
+    event: town.shows.get(id)?.title,
+    artist: town.bands.get(id)?.name,
+    venue: town.venues.get(id)?.name,
+    promoter: town.organizers.get(id)?.name,
+    profile: town.profiles.get(id)?.display_name,
+  };
+  return { key, label: labels[kind] ?? 'Unavailable item' };
+};

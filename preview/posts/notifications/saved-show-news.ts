@@ -1,0 +1,62 @@
+/** Whoever saved a show is told when its listing changes. */
+import { date } from '../../../site/kit/small-markup.ts';
+import { clockText } from '../../../site/kit/time/clock-display.ts';
+import type { NotificationChange } from '../../../site/records/notification-records.ts';
+import type { ShowUpdate } from '../../../site/records/show-records.ts';
+import { opensShow } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { tell } from '../notices.ts';
+
+const wordings: Record<string, (value: string) => string> = {
+  date,
+  doorsTime: clockText,
+  showTime: clockText,
+  time: clockText,
+};
+
+const worded = ({ key, label, before, after }: ShowUpdate): NotificationChange => {
+  const [old, now] = [before, after].map((value) => (value ? (wordings[key]?.(value) ?? value) : null));
+  return { key, label, before: old, after: now };
+};
+
+const standing = ({ status, occurrence }: ShowRecord): 'cancelled' | 'postponed' | 'on' => {
+  if (status === 'cancelled' || occurrence?.state === 'cancelled') return 'cancelled';
+  return occurrence?.state === 'postponed' ? 'postponed' : 'on';
+};
+
+const headline = (before: ShowRecord, after: ShowRecord, changes: ShowUpdate[]): string | undefined => {
+  const { title } = after;
+  const now = standing(after);
+  if (now !== standing(before) && now !== 'on') return `${title} is ${now}.`;
+  if (after.date !== before.date) return `${title} moved to ${date(after.date)}.`;
+  if (now !== standing(before)) return `${title} is back on.`;
+  if (after.venue && changes.some(({ key }) => key === 'venue')) return `${title} moved to ${after.venue}.`;
+  return changes.length
+    ? `${title} changed: ${changes.map(({ label }) => label.toLowerCase()).join(', ')}.`
+    : undefined;
+};
+
+export const tellSavers = (
+  town: Town,
+  [before, after]: [ShowRecord, ShowRecord],
+  all: ShowUpdate[],
+  actor?: string,
+): void => {
+  // Of a teaser, nobody knows more than its title and its day.
+  const changes = after.teaser ? all.filter(({ key }) => key === 'title' || key === 'date') : all;
+  const text = headline(before, after, changes);
+  if (!text) return;
+  for (const { account, show } of town.saves.values())
+    if (show === after.id && opensShow(town.accounts.get(account), after))
+      tell(town, {
+        account,
+        kind: 'notification',
+        category: 'shows',
+        text,
+        href: `#/event/${encodeURIComponent(show)}`,
+        show,
+        changes: changes.map(worded),
+        ...(actor && { actor }),
+      });
+};
