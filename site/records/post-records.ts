@@ -1,21 +1,41 @@
-/** An update that a member or a shared page has published. */
+/** An update that a member or a shared page has published, and the private draft it is written in. */
 
-export interface CommunityPost {
+export type ContentType = 'community' | 'shows' | 'music' | 'media' | 'opportunities' | 'editorial' | 'commerce';
+
+export type PostAudience = 'everyone' | 'followers' | 'only_you';
+
+/** The credits of a post's photo. A name without an id is a text credit. */
+export interface PostCredits {
+  band: string;
+  bandId: string;
+  venue: string;
+  venueId: string;
+  credit: string;
+  photographerId: string;
+  noBand: boolean;
+  genres: string[];
+}
+
+export interface CommunityPost extends Partial<PostCredits> {
   id: string;
   author: PostAuthor;
   created?: string;
   updatedAt?: string;
   /** Absent for a plain community update. */
-  contentType?: string;
+  contentType?: ContentType;
   /** Empty when the scene is not confirmed. */
   sceneId?: string;
   /** Absent means everyone. */
-  audience?: 'everyone' | 'followers' | 'only_you';
+  audience?: PostAudience;
   /** `person`, or the kind and id of a shared page. */
   publisher: string;
   /** Restricted rich text. */
   body: string;
   image?: string;
+  mediaId?: string;
+  /** The revision of the photo's details that the post was published with. */
+  mediaRevision?: number;
+  photographerUsername?: string;
   published: boolean;
   /** Hidden by staff. */
   hidden?: boolean;
@@ -31,10 +51,51 @@ export interface PostAuthor {
   id: string;
   display_name: string;
   username?: string;
-  href: string;
+  href?: string;
   photoUrl?: string;
   /** The kind of a shared page. */
   kind?: string;
   privacy?: string;
   roles?: string[];
+}
+
+/** `GET /posts?author=`, `GET /posts?mine=1` and the posts of a shared page. */
+export interface PostList {
+  posts: CommunityPost[];
+}
+
+export interface DraftFields extends PostCredits {
+  publisher: string;
+  contentType: ContentType;
+  sceneId: string;
+  audience: PostAudience;
+  body: string;
+  /** Empty without a photo. */
+  mediaId: string;
+  /** 0 after a new upload. */
+  mediaRevision: number;
+  /** The published post that the draft changes, and its revision when the edit began. */
+  editId: string;
+  postRevision: number;
+}
+
+/** `GET /post-drafts/<id>`. */
+export interface PostDraft {
+  id: string;
+  /** 0 until it is saved for the first time. */
+  revision: number;
+  state?: 'draft' | 'published';
+  fields: DraftFields;
+}
+
+/** `GET /post-drafts`. */
+export interface DraftList {
+  drafts: { id: string; title: string; updated: string; revision: number }[];
+}
+
+/** `POST /post-drafts/<id>/publish`. */
+export interface PublishedDraft {
+  /** The post's id. */
+  id: string;
+  alreadyPublished: boolean;
 }

@@ -1,25 +1,19 @@
 /** A member's own page: their card as others see it, framed by what only they see. */
+
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isStaff } from '../../kit/session.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
-import type { Profile, ProfileReview, ProfileType } from '../../records/profile-records.ts';
+import type { Profile, ProfileReview } from '../../records/profile-records.ts';
 import type { SavedShows } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import { associatedShows, showRows } from '../../shows/shared/show-rows.ts';
+import { profileTypeNames } from '../shared/community-customization.ts';
 import { hideOnboarding, isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
 import './my-page.css';
 // The card's own screen is fetched beside this one, not after it.
 import './profile-page.ts';
-
-const typeNames: Record<ProfileType, string> = {
-  fan: 'fan',
-  artist: 'band member / artist',
-  venue: 'venue team',
-  vendor: 'vendor',
-  photographer: 'photographer',
-};
 
 const reviewStates: Record<ProfileReview['status'], string> = {
   draft: 'not submitted',
@@ -34,7 +28,7 @@ export const approvalNotice = ({ reviews = [], approvalNoticeSeen }: Profile): M
   if (!reviews.length) return nothing;
   const rows = html`<ul class="my-reviews">${reviews.map(
     ({ type, status, note }) =>
-      html`<li><strong>${typeNames[type]}</strong> <span>${reviewStates[status]}</span>${note && html`<p>${note}</p>`}</li>`,
+      html`<li><strong>${profileTypeNames[type]}</strong> <span>${reviewStates[status]}</span>${note && html`<p>${note}</p>`}</li>`,
   )}</ul>`;
   if (reviews.every(({ status }) => status === 'approved'))
     return approvalNoticeSeen

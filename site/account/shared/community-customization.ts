@@ -239,6 +239,14 @@ export const recognitionRoles: Record<string, string> = {
   volunteer: 'Volunteer',
 };
 
+export const profileTypeNames: Partial<Record<string, string>> = {
+  fan: 'fan',
+  artist: 'band member / artist',
+  venue: 'venue team',
+  vendor: 'vendor',
+  photographer: 'photographer',
+};
+
 /** The most stickers that stand on a profile. */
 export const FEATURED_LIMIT = 4;
 

@@ -1,0 +1,57 @@
+/** What a search of the scene finds. */
+import type { PostCredits } from './post-records.ts';
+
+export type ResultType = 'profile' | 'artist' | 'event' | 'venue' | 'photo' | 'post' | 'promoter' | 'partner';
+
+export interface SearchResult extends Partial<PostCredits> {
+  id: string;
+  type: ResultType;
+  href: string;
+  title: string;
+  subtitle?: string;
+  image?: string;
+  imageAlt?: string;
+  tags?: string[];
+  matchReason?: string;
+  reactionTotal?: number;
+  reactionDisabled?: boolean;
+  /* A member's or a band's look. */
+  banner?: string;
+  background?: string;
+  accent?: string;
+  font?: string;
+  frame?: string;
+  /* A member. */
+  profileTypes?: string[];
+  /** The viewer may see what they do. */
+  profileAccessible?: boolean;
+  canFollow?: boolean;
+  roles?: string[];
+  privacy?: string;
+  adminPrivateView?: boolean;
+  /* A show. */
+  age?: string;
+  doorsTime?: string;
+  showTime?: string;
+  /* A photo. */
+  photographerUsername?: string;
+  label?: string;
+}
+
+/** `GET /search`. */
+export interface SearchPage {
+  items: SearchResult[];
+  total: number;
+  nextOffset: number | null;
+  /** Says in a sentence where was searched. */
+  scopeLabel: string;
+  genres: string[];
+}
+
+/** `GET /search-history`, the latest first. */
+export interface SearchHistory {
+  items: { q: string }[];
+}
+
+/** `POST /search-history`. */
+export type SearchHistoryChange = { action: 'remember' | 'remove'; q: string } | { action: 'clear' };
