@@ -1,8 +1,10 @@
 /** The road from visitor to member: what people may do and see before they are let in. */
 import { Hono } from 'hono';
+import { csv } from '../../site/kit/small-markup.ts';
 import type { EntryShow, ModerationNotice } from '../../site/records/account-records.ts';
 import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
 import { scenes } from '../sample/places.ts';
+import { genres } from '../sample/roster.ts';
 import { body, type Env, ownedBy, refuse, signedIn, text, texts } from '../server/http.ts';
 import { opensShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -75,11 +77,13 @@ export const routes = new Hono<Env>()
     const account = signedIn(call);
     const { homeScene, interests, savePrepared } = await body(call);
     const page = town.profiles.get(account.id);
-    const genres = text(interests)
-      .split(',')
-      .map((genre) => genre.trim())
-      .filter(Boolean);
-    if (page && genres.length) page.favorite_genres = [...new Set([...page.favorite_genres, ...genres])];
+    const named = csv(text(interests)).map(
+      (typed) => genres.find((genre) => genre.toLowerCase() === typed.toLowerCase()) ?? typed,
+    );
+    if (page && named.length) {
+      page.favorite_genres = [...new Set([...page.favorite_genres, ...named])];
+      page.editRevision++;
+    }
     if (savePrepared) for (const show of account.preparation.shows) setSave(town, account.id, show, true);
     if (scenes.some(({ id }) => id === homeScene)) choose(town, account, 'homeScene', String(homeScene));
     account.onboarded = true;

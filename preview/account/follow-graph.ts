@@ -29,6 +29,11 @@ export const startFollowing = (town: Town, account: string, target: string, requ
 export const stopFollowing = (town: Town, account: string, target: string): void =>
   void town.follows.delete(keyOf(account, target));
 
+export const dropRequestsTo = (town: Town, account: string): void => {
+  for (const [key, { target, requested }] of town.follows)
+    if (requested && target === own(account)) town.follows.delete(key);
+};
+
 /** Follows of an account that was disabled rest until it comes back. */
 const rests = (town: Town, { account, target }: Follow): boolean =>
   [account, target.replace('profile:', '')].some((id) => town.accounts.get(id)?.disabled);

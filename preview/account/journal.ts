@@ -129,6 +129,10 @@ export const routes = new Hono<Env>()
         memory.title = text(sent.title, 160) || held?.title || refuse(400, 'Name the show.');
         memory.date = text(sent.date, 10);
       }
+      // A page shows one memory.
+      for (const other of mine)
+        if (memory.featured && other.featured)
+          town.memories.set(other.id, { ...other, featured: false, revision: other.revision + 1 });
       town.memories.set(memory.id, memory);
       return { id: memory.id, revision: memory.revision };
     });

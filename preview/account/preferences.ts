@@ -12,7 +12,7 @@ import { body, type Call, checkRevision, type Env, keyOf, member, ownedBy, refus
 import { beginSession, endOtherSessions } from '../server/sessions.ts';
 import type { Town } from '../server/town.ts';
 import { freeEmail, newPassword, provePassword, sendConfirmation } from './accounts.ts';
-import { stopFollowing } from './follow-graph.ts';
+import { dropRequestsTo, stopFollowing } from './follow-graph.ts';
 import { type Account, cardOf, sealed, withUsername } from './people.ts';
 import { type MemberPage, profileFor } from './profile-view.ts';
 
@@ -33,12 +33,18 @@ const audiences: Audience[] = ['everyone', 'followers', 'only_you'];
 const accesses: Privacy[] = ['public', 'private', 'ghost'];
 
 /**
- * Changes who can open a page. Its sections keep their own audiences, and drafts of the page that
- * were begun before are out of date, so that none of them brings the old access back.
+ * Changes who can open a page. Drafts of the page that were begun before are out of date, so that none of them
+ * brings the old access back.
  */
-export const setPrivacy = (page: MemberPage, privacy: Privacy): void => {
+export const setPrivacy = (town: Town, account: string, page: MemberPage, privacy: Privacy): void => {
   if (!accesses.includes(privacy)) refuse(400, 'Choose who can open your page.');
   if (privacy === page.privacy) return;
+  // On a closed page "everyone" meant its followers, and opening the page does not widen that.
+  if (privacy === 'public')
+    for (const section of sections)
+      if (sectionAudience(page, section) === 'everyone') page.sharing = { ...page.sharing, [section]: 'followers' };
+  // Only a private page answers requests. They lapse: granting them would open what is for followers.
+  dropRequestsTo(town, account);
   page.privacy = privacy;
   page.editRevision++;
   page.settingsRevision++;
@@ -118,13 +124,19 @@ export const routes = new Hono<Env>()
     const page = pageOf(call, account);
     const { revision, privacy, sharing, disconnect } = await body<AccountChange['/account/preferences']>(call);
     checkRevision(revision, page.settingsRevision, 'Your settings were changed elsewhere.');
-    for (const section of sections) {
+    // The form sends every audience; only those that differ were chosen now.
+    const chosen = sections.flatMap((section) => {
       const audience = sharing?.[section];
-      if (audience && audiences.includes(audience)) page.sharing = { ...page.sharing, [section]: audience };
+      const isChosen = audience && audiences.includes(audience) && audience !== sectionAudience(page, section);
+      return isChosen ? [[section, audience]] : [];
+    });
+    if (privacy) setPrivacy(town, account.id, page, privacy);
+    page.sharing = { ...page.sharing, ...Object.fromEntries(chosen) };
+    if (disconnect) {
+      delete page.connections[disconnect];
+      page.editRevision++;
     }
-    if (disconnect) delete page.connections[disconnect];
     page.settingsRevision++;
-    if (privacy) setPrivacy(page, privacy);
     return call.json(preferencesOf(town, account, page));
   })
   .get('/account/visitor', (call) => {

@@ -102,6 +102,10 @@ export const newPage = (display_name: string): MemberPage => ({
   editRevision: 1,
 });
 
+/** The types of a page that other people are told of. */
+export const approvedTypes = ({ types, reviews }: MemberPage): ProfileType[] =>
+  types.filter((type) => reviews.some((review) => review.type === type && review.status === 'approved'));
+
 /* ---- What comes from other records ---- */
 
 const pictureOf = (town: Town, page: MemberPage, field: 'photo' | 'banner' | 'backgroundPhoto'): Partial<Profile> => {
@@ -170,7 +174,6 @@ const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
     username,
     ...pictureOf(town, page, 'photo'),
     ...pictureOf(town, page, 'backgroundPhoto'),
-    types: [...new Set([...page.types, ...legacyTypes])],
     public: page.privacy === 'public',
     scene: scene ? { id: scene.id, name: scene.name } : null,
     publicBorough: publicBorough(town, id),
@@ -195,8 +198,11 @@ export const ownProfile = (town: Town, account: Account): Profile => {
     ...pictureOf(town, page, 'banner'),
     ...attendanceFacts(town, account.id),
     types: page.types,
-    publicVisible: page.privacy === 'public' && account.entry === 'accepted',
-    approvedTypes: page.reviews.filter(({ status }) => status === 'approved').map(({ type }) => type),
+    publicVisible:
+      page.privacy === 'public' &&
+      account.entry === 'accepted' &&
+      !page.reviews.some(({ status }) => status === 'pending'),
+    approvedTypes: approvedTypes(page),
     plans: plansOf(town, account.id, account),
     book: bookOf(town, account.id),
     portfolio: portfolioOf(town, account.id),
@@ -224,6 +230,8 @@ export const profileFor = (
   const attended = shown('attendance');
   const plans = shown('plans') ? plansOf(town, id, viewer, asAdministrator) : [];
   const book = bookOf(town, id).filter(({ definition }) => attended || definition.criteria.kind !== 'event');
+  const types = asAdministrator ? page.types : approvedTypes(page);
+  const isPhotographer = types.includes('photographer');
   // The ids of pictures lead to them, so only the addresses that the viewer may see are told.
   const {
     photo,
@@ -238,6 +246,8 @@ export const profileFor = (
   } = openFacts(town, account, page);
   return {
     ...open,
+    types: [...new Set([...types, ...page.legacyTypes])],
+    ...(!isPhotographer && { portfolio_links: [], booking_links: [] }),
     ...(attended
       ? { firstShowMemory: firstShowMemory ?? '', ...attendanceFacts(town, id) }
       : { attendanceHidden: true }),
@@ -253,7 +263,10 @@ export const profileFor = (
         ),
       },
     }),
-    ...(shown('media') && { ...pictureOf(town, page, 'banner'), portfolio: portfolioOf(town, id) }),
+    ...(shown('media') && {
+      ...pictureOf(town, page, 'banner'),
+      portfolio: isPhotographer ? portfolioOf(town, id) : [],
+    }),
     ...(asAdministrator && {
       adminPresentationView: true,
       adminPrivateView: privacy === 'private',

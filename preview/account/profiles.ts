@@ -14,7 +14,7 @@ import {
 } from '../../site/account/shared/community-customization.ts';
 import { profileTrack, sectionLayout } from '../../site/account/shared/profile-presentation.ts';
 import type { PhotoCredit } from '../../site/kit/widgets/photo-credits.ts';
-import type { ProfileContent, ProfileOptions, ProfileType } from '../../site/records/profile-records.ts';
+import type { ProfileContent, ProfileOptions, ProfileReview, ProfileType } from '../../site/records/profile-records.ts';
 import { bookOf } from '../book/stickers.ts';
 import { photographers } from '../community/catalogue.ts';
 import { scenes } from '../sample/places.ts';
@@ -70,6 +70,12 @@ const pictures = ['photo', 'banner', 'backgroundPhoto'] as const;
 const flags = ['historyPublic', 'futurePublic', 'bookPublic'] as const;
 const chosenTypes: ProfileType[] = ['fan', 'vendor', 'photographer'];
 
+/** Only photographers wait for approval. */
+const firstReview = (type: ProfileType): ProfileReview => ({
+  type,
+  status: type === 'photographer' ? 'draft' : 'approved',
+});
+
 const secure = (address: unknown): string => {
   const url = URL.parse(String(address).trim());
   return url?.protocol === 'https:' ? url.href : refuse(400, `Links begin with https://, unlike “${address}”.`);
@@ -116,7 +122,7 @@ const edited = (town: Town, account: Account, page: MemberPage, sent: Partial<Pr
   const reviewed = next.reviews.map(({ type }) => type);
   next.reviews = [
     ...next.reviews.filter(({ type }) => next.types.includes(type)),
-    ...next.types.filter((type) => !reviewed.includes(type)).map((type) => ({ type, status: 'draft' as const })),
+    ...next.types.filter((type) => !reviewed.includes(type)).map(firstReview),
   ];
   return next;
 };
@@ -174,7 +180,7 @@ export const routes = new Hono<Env>()
     checkRevision(sent.editRevision, page.editRevision, 'Your page has a newer version.');
     const next = edited(town, account, page, sent);
     if (sent.username && !account.testAccount) account.username = freeUsername(town, sent.username, account);
-    if (sent.privacy) setPrivacy(next, sent.privacy);
+    if (sent.privacy) setPrivacy(town, account.id, next, sent.privacy);
     for (const photo of sent.portfolio ?? []) {
       const held = town.portfolio.get(photo.id);
       if (held?.account === account.id) town.portfolio.set(photo.id, { ...held, ...creditsOf(photo) });

@@ -4,6 +4,7 @@ import type { Catalog, MemberCatalog } from '../../site/records/catalog-records.
 import type { Band } from '../../site/records/page-records.ts';
 import { followRecord } from '../account/follow-graph.ts';
 import type { Account } from '../account/people.ts';
+import { approvedTypes } from '../account/profile-view.ts';
 import { stickerDefinitions } from '../book/stickers.ts';
 import { galleriesFor, photosFor } from '../posts/album.ts';
 import { genres, services } from '../sample/roster.ts';
@@ -17,7 +18,8 @@ export const photographers = (town: Town, viewer: Account): MemberCatalog['photo
   [...town.accounts.values()].flatMap((account) => {
     const { id, username } = account;
     const page = town.profiles.get(id);
-    return page?.types.includes('photographer') &&
+    return page &&
+      approvedTypes(page).includes('photographer') &&
       mayMeet(town, viewer, account) &&
       seesSection(town, viewer, account, 'tags')
       ? [{ id, name: page.display_name, username }]

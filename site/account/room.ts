@@ -145,6 +145,16 @@ export const openAccountRoom: OpenRoom = (shell) => {
       'remove-follower': decide,
     },
     listeners: listeners(shell),
+    steps: [
+      {
+        at: 'answered',
+        place: 10,
+        name: 'follow counts',
+        run({ route }) {
+          if (route === '/follow' && shell.dialog.open) void screen('connections').current()?.recount();
+        },
+      },
+    ],
     guarded: [
       '[data-account-settings="visibility"]',
       '[data-account-settings="activity"]',

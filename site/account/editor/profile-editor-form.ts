@@ -91,7 +91,12 @@ const bioFields = (profile: Profile): Markup =>
   html`${formattedField('bio', 'Bio', profile.bio)}<small data-profile-bio-count role="status"></small><label>First show memory / optional<textarea name="firstShowMemory" ${limit(350)}>${'\n'}${profile.firstShowMemory}</textarea></label>`;
 
 const rotationFields = (profile: Profile, catalog: EditorCatalog): Markup => {
-  const genres = new Set([...catalog.artists.flatMap(({ genres }) => genres), ...catalog.categories.genres]);
+  // Interests that the member named in their own words need a box too, or saving would drop them.
+  const genres = new Set([
+    ...catalog.artists.flatMap(({ genres }) => genres),
+    ...catalog.categories.genres,
+    ...(profile.favorite_genres ?? []),
+  ]);
   return html`${choiceField(
     'favorite_genres',
     'Favorite genres',

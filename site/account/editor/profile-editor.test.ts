@@ -47,15 +47,17 @@ const {
   open: openRoom,
 } = madeUpShell({
   '/profile-presentation?include=editor': options,
-  '/profiles/ines.k': () => held,
+  '/session': () => ({ ...state.s, profile: held }),
   'PUT /profile'(change: unknown) {
     const { editRevision = 0, ...content } = change as Profile;
     if (editRevision !== held.editRevision) throw apiError('Your page was changed elsewhere.', 409);
+    if (content.username === 'marisol') throw apiError('This username is taken.', 409);
     held = { ...held, ...content, editRevision: editRevision + 1 };
     return held;
   },
 });
 const { state, toast, go } = shell;
+shell.refresh.mockResolvedValue();
 state.photoCredits = { photographers: [] };
 openRoom(openProfileRoom);
 openRoom(openBoroughRoom);
@@ -198,6 +200,39 @@ test('a saved page keeps what the editor does not show, and leads to it', async 
   expect(toast).toHaveBeenCalledWith('Profile saved.');
 });
 
+test('an untouched form sends a full page back as it is', async () => {
+  const full: Partial<Profile> = {
+    ...{ photo: 'm0', banner: 'm1', backgroundPhoto: 'm2', backgroundCredit: 'Ada', bannerX: 20, backgroundY: 80 },
+    ...{ pronouns: 'she', firstShowMemory: 'A barn', profileSceneId: 'mv', contactPreference: 'bookings' },
+    ...{ business: 'Zines', categories: ['Print', 'Tape'], frame: 'chain', profileMotion: 'reduced' },
+    types: ['fan', 'vendor', 'photographer', 'artist'],
+    shop_links: ['https://shop.example/'],
+    booking_links: ['https://book.example/'],
+    portfolio_links: ['https://photos.example/'],
+    links: [{ label: 'Zine', url: 'https://zine.example/' }],
+    connections: { youtube: 'https://youtube.com/@ines' },
+    favorite_genres: ['Punk', 'zydeco'],
+    featured_artist_note: 'Loud',
+  };
+  const { id, legacyTypes, cosmeticAccess, ...content } = { ...stored, ...full };
+  leave();
+  state.s.profile = { ...stored, ...full };
+  await open();
+  await save();
+  expect(sentChange()).toMatchObject(content);
+});
+
+test('a taken username is said at its field, and is no conflict', async () => {
+  await userEvent.click(part('[data-card-controls="identity"] .kx-card-edit-fold:nth-of-type(2) summary'));
+  await userEvent.fill(field('username'), 'marisol');
+  await tab('sections');
+  expect(await save()).toBe(false);
+  expect(document.activeElement).toBe(field('username'));
+  expect(words('.kx-field-error')).toBe('This username is taken.');
+  expect(words('[data-draft-status]')).toBe('Failed · unsaved changes kept');
+  expect(part('[data-profile-undo-all]').disabled).toBe(false);
+});
+
 test('a removed picture is not replaced by a chosen one', async () => {
   await userEvent.upload(field('photoFile'), await picture());
   field('clearPhoto').checked = true;
@@ -228,7 +263,7 @@ test('after a conflict the newest page is shown with one’s own words, and can 
   await userEvent.upload(field('photoFile'), await picture());
   await tab('sections');
   const songUrl = 'https://open.spotify.com/track/4uLU6hMCjMI75M1A2tKUQC';
-  held = { ...held, songUrl, pronouns: 'she', editRevision: 7 };
+  held = { ...held, songUrl, pronouns: 'she', username: 'ines.karras', editRevision: 7 };
   expect(await save()).toBe(false);
   await expect.element(field('pronouns')).toBeVisible();
   expect(words('#profile-form > .form-error')).toContain('Your page was changed elsewhere.');
@@ -242,6 +277,7 @@ test('a page that was saved is not called unsaved because its review could not b
   expect(review.hidden).toBe(true);
   part('[name="types"][value="photographer"]').click();
   expect(review.hidden).toBe(false);
+  await userEvent.upload(field('photoFile'), await picture());
   answers['POST /profile/submit'] = refusal(503, 'The desk is closed.');
   await editor.submitForReview(review);
   expect(words('#profile-form > .form-error')).toBe(

@@ -1,5 +1,5 @@
 /** The editor of a member's own page: `#/edit`. */
-import { messageOf, path } from '../../kit/answers.ts';
+import { messageOf } from '../../kit/answers.ts';
 import { errorLine, goOn, type Sending, sendForm, sending } from '../../kit/forms/form-sender.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { formSaved, hasTyping, keepTyping, renewFields } from '../../kit/forms/typing.ts';
@@ -8,6 +8,7 @@ import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
 import type { Profile, ProfileOptions } from '../../records/profile-records.ts';
+import type { Session } from '../../records/session-records.ts';
 import { boroughEditorForm } from '../boroughs/borough-panel.ts';
 import { revealField } from './editor-tabs.ts';
 import { loadChoices } from './look-picker.ts';
@@ -131,6 +132,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
       async saved(saved, form) {
         state.s.profile = saved;
         dropDrafts();
+        for (const field of fileFields(form)) field.value = '';
         showStatus(form, '');
         if (forReview && !(await askForReview(form))) return;
         const done = forReview ? 'Profile submitted for administrator approval.' : 'Profile saved.';
@@ -146,9 +148,14 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
             : 'Profile saved. The page could not refresh right now; reopen Profile to see the latest version.',
         );
       },
+      fieldOf: (message) => (/username/i.test(message) ? 'username' : undefined),
       async latest(form) {
-        const newest = await api<Profile>(path`/profiles/${profile().username}`);
-        state.s.profile = { ...profile(), ...newest };
+        // Not by its username, which may be what changed.
+        const { profile: newest } = await api<Session>('/session');
+        // A taken username is refused with the same status as an old revision.
+        if (newest?.id !== profile().id || newest.editRevision === profile().editRevision)
+          throw new Error('There is no newer version.');
+        state.s.profile = newest;
         renew(form);
         const note = form.querySelector('.kx-field-note');
         if (!note) return;

@@ -88,21 +88,22 @@ test('a retry uploads nothing again; another photo and another text are new requ
   expect(new Set(ids).size).toBe(3);
 });
 
-test('while another memory is half written, the page stays; the next save is a new one', async () => {
-  const other = memoryForm({ id: 'memory-2', note: '' }, undefined);
-  const { main, saves, shell } = await open({}, html`${memoryForm({ ...memory, photos: [] }, undefined)}${other}`);
-  await userEvent.fill(main.querySelectorAll('textarea')[1] as Element, 'half a thought');
-  shell.render.mockClear();
-  const first = screen.getByRole('button', { name: 'Save memory' }).first();
-  await userEvent.click(first);
-  await vi.waitFor(() => expect(saves()).toHaveLength(1));
-  await vi.waitFor(() => expect(main.querySelector('form')?.dataset.memoryRevision).toBe('5'));
-  expect(shell.render).not.toHaveBeenCalled();
-  await userEvent.fill(main.querySelector('textarea') as Element, 'Louder.');
-  await userEvent.click(first);
-  await vi.waitFor(() => expect(saves()).toHaveLength(2));
-  expect(saves()[1]).toMatchObject({ note: 'Louder.', revision: 5 });
-  expect(saves()[1].requestId).not.toBe(saves()[0].requestId);
+test('the form for a new memory is one again after its save; a half-written memory keeps its words and photos', async () => {
+  const { main, saves, shell, choose } = await open(
+    {},
+    html`${memoryForm(memory, undefined)}${memoryForm({}, undefined)}`,
+  );
+  await userEvent.fill(main.querySelector('textarea') as Element, 'half a thought');
+  choose(photo('a.png'));
+  for (const [at, title] of ['First night', 'Second night'].entries()) {
+    await screen.getByLabelText('Show name').fill(title);
+    await userEvent.click(screen.getByRole('button', { name: 'Save memory' }).last());
+    await vi.waitFor(() => expect(shell.render).toHaveBeenCalledTimes(at + 2));
+    expect(saves()[at]).toMatchObject({ title, eventId: '', revision: 0 });
+  }
+  expect(shell.refresh).toHaveBeenCalled();
+  const data = new FormData(main.querySelector('form') as HTMLFormElement);
+  expect([data.get('note'), (data.get('memoryFiles') as File).name]).toEqual(['half a thought', 'a.png']);
 });
 
 test('after a conflict the newest memory is there, with the typing and the chosen photos', async () => {

@@ -2,9 +2,11 @@
 import type { Api } from '../../kit/answers.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { presentForm } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { hasTyping, renewFields } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { fileId, fileKey, requestIds } from '../../kit/sync/request-ids.ts';
 import type { JournalView, MemoryEdit, ShowMemory } from '../../records/journal-records.ts';
@@ -129,8 +131,20 @@ const noteEdit = async (api: Api, show: string, data: FormData): Promise<MemoryE
 export const unsavedMemories = (): HTMLFormElement[] =>
   [...document.querySelectorAll<HTMLFormElement>('[data-show-memory]')].filter(hasTyping);
 
+const fileField = (form: HTMLFormElement) => form.elements.namedItem('memoryFiles') as HTMLInputElement;
+
+/** A half-written memory stays open in its new copy, with its chosen photos. */
+const carryOver = (old: HTMLFormElement, next: HTMLFormElement): void => {
+  if (next === old) return;
+  unfold(next);
+  kept.set(next, keptOf(old));
+  if (!fileField(old)?.files?.length) return;
+  fileField(next).files = fileField(old).files;
+  fileField(next).dispatchEvent(new Event('input', { bubbles: true }));
+};
+
 /** Sends every form that holds a memory: those of the journal, and the short one of the show page. */
-export const memoryWriter = ({ api, state, render, toast }: ScreenHelpers): Sending<unknown> =>
+export const memoryWriter = ({ api, state, refresh, render, toast }: ScreenHelpers): Sending<unknown> =>
   sending({
     async send(form, data): Promise<{ id: string; revision?: number }> {
       const edit =
@@ -146,15 +160,22 @@ export const memoryWriter = ({ api, state, render, toast }: ScreenHelpers): Send
       return answer;
     },
     async saved({ id, revision = 0 }: { id: string; revision?: number }, form) {
-      if (form.dataset.memoryRevision !== undefined) {
+      toast('Memory saved.', { success: true });
+      if (form.dataset.showMemory === '') {
+        // The form for a new memory stays one, whether or not the page can be drawn again.
+        kept.delete(form);
+        fileField(form).value = '';
+        renewFields(form, memoryFields({}, state.s.profile, {}));
+      } else if (form.dataset.memoryRevision !== undefined) {
         form.dataset.showMemory = id;
         form.dataset.memoryRevision = String(revision);
       }
-      toast('Memory saved.', { success: true });
-      // Chosen photos of other memories would not survive a new drawing.
-      if (unsavedMemories().length) return;
-      form.closest('details')?.removeAttribute('open');
-      await render();
+      if (!hasTyping(form)) form.closest('details')?.removeAttribute('open');
+      // The member's own page shows the featured memory.
+      await refresh();
+      const unsaved = unsavedMemories();
+      await render({ preserveOnError: true });
+      for (const other of unsaved) carryOver(other, presentForm(other));
     },
     async latest(form) {
       const { entries, privateNotes } = await loadJournal(api);

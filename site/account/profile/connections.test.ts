@@ -63,3 +63,14 @@ test('requests are there for private pages only, and an answer redraws the list'
   await connections.call('show', 'followers');
   expect(text()).not.toContain('requests');
 });
+
+test('one member’s search is not shown to the next', async () => {
+  const { connections, shell, text } = open({
+    '/connections?tab=followers&q=secret': view([]),
+    '/connections?tab=followers&q=': view(['ada']),
+  });
+  await connections.call('show', 'followers', 'secret');
+  Object.assign(shell.state.s.user ?? {}, { id: 'next' });
+  await connections.call('show', 'followers');
+  expect(text()).toContain('ada');
+});

@@ -8,6 +8,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { avatar } from '../../kit/small-markup.ts';
 import { type FollowType, followButton } from '../../kit/widgets/follow-button.ts';
 import type { Connection, ConnectionsView, ConnectionTab } from '../../records/connection-records.ts';
+import { followCount, renewFollows, takeFollows } from './follow-counts.ts';
 import './connections.css';
 
 const tabs: Record<ConnectionTab, [title: string, empty: string]> = {
@@ -21,6 +22,8 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
   const loads = latest();
   let tab: ConnectionTab = 'followers';
   let q = '';
+  /** Whose tab and search these are. */
+  let owner = userId();
 
   const actions = ({ type, id, canFollow, following, requested }: Connection): Markup => {
     if (tab === 'requests')
@@ -42,34 +45,34 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
     }${item.privacy === 'ghost' && html`<small>ghost profile</small>`}</div><div class="actions">${actions(item)}</div></li>`;
   };
 
-  const draw = ({ privacy, counts, items, total }: ConnectionsView): Markup => html`<div class="connections">
+  const draw = ({ privacy, items, total }: ConnectionsView): Markup => html`<div class="connections">
     <p class="eyebrow">your connections</p><h2>Followers & Following</h2>
     <div class="connections-tabs">${Object.entries(tabs).map(([key, [title]]) =>
       key === 'requests' && privacy !== 'private'
         ? nothing
-        : html`<button type="button" data-action="connections" data-tab="${key}" aria-pressed="${String(key === tab)}">${title} ${counts[key as ConnectionTab] ?? 0}</button>`,
+        : html`<button type="button" data-action="connections" data-tab="${key}" aria-pressed="${String(key === tab)}">${title} ${followCount(state, key as ConnectionTab)}</button>`,
     )}</div>
     <form id="connections-search">${input('q', 'Find someone', q, 'search', html`placeholder="name or username" maxlength="120"`)}<button class="pill">find</button></form>
     ${items.length ? html`<ul>${items.map(row)}</ul>` : html`<p class="muted">${q ? 'No matches.' : tabs[tab][1]}</p>`}
     ${total > items.length && html`<p class="muted">Showing the first 200. Search to narrow this list.</p>`}</div>`;
 
-  const show = async (nextTab: ConnectionTab = tab, text: string = q): Promise<void> => {
-    tab = nextTab;
-    q = text;
+  const show = async (nextTab?: ConnectionTab, text?: string): Promise<void> => {
+    const isSameMember = owner === userId();
+    owner = userId();
+    tab = nextTab ?? (isSameMember ? tab : 'followers');
+    q = text ?? (isSameMember ? q : '');
     const isNewest = loads.begin();
     const view = await api<ConnectionsView>(`/connections?${new URLSearchParams({ tab, q })}`);
-    if (!isNewest()) return;
-    const { followState } = view;
-    if (followState) {
-      state.following = new Set(followState.follows.map(({ type, id }) => `${type}:${id}`));
-      state.followers = new Set(followState.followers);
-      state.requested = new Set(followState.requested);
-    }
+    if (!isNewest() || owner !== userId()) return;
+    state.connectionCounts = view.counts;
+    if (view.followState) takeFollows(state, view.followState);
     modal(draw(view));
   };
 
   return {
     show,
+    /** Somebody was followed or let go. Their row stays, so that it can be taken back. */
+    recount: (): Promise<void> => renewFollows(shell),
     /** Opens the window, or another tab of it. */
     open: (button: HTMLButtonElement): Promise<void> =>
       whileHeld([button], () => show(button.dataset.tab as ConnectionTab)),

@@ -10,6 +10,7 @@ import type { SavedShows } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import { associatedShows, showRows } from '../../shows/shared/show-rows.ts';
 import { profileTypeNames } from '../shared/community-customization.ts';
+import { followCount, renewFollows } from './follow-counts.ts';
 import { hideOnboarding, isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
 import './my-page.css';
 // The card's own screen is fetched beside this one, not after it.
@@ -75,12 +76,10 @@ interface Additions {
 
 export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpers) => {
   const connections = (privacy: Profile['privacy']): Markup => {
-    const { followers = 0, following = 0, requests = 0 } = state.connectionCounts ?? {};
     const open = (tab: string, text: Markup) =>
       html`<button type="button" class="text-button" data-action="connections" data-tab="${tab}">${text}</button>`;
-    return html`<div class="my-connections" role="group" aria-label="Your followers and following">${open('followers', html`${followers} followers`)}${open('following', html`${following} following`)}${
-      privacy === 'private' &&
-      open('requests', html`requests${requests > 0 && html` <b class="count-badge">${requests}</b>`}`)
+    return html`<div class="my-connections" role="group" aria-label="Your followers and following">${open('followers', html`${followCount(state, 'followers')} followers`)}${open('following', html`${followCount(state, 'following')} following`)}${
+      privacy === 'private' && open('requests', html`requests ${followCount(state, 'requests', { badge: true })}`)
     }</div>`;
   };
 
@@ -108,6 +107,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
         reliability(),
         screen('profile').call('loadLook', profile),
         catalog,
+        renewFollows({ api, state, userId }),
       ]);
       const { book = [], roles = [], associatedEvents = [], privacy } = profile;
       const card = { ...profile, plans: [], book: book.filter(({ definition }) => definition.published) };

@@ -105,14 +105,18 @@ const changeOf = (data: FormData): AccessChange => {
   } as unknown as AccessChange;
 };
 
-export const createAccessUI = ({ api, render }: Pick<ScreenHelpers, 'api' | 'render'>) => {
+export const createAccessUI = ({ api, refresh, render }: Pick<ScreenHelpers, 'api' | 'refresh' | 'render'>) => {
   const load = () => api<AccessView>('/access');
   return {
     page: async (): Promise<Markup> => accessPage(await load()),
 
     form: sending({
       send: (_, data) => api('/access', 'POST', changeOf(data)),
-      saved: () => render(),
+      async saved() {
+        // The member's own rights may be what changed.
+        await refresh();
+        await render();
+      },
       async latest(form) {
         const { invitations } = await load();
         const newest = invitations.find(({ id }) => id === new FormData(form).get('id'));

@@ -1,0 +1,31 @@
+/** How many follow a member, are followed and ask to follow: on their own page and on the tabs of the connections window. */
+import { fill, html, type Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers, State } from '../../kit/room.ts';
+import type { FollowRecord } from '../../records/catalog-records.ts';
+import type { ConnectionTab } from '../../records/connection-records.ts';
+
+const counted = ({ connectionCounts }: State, tab: ConnectionTab, isBadge: boolean): Markup => {
+  const count = connectionCounts?.[tab] ?? 0;
+  return isBadge ? html`${count > 0 && html`<b class="count-badge">${count}</b>`}` : html`${count}`;
+};
+
+/** A count that follows `takeFollows`. As a badge it is not there at zero. */
+export const followCount = (state: State, tab: ConnectionTab, { badge = false } = {}): Markup =>
+  html`<span data-follow-count="${tab}" ${badge && html`data-badge`}>${counted(state, tab, badge)}</span>`;
+
+/** Takes the server's word on who follows whom, and corrects every count on the page. */
+export const takeFollows = (state: State, { follows, followers, requested, counts }: FollowRecord): void => {
+  state.following = new Set(follows.map(({ type, id }) => `${type}:${id}`));
+  state.followers = new Set(followers);
+  state.requested = new Set(requested);
+  if (counts) state.connectionCounts = counts;
+  for (const place of document.querySelectorAll<HTMLElement>('[data-follow-count]'))
+    fill(place, counted(state, place.dataset.followCount as ConnectionTab, 'badge' in place.dataset));
+};
+
+/** Reads the counts anew; when that fails, those that are held stay. */
+export const renewFollows = async ({ api, state, userId }: Pick<ScreenHelpers, 'api' | 'state' | 'userId'>) => {
+  const member = userId();
+  const record = await api<FollowRecord>('/follows').catch(() => undefined);
+  if (record && userId() === member) takeFollows(state, record);
+};
