@@ -85,6 +85,8 @@ test.each([
   ['a day that does not exist', { date: '2027-02-30' }],
   ['a zone nobody knows', { timeZone: 'Mars/Olympus' }],
   ['a ticket page elsewhere', { url: 'https://tickets.example/' }],
+  ['a ticket page on another port', { url: 'https://buytickets.at:8443/morvane/seven-eight' }],
+  ['a year of two digits', { date: '0027-01-08' }],
   ['a price in words', { admission: { type: 'fixed', amount: 'ten' } }],
 ])('an edit that would break the public feed is refused: %s', async (_, wrong) => {
   const ida = await visit(app, 'ida.g');

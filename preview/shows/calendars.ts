@@ -3,12 +3,13 @@ import { randomBytes } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { html } from '../../site/kit/markup.ts';
 import type { CalendarFile, CalendarOptions, CalendarSubscription } from '../../site/records/show-answers.ts';
+import { publicVenue } from '../../site/shows/shared/public-facts.ts';
 import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import { scenes } from '../sample/places.ts';
 import { genres } from '../sample/roster.ts';
 import { body, type Call, type Env, member, ownedBy, refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { calendarOf } from './ical.ts';
+import { calendarOf, disruptionOf } from './ical.ts';
 import { isListed, isOpen, soonestFirst } from './listings.ts';
 import { savedShows } from './plans.ts';
 import { memberShow } from './show-page.ts';
@@ -90,14 +91,16 @@ const file = (call: Context<Env>, name: string, shows: ShowRecord[]) =>
 
 /**
  * Listed shows from 90 days back to two years ahead, as far as the address narrows them. Who names a show
- * has its address already, so an unlisted one is given too.
+ * gets that show, whatever else the address says; they have its address already, so it may be unlisted.
  */
 const publicShows = (call: Context<Env>): ShowRecord[] => {
   const { town } = call.var;
   const { event, scene, genre, venue, promoter } = call.req.query();
+  const one = town.shows.get(event ?? '');
+  if (event) return one && isOpen(one) && !one.teaser ? [one] : [];
   const [first, last] = [town.clock.day(-90), town.clock.day(730)];
   return [...town.shows.values()]
-    .filter((show) => (event ? show.id === event && isOpen(show) : isListed(show)))
+    .filter(isListed)
     .filter((show) => !show.teaser && show.date >= first && show.date <= last)
     .filter((show) => !scene || show.sceneId === scene)
     .filter((show) => !genre || show.genres.includes(genre))
@@ -119,15 +122,17 @@ export const publicCalendars = new Hono<Env>()
   .get('/embed', (call) => {
     const today = call.var.town.clock.day();
     const rows = publicShows(call)
-      .filter(({ date }) => date >= today)
-      .map(
-        ({ id, title, date, venue, addressPrivate }) => html`<li>
+      .filter(({ date }) => date >= today || call.req.query('event'))
+      .map((show) => {
+        const { id, title, date } = show;
+        const disruption = disruptionOf(show);
+        return html`<li>
           <time datetime="${date}">${formatDate(date, { weekday: 'short', month: 'short', day: 'numeric' })}</time>
           <a href="${`/community/show/${encodeURIComponent(id)}`}" target="_blank" rel="noopener">${title}</a>
-          ${addressPrivate ? 'Private location' : venue}</li>`,
-      );
+          ${publicVenue(show)} ${disruption && html`<strong>${disruption}</strong>`}</li>`;
+      });
     const page = html`<!doctype html><html lang="en"><meta charset="utf-8"><title>Shows in Morvane</title>
-      <style>body{font:1rem/1.5 system-ui,sans-serif;margin:1rem}ul{padding:0;list-style:none}li{padding:.4rem 0;border-bottom:1px solid #ccc}a{font-weight:700}</style>
+      <style>body{font:1rem/1.5 system-ui,sans-serif;margin:1rem}ul{padding:0;list-style:none}li{padding:.4rem 0;border-bottom:1px solid #ccc}a{font-weight:700}strong{color:#a4161a}</style>
       <h1>Shows in Morvane</h1><ul>${rows}</ul></html>`;
     return call.html(page.toString());
   });

@@ -71,7 +71,7 @@ const requestFor = async (call: Call) => {
   if (!producesShow(town, account, show.id)) return refuse(403, 'Only this show’s promoters can ask for a feature.');
   const sent = await body(call);
   const held = town.featureRequests.get(show.id) ?? notSent;
-  checkRevision(sent.revision, held.revision, 'This request changed since you opened it. Open the page again.');
+  checkRevision(sent.revision, held.revision, 'This request changed since you opened it.');
   const keep = (request: StoredFeatureRequest): HomepageFeatureRequest => {
     town.featureRequests.set(show.id, { ...request, revision: held.revision + 1 });
     return featureRequestOf(town, show.id);

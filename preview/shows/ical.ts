@@ -1,12 +1,14 @@
 /** Shows as a calendar file. */
-import { clockValue } from '../../site/kit/time/clock-display.ts';
-import { listedStartTime, morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
+import { clockText } from '../../site/kit/time/clock-display.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { plainText } from '../../site/kit/widgets/rich-text.ts';
-import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
+import { communityAdmission, eventLocalTimeLabel } from '../../site/shows/shared/event-admission.ts';
+import { publicVenue } from '../../site/shows/shared/public-facts.ts';
+import { hoursOf, type ShowHours } from '../../site/shows/shared/show-hours.ts';
+import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import type { ShowRecord } from './shows.ts';
 
-const escaped = (value: string): string => value.replace(/[\\;,]/g, '\\$&').replaceAll('\n', '\\n');
+const escaped = (value: string): string => value.replace(/[\\;,]/g, '\\$&').replace(/\r\n?|\n/g, '\\n');
 
 /** Lines hold at most 75 bytes; the rest goes on after a blank. */
 const folded = (line: string): string => {
@@ -27,34 +29,60 @@ const folded = (line: string): string => {
 const instant = (time: number): string => `${new Date(time).toISOString().replace(/[-:]|\.\d+/g, '')}`;
 const wholeDay = (day: string): string => `VALUE=DATE:${day.replaceAll('-', '')}`;
 
-const times = (show: ShowRecord): string[] => {
-  const { date, timeZone, showTime, time, doorsTime, endTime } = show;
-  const clock = listedStartTime(showTime || time || doorsTime);
-  const start = clock ? morvaneStartInstant(date, clock, timeZone) : undefined;
-  if (start === undefined) return [`DTSTART;${wholeDay(date)}`, `DTEND;${wholeDay(dayAfter(date))}`];
-  const until = clockValue(endTime);
-  const end = until ? morvaneStartInstant(until < clock ? dayAfter(date) : date, until, timeZone) : undefined;
-  return [`DTSTART:${instant(start)}`, ...(end ? [`DTEND:${instant(end)}`] : [])];
+/** What a calendar sets aside for a show that tells no end. */
+const usualLength = 3 * 60 * 60 * 1000;
+
+const times = (date: string, { start, end }: ShowHours): string[] =>
+  start === null
+    ? [`DTSTART;${wholeDay(date)}`, `DTEND;${wholeDay(dayAfter(date))}`]
+    : [`DTSTART:${instant(start)}`, `DTEND:${instant(end ?? start + usualLength)}`];
+
+/** The word for a show that is not on as listed; empty for one that is. */
+export const disruptionOf = (show: ShowRecord): '' | 'Cancelled' | 'Postponed' => {
+  if (show.status === 'cancelled' || show.occurrence?.state === 'cancelled') return 'Cancelled';
+  return show.occurrence?.state === 'postponed' ? 'Postponed' : '';
 };
 
+const statuses = { '': 'CONFIRMED', Cancelled: 'CANCELLED', Postponed: 'TENTATIVE' };
+
 const entry = (show: ShowRecord, origin: string, now: number): string[] => {
-  const { cancelled, postponed, price } = eventAdmission(show, now);
-  const status = (cancelled && 'CANCELLED') || (postponed && 'TENTATIVE') || 'CONFIRMED';
-  const where = show.addressPrivate ? 'Private location' : show.venue;
+  const disruption = disruptionOf(show);
+  const hours = hoursOf(show);
+  const where = publicVenue(show);
+  const doors = clockText(show.doorsTime);
+  const description = [
+    disruption && communityAdmission(show, now).message,
+    show.subtitle,
+    doors && `Doors ${doors} · ${eventLocalTimeLabel(show.timeZone)}`,
+    hours.start !== null && hours.end === null && 'End time unconfirmed',
+    admissionPrice(show).label,
+    plainText(show.description),
+  ];
   return [
     'BEGIN:VEVENT',
     `UID:${show.id}@k-x.example`,
     `DTSTAMP:${instant(now)}`,
     `SEQUENCE:${show.viewRevision}`,
-    ...times(show),
-    `SUMMARY:${escaped(show.title)}`,
+    ...times(show.date, hours),
+    `SUMMARY:${escaped(disruption ? `${disruption}: ${show.title}` : show.title)}`,
     ...(where ? [`LOCATION:${escaped(where)}`] : []),
-    `DESCRIPTION:${escaped([show.subtitle, price.label, plainText(show.description)].filter(Boolean).join('\n'))}`,
+    `DESCRIPTION:${escaped(description.filter(Boolean).join('\n'))}`,
     `URL:${origin}/community/show/${encodeURIComponent(show.id)}`,
-    `STATUS:${status}`,
+    `STATUS:${statuses[disruption]}`,
     'END:VEVENT',
   ];
 };
+
+/** A show that cannot be written is left out; the others are still wanted. */
+const entries = (shows: ShowRecord[], origin: string, now: number): string[] =>
+  shows.flatMap((show) => {
+    try {
+      return entry(show, origin, now);
+    } catch (failure) {
+      console.error(`No calendar entry for ${show.id}.`, failure);
+      return [];
+    }
+  });
 
 export const calendarOf = (name: string, shows: ShowRecord[], origin: string, now: number): string =>
   [
@@ -62,7 +90,7 @@ export const calendarOf = (name: string, shows: ShowRecord[], origin: string, no
     'VERSION:2.0',
     'PRODID:-//K.X//Shows//EN',
     `X-WR-CALNAME:${escaped(name)}`,
-    ...shows.flatMap((show) => entry(show, origin, now)),
+    ...entries(shows, origin, now),
     'END:VCALENDAR',
     '',
   ]

@@ -114,8 +114,12 @@ export const lineupOf = (town: Town, show: ShowRecord): { id: string; name: stri
     return band ? [{ id, name: band.name }] : [];
   });
 
+/** Every day that a show was listed for before its present one; the first tickets bear the first. */
+export const previousDatesOf = ({ movedFrom = [], previousDate, date }: ShowRecord): string[] =>
+  [...new Set([...movedFrom, previousDate ?? date])].filter((day) => day !== date);
+
 export const memberListing = (town: Town, show: ShowRecord, account?: Account): CommunityEvent => {
-  const { organizerIds, edits, mergedInto, aliases, policies, ...listing } = show;
+  const { organizerIds, edits, movedFrom, mergedInto, aliases, policies, ...listing } = show;
   return {
     ...listing,
     lineup: lineupOf(town, show),

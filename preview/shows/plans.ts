@@ -81,7 +81,7 @@ export const routes = new Hono<Env>()
     const key = keyOf(account.id, show.id);
     const revision = town.plans.get(key)?.revision ?? 0;
     const sent = await body(call);
-    checkRevision(sent.revision, revision, 'Your plan changed on another device. Open it again.');
+    checkRevision(sent.revision, revision, 'Your plan changed on another device.');
     const audience = oneOf(audiences, sent.audience, 'Choose who can see this plan.');
     const { past, cancelled, postponed } = eventAdmission(show, town.clock.now());
     if (sent.going && (past || cancelled || postponed)) refuse(400, 'This show is not on as listed.');

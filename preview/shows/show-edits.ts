@@ -14,13 +14,15 @@ import type {
   TicketingPlan,
 } from '../../site/records/show-records.ts';
 import { ticketLink } from '../../site/shows/shared/event-admission.ts';
+import { landingShowState, validateShows } from '../../site/shows/shared/show-feed.ts';
+import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import { tellSavers } from '../posts/notifications/saved-show-news.ts';
 import { keepFile, pictureFrom } from '../server/files.ts';
 import { body, checkRevision, type Env, member, refuse, text, texts, zoneFrom } from '../server/http.ts';
 import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import { lineupOf, memberListing } from './listings.ts';
+import { lineupOf, memberListing, previousDatesOf, publicListing } from './listings.ts';
 import { editableShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -55,6 +57,19 @@ const priceFrom = (sent: Partial<ShowEdit['admission']> = {}): AdmissionListing 
   };
 };
 
+/** An older price has no field in the editor. It stays for as long as the price fields come back as they were shown. */
+const pricing = (
+  show: ShowRecord,
+  listing: AdmissionListing,
+): Pick<ShowRecord, 'admission' | 'price' | 'priceType'> => {
+  const { admission, price, priceType } = show;
+  const [older, newer] = [admissionPrice(show), admissionPrice({ admission: listing })];
+  const isUntouched =
+    listing.type === 'unknown' ? older.type === 'unknown' && listing.amount === undefined : older.label === newer.label;
+  if (admission || !isUntouched) return { admission: listing };
+  return { ...(price !== undefined && { price }), ...(priceType && { priceType }) };
+};
+
 const planFrom = (sent: Partial<ShowEdit['ticketing']> = {}, zone: string): TicketingPlan => {
   const { onSaleDate, onSaleTime, ...words } = sent;
   const state = known(
@@ -84,6 +99,30 @@ const setTimesFrom = (sent: unknown, bands: string[]): PublicSetTime[] =>
       ? [{ artistId, time: start, end: clockValue(text(end)), dayOffset: Number(dayOffset) === 1 ? 1 : 0 }]
       : [];
   });
+
+const sameSets = (one: PublicSetTime[], other: PublicSetTime[]): boolean => {
+  const written = (sets: PublicSetTime[]) =>
+    sets
+      .map(({ artistId, time, end, dayOffset }) => [artistId, time, end || '', dayOffset || 0].join())
+      .sort()
+      .join();
+  return written(one) === written(other);
+};
+
+/** A date field takes "27" for the year 0027. */
+const checkYear = (town: Town, day: string): void => {
+  const [year, last] = [Number.parseInt(day, 10), Number.parseInt(town.clock.day(), 10) + 10];
+  if (!(year >= 1950 && year <= last)) refuse(400, `Check the year: it must be from 1950 to ${last}.`);
+};
+
+/** The front page takes its feed whole or not at all, so a listing is put to the front page's own test. */
+const checkForFeed = (show: ShowRecord): void => {
+  try {
+    validateShows([landingShowState(publicListing({ ...show, teaser: false }))]);
+  } catch (fault) {
+    refuse(400, `The front page could not list this show: ${(fault as Error).message}`);
+  }
+};
 
 const flyerFrom = async (town: Town, upload: string, title: string): Promise<Flyer> => {
   const file = pictureFrom(upload);
@@ -126,6 +165,8 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
   const title = text(sent.title, 140) || refuse(400, 'Enter the show’s title.');
   const date = text(sent.date);
   if (!validDay(date)) refuse(400, 'Enter a real date.');
+  checkYear(town, date);
+  if (sent.ticketing?.onSaleDate) checkYear(town, text(sent.ticketing.onSaleDate));
   const timeZone = zoneFrom(text(sent.timeZone) || sceneZone);
   const url = text(sent.url, 2048);
   if (url && !ticketLink(url)) refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
@@ -137,9 +178,17 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
   const artistIds = [...new Set([...show.artistIds.filter((id) => chosen.includes(id)), ...chosen])];
   const items = setTimesFrom(sent.publicSetTimes, artistIds);
   const moved = date !== show.date;
-  const sameBill = artistIds.join() === show.artistIds.join();
-  const published = sent.publishSetTimes && !moved && sameBill && items.length > 0;
-  const { price: _, priceType: __, previousDate, occurrence, timeZone: ___, ...kept } = show;
+  if (sent.publishSetTimes && !items.length) refuse(400, 'Enter a set time, or untick the box that publishes them.');
+  const { approvedAt, items: approved = [] } = show.publicSchedule ?? {};
+  const isSameSchedule = !moved && artistIds.join() === show.artistIds.join() && sameSets(items, approved);
+  const times = {
+    time: text(sent.time, 200),
+    doorsTime: text(sent.doorsTime, 200),
+    showTime: text(sent.showTime, 200),
+  };
+  // The editor has no field for the end, so it must not outlive the hours that it belonged to.
+  const sameHours = times.time === (show.time ?? '') && startTimeOf({ ...show, ...times }) === startTimeOf(show);
+  const { price, priceType, admission, endTime, previousDate, occurrence, timeZone: _, ...kept } = show;
   const earlier = moved ? show.date : previousDate;
   const standing = occurrence?.state === 'cancelled' && status !== 'cancelled' ? undefined : occurrence;
   return {
@@ -149,9 +198,8 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
     ...(timeZone !== sceneZone && { timeZone }),
     ...(earlier && earlier !== date && { previousDate: earlier }),
     ...(moved ? { occurrence: { state: 'rescheduled' as const, date } } : standing && { occurrence: standing }),
-    time: text(sent.time, 200),
-    doorsTime: text(sent.doorsTime, 200),
-    showTime: text(sent.showTime, 200),
+    ...times,
+    ...(endTime && sameHours && { endTime }),
     age: text(sent.age, 200),
     status,
     url,
@@ -163,14 +211,17 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
     subtitle: text(sent.subtitle, 500),
     description: text(sent.description, 15_000),
     annualSeries: text(sent.annualSeries, 200),
-    admission: priceFrom(sent.admission),
+    ...pricing(show, priceFrom(sent.admission)),
     ticketing: planFrom(sent.ticketing, timeZone),
     flyerCredit: {
       name: text(sent.flyerCredit?.name, 200),
       url: text(sent.flyerCredit?.url, 2048),
       caption: text(sent.flyerCredit?.caption, 500),
     },
-    publicSchedule: { items, ...(published && { approvedAt: town.clock.stamp() }) },
+    publicSchedule: {
+      items,
+      ...(sent.publishSetTimes && { approvedAt: (isSameSchedule && approvedAt) || town.clock.stamp() }),
+    },
     ...(sent.flyerUpload && { flyer: await flyerFrom(town, sent.flyerUpload, title) }),
   };
 };
@@ -186,6 +237,7 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, ed
   town.shows.set(before.id, {
     ...after,
     viewRevision,
+    ...(after.date !== before.date && { movedFrom: [...previousDatesOf(before), before.date] }),
     ...(fields.length > 0 && { publicChange: { fields } }),
     edits: [...before.edits, { at: town.clock.stamp(), viewRevision, changes }],
   });
@@ -209,6 +261,7 @@ export const routes = new Hono<Env>()
     const sent = await body<ShowEdit>(call);
     checkRevision(sent.revision, revisionOf(show), 'Somebody else changed this show while you were editing.');
     const next = await edited(town, show, sent, runsShow(account, show.id));
+    checkForFeed(next);
     const imported = show.provider && changesBetween(town, show, next).length > 0;
     if (imported && !text(sent.reason, 1000)) refuse(400, 'Add a change note: these details were imported.');
     recordEdit(town, show, next, account.id);

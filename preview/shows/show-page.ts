@@ -1,14 +1,14 @@
 /** The members' page of a show: everything the town knows about it, for the one who asks. */
 import { Hono } from 'hono';
 import type { EventPage, FriendsGoing, TeaserPage } from '../../site/records/show-answers.ts';
-import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
+import { communityAdmission } from '../../site/shows/shared/event-admission.ts';
 import { followedBy } from '../account/follow-graph.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { galleriesFor } from '../posts/album.ts';
 import { body, type Call, type Env, keyOf, member, ownedBy, refuse, text } from '../server/http.ts';
 import { canEditShow, opensPage, opensShow, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import { lineupOf, memberListing, savedUpdate, told } from './listings.ts';
+import { lineupOf, memberListing, previousDatesOf, savedUpdate, told } from './listings.ts';
 import { seeShow } from './saves.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -30,7 +30,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
   const event = memberListing(town, show, account);
   if (show.teaser) return { event: { ...event, teaser: true } };
   const now = town.clock.now();
-  const admission = eventAdmission(show, now);
+  const admission = communityAdmission(show, now);
   const update = savedUpdate(town, show, account);
   const venue = town.venues.get(show.venueId ?? '');
   const plan = town.plans.get(keyOf(account.id, show.id));
@@ -58,7 +58,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
     archive: false,
     history: {
       updates: show.edits.filter(({ changes }) => changes.length).map(({ at, changes }) => ({ at, changes })),
-      previousDates: show.previousDate ? [show.previousDate] : [],
+      previousDates: previousDatesOf(show),
     },
     organizers: show.organizerIds.map((id) => ({
       href: `#/organization/promoter/${id}`,

@@ -24,6 +24,8 @@ export interface ShowRecord extends Omit<CommunityEvent, 'lineup' | 'location' |
   /** Counts the accepted edits; members have seen the listing up to one of them. */
   viewRevision: number;
   edits: ListingEdit[];
+  /** The days it was moved away from, in the order of the moves. */
+  movedFrom?: string[];
   /** The show that this double was merged into. */
   mergedInto?: string;
   /** Other names people search for. */

@@ -236,6 +236,16 @@ test('the slider turns by keyboard, keeps its place, and leaves the others out o
   await readAgain();
 });
 
+test('a row names no private venue and any other zone, and is found by a plain apostrophe', async () => {
+  const more = { venue: 'A kitchen', addressPrivate: true, time: '8pm', timeZone: 'America/New_York' };
+  await readAgain({ shows: [...town, show('Nan’s Carpet', '2026-06-08', more)] });
+  await userEvent.fill(part('show-search'), "nan's");
+  expect(document.querySelector('.show-meta')?.textContent).toMatch(/^Private location.*8:00 PM.*New York time/);
+  await userEvent.fill(part('show-search'), '');
+  part('show-search').blur();
+  await readAgain();
+});
+
 test('the dialog tells what the feed tells, and no private address', async () => {
   await userEvent.click(document.querySelector('#shows-list [aria-label="Details for Owl Tax"]') as Element);
   await vi.waitUntil(() => part('show-dialog').matches('[open]'));
@@ -257,7 +267,10 @@ test('a show is saved on the device, counted, and taken back', async () => {
   await userEvent.click(save);
   expect([save.textContent, save.ariaPressed]).toEqual(['saved', 'true']);
   expect(document.querySelector('[data-device-open]')?.textContent).toBe('Saved (1)');
+  // Taken back while its row is off the wall.
+  await userEvent.fill(part('show-search'), 'moth');
   await userEvent.click(undo);
+  await userEvent.fill(part('show-search'), '');
   expect([save.textContent, undo.hidden]).toEqual(['save', true]);
 
   vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {

@@ -14,6 +14,19 @@ const saveWords = (saved: boolean, title: string, compact: boolean) => ({
   label: saved ? `Remove device save for ${title}` : `Save on this device: ${title}`,
 });
 
+/** Brings the save buttons under `root` in line with the device's saves. */
+export const syncDeviceSaves = (root: ParentNode): void => {
+  const saves = new Set(devicePlans().ids);
+  for (const button of root.querySelectorAll<HTMLElement>('[data-device-save]')) {
+    const { deviceSave = '', deviceTitle = '', deviceCompact } = button.dataset;
+    const { text, label, saved } = saveWords(saves.has(deviceSave), deviceTitle, deviceCompact !== undefined);
+    if (button.getAttribute('aria-pressed') === saved) continue;
+    button.textContent = text;
+    button.setAttribute('aria-pressed', saved);
+    button.setAttribute('aria-label', label);
+  }
+};
+
 export interface LandingPlans {
   getShows(): readonly PublicShow[];
   openShow(id: string): unknown;
@@ -39,19 +52,12 @@ export const initLandingPlans = (page: LandingPlans): { sync(): void } => {
   let timer: ReturnType<typeof setTimeout> | undefined;
 
   const sync = (): void => {
-    const { ids } = devicePlans();
-    const saves = new Set(ids);
+    const saves = new Set(devicePlans().ids);
     const number = saves.size ? `(${saves.size})` : '';
     count.textContent = number;
     count.hidden = !number;
     opener.setAttribute('aria-label', `Saved on this device ${number}`.trim());
-    for (const button of document.querySelectorAll<HTMLElement>('[data-device-save]')) {
-      const { deviceSave = '', deviceTitle = '', deviceCompact } = button.dataset;
-      const { text, label, saved } = saveWords(saves.has(deviceSave), deviceTitle, deviceCompact !== undefined);
-      button.textContent = text;
-      button.setAttribute('aria-pressed', saved);
-      button.setAttribute('aria-label', label);
-    }
+    syncDeviceSaves(document);
   };
 
   const forget = (): void => {

@@ -3,7 +3,7 @@ import './show-dialog.css';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { clockText } from '../kit/time/clock-display.ts';
 import type { PublicShow } from '../records/show-records.ts';
-import { communityAdmission } from '../shows/shared/event-admission.ts';
+import { communityAdmission, otherZoneLabel } from '../shows/shared/event-admission.ts';
 import { guestShowActions, mountGuestShowActions } from '../shows/shared/guest-show-actions.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
@@ -39,6 +39,7 @@ const facts = (show: PublicShow): [string, string][] => {
     ['SHOW', clockText(show.showTime)],
     ['DOORS', clockText(doors)],
     ['LISTED TIME', show.showTime || doors ? '' : clockText(show.time)],
+    ['LOCAL TIME', otherZoneLabel(show)],
     ['AGES', show.age || 'Unconfirmed'],
     ['PRICE', communityAdmission(show).price.label],
   ];

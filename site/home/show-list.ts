@@ -3,12 +3,12 @@ import './show-list.css';
 import { built, html, type Markup } from '../kit/markup.ts';
 import { clockText } from '../kit/time/clock-display.ts';
 import type { Day, PublicShow } from '../records/show-records.ts';
-import { onDevicePlans } from '../shows/shared/device-plans.ts';
 import { communityAdmission } from '../shows/shared/event-admission.ts';
 import { publicShowChanges } from '../shows/shared/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { filterShows, formatDate, monthName } from '../shows/shared/show-utils.ts';
 import { comingUp, landing, part, redraw } from './landing.ts';
+import { syncDeviceSaves } from './landing-plans.ts';
 import { chosenFilters } from './show-controls.ts';
 import { row, showPage } from './show-row.ts';
 
@@ -46,7 +46,10 @@ const drawList = (shows: readonly PublicShow[]): void => {
   // full height, so that visitors find their place again.
   list.classList.toggle('is-long', shows.length > longList);
   list.classList.toggle('is-answer', list.childElementCount > 0);
-  if (hang(list, rowsOf(shows)) && list.querySelector('.show-row-video'))
+  if (!hang(list, rowsOf(shows))) return;
+  // A row that was off the wall has missed what was saved meanwhile.
+  syncDeviceSaves(list);
+  if (list.querySelector('.show-row-video'))
     void import('./show-media.ts').then(({ showVideos }) => showVideos().observeRows());
 };
 
@@ -55,9 +58,6 @@ const drawn = new Map<string, { show: PublicShow; text: string; row: Element }>(
 /** Rows are asked for at every key, so for half a minute they are taken to say what they said. */
 const rowsLast = 30_000;
 let writtenAt = Number.NEGATIVE_INFINITY;
-onDevicePlans(() => {
-  writtenAt = Number.NEGATIVE_INFINITY;
-});
 
 const rowsOf = (shows: readonly PublicShow[]): Set<Element> => {
   const isFresh = performance.now() - writtenAt < rowsLast;

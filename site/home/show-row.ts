@@ -4,7 +4,7 @@ import { path } from '../kit/answers.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import { clockText, showTimeLabels } from '../kit/time/clock-display.ts';
 import type { AdmissionSummary, Day, Flyer, PublicShow } from '../records/show-records.ts';
-import { communityAdmission } from '../shows/shared/event-admission.ts';
+import { communityAdmission, otherZoneLabel } from '../shows/shared/event-admission.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { formatDate } from '../shows/shared/show-utils.ts';
@@ -12,8 +12,10 @@ import { deviceSaveButton } from './landing-plans.ts';
 
 export const showPage = (id: string): string => path`/community/show/${id}`;
 
-export const listedTimes = (show: PublicShow): string[] =>
-  show.doorsTime || show.doors || show.showTime ? showTimeLabels(show) : [clockText(show.time)].filter(Boolean);
+export const listedTimes = (show: PublicShow): string[] => {
+  const times = show.doorsTime || show.doors || show.showTime ? showTimeLabels(show) : [clockText(show.time)];
+  return [...times, times.some(Boolean) ? otherZoneLabel(show) : ''].filter(Boolean);
+};
 
 const ticketWords: Partial<Record<AdmissionSummary['state'], string>> = {
   available: 'tickets',

@@ -39,10 +39,10 @@ export const morvaneClock = (instant: number, timeZone: string = sceneZone): { d
       .formatToParts(instant)
       .map(({ type, value }) => [type, value]),
   );
-  return { date: `${shown.year}-${shown.month}-${shown.day}`, time: `${shown.hour}:${shown.minute}` };
+  return { date: `${shown.year?.padStart(4, '0')}-${shown.month}-${shown.day}`, time: `${shown.hour}:${shown.minute}` };
 };
 
-const halfDay = 12 * 60 * 60 * 1000;
+const wholeDay = 24 * 60 * 60 * 1000;
 
 /**
  * The instant at which the wall clock shows a date and time. An hour that the clocks skip has none; of
@@ -54,8 +54,24 @@ export const morvaneStartInstant = (date: Day, time: string, timeZone: string = 
   const naive = asUtc({ date, time });
   if (Number.isNaN(naive)) return undefined;
   // Whatever change of the clocks lies near, one of the two samples knows the offset in force.
-  const candidates = [naive - halfDay, naive + halfDay]
+  const candidates = [naive - wholeDay, naive + wholeDay]
     .map((sample) => naive - (asUtc(morvaneClock(sample, timeZone)) - sample))
     .filter((instant) => asUtc(morvaneClock(instant, timeZone)) === naive);
   return candidates.length ? Math.min(...candidates) : undefined;
+};
+
+const quarterHour = 15 * 60 * 1000;
+
+/** The instant at which the wall clock reaches a date and time: in an hour that the clocks skip, that of the change. */
+export const morvaneEndInstant = (date: Day, time: string, timeZone: string = sceneZone): number | undefined => {
+  const exact = morvaneStartInstant(date, time, timeZone);
+  const quarter = Math.ceil(Date.parse(`${date}T${time}:00Z`) / quarterHour);
+  if (exact !== undefined || Number.isNaN(quarter)) return exact;
+  // Clocks jump to a full quarter, by two hours at the most.
+  for (let step = 0; step <= 8; step++) {
+    const wall = new Date((quarter + step) * quarterHour).toISOString();
+    const instant = morvaneStartInstant(wall.slice(0, 10), wall.slice(11, 16), timeZone);
+    if (instant !== undefined) return instant;
+  }
+  return undefined;
 };

@@ -48,7 +48,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
   };
 
   /** Draws the page that stands as an address wants it: the first cards for the next frame, the others right after it. */
-  const draw = (hash: string): void => {
+  const draw = (hash: string): Promise<void> => {
     const isNewest = drawings.begin();
     const section = document.querySelector('.discovery') as Element;
     const discovery = discover(held.catalog, hash, state);
@@ -61,7 +61,9 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
       renew(section, next);
     };
     put(page - 2 / 3);
-    requestAnimationFrame(() => setTimeout(() => isNewest() && put(page)));
+    return new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))).then(() => {
+      if (isNewest()) put(page);
+    });
   };
 
   const commit = async (
@@ -74,18 +76,21 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
     if (filters.archive && !chosen.archive && isOfArchive) chosen.view = 'list';
     const hash = showFilterHash(chosen);
     readdress(hash, push);
-    if (held.session === state.s) draw(hash);
-    else await render();
-    if (location.hash !== hash) return;
-    const next = focus ?? (document.activeElement === document.body ? heir : undefined);
-    if (next) document.querySelector<HTMLElement>(next)?.focus({ preventScroll: !push });
+    const land = (place: string): void => {
+      if (location.hash === hash) document.querySelector<HTMLElement>(place)?.focus({ preventScroll: !push });
+    };
+    const whole = held.session === state.s ? draw(hash) : await render();
+    if (focus) land(focus);
+    // The control that has the focus may go only with the last cards.
+    await whole;
+    if (document.activeElement === document.body) land(focus ?? heir);
   };
 
   /** Answers a search while it is typed. */
   const search = (field: HTMLInputElement): void => {
     const from = location.hash;
     const to = showFilterHash({ ...readShowFilters(from), q: field.value, day: '', page: 1 });
-    draw(to);
+    void draw(to);
     typed = { from, to, form: field.form as Element };
     clearTimeout(resting);
     resting = setTimeout(settle, rest);

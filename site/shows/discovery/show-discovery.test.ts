@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
 import { validDay, weekendFor } from '../../kit/time/show-days.ts';
+import { fold } from '../shared/fold-text.ts';
 import { ageEligible } from '../shared/show-age.ts';
 import { type FoundShow, filterDiscoveryShows, hasEarlyShowTime } from './show-discovery.ts';
 import { priceLimits, readShowFilters, showFilterHash } from './show-filters.ts';
-import { fold, showSearchIntent } from './show-search.ts';
+import { showSearchIntent } from './show-search.ts';
 
 test('days and weekends', () => {
   expect(['2026-02-28', '2026-02-30', '2026-2-3', ''].map(validDay)).toEqual([true, false, false, false]);

@@ -3,6 +3,7 @@ import { clockValue } from '../../kit/time/clock-display.ts';
 import { dayInZone, now as presentInstant } from '../../kit/time/scene-clock.ts';
 import { dayAfter, validDay, weekendFor } from '../../kit/time/show-days.ts';
 import type { AccessFeature, CommunityEvent, Day, DiscoveryShow, PriceInfo } from '../../records/show-records.ts';
+import { fold } from '../shared/fold-text.ts';
 import { ageEligible, allAges } from '../shared/show-age.ts';
 import { compareNames, showDisrupted, showMinutes } from '../shared/show-order.ts';
 import { admissionPrice } from '../shared/show-price.ts';
@@ -14,7 +15,7 @@ import {
   type ShowFilters,
   showFacetKeys,
 } from './show-filters.ts';
-import { fold, foldName, showSearchIntent } from './show-search.ts';
+import { foldName, showSearchIntent } from './show-search.ts';
 
 /** A show with as many of the discovery facts as the server sent. */
 export type FoundShow = CommunityEvent & Partial<DiscoveryShow>;

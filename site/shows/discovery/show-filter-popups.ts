@@ -2,6 +2,7 @@
 import { clearInvalid } from '../../kit/forms/field-messages.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { publicLink } from '../shared/event-admission.ts';
+import { fold } from '../shared/fold-text.ts';
 import type { Discovery } from './discovery.ts';
 import { pricePicker, refreshPrice } from './price-picker.ts';
 import {
@@ -15,7 +16,7 @@ import {
 } from './show-filter-choices.ts';
 import { type FilterKey, filterTitles } from './show-filter-labels.ts';
 import type { ShowFacet } from './show-filters.ts';
-import { fold, foldName } from './show-search.ts';
+import { foldName } from './show-search.ts';
 
 interface Popup {
   /** The words of the search field over the options. */

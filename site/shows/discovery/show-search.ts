@@ -1,13 +1,5 @@
 /** What people type to find a show: its plain words, and the wishes among them. */
-
-/** Text as it is compared in a search: no accents, no capitals, one blank between words. */
-export const fold = (value: unknown): string =>
-  String(value ?? '')
-    .normalize('NFKD')
-    .replace(/[\u0300-\u036f]/g, '')
-    .toLowerCase()
-    .replace(/[^\p{L}\p{M}\p{N}]+/gu, ' ')
-    .trim();
+import { fold } from '../shared/fold-text.ts';
 
 const names = new Map<string, string>();
 

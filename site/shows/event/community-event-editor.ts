@@ -15,6 +15,7 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CorrectionForReview, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import { eventDetailsFields, readEventDetails } from './event-details-fields.ts';
+import { reviewApproval } from './set-time-approval.ts';
 import { correctionReviewMarkup } from './show-corrections.ts';
 import './community-event-editor.css';
 
@@ -105,6 +106,13 @@ export const createEventEditor = (shell: ScreenHelpers) => {
         <header><p class="eyebrow">authorized show editor</p><h1>Edit Show</h1></header>
         <form id="event-edit-form" data-id="${id}">${editorFields(state, editing)}</form>
         ${correctionReviewMarkup(id, items)}`;
+    },
+
+    changed(form: HTMLFormElement, field: EventTarget | null): void {
+      if (reviewApproval(form, field))
+        toast(
+          'The set times were for the old date and lineup. Review them below and tick the box to publish them again.',
+        );
     },
 
     previewFlyer,

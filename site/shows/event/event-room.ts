@@ -133,6 +133,15 @@ export const openEventRoom: OpenRoom = (shell) => {
         hook: '#event-edit-form [name=flyerFile]',
         run: (input) => screen('eventEditor').call('previewFlyer', input as HTMLInputElement),
       },
+      {
+        on: 'change',
+        place: 20,
+        hook: '#event-edit-form',
+        run: (form, { target }) =>
+          screen('eventEditor')
+            .current()
+            ?.changed(form as HTMLFormElement, target),
+      },
     ],
     steps: steps(shell),
   };

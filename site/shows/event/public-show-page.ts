@@ -14,7 +14,7 @@ import type {
   ScenePackList,
 } from '../../records/show-answers.ts';
 import type { AdmissionSummary, Day, PublicShow } from '../../records/show-records.ts';
-import { communityAdmission, publicLink } from '../shared/event-admission.ts';
+import { communityAdmission, otherZoneLabel, publicLink } from '../shared/event-admission.ts';
 import { guestShowActions } from '../shared/guest-show-actions.ts';
 import { landingShowReturn } from '../shared/landing-return.ts';
 import { publicShowChanges, publicVenue } from '../shared/public-facts.ts';
@@ -76,6 +76,7 @@ const facts = (event: PublicShow, admission: AdmissionSummary): Fact[] => {
           ['Date', day],
           ['Doors', clockText(doorsTime || doors) || 'Unconfirmed'],
           [showTime ? 'Music starts' : 'Listed time', clockText(showTime || time) || 'Unconfirmed'],
+          ['Local time', otherZoneLabel(event)],
         ];
   const all: Fact[] = [
     ...when,

@@ -79,9 +79,12 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
   /** What the window was opened with, and for which show; empty for all saved shows. */
   let options: CalendarOptions;
   let show = '';
+  /** A link was made that `options` does not list yet. */
+  let isStale = false;
 
   const read = async (): Promise<void> => {
     options = await api<CalendarOptions>('/calendar/options');
+    isStale = false;
   };
 
   const showLinks = (words = ''): void => {
@@ -115,7 +118,10 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
     open,
     verbs: {
       'download-calendar': download,
-      'private-calendars': () => showLinks(),
+      async 'private-calendars'() {
+        if (isStale) await read();
+        showLinks();
+      },
       'public-calendars': () => modal(publicCalendar(show, options.public)),
       'copy-calendar': () => copy(dialog, dialog.querySelector<HTMLInputElement>('[data-calendar-link]')?.value ?? ''),
       async 'revoke-calendar'(id: string) {
@@ -135,6 +141,7 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
             privacyConfirmed: data.has('privacyConfirmed'),
           }),
         async saved({ url }) {
+          isStale = true;
           // The link is told only now, whatever becomes of the list of links.
           if (url) modal(newLink(url));
           const failure = await read().then(() => '', messageOf);

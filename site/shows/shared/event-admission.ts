@@ -2,7 +2,9 @@
 
 import { dateWriter } from '../../kit/time/date-writer.ts';
 import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
+import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AdmissionSummary, PriceInfo, PublicShow } from '../../records/show-records.ts';
+import { hoursOf } from './show-hours.ts';
 import { admissionPrice } from './show-price.ts';
 
 /* ---- Outside links ---- */
@@ -40,6 +42,14 @@ const postponedWay: Way = {
   message: 'This show is postponed. Check the organizer’s update and seller’s instructions before making plans.',
 };
 
+/** Its date is over, and it is not still on from last night. */
+const hasGoneBy = (show: PublicShow, time: number): boolean => {
+  const today = dayInZone(time, show.timeZone);
+  if (!show.date || show.date >= today) return false;
+  const mayBeOn = show.date === dayAfter(today, -1) && show.status !== 'cancelled';
+  return !(mayBeOn && time < (hoursOf(show).end ?? 0));
+};
+
 export const eventAdmission = (show: PublicShow, time: number = now()): AdmissionSummary => {
   const { occurrence, ticketing } = show;
   const completed = occurrence?.state === 'completed' && occurrence.date === show.date;
@@ -52,7 +62,7 @@ export const eventAdmission = (show: PublicShow, time: number = now()): Admissio
     price: admissionPrice(show),
     cancelled: show.status === 'cancelled' || occurrence?.state === 'cancelled',
     postponed: occurrence?.state === 'postponed',
-    past: completed || (Boolean(show.date) && show.date < dayInZone(time, show.timeZone)),
+    past: completed || hasGoneBy(show, time),
   };
   const way = (): Way => {
     if (facts.cancelled)
@@ -174,3 +184,7 @@ const ticketWay = (show: PublicShow, { price, platform }: { price: PriceInfo; pl
 /** What the time beside a show is called. */
 export const eventLocalTimeLabel = (zone?: string): string =>
   !zone || zone === sceneZone ? 'Morvane time' : `${(zone.split('/').at(-1) ?? zone).replaceAll('_', ' ')} time`;
+
+/** Where times are taken to be the scene's, only those of another zone are named. */
+export const otherZoneLabel = ({ timeZone }: Pick<PublicShow, 'timeZone'>): string =>
+  timeZone && timeZone !== sceneZone ? eventLocalTimeLabel(timeZone) : '';

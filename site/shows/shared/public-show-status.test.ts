@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { built } from '../../kit/markup.ts';
 import { listedStartTime, morvaneClock, morvaneStartInstant } from '../../kit/time/show-clock.ts';
 import type { PublicShow } from '../../records/show-records.ts';
+import { eventAdmission } from './event-admission.ts';
 import { mountPublicShowClock, publicShowStatus, publicShowStatusMarkup } from './public-show-status.ts';
 
 test.each([
@@ -29,6 +30,7 @@ test('wall clocks across changes of the clocks', () => {
   expect(at('2026-03-08', '02:30')).toBeUndefined();
   expect(at('2026-11-01', '01:30')).toBe(Date.parse('2026-11-01T08:30Z'));
   expect(at('2026-07-04', '20:00', 'Australia/Lord_Howe')).toBe(Date.parse('2026-07-04T09:30Z'));
+  expect(at('2026-09-27', '01:00', 'Pacific/Auckland')).toBe(Date.parse('2026-09-26T13:00Z'));
   expect(at('2026-07-04', '25:00')).toBeUndefined();
   expect(morvaneClock(Date.parse('2026-01-01T08:00Z'))).toEqual({ date: '2026-01-01', time: '00:00' });
 });
@@ -70,6 +72,14 @@ test.each<[string, Partial<PublicShow>, [string, string][]]>([
       ['03-09T00:00', 'past'],
     ],
   ],
+  [
+    'an end in the skipped hour',
+    { date: '2026-03-07', showTime: '22:00', endTime: '02:20' },
+    [
+      ['03-08T02:59', 'live'],
+      ['03-08T03:00', 'past'],
+    ],
+  ],
   ['cancelled before anything else', { teaser: true, status: 'cancelled' }, [['06-06T12:00', 'cancelled']]],
   ['a sneak peek', { teaser: true }, [['06-09T12:00', 'teaser']]],
   ['postponed carries none', { occurrence: { state: 'postponed' } }, [['06-09T12:00', '']]],
@@ -92,6 +102,11 @@ test.each<[string, Partial<PublicShow>, [string, string][]]>([
   ],
 ])('%s', (_, more, states) => {
   for (const [time, state] of states) expect(publicShowStatus({ ...base, ...more }, at(time)).state, time).toBe(state);
+});
+
+test('a show that is on after midnight is not the archive yet', () => {
+  const show = { ...base, time: '10 PM to 5:30 AM' };
+  expect(['06-07T00:30', '06-07T05:30'].map((time) => eventAdmission(show, at(time)).past)).toEqual([false, true]);
 });
 
 test('badges of the page follow the clock, but not under the visitor’s focus', () => {

@@ -1,12 +1,11 @@
 /** The one small badge that every show carries, and the clock that keeps the badges of a page true. */
 
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
-import { clockValue } from '../../kit/time/clock-display.ts';
 import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
-import { listedStartTime, morvaneStartInstant } from '../../kit/time/show-clock.ts';
-import { dayAfter, validDay } from '../../kit/time/show-days.ts';
+import { validDay } from '../../kit/time/show-days.ts';
 import type { Day, PublicShow } from '../../records/show-records.ts';
 import { publicLink, ticketLink } from './event-admission.ts';
+import { hoursOf, type ShowHours } from './show-hours.ts';
 import './public-show-status.css';
 
 const showStatusLabels = {
@@ -30,9 +29,7 @@ export interface ShowStatusBadge {
 }
 
 /** What a badge needs to follow the clock without its show. */
-interface ShowStatusClock {
-  start: number | null;
-  end: number | null;
+interface ShowStatusClock extends ShowHours {
   date: Day;
   timeZone: string;
   /** The state while the clock has nothing to say. */
@@ -106,7 +103,7 @@ const workOut = (show: PublicShow): ShowStatus => {
   if (!validDay(date)) return fallback;
   try {
     dayInZone(0, timeZone);
-    return { ...hoursOf(show, timeZone), date, timeZone, fallback, href: publicLink(show.livestreamUrl) };
+    return { ...hoursOf(show), date, timeZone, fallback, href: publicLink(show.livestreamUrl) };
   } catch {
     return fallback;
   }
@@ -116,20 +113,6 @@ const stateAtRest = (show: PublicShow): BadgeState | '' => {
   const moved = show.previousDate && show.previousDate !== show.date;
   if (show.occurrence?.state === 'rescheduled' || moved) return 'rescheduled';
   return (show.hasTicketLink ?? Boolean(ticketLink(show.url))) && show.flyer?.src ? 'confirmed' : '';
-};
-
-/** Start and end instants; a set that ends at an earlier hour ends the next day. */
-const hoursOf = (show: PublicShow, timeZone: string): Pick<ShowStatusClock, 'start' | 'end'> => {
-  const from = [show.showTime, show.time, show.doorsTime || show.doors].map(listedStartTime).find(Boolean) ?? '';
-  const start = morvaneStartInstant(show.date, from, timeZone) ?? null;
-  const to = clockValue(show.endTime ?? '') || endOfRange(show.time ?? '');
-  if (start === null || !to || to === from) return { start, end: null };
-  return { start, end: morvaneStartInstant(to < from ? dayAfter(show.date) : show.date, to, timeZone) ?? null };
-};
-
-const endOfRange = (time: string): string => {
-  const [start = '', end = '', ...rest] = time.split(/\s*(?:\bto\b|[-–—])\s*/i);
-  return clockValue(start) && !rest.length ? clockValue(end) : '';
 };
 
 const lead = 2 * 60 * 60 * 1000;

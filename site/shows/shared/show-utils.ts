@@ -4,6 +4,7 @@ import { dateWriter } from '../../kit/time/date-writer.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf, weekendFor } from '../../kit/time/show-days.ts';
 import type { Day, PublicShow } from '../../records/show-records.ts';
+import { fold } from './fold-text.ts';
 import { ageEligible } from './show-age.ts';
 import { compareNames } from './show-order.ts';
 import { admissionPrice } from './show-price.ts';
@@ -46,7 +47,8 @@ export const filterShows = <Show extends PublicShow>(
     isLive = () => false,
   }: ShowListFilter<Show> = {},
 ): Show[] => {
-  const words = query.trim().toLowerCase();
+  const words = fold(query);
+  const signs = query.trim();
   const weekend = weekendFor(today);
   return shows
     .filter((show) => {
@@ -56,7 +58,9 @@ export const filterShows = <Show extends PublicShow>(
       if (when === 'weekend' && (show.date < weekend.start || show.date > weekend.end)) return false;
       if ((status && show.status !== status) || !show.date.startsWith(month)) return false;
       if (!ageEligible(show.age, age) || (budget && !isWithin(budget, show))) return false;
-      return [show.title, show.subtitle, show.venue].filter(Boolean).join(' ').toLowerCase().includes(words);
+      const text = [show.title, show.subtitle, show.venue].filter(Boolean).join(' ');
+      // A name may be all signs, of which folding leaves nothing.
+      return words ? fold(text).includes(words) : text.includes(signs);
     })
     .sort(
       (one, other) =>

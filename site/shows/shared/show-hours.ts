@@ -1,0 +1,30 @@
+/** When a show starts and ends, as its listing tells. The badge, admission and calendars all go by this. */
+import { clockValue } from '../../kit/time/clock-display.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { listedStartTime, morvaneEndInstant, morvaneStartInstant } from '../../kit/time/show-clock.ts';
+import { dayAfter } from '../../kit/time/show-days.ts';
+import type { PublicShow } from '../../records/show-records.ts';
+
+export interface ShowHours {
+  start: number | null;
+  end: number | null;
+}
+
+/** The start as a 24-hour time; empty when the listing tells none. */
+export const startTimeOf = ({ showTime, time, doorsTime, doors }: PublicShow): string =>
+  [showTime, time, doorsTime || doors].map(listedStartTime).find(Boolean) ?? '';
+
+/** Start and end instants; a set that ends at an earlier hour ends the next day. */
+export const hoursOf = (show: PublicShow): ShowHours => {
+  const timeZone = show.timeZone || sceneZone;
+  const from = startTimeOf(show);
+  const start = morvaneStartInstant(show.date, from, timeZone) ?? null;
+  const to = clockValue(show.endTime ?? '') || endOfRange(show.time ?? '');
+  if (start === null || !to || to === from) return { start, end: null };
+  return { start, end: morvaneEndInstant(to < from ? dayAfter(show.date) : show.date, to, timeZone) ?? null };
+};
+
+const endOfRange = (time: string): string => {
+  const [start = '', end = '', ...rest] = time.split(/\s*(?:\bto\b|[-–—])\s*/i);
+  return clockValue(start) && !rest.length ? clockValue(end) : '';
+};
