@@ -99,7 +99,7 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
         event.preventDefault();
         const form = event.target as HTMLFormElement;
         const row = room.forms?.find((candidate) => form.matches(candidate.form));
-        if (row) void sendForm(form, row, shell);
+        if (row) void sendForm(form, row, shell, (event as SubmitEvent).submitter);
       };
       const act = (element: HTMLElement, event: Event) =>
         room.actions?.[element.dataset.action ?? '']?.(element, event as MouseEvent);

@@ -23,13 +23,19 @@ export const routes = new Hono<Env>().post('/uploads', async (call) => {
   const { id: account } = member(call);
   const { town } = call.var;
   const { base64, credit, caption, requestId } = await body(call);
-  const stored = await once(town, call.var.account, requestId, () => {
-    const bytes = pictureFrom(base64);
-    const id = crypto.randomUUID();
-    const record = { id, url: `/community/media/${id}`, credit: text(credit), caption: text(caption), revision: 1 };
-    town.files.set(record.url, { account, bytes });
-    town.media.set(id, { ...record, account });
-    return record;
-  });
+  const stored = await once(
+    town,
+    call.var.account,
+    requestId,
+    () => {
+      const bytes = pictureFrom(base64);
+      const id = crypto.randomUUID();
+      const record = { id, url: `/community/media/${id}`, credit: text(credit), caption: text(caption), revision: 1 };
+      town.files.set(record.url, { account, bytes });
+      town.media.set(id, { ...record, account });
+      return record;
+    },
+    base64,
+  );
   return call.json(stored);
 });

@@ -1,6 +1,7 @@
 /** The community server of this machine: every counter of the town controls one door. */
 import { Hono } from 'hono';
 import { compress } from 'hono/compress';
+import { contextStorage } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
 import { controls } from '../controls/controls.ts';
 import { sendDueMail } from '../posts/notifications/notice-mail.ts';
@@ -25,6 +26,7 @@ export const createApp = (town: Town) => {
     sendDueMail(town);
     call.header('Date', new Date(town.clock.now()).toUTCString());
   });
+  app.use(contextStorage());
   app.use(compress());
   app.use(knowCaller);
   app.use(showFile);

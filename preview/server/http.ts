@@ -1,6 +1,7 @@
 /** What all routes do alike: refusing, reading bodies, checking revisions, knowing repeats. */
-import { randomBytes } from 'node:crypto';
+import { createHash, randomBytes } from 'node:crypto';
 import type { Context } from 'hono';
+import { tryGetContext } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
 import type { Account } from '../account/people.ts';
 import type { Town } from './town.ts';
@@ -14,6 +15,12 @@ export type Call = Context<Env>;
 
 /** 64 hexadecimal digits that nobody guesses. */
 export const secret = (): string => randomBytes(32).toString('hex');
+
+/** Stands for a value: equal for equal values, and for no others. */
+export const digest = (value: unknown): string =>
+  createHash('sha256')
+    .update(JSON.stringify([value]))
+    .digest('hex');
 
 /** Ends a call with a status and the message that the person reads. */
 export const refuse = (status: 400 | 401 | 403 | 404 | 409 | 413 | 429 | 503, message: string): never => {
@@ -82,19 +89,31 @@ export const keyOf = (account: string | undefined, thing: string): string => `${
 export const ownedBy = <Kept extends { account?: string }>(store: Map<string, Kept>, account: string): Kept[] =>
   [...store.values()].filter((kept) => kept.account === account);
 
-/** Answers a request id once; a repeat by the same account gets the first answer again. */
-export const once = <Answer>(
+/** What the running call asks for, in short. */
+const askedNow = async (): Promise<string> => {
+  const request = tryGetContext()?.req;
+  return request ? digest([request.method, request.path, await request.text()]) : '';
+};
+
+/**
+ * Answers a request id once; a repeat by the same account gets the first answer again. An id belongs to one body, or
+ * to what it is `about` (the bytes of an upload): with another it is refused.
+ */
+export const once = async <Answer>(
   town: Town,
   account: Account | undefined,
   requestId: unknown,
   work: () => Promise<Answer> | Answer,
+  about?: unknown,
 ): Promise<Answer> => {
-  if (typeof requestId !== 'string' || !requestId) return Promise.resolve().then(work);
+  if (typeof requestId !== 'string' || !requestId) return work();
+  const asked = about === undefined ? await askedNow() : digest(about);
   const key = `${account?.id ?? ''}:${requestId}`;
-  const known = town.answered.get(key) as Promise<Answer> | undefined;
-  if (known) return known;
+  const known = town.answered.get(key) as { asked: string; answer: Promise<Answer> } | undefined;
+  if (known)
+    return known.asked === asked ? known.answer : refuse(409, 'An earlier version of this was already received.');
   const answer = Promise.resolve().then(work);
-  town.answered.set(key, answer);
+  town.answered.set(key, { asked, answer });
   // A refused request was not carried out, so its id is free for the next try.
   answer.catch(() => town.answered.delete(key));
   return answer;

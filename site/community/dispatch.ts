@@ -45,10 +45,10 @@ export const installDispatch = (house: House, toast: (message: string) => void):
       hook: 'form:not([method=dialog])',
       // No form of this page is ever sent by the browser itself.
       stops: true,
-      async run(element) {
+      async run(element, { submitter }) {
         const form = element as HTMLFormElement;
         const row = house.rows.forms.find(({ form: hook }) => form.matches(hook));
-        if (row) await (await import('../kit/forms/form-sender.ts')).sendForm(form, row, { toast });
+        if (row) await (await import('../kit/forms/form-sender.ts')).sendForm(form, row, { toast }, submitter);
       },
     },
   ];

@@ -2,7 +2,7 @@
  * Draws the page of the present address. Every call makes the ones before it stale: whatever they
  * still wait for, they end without a word and touch nothing.
  */
-import { retryMessage, statusOf } from '../kit/answers.ts';
+import { isRefusal, retryMessage, statusOf } from '../kit/answers.ts';
 import { hasTyping, keepTyping } from '../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import {
@@ -158,11 +158,14 @@ export const createRouter = (around: Around) => {
           scrollTo({ top: 0, behavior: 'instant' });
         }, patience);
 
+    /** After a write the page stays, unless the write has taken the page or the right to it away. */
+    const outlives = (failure: unknown) => options.afterWrite && redraws && !isRefusal(failure);
+
     const stopAt = async (gate: Gate): Promise<Markup | undefined> => {
       try {
         return await visit.fresh(gate.ask(visit));
       } catch (failure) {
-        if (failure === stale || failure === redirected) throw failure;
+        if (failure === stale || failure === redirected || outlives(failure)) throw failure;
         return gate.failed(failure, visit);
       }
     };
@@ -203,7 +206,7 @@ export const createRouter = (around: Around) => {
         const markup = await visit.fresh(compose(route));
         return await show(html`${navigation.breadcrumb()}${markup}`, route.page);
       } catch (failure) {
-        if (failure === stale || failure === redirected || !route.failed) throw failure;
+        if (failure === stale || failure === redirected || !route.failed || outlives(failure)) throw failure;
         return show(route.failed(failure, visit), route.page);
       }
     };
@@ -216,9 +219,9 @@ export const createRouter = (around: Around) => {
       if (failure === stale || isStale()) return undefined;
       // A redraw that fails does not take what people have typed with it.
       const typed = redraws && [...main.querySelectorAll('form')].some(hasTyping);
-      if (options.preserveOnError || typed) {
+      if (options.preserveOnError || typed || outlives(failure)) {
         main.setAttribute('aria-busy', 'false');
-        around.toast(retryMessage(failure));
+        if (!options.afterWrite) around.toast(retryMessage(failure));
         return false;
       }
       if (statusOf(failure) === 401 && actor) {

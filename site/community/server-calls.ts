@@ -1,6 +1,7 @@
 /** Every call of the member page to the community server goes through here. */
 import { type Api, apiError, type Method } from '../kit/answers.ts';
 import type { State } from '../kit/room.ts';
+import { writeEnded } from '../kit/sync/writes.ts';
 import { observeServerTime } from '../kit/time/scene-clock.ts';
 
 interface Around {
@@ -15,6 +16,7 @@ interface Answer {
   error?: string;
 }
 
+const changesNoPage = /^\/(?:presence$|measurements\/(?:event|ticket))/;
 const staffWrite = /^\/(?:admin|workspace)\//;
 
 export const createApi =
@@ -50,5 +52,6 @@ export const createApi =
       return answer as Body;
     } finally {
       resume?.();
+      if (writes && !changesNoPage.test(route)) writeEnded();
     }
   };

@@ -9,10 +9,15 @@ export const apiError = (message: string, status?: number): ApiError =>
 export const statusOf = (failure: unknown): number | undefined =>
   failure instanceof Error ? (failure as ApiError).status : undefined;
 
-export const messageOf = (failure: unknown): string => (failure instanceof Error ? failure.message : String(failure));
+/** The session, the right or the record is gone; asking again will not help. */
+export const isRefusal = (failure: unknown): boolean => [401, 403, 404].includes(statusOf(failure) ?? 0);
 
-/** A failure that is worth another try. What browsers say of a lost connection ends without a stop. */
-export const retryMessage = (failure: unknown): string => `${messageOf(failure).replace(/[^.!?…]$/, '$&.')} Try again.`;
+/** What went wrong, so that more can be said after it: what browsers say of a lost connection ends without a stop. */
+export const messageOf = (failure: unknown): string =>
+  (failure instanceof Error ? failure.message : String(failure)).replace(/[\p{L}\p{N}]$/u, '$&.');
+
+/** A failure that is worth another try. */
+export const retryMessage = (failure: unknown): string => `${messageOf(failure)} Try again.`;
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 

@@ -61,9 +61,16 @@ export const deferredForm = (
   let row: Sending<unknown> | undefined;
   return {
     form,
-    async send(element, data) {
+    async send(element, data, requestId) {
       row ??= await load();
-      return row.send(element, data);
+      return row.send(element, data, requestId);
+    },
+    async ready() {
+      row ??= await load();
+    },
+    beside: (element) => row?.beside?.(element),
+    get inert() {
+      return row?.inert ?? false;
     },
     saved: (answer, element) => row?.saved?.(answer, element),
     latest: (element) => row?.latest?.(element) ?? Promise.reject(new Error('This form has no newer record.')),

@@ -51,6 +51,8 @@ export interface RouteParts {
 export interface RenderOptions {
   /** On failure keep the page that stands and only say so. */
   preserveOnError?: boolean;
+  /** A write was accepted: a read that fails keeps the page that stands, and the caller says what happened. */
+  afterWrite?: boolean;
   myWorkResult?: unknown;
 }
 

@@ -84,3 +84,35 @@ test.each([
   await sent;
   expect(go).toHaveBeenCalledTimes(moves);
 });
+
+test('the pressed button travels with its form, and no button can be pressed meanwhile', async () => {
+  fill(
+    page,
+    html`<form id="post"><button name="action" value="draft">Save draft</button><button name="action" value="submit">Submit</button><button disabled>Publish</button></form>`,
+  );
+  const buttons = [...page.querySelectorAll('button')];
+  const held = () => buttons.map(({ disabled }) => disabled);
+  const seen = vi.fn();
+  await sendForm(form(), { send: (_, data) => seen(data.getAll('action'), held()) }, { toast }, buttons[1]);
+  expect(seen).toHaveBeenCalledWith(['submit'], [true, true, true]);
+  expect(held()).toEqual([false, false, true]);
+});
+
+test('a retry is the same request, also after a redraw; an edit, a conflict and a success end it', async () => {
+  const ids: string[] = [];
+  const attempt = (failure?: Error) => {
+    const send = (_: unknown, __: unknown, id: string) => ids.push(id) && failure && Promise.reject(failure);
+    return sendForm(form(), { send, tail: ' Your entries remain here.' }, { toast });
+  };
+  const lost = new TypeError('Failed to fetch');
+  await userEvent.fill(note(), 'one');
+  await attempt(lost);
+  expect(form().querySelector('.form-error')?.textContent).toBe('Failed to fetch. Your entries remain here.');
+  draw();
+  await attempt(lost);
+  await userEvent.fill(note(), 'two');
+  await attempt(apiError('Changed.', 409));
+  await attempt();
+  await attempt();
+  expect(ids.map((id) => ids.indexOf(id))).toEqual([0, 0, 2, 3, 4]);
+});

@@ -5,15 +5,28 @@
  * same form can be looked at and saved again.
  */
 import { messageOf, statusOf } from '../answers.ts';
+import { fileKey, underRequestId } from '../sync/request-ids.ts';
+import { unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
-import { presentForm, saidBy } from './form-values.ts';
+import { formKey, presentForm, saidBy } from './form-values.ts';
 import { whileHeld } from './hold.ts';
 import { formSaved } from './typing.ts';
 
+export { unrefreshedMessage };
+
 export interface Sending<Answer> {
-  /** Checks the form and sends it. Only a failure in here means that nothing was saved. */
-  send(form: HTMLFormElement, data: FormData): Promise<Answer> | Answer;
-  /** What follows once the server has accepted. */
+  /**
+   * Checks the form and sends it. Only a failure in here means that nothing was saved. `data` holds the pressed
+   * button too; the request id stays the same for as long as the same entries have had no answer.
+   */
+  send(form: HTMLFormElement, data: FormData, requestId: string): Promise<Answer> | Answer;
+  /** Fetches the code behind this row, where it comes late. */
+  ready?(): Promise<unknown>;
+  /** What else goes into the body, beside the form's entries: when it changes, so does the request id. */
+  beside?(form: HTMLFormElement): unknown;
+  /** Nothing can be typed while the form is sent. Otherwise what is typed meanwhile is kept, still to be saved. */
+  inert?: boolean;
+  /** What follows once the server has accepted; most often `drawAfterWrite`. */
   saved?(answer: Answer, form: HTMLFormElement): unknown;
   /** Fetches the newest record after a conflict and puts its revision on the form, or draws the page again. */
   latest?(form: HTMLFormElement): Promise<unknown>;
@@ -38,10 +51,9 @@ interface Sender {
 
 export const conflictMessage =
   'This was changed elsewhere meanwhile. What you typed is kept; check it against the newest version and save again.';
-export const unrefreshedMessage = 'Saved, but the page could not refresh. Reload the page to see the newest version.';
 
-const submitButton = (form: HTMLFormElement): HTMLButtonElement | undefined =>
-  [...form.querySelectorAll('button')].find(({ type }) => type === 'submit');
+const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
+  ([...form.elements] as HTMLButtonElement[]).filter(({ type }) => type === 'submit');
 
 /** The form's error line; made when the form was drawn without one. */
 export const errorLine = (form: HTMLFormElement): HTMLElement => {
@@ -81,11 +93,24 @@ const reportFailure = async <Answer>(
   else errorLine(form).textContent = (row.lead ?? '') + message;
 };
 
-const write = async <Answer>(form: HTMLFormElement, row: Sending<Answer>, sender: Sender): Promise<boolean> => {
+const write = async <Answer>(
+  form: HTMLFormElement,
+  data: FormData,
+  row: Sending<Answer>,
+  sender: Sender,
+): Promise<boolean> => {
   const said = saidBy(form);
+  const send = async (requestId: string) => row.send(form, data, requestId);
+  const entries = [...data].map(([name, value]) => [
+    name,
+    value instanceof File ? value.name && fileKey(value) : value,
+  ]);
   let answer: Answer;
   try {
-    answer = await row.send(form, new FormData(form));
+    if (row.ready) await row.ready();
+    answer = await whileHeld(row.inert ? [form] : [], () =>
+      underRequestId(formKey(form), [entries, row.beside?.(form)], send),
+    );
   } catch (failure) {
     await reportFailure(presentForm(form), row, failure, sender);
     return false;
@@ -112,14 +137,20 @@ export const sendForm = async <Answer>(
   form: HTMLFormElement,
   row: Sending<Answer>,
   sender: Sender,
+  pressed?: HTMLElement | null,
 ): Promise<boolean> => {
   if ([...underWay].some((other) => presentForm(other) === form)) return false;
+  const buttons = submitButtons(form);
+  // Read before the buttons are held: a disabled one says nothing.
+  const data = new FormData(
+    form,
+    buttons.find((button) => button === pressed),
+  );
   underWay.add(form);
-  const button = submitButton(form);
   const line = form.querySelector(':scope > .form-error');
   if (line) line.textContent = '';
   try {
-    return await whileHeld(button ? [button] : [], () => write(form, row, sender));
+    return await whileHeld(buttons, () => write(form, data, row, sender));
   } finally {
     underWay.delete(form);
   }

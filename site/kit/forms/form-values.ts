@@ -12,19 +12,51 @@ export const controlsOf = (form: Element): Control[] =>
 
 /* ---- Found again ---- */
 
-const volatile = /revision|request|previous|dirty|upload|media|fingerprint|created|error|busy|-tab$/;
+const rows = '[data-key], [data-row], [data-id], [data-show-id], li, tr, fieldset';
+const hiddenId = (within: Element): string | undefined =>
+  within.querySelector<HTMLInputElement>('[type=hidden][name=id]')?.value;
 
-/** What a form is known by after it was drawn again: its id or markers, with the record that they or a hidden `id` name. */
-const formKey = (form: HTMLFormElement): string =>
-  [...form.attributes]
-    .filter(({ name }) => name === 'id' || (name.startsWith('data-') && !volatile.test(name)))
+/** The record that a row stands for; nothing for a row that names none. */
+export const rowId = (row: Element): string => {
+  const { key, row: name, id, showId } = (row as HTMLElement).dataset;
+  return key || id || showId || name || row.getAttribute('id') || '';
+};
+
+/** The ids of the rows that an element stands in, from the inside out, up to `limit`. */
+export const rowsAround = (element: Element, limit?: Element): string => {
+  const row = element.parentElement?.closest(rows);
+  if (!row || row.contains(limit ?? null)) return '';
+  const id = rowId(row) || (row.matches('li, tr') && hiddenId(row));
+  return (id ? `${id}<` : '') + rowsAround(row, limit);
+};
+
+/** Markers that tell how a form stands, not which one it is. */
+const volatile =
+  /revision|version|request|previous|dirty|upload|media|fingerprint|created|error|busy|-(tab|state|status)$/;
+const neverAName = /^data-(revision|version|request|state|status)$/;
+
+/**
+ * What a form is known by after it was drawn again: its `data-key`. Without one it is guessed from its id and
+ * markers, the record that a hidden `id` names, and the rows that it stands in.
+ */
+export const formKey = (form: HTMLFormElement, limit?: Element): string => {
+  if (form.dataset.key) return `key=${form.dataset.key}`;
+  return [...form.attributes]
+    .filter(({ name }) => name === 'id' || name.startsWith('data-'))
+    .filter(({ name }, turn) => !(turn || form.hasAttribute('id') ? volatile : neverAName).test(name))
     .map(({ name, value }) => `${name}=${value}`)
     .sort()
-    .concat(form.querySelector<HTMLInputElement>('[type=hidden][name=id]')?.value ?? [])
+    .concat(ownId(form) ?? [], rowsAround(form, limit) || [])
     .join('&');
+};
+
+/** A hidden `id` names the form's record, unless it is that of a row in the form. */
+const ownId = (form: HTMLFormElement): string | undefined =>
+  [...form.querySelectorAll<HTMLInputElement>('[type=hidden][name=id]')].find((field) => !rowsAround(field, form))
+    ?.value;
 
 /** Things by their names, those of one name told apart by their order. */
-const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) => string): Map<string, Thing> => {
+export const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) => string): Map<string, Thing> => {
   const turns = new Map<string, number>();
   const found = new Map<string, Thing>();
   for (const thing of things) {
@@ -38,7 +70,7 @@ const numbered = <Thing>(things: Iterable<Thing>, nameOf: (thing: Thing) => stri
 
 /** Each form under a key that its next copy has as well. */
 export const formsByKey = (root: ParentNode): Map<string, HTMLFormElement> =>
-  numbered(root instanceof HTMLFormElement ? [root] : root.querySelectorAll('form'), formKey);
+  numbered(root instanceof HTMLFormElement ? [root] : root.querySelectorAll('form'), (form) => formKey(form));
 
 /** The form itself, or the copy that took its place when the page was drawn again. */
 export const presentForm = (form: HTMLFormElement): HTMLFormElement => {
@@ -47,13 +79,16 @@ export const presentForm = (form: HTMLFormElement): HTMLFormElement => {
   return copy || form;
 };
 
-/** Each control of a form, likewise. */
+/** Each control of a form, likewise: by its row and its name, so that a row added above it changes nothing. */
 export const controlsByKey = (form: Element): Map<string, Control> =>
-  numbered(controlsOf(form), (control) => `${control.name}|${control.type}|${isBox(control) ? control.value : ''}`);
+  numbered(
+    controlsOf(form),
+    (control) => `${rowsAround(control, form)}${control.name}|${control.type}|${isBox(control) ? control.value : ''}`,
+  );
 
 /* ---- What they say ---- */
 
-const isConsent = (control: Control): boolean =>
+export const isConsent = (control: Control): boolean =>
   control.type === 'checkbox' &&
   ('consent' in control.dataset || /^(confirm|consent|accept|agree|acknowledge)/i.test(control.name));
 

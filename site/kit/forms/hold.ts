@@ -1,24 +1,41 @@
+type Holdable = HTMLButtonElement | HTMLSelectElement | HTMLInputElement | HTMLFormElement;
+
+/** What is held now, and whether it is to stay shut afterwards. */
+const held = new WeakMap<Element, boolean>();
+
+const shutBy = (control: Element) => (control instanceof HTMLFormElement ? 'inert' : 'disabled');
+
 /** Holds controls, or whole forms, while their write runs; whoever had the focus there has it again afterwards. */
 export const whileHeld = async <Result>(
-  controls: readonly (HTMLButtonElement | HTMLSelectElement | HTMLInputElement | HTMLFormElement)[],
+  controls: readonly Holdable[],
   work: () => Promise<Result>,
 ): Promise<Result> => {
   const { activeElement } = document;
   const focused = controls.some((control) => control.contains(activeElement)) ? (activeElement as HTMLElement) : null;
-  const hold = (busy: boolean) => {
-    for (const control of controls) {
-      if (control instanceof HTMLFormElement) control.inert = busy;
-      else control.disabled = busy;
-      control.ariaBusy = busy ? 'true' : null;
-    }
-  };
-  hold(true);
+  const mine = controls.filter((control) => !held.has(control));
+  for (const control of mine) {
+    held.set(control, control.hasAttribute(shutBy(control)));
+    control.toggleAttribute(shutBy(control), true);
+    control.ariaBusy = 'true';
+  }
   try {
     return await work();
   } finally {
-    hold(false);
+    for (const control of mine) {
+      control.toggleAttribute(shutBy(control), held.get(control));
+      control.ariaBusy = null;
+      held.delete(control);
+    }
     if (document.activeElement === document.body) focused?.focus({ preventScroll: true });
   }
+};
+
+/** A held control is drawn again in place: it stays held, and is afterwards as its new markup wants it. */
+export const passHoldOn = (control: Element, next: Element): void => {
+  if (!held.has(control)) return;
+  held.set(control, next.hasAttribute(shutBy(control)));
+  next.toggleAttribute(shutBy(control), true);
+  next.ariaBusy = 'true';
 };
 
 /** Whoever writes keeps the field, and on a phone the keyboard, while they press one of these buttons. */

@@ -12,6 +12,16 @@ export const formatMoney = (value: unknown): string => {
   return /^\d{1,7}(\.\d{0,2})?$/.test(amount) ? `$${Number(amount).toFixed(2)}` : '';
 };
 
+const writers = new Map<string, Intl.NumberFormat>();
+
+/** Whole cents as people read them: "$1,250.00". Nought is an amount; only a missing one gives the `empty` text. */
+export const moneyLabel = (cents: number | null | undefined, { currency = 'USD', empty = '' } = {}): string => {
+  if (typeof cents !== 'number' || !Number.isFinite(cents)) return empty;
+  const writer = writers.get(currency) ?? new Intl.NumberFormat('en-US', { style: 'currency', currency });
+  writers.set(currency, writer);
+  return writer.format(cents / 100 || 0);
+};
+
 const moneyField = ({ target }: Event): HTMLInputElement | undefined =>
   target instanceof HTMLInputElement && 'money' in target.dataset ? target : undefined;
 

@@ -68,6 +68,8 @@ export const forgetTyping = (form: Element): void => {
 export const formSaved = (form: Element, said?: Said): void =>
   void form.dispatchEvent(new CustomEvent('kx-form-saved', { bubbles: true, detail: said }));
 
+export const isChanged = (control: Element): boolean => changed.has(control);
+
 export const hasTyping = (form: Element): boolean => controlsOf(form).some((control) => changed.has(control));
 
 /** Asks before forms lose what was typed in them; whoever keeps it is taken to the first of them. */
@@ -141,7 +143,10 @@ export const keepTyping = (root: Element): KeptTyping => {
           if (!control) continue;
           typed.delete(key);
           const newest = recordedValue(control);
-          if (newest === value) continue;
+          if (newest === value) {
+            changed.delete(control);
+            continue;
+          }
           setValue(control, value);
           changed.add(control);
           control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));

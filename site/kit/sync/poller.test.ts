@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { apiError } from '../answers.ts';
 import { type Poller, type Polling, poll } from './poller.ts';
+import { writing } from './writes.ts';
 
 let answer: () => unknown = () => 1;
 const load = vi.fn(async () => answer());
@@ -65,4 +66,36 @@ test('ends when the record is gone', async () => {
   answer = () => Promise.reject(apiError('Gone.', 404));
   await pass(50);
   expect([load.mock.calls.length, ended.mock.calls.length]).toEqual([1, 1]);
+});
+
+test('neither an answer nor an offer from before a write puts the page back', async () => {
+  const offer = vi.fn();
+  let busy = false;
+  begin({ shown: 0, busy: () => busy, offer });
+  answer = () => new Promise((resolve) => setTimeout(resolve, 500, 1));
+  await pass(1);
+  await writing(async () => {});
+  answer = () => 2;
+  await pass(2);
+  busy = true;
+  answer = () => 3;
+  await pass(5);
+  expect(offer).toHaveBeenCalledOnce();
+  await writing(async () => {});
+  answer = () => 4;
+  await offer.mock.lastCall?.[1]();
+  expect(apply.mock.calls).toEqual([[2], [4]]);
+});
+
+test('a request that hangs is given up and told of, and the wait after errors has an end', async () => {
+  const [failed, recovered] = [vi.fn(), vi.fn()];
+  begin({ every: 3000, failed, recovered });
+  answer = () => new Promise(() => {});
+  await pass(18);
+  expect(failed).toHaveBeenCalledOnce();
+  answer = () => Promise.reject(apiError('Busy.', 503));
+  await pass(600);
+  answer = () => 2;
+  await pass(30);
+  expect([apply.mock.calls, recovered.mock.calls.length]).toEqual([[[2]], 1]);
 });

@@ -1,3 +1,6 @@
+import { statusOf } from '../answers.ts';
+import { writing } from './writes.ts';
+
 /**
  * A retry is the same request; a new wish is not. An id belongs to one exact body: it is kept while
  * that body has no answer, and forgotten on success and on any edit.
@@ -15,6 +18,29 @@ export const requestIds = () => {
       held = undefined;
     },
   };
+};
+
+/** The writes that have had no answer, by page and sender. */
+const unanswered = new Map<string, ReturnType<typeof requestIds>>();
+
+/** Sends the body of a form or button under its request id, which outlives every redraw of the page. */
+export const underRequestId = async <Answer>(
+  sender: string,
+  body: unknown,
+  send: (requestId: string) => Promise<Answer>,
+): Promise<Answer> => {
+  const key = `${location.hash.split('?')[0]} ${sender}`;
+  const ids = unanswered.get(key) ?? requestIds();
+  unanswered.set(key, ids);
+  try {
+    const answer = await writing(() => send(ids.for(body)));
+    unanswered.delete(key);
+    return answer;
+  } catch (failure) {
+    // A conflict is an answer too, and what is sent after it is made against another record.
+    if (statusOf(failure) === 409) unanswered.delete(key);
+    throw failure;
+  }
 };
 
 const kept = new WeakMap<object, Map<string, string>>();

@@ -6,6 +6,7 @@
 import { type Api, messageOf, statusOf } from '../answers.ts';
 import { latest } from '../latest.ts';
 import { requestIds } from './request-ids.ts';
+import { writing } from './writes.ts';
 
 export type Review<Preview, Answer> =
   /** Something is being entered. When it is `outdated`, somebody changed the record: read it again first. */
@@ -92,7 +93,7 @@ export const reviewedWrite = <Input extends object, Preview, Answer>({
       const input = { ...looked.input, ...more };
       applying = true;
       try {
-        const answer = await apply(input, looked.preview, ids.for([input, looked.preview]));
+        const answer = await writing(() => apply(input, looked.preview, ids.for([input, looked.preview])));
         ids.answered();
         drop();
         show({ at: 'done', answer });

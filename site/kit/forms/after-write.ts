@@ -1,0 +1,70 @@
+/**
+ * The one ending of an accepted write, for forms and buttons alike. What the server has done stays done: when the
+ * page cannot be read again it stays as it is, and the person hears that it was saved all the same.
+ */
+import { statusOf } from '../answers.ts';
+import type { ScreenHelpers } from '../room.ts';
+import { underRequestId } from '../sync/request-ids.ts';
+import { whileHeld } from './hold.ts';
+
+export const unrefreshedMessage = 'Saved, but the page could not refresh. Reload the page to see the newest version.';
+
+export type Redrawing = Pick<ScreenHelpers, 'render' | 'toast'> & Partial<Pick<ScreenHelpers, 'refresh'>>;
+
+export interface Ending {
+  /** Said once the page shows what was saved. */
+  message?: string;
+  /** The message is one to be glad of. */
+  success?: boolean;
+  /** The write has changed the session or the catalogue: they are read again first. */
+  session?: boolean;
+}
+
+/** Draws the page again after a write. Never fails; `false` when the page could not follow, which has been said. */
+export const drawAfterWrite = async (
+  shell: Redrawing,
+  { message, success, session }: Ending = {},
+): Promise<boolean> => {
+  try {
+    if (session) await shell.refresh?.();
+    if ((await shell.render({ afterWrite: true })) === false) throw new Error(unrefreshedMessage);
+  } catch {
+    shell.toast(unrefreshedMessage);
+    return false;
+  }
+  if (message && success) shell.toast(message, { success });
+  else if (message) shell.toast(message);
+  return true;
+};
+
+export interface Pressing<Answer> extends Ending {
+  /** Only a failure in here means that nothing was saved. */
+  send(requestId: string): Promise<Answer>;
+  /** What goes into the body and is not written on the button: when it changes, so does the request id. */
+  beside?: unknown;
+  /** What follows once the server has accepted, before the page is drawn again. */
+  saved?(answer: Answer): unknown;
+  /** `false` when `saved` has shown all there is to show. */
+  draws?: boolean;
+}
+
+/**
+ * Sends the write of a button, which is held meanwhile. A failure is raised, to be shown as a toast; after a conflict
+ * the page is drawn again first, so that the next press is made against the newest record.
+ */
+export const sendPress = <Answer>(button: HTMLElement, shell: Redrawing, press: Pressing<Answer>): Promise<void> =>
+  whileHeld(button instanceof HTMLButtonElement ? [button] : [], async () => {
+    const answer = await underRequestId(JSON.stringify(button.dataset), [press.beside], press.send).catch(
+      async (failure) => {
+        if (statusOf(failure) === 409) await shell.render({ afterWrite: true }).catch(() => {});
+        throw failure;
+      },
+    );
+    try {
+      await press.saved?.(answer);
+    } catch {
+      return shell.toast(unrefreshedMessage);
+    }
+    if (press.draws !== false) await drawAfterWrite(shell, press);
+    else if (press.message) shell.toast(press.message);
+  });

@@ -1,0 +1,42 @@
+/** Files travel as Base64 text: a chosen one up to the server, a private one down to whoever may read it. */
+import { saveFile } from '../page/save-file.ts';
+
+interface Limits {
+  megabytes: number;
+  /** The media types that are taken; any, when none are named. */
+  types?: readonly string[];
+  /** Said of a file that is missing, too large or of another type. */
+  refusal?: string;
+}
+
+/** A chosen file as Base64 text. */
+export const fileData = (
+  file: File | null | undefined,
+  { megabytes, types, refusal = `Choose a file up to ${megabytes} MB.` }: Limits,
+): Promise<string> =>
+  new Promise((read, fail) => {
+    if (!file?.name || file.size > megabytes * 1_048_576 || types?.includes(file.type) === false)
+      throw new Error(refusal);
+    const reader = new FileReader();
+    reader.onload = () => read(String(reader.result).replace(/^[^,]*,?/, ''));
+    reader.onerror = () => fail(new Error('The file could not be read. Choose it again.'));
+    reader.readAsDataURL(file);
+  });
+
+/** A private file as the server hands it out. */
+export interface SentFile {
+  base64: string;
+  mime: string;
+  filename: string;
+}
+
+export const fileBlob = ({ base64, mime }: Pick<SentFile, 'base64' | 'mime'>): Blob => {
+  const text = atob(base64);
+  const bytes = new Uint8Array(text.length);
+  for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at);
+  return new Blob([bytes], { type: mime });
+};
+
+/** Puts a private file among the reader's downloads; it is never opened as a page of this site. */
+export const downloadFile = (file: SentFile, link?: HTMLAnchorElement): void =>
+  saveFile(fileBlob(file), file.filename, link && { link, keptFor: 1000 });

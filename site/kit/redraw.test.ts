@@ -1,0 +1,95 @@
+import { beforeEach, describe, expect, test } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { whileHeld } from './forms/hold.ts';
+import { formSaved, hasTyping, keepTyping, watchTyping } from './forms/typing.ts';
+import { fill, html, type Markup } from './markup.ts';
+import { redraw } from './redraw.ts';
+
+const page = document.createElement('main');
+const find = <Found = HTMLInputElement>(selector: string) => page.querySelector(selector) as Found;
+const values = () => [...page.querySelectorAll('input')].map(({ value }) => value);
+
+const drawAnew = (root: Element, markup: Markup) => {
+  const typing = keepTyping(root);
+  fill(root, markup);
+  typing.restore(root);
+};
+
+beforeEach(() => {
+  document.body.append(page);
+  page.replaceChildren();
+  watchTyping();
+});
+
+describe.each([
+  ['in place', redraw],
+  ['anew', drawAnew],
+])('drawn %s', (_, draw) => {
+  test.each([
+    [
+      'rows in a form',
+      (ids: string[]) =>
+        html`<form id="bill">${ids.map((id) => html`<div data-id="${id}"><input name="note"></div>`)}</form>`,
+    ],
+    [
+      'forms in rows',
+      (ids: string[]) =>
+        html`<ul>${ids.map((id) => html`<li data-id="${id}"><form data-note><input name="note"></form></li>`)}</ul>`,
+    ],
+  ])('typing stays with its row when one is added above: %s', async (_, bill) => {
+    draw(page, bill(['headliner']));
+    await userEvent.fill(find('input'), 'Needs a riser');
+    draw(page, bill(['opener', 'headliner']));
+    expect(values()).toEqual(['', 'Needs a riser']);
+  });
+
+  test.each([
+    ['its state', (state: string) => html`data-offer="7" data-state="${state}"`],
+    ['anything but its key', (state: string) => html`data-key="offer-7" data-phase="${state}"`],
+  ])('typing stays when a form changes %s', async (_, marks) => {
+    draw(page, html`<form ${marks('draft')}><input name="fee"></form>`);
+    await userEvent.fill(find('input'), '200');
+    draw(page, html`<form ${marks('sent')}><input name="fee"></form>`);
+    expect(values()).toEqual(['200']);
+  });
+});
+
+const desk = (title: string, state: string, before: Markup = html``) =>
+  html`${before}<details><summary>Notes</summary><form data-case="1"><label for="reply">Reply</label><textarea id="reply" name="reply"></textarea><input name="title" value="${title}">
+    <select name="state">${['new', 'waiting', 'closed'].map((name) => html`<option ${name === state && html`selected`}>${name}</option>`)}</select><button>Send</button></form></details>`;
+
+test('focus, caret, folds and typing stay; what was not touched shows the newest record', async () => {
+  redraw(page, desk('Lost coat', 'new'));
+  await userEvent.click(find('summary'));
+  const reply = find<HTMLTextAreaElement>('textarea');
+  await userEvent.fill(reply, 'We have it');
+  reply.setSelectionRange(2, 2);
+  redraw(page, desk('Found coat', 'waiting', html`<details><summary>History</summary></details>`));
+  expect([document.activeElement, reply.id, reply.value, reply.selectionStart]).toEqual([
+    reply,
+    'reply',
+    'We have it',
+    2,
+  ]);
+  expect([...page.querySelectorAll('details')].map(({ open }) => open)).toEqual([false, true]);
+  expect([find('input').value, find('select').value]).toEqual(['Found coat', 'waiting']);
+
+  await userEvent.fill(find('input'), 'My coat');
+  await userEvent.selectOptions(find('select'), 'closed');
+  redraw(page, desk('Their coat', 'waiting'));
+  expect([find('input').value, find('select').value]).toEqual(['My coat', 'closed']);
+  expect(find<Element>('.kx-field-note').textContent).toContain('Their coat');
+
+  formSaved(find('form'));
+  redraw(page, desk('My coat', 'closed'));
+  expect([reply.value, hasTyping(find('form'))]).toEqual(['', false]);
+});
+
+test('a button stays held while its write runs', async () => {
+  redraw(page, desk('Lost coat', 'new'));
+  await whileHeld([find('button')], async () => {
+    redraw(page, desk('Lost coat', 'waiting'));
+    expect(find('button').disabled).toBe(true);
+  });
+  expect(find('button').disabled).toBe(false);
+});

@@ -1,0 +1,121 @@
+/**
+ * Draws again in place: `fill` for something that people may be using. Only what differs is changed, so the focus,
+ * open folds, typing, chosen files, scrolled lists and loaded pictures all stay.
+ *
+ * Give the rows of a list a `data-id` or `data-key`: they are then moved, not written over. An element marked
+ * `data-keep` (a player, a canvas) is left as it stands. Listeners stay on the elements that stay, so bind them once,
+ * on the root.
+ */
+import { Idiomorph } from 'idiomorph';
+import { caretIn, placeCaret } from './forms/caret.ts';
+import {
+  type Control,
+  controlsOf,
+  formKey,
+  isBox,
+  isConsent,
+  isControl,
+  numbered,
+  presentValue,
+  rowId,
+  rowsAround,
+  setValue,
+} from './forms/form-values.ts';
+import { passHoldOn } from './forms/hold.ts';
+import { isChanged, keepTyping } from './forms/typing.ts';
+import { built, type Markup } from './markup.ts';
+
+export const redraw = (root: Element, markup: Markup): void => {
+  const content = built(markup);
+  // In the template's own document nothing loads before it is put on the page.
+  const next = content.ownerDocument.createElement('div');
+  next.append(content);
+  const focused = root.contains(document.activeElement) ? (document.activeElement as HTMLElement) : undefined;
+  const caret = focused?.isContentEditable ? caretIn(focused) : undefined;
+  const typing = keepTyping(root);
+  const typed = new Map(
+    controlsOf(root)
+      .filter((control) => isChanged(control) && !isConsent(control))
+      .map((control) => [control, presentValue(control)]),
+  );
+
+  lendIds(root);
+  lendIds(next);
+  Idiomorph.morph(root, [...next.childNodes], {
+    morphStyle: 'innerHTML',
+    restoreFocus: false,
+    callbacks: keeping(typed),
+  });
+  returnIds(root);
+
+  for (const [control, value] of typed) if (presentValue(control) !== value) setValue(control, value);
+  typing.restore(root);
+  if (focused?.isConnected && document.activeElement !== focused) focused.focus({ preventScroll: true });
+  if (focused?.isConnected && caret) placeCaret(focused, caret);
+};
+
+/* ---- What stays as people left it ---- */
+
+const isErrorShown = (node: Node): boolean =>
+  node instanceof Element && node.matches('form > .form-error') && node.textContent !== '';
+
+const keeping = (typed: Map<Control, string>) => {
+  /** Its text is never written, not even the same again: that would cost the caret and the undo. */
+  const isWrittenIn = (node: Node): node is Control => isControl(node) && typed.has(node) && !isBox(node);
+  return {
+    beforeNodeMorphed(standing: Node, next: Node): boolean {
+      if (!(standing instanceof Element && next instanceof Element)) return true;
+      if (standing.hasAttribute('data-keep') && next.hasAttribute('data-keep')) return false;
+      if (isErrorShown(standing) && next.matches('.form-error:empty')) return false;
+      passHoldOn(standing, next);
+      if (standing instanceof HTMLInputElement && standing.type === 'file' && !typed.has(standing)) standing.value = '';
+      return true;
+    },
+    afterNodeMorphed(standing: Node, next: Node): void {
+      if (isWrittenIn(standing) && standing instanceof HTMLInputElement && standing.type !== 'file')
+        standing.defaultValue = (next as HTMLInputElement).defaultValue;
+    },
+    beforeNodeRemoved: (node: Node): boolean =>
+      !isErrorShown(node) || (node.parentElement?.querySelectorAll(':scope > .form-error').length ?? 0) > 1,
+    beforeAttributeUpdated: (name: string, element: Element): boolean =>
+      !(name === 'open' && element.matches('details, dialog')) && !(name === 'value' && isWrittenIn(element)),
+  };
+};
+
+/* ---- What is the same thing in both ---- */
+
+const known =
+  'form, details, input, select, textarea, button, [data-key], [data-row], [data-id], [data-show-id], [data-keep]';
+const ownId = 'data-kx-own-id';
+
+const nameOf = (element: Element, root: Element): string => {
+  if (element instanceof HTMLFormElement) return formKey(element, root);
+  if (isControl(element)) return `${element.name}|${element.type}|${isBox(element) ? element.value : ''}`;
+  if (element.matches('button'))
+    return ['data-action', 'name', 'value'].map((name) => element.getAttribute(name)) + rowId(element);
+  // A count in a summary may change; the fold is still the same.
+  const summary = element.matches('details') ? element.querySelector('summary')?.textContent?.replace(/\d+/g, '') : '';
+  return rowId(element) || element.getAttribute('data-keep') || summary || '';
+};
+
+/** The library knows things again by their ids alone, so for the moment each has one that says what it is. */
+const lendIds = (root: Element): void => {
+  const named = numbered(root.querySelectorAll(known), (element) => {
+    const form = element.parentElement?.closest('form');
+    const around = form && form !== root && root.contains(form) ? formKey(form, root) : '';
+    return `${element.tagName} ${rowsAround(element, root)} ${around} ${nameOf(element, root)}`;
+  });
+  for (const [name, element] of named) {
+    element.setAttribute(ownId, element.getAttribute('id') ?? '');
+    element.setAttribute('id', name);
+  }
+};
+
+const returnIds = (root: Element): void => {
+  for (const element of root.querySelectorAll(`[${ownId}]`)) {
+    const id = element.getAttribute(ownId);
+    if (id) element.setAttribute('id', id);
+    else element.removeAttribute('id');
+    element.removeAttribute(ownId);
+  }
+};

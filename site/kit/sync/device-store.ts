@@ -1,0 +1,60 @@
+/**
+ * Storage on the device, by member. It never throws: where the browser keeps nothing, or is full, a value lasts for
+ * the visit and `set` says so.
+ */
+
+interface Keeping<Value> {
+  /** Kept for this tab only. */
+  tab?: boolean;
+  /** Milliseconds after which a value is gone. */
+  keptFor?: number;
+  /** Anybody may have written there: what is not of this shape reads as nothing. */
+  is?(stored: unknown): stored is Value;
+}
+
+/** Values stand under `<name>:<member>`; for a visitor, and what belongs to the device itself, under the name alone. */
+export const deviceStore = <Value>(name: string, { tab, keptFor, is }: Keeping<Value> = {}) => {
+  const unkept = new Map<string, string | null>();
+  const storage = () => (tab ? sessionStorage : localStorage);
+  const keyOf = (member: string) => (member ? `${name}:${member}` : name);
+
+  const put = (key: string, text: string | null): boolean => {
+    try {
+      if (text === null) storage().removeItem(key);
+      else storage().setItem(key, text);
+      unkept.delete(key);
+      return true;
+    } catch {
+      unkept.set(key, text);
+      return false;
+    }
+  };
+
+  return {
+    get(member = ''): Value | undefined {
+      const key = keyOf(member);
+      try {
+        const stored = JSON.parse((unkept.has(key) ? unkept.get(key) : storage().getItem(key)) ?? 'null');
+        if (keptFor && !(stored.until > Date.now())) return void put(key, null);
+        const value: unknown = keptFor ? stored.value : stored;
+        return value !== null && (is?.(value) ?? true) ? (value as Value) : undefined;
+      } catch {
+        return undefined;
+      }
+    },
+    /** `false` when the value will not outlive the visit. */
+    set: (member: string, value: Value): boolean =>
+      put(keyOf(member), JSON.stringify(keptFor ? { until: Date.now() + keptFor, value } : value)),
+    remove: (member = ''): void => void put(keyOf(member), null),
+    /** Forgets the values of everybody, as at signing out. */
+    clear(): void {
+      const keys = [...unkept.keys()];
+      try {
+        keys.push(...Object.keys(storage()));
+      } catch {
+        // Nothing was kept there.
+      }
+      for (const key of keys) if (key === name || key.startsWith(`${name}:`)) put(key, null);
+    },
+  };
+};
