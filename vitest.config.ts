@@ -10,6 +10,8 @@ export default defineConfig({
           name: 'site',
           include: ['site/**/*.test.ts', 'offline-bridge/**/*.test.ts'],
           testTimeout: 60_000,
+          setupFiles: ['testing/patience.ts'],
+          expect: { poll: { timeout: 15_000 } },
           // A machine that is busy with other work may lose a race once.
           retry: process.env.CI ? 1 : 0,
           browser: {

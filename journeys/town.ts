@@ -1,6 +1,6 @@
 /** A town of its own for every worker of the journeys, started anew for every journey. */
-import { spawn } from 'node:child_process';
-import { test as base, type Page } from '@playwright/test';
+import { type ChildProcessWithoutNullStreams, spawn } from 'node:child_process';
+import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
 
 export interface Town {
   url: string;
@@ -13,29 +13,53 @@ export interface Town {
   decide(username: string, decision: string, message?: string): Promise<void>;
 }
 
-const first = Number(process.env.JOURNEY_PORT || 4300);
+/** The address that a preview server names once it listens. */
+const addressOf = (server: ChildProcessWithoutNullStreams): Promise<string> =>
+  new Promise((resolve, reject) => {
+    let said = '';
+    server.stderr.on('data', (text) => process.stderr.write(text));
+    server.stdout.on('data', (text) => {
+      said += text;
+      const url = /(http:\/\/[\d.:]+)\//.exec(said)?.[1];
+      if (url) resolve(url);
+    });
+    server.on('error', reject).on('exit', () => reject(new Error('The preview server did not start.')));
+  });
 
-const listening = async (url: string): Promise<void> => {
-  for (let tries = 0; tries < 100; tries++) {
-    const answer = await fetch(`${url}/preview/mail`).catch(() => undefined);
-    if (answer?.ok) return;
-    await new Promise((resolve) => setTimeout(resolve, 100));
-  }
-  throw new Error('The preview server did not start.');
-};
+interface Watch {
+  /** Uncaught errors in any page of the journey; it fails unless there are none at its end. */
+  uncaught: string[];
+}
 
-export const test = base.extend<{ town: Town }, { server: string }>({
+export const test = base.extend<{ town: Town } & Watch, { server: string }>({
   server: [
     // biome-ignore lint/correctness/noEmptyPattern: the runner reads the names it is asked for
-    async ({}, use, { workerIndex }) => {
-      const port = first + workerIndex;
-      const server = spawn('node', ['dist/preview/main.js'], { env: { ...process.env, PORT: String(port) } });
-      const url = `http://127.0.0.1:${port}`;
-      await listening(url);
-      await use(url);
-      server.kill();
+    async ({}, use) => {
+      // On any free port. The server ends with its input, so also when this process is killed.
+      const server = spawn('node', ['dist/preview/main.js', '--end-with-input'], {
+        env: { ...process.env, PORT: '0' },
+      });
+      try {
+        await use(await addressOf(server));
+      } finally {
+        server.kill();
+      }
     },
     { scope: 'worker' },
+  ],
+  uncaught: [
+    async ({ browser, context }, use) => {
+      const uncaught: string[] = [];
+      const watch = (watched: BrowserContext) =>
+        watched.on('weberror', (failure) => uncaught.push(`${failure.page()?.url()}: ${failure.error().stack}`));
+      watch(context);
+      // A second person has a browser of their own.
+      browser.on('context', watch);
+      await use(uncaught);
+      browser.off('context', watch);
+      expect(uncaught, 'uncaught errors').toEqual([]);
+    },
+    { auto: true },
   ],
   baseURL: ({ server }, use) => use(server),
   town: async ({ server: url, request }, use) => {
@@ -66,4 +90,4 @@ export const test = base.extend<{ town: Town }, { server: string }>({
   },
 });
 
-export { expect } from '@playwright/test';
+export { expect };

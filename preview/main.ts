@@ -14,7 +14,7 @@ const server = serve(
     hostname: '127.0.0.1',
     port,
   },
-  () =>
+  ({ port }) =>
     console.log(
       `Morvane.Nightfold is open at http://127.0.0.1:${port}/\nSample people and mail: http://127.0.0.1:${port}/preview/`,
     ),
@@ -23,3 +23,5 @@ server.on('error', (failure: NodeJS.ErrnoException) => {
   console.error(failure.code === 'EADDRINUSE' ? `Port ${port} is taken. Set PORT to another one.` : failure);
   process.exit(1);
 });
+// Started by another program, it never outlives that one.
+if (process.argv.includes('--end-with-input')) process.stdin.on('end', () => process.exit()).resume();

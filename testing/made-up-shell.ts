@@ -1,11 +1,13 @@
-/** For tests: a member page without a page around it, and a server that says what the test tells it. */
+/** For tests: the real rows and dispatcher without a page around them, and a server that says what the test tells it. */
 import { vi } from 'vitest';
+import { findRoute, takeApart } from '../site/community/addresses.ts';
+import { installDispatch } from '../site/community/dispatch.ts';
+import { layHouse } from '../site/community/house.ts';
+import { createState } from '../site/community/session-keeper.ts';
 import { apiError, messageOf } from '../site/kit/answers.ts';
-import { deferredPage } from '../site/kit/deferred.ts';
-import { sendForm } from '../site/kit/forms/form-sender.ts';
 import { keepTyping, watchTyping } from '../site/kit/forms/typing.ts';
 import { fill, type Markup } from '../site/kit/markup.ts';
-import type { OpenRoom, ScreenHelpers, Screens, State } from '../site/kit/room.ts';
+import type { OpenRoom, ScreenHelpers } from '../site/kit/room.ts';
 import type { Session } from '../site/records/session-records.ts';
 
 type Answer = unknown | ((body: unknown) => unknown);
@@ -16,15 +18,12 @@ interface Sent {
   body: any;
 }
 
-interface Row {
-  on: string;
-  hook: string;
-  run(element: HTMLElement, event: Event): unknown;
-}
-
 export const refusal = (status: number, message: string) => () => {
   throw apiError(message, status);
 };
+
+/** One made-up page listens at a time. */
+let listening: AbortController | undefined;
 
 /** `answers` are given by method and path, as in "PUT /entry/preparation"; GET needs no method. */
 export const madeUpShell = (answers: Record<string, Answer>, session: Session = {}) => {
@@ -34,26 +33,27 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
   document.body.replaceChildren(main, dialog);
   watchTyping();
 
-  const state = {
-    s: session,
-    saved: new Set(),
-    following: new Set(),
-    followers: new Set(),
-    requested: new Set(),
-  } as unknown as State;
-  const screens = new Map<string, ReturnType<typeof deferredPage>>();
+  const state = createState();
+  state.s = session;
+  const toast = vi.fn<ScreenHelpers['toast']>();
+  const house = layHouse([], { failed: (failure) => toast(messageOf(failure)) });
+  listening?.abort();
+  listening = new AbortController();
+  installDispatch(house, toast, { signal: listening.signal });
   let draw: () => Promise<Markup> | Markup;
+
+  const api = async <Result>(route: string, method = 'GET', body?: unknown): Promise<Result> => {
+    const call = method === 'GET' ? route : `${method} ${route}`;
+    if (!(call in answers)) throw apiError(`Nobody answers ${call}.`, 404);
+    sent.push({ call, body: structuredClone(body) });
+    const answer = answers[call];
+    return structuredClone(typeof answer === 'function' ? await answer(body) : answer);
+  };
 
   const shell = {
     state,
     dialog,
-    async api(route: string, method = 'GET', body?: unknown) {
-      const call = method === 'GET' ? route : `${method} ${route}`;
-      if (!(call in answers)) throw apiError(`Nobody answers ${call}.`, 404);
-      sent.push({ call, body: structuredClone(body) });
-      const answer = answers[call];
-      return structuredClone(typeof answer === 'function' ? await answer(body) : answer);
-    },
+    api,
     render: vi.fn(async () => {
       const typing = keepTyping(main);
       fill(main, await draw());
@@ -64,7 +64,8 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
       state.s = session ?? (answers['/session'] as Session | undefined) ?? state.s;
     }),
     loadCatalog: async () => {},
-    toast: vi.fn(),
+    discoveryRequest: api,
+    toast,
     auth: vi.fn(),
     go: vi.fn(),
     modal: vi.fn((markup: Markup) => {
@@ -74,11 +75,17 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     signOut: vi.fn(async () => true),
     admitted: () => Boolean(state.s.user) && state.s.admission?.approved !== false,
     userId: () => state.s.user?.id ?? '',
-    screen: (name: keyof Screens) => screens.get(name),
-  };
+    screen: house.screen,
+    hasPage: vi.fn(async (hash: string) => Boolean(findRoute(house.rows.routes, takeApart(hash).segments, () => true))),
+    readdress: vi.fn((hash: string) => history.replaceState(null, '', hash)),
+    updateLiveStatus: vi.fn(),
+    staffFrame: async (section: string, body: Markup) =>
+      ((await house.moment('staffPage', { section, body })[0]) as Markup | undefined) ?? body,
+  } satisfies ScreenHelpers;
 
   return {
-    shell: shell as unknown as ScreenHelpers & typeof shell,
+    shell: shell as ScreenHelpers & typeof shell,
+    house,
     sent,
     answers,
     main,
@@ -90,32 +97,10 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
       draw = page;
       await shell.render();
     },
-    /** Lays a room's screens out; its rows serve the page and the dialog from then on. */
+    /** Opens a room; its rows serve the page and the dialog from then on. */
     open(open: OpenRoom) {
-      const room = open(shell as unknown as ScreenHelpers);
-      for (const [name, load] of Object.entries(room.screens ?? {}))
-        screens.set(name, deferredPage(load as () => Promise<unknown>));
-      const send = (event: Event) => {
-        event.preventDefault();
-        const form = event.target as HTMLFormElement;
-        const row = room.forms?.find((candidate) => form.matches(candidate.form));
-        if (row) void sendForm(form, row, shell, (event as SubmitEvent).submitter);
-      };
-      const act = (element: HTMLElement, event: Event) =>
-        room.actions?.[element.dataset.action ?? '']?.(element, event as MouseEvent);
-      const rows = [...(room.listeners ?? []), { on: 'click', hook: '[data-action]', run: act }] as Row[];
-      for (const root of [main, dialog]) {
-        for (const { on, hook, run } of rows)
-          root.addEventListener(on, async (event) => {
-            const element = (event.target as Element).closest<HTMLElement>(hook);
-            try {
-              if (element) await run(element, event);
-            } catch (failure) {
-              shell.toast(messageOf(failure));
-            }
-          });
-        root.addEventListener('submit', send);
-      }
+      const room = open(shell);
+      house.join(room);
       return room;
     },
   };

@@ -47,7 +47,6 @@ const forms = (shell: ScreenHelpers): FormRow[] => {
 
 /** “Saved” holds until the next change or try. */
 const forgetNotes = {
-  place: 10,
   hook: '[data-account-settings], [data-entry-form], #settings-form',
   run() {
     for (const note of document.querySelectorAll('[data-saved-note]')) note.textContent = '';
@@ -61,7 +60,6 @@ const listeners = (shell: ScreenHelpers): Listener[] => {
     { on: 'submit', ...forgetNotes },
     {
       on: 'click',
-      place: 10,
       hook: '[data-account-unblock], [data-account-disconnect]',
       stops: true,
       run: async (button) =>
@@ -69,31 +67,27 @@ const listeners = (shell: ScreenHelpers): Listener[] => {
     },
     {
       on: 'change',
-      place: 10,
       hook: '[data-context-field] select',
       run: (select) => screen('context').call('save', select as HTMLSelectElement),
     },
     {
       on: 'change',
-      place: 10,
       hook: '#journal-filter select',
       run: (choice) => screen('journal').call('filter', choice as HTMLSelectElement),
     },
     {
       on: 'change',
-      place: 10,
       hook: '.journal [data-show-memory]',
       run: (form) => screen('journal').call('tellSharing', form as HTMLFormElement),
     },
     {
       on: 'click',
-      place: 10,
       hook: '[data-signup-invite]',
       stops: true,
       run: (opener) => screen('signupInvites').call('open', opener),
     },
-    { on: 'click', place: 10, hook: '[data-connection-link]', run: () => shell.dialog.close() },
-    { on: 'toggle', place: 10, hook: '[data-approval-notice]', run: () => screen('myPage').call('approvalSeen') },
+    { on: 'click', hook: '[data-connection-link]', run: () => shell.dialog.close() },
+    { on: 'toggle', hook: '[data-approval-notice]', run: () => screen('myPage').call('approvalSeen') },
   ];
 };
 

@@ -33,7 +33,7 @@ export const sharedPage = (): string | undefined => {
 };
 
 /** How closely a route names an address; nothing when it names another. */
-const closeness = (route: Route, segments: readonly string[]): number | undefined => {
+const closeness = (route: Pick<Route, 'path'>, segments: readonly string[]): number | undefined => {
   let score = 0;
   for (const [index, part] of route.path.split('/').filter(Boolean).entries()) {
     if (part === '$') return segments.length === index ? score + 1 : undefined;
@@ -42,6 +42,12 @@ const closeness = (route: Route, segments: readonly string[]): number | undefine
     score += part === ':' ? 2 : 3;
   }
   return score;
+};
+
+/** Whether an address has one of these beginnings, written with spaces between them; `*` is every address. */
+export const beginsWith = (hash: string, beginnings = ''): boolean => {
+  const { segments } = takeApart(hash);
+  return beginnings.split(' ').some((path) => path === '*' || (path && closeness({ path }, segments) !== undefined));
 };
 
 /** The route that names an address most closely, among those that `serves` lets through. */

@@ -1,18 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { communityStyleGroups, loadCommunityStyles, offerSheets } from './community-route-assets.ts';
-
-test.each([
-  ['#/work/staff/vendors?tab=1', 'geography resources staff-tools vendors'],
-  ['#/admin/content', 'content geography resources staff'],
-  ['#/edit', 'geography looks media'],
-  ['#/settings/notifications', 'geography notifications'],
-  ['#/organization/vendor/v1', 'looks vendors'],
-  ['#/production/s1', 'geography rehearsals resources'],
-  ['#/shows', ''],
-  ['', ''],
-])('%s needs the sheets of %s', (hash, groups) =>
-  expect([...communityStyleGroups(hash)].sort().join(' ')).toBe(groups),
-);
+import { loadCommunityStyles, offerSheets } from './community-route-assets.ts';
 
 const sheet = (css: string) => URL.createObjectURL(new Blob([css], { type: 'text/css' }));
 const links = () => [...document.head.querySelectorAll<HTMLLinkElement>('link[data-community-style]')];
@@ -20,10 +7,10 @@ beforeEach(() => {
   for (const link of links()) link.remove();
 });
 
-test('a sheet is switched on by the first page of its groups, and stays on', async () => {
+test('a sheet is switched on by the first page it names, and stays on', async () => {
   offerSheets([
-    { groups: ['looks', 'book'], href: sheet('body { --book: on }') },
-    { groups: ['door'], href: sheet('body { --door: on }') },
+    { at: 'book wallet', href: sheet('body { --book: on }') },
+    { at: 'work/door', href: sheet('body { --door: on }') },
   ]);
   const value = (name: string) => getComputedStyle(document.body).getPropertyValue(name);
   await loadCommunityStyles('#/wallet');
@@ -33,7 +20,7 @@ test('a sheet is switched on by the first page of its groups, and stays on', asy
 });
 
 test('a sheet that fails holds nothing up and is tried again', async () => {
-  offerSheets([{ groups: ['video'], href: 'blob:gone' }]);
+  offerSheets([{ at: 'video', href: 'blob:gone' }]);
   await loadCommunityStyles('#/video');
   const [link] = links() as [HTMLLinkElement];
   expect(link.hasAttribute('rel')).toBe(false);

@@ -1,24 +1,33 @@
 /** One listener of the document for each kind of event; the rows decide, in their stated order. */
 import { messageOf } from '../kit/answers.ts';
 import type { Listener } from '../kit/room.ts';
-import type { House } from './house.ts';
+import { type House, inPlace, rowsOf } from './house.ts';
+import type { LateRooms } from './late-rooms.ts';
 
-const heard: Listener['on'][] = ['click', 'change', 'input', 'keydown', 'toggle', 'invalid', 'submit'];
-/** Events that do not bubble are heard on their way down. */
-const capturing = new Set(['toggle', 'invalid']);
+/** Heard from the start, and told afterwards to a room that was still on its way; others once a row asks for them. */
+const everyday: readonly string[] = ['click', 'change', 'input', 'keydown', 'toggle', 'invalid', 'submit'];
 
 type Row = Omit<Listener, 'takes' | 'run'> & {
   takes?(element: Element, event: Event): boolean;
   run(element: Element, event: Event): unknown;
 };
 
-export const installDispatch = (house: House, toast: (message: string) => void): void => {
-  const say = (failure: unknown) => toast(messageOf(failure));
+interface Around {
+  late?: Pick<LateRooms, 'forVerb' | 'forElement'>;
+  /** Ends the listening. */
+  signal?: AbortSignal;
+}
+
+export const installDispatch = (
+  house: House,
+  toast: (message: string) => void,
+  { late, signal }: Around = {},
+): void => {
   const attempt = async (work: () => unknown): Promise<void> => {
     try {
       await work();
     } catch (failure) {
-      say(failure);
+      toast(messageOf(failure));
     }
   };
 
@@ -31,9 +40,11 @@ export const installDispatch = (house: House, toast: (message: string) => void):
       hook: '[data-action]',
       takes: (element) => !acting.has(element),
       async run(element, event) {
+        const verb = element.dataset.action ?? '';
         acting.add(element);
         try {
-          await house.actions.get(element.dataset.action ?? '')?.(element, event);
+          if (!house.actions.has(verb)) await late?.forVerb(verb);
+          await house.actions.get(verb)?.(element, event);
         } finally {
           acting.delete(element);
         }
@@ -47,36 +58,44 @@ export const installDispatch = (house: House, toast: (message: string) => void):
       stops: true,
       async run(element, { submitter }) {
         const form = element as HTMLFormElement;
+        const opening = late?.forElement(form);
+        if (opening) await opening;
         const row = house.rows.forms.find(({ form: hook }) => form.matches(hook));
         if (row) await (await import('../kit/forms/form-sender.ts')).sendForm(form, row, { toast }, submitter);
       },
     },
   ];
 
-  /** The rows of one kind of event, laid anew when more rooms have opened. */
-  let laid: { from: House['rows']; rows: Map<string, Row[]> } | undefined;
-  const rowsOf = (on: string): readonly Row[] => {
-    if (laid?.from !== house.rows) {
-      const rows = [...house.rows.listeners, ...own].sort((a, b) => a.place - b.place) as unknown as Row[];
-      laid = { from: house.rows, rows: Map.groupBy(rows, (row) => row.on) };
+  const tell = (rows: readonly Listener[], event: Event, target: Element): void => {
+    for (const row of rows as readonly unknown[] as readonly Row[]) {
+      const element = row.on === event.type && target.closest(row.hook);
+      if (!element || !(row.takes?.(element, event) ?? true)) continue;
+      if (row.stops) event.preventDefault();
+      void attempt(() => row.run(element, event));
+      if (row.stops) return;
     }
-    return laid.rows.get(on) ?? [];
   };
 
-  for (const on of heard) {
-    document.addEventListener(
-      on,
-      (event) => {
-        const target = event.target instanceof Element ? event.target : undefined;
-        for (const row of rowsOf(on)) {
-          const element = target?.closest(row.hook);
-          if (!element || !(row.takes?.(element, event) ?? true)) continue;
-          if (row.stops) event.preventDefault();
-          void attempt(() => row.run(element, event));
-          if (row.stops) return;
-        }
-      },
-      capturing.has(on),
-    );
-  }
+  let laid = new Map<string, Listener[]>();
+  const hear = (event: Event): void => {
+    const { target, type } = event;
+    if (!(target instanceof Element)) return;
+    const opening = everyday.includes(type) ? late?.forElement(target) : undefined;
+    tell(laid.get(type) ?? [], event, target);
+    if (opening) void attempt(async () => tell(rowsOf(await opening).listeners, event, target));
+  };
+  // Events that do not bubble are heard on their way down.
+  const onWayDown = (event: Event) => event.bubbles || hear(event);
+  const onWayUp = (event: Event) => event.bubbles && hear(event);
+
+  const lay = (): void => {
+    laid = Map.groupBy(inPlace([...house.rows.listeners, ...own]), (row) => row.on);
+    const options = { passive: false, ...(signal && { signal }) };
+    for (const on of [...everyday, ...laid.keys()]) {
+      document.addEventListener(on, onWayDown, { ...options, capture: true });
+      document.addEventListener(on, onWayUp, options);
+    }
+  };
+  lay();
+  house.watch(lay);
 };

@@ -50,7 +50,7 @@ export const openFrameRoom =
       {
         // Before all others, which may stop the click.
         on: 'click',
-        place: 0,
+        place: 'first',
         hook: '*',
         run(element) {
           for (const menu of document.querySelectorAll<HTMLDetailsElement>(menus)) {
@@ -157,7 +157,7 @@ export const openFrameRoom =
       },
       steps: [
         // After everybody who may keep the page.
-        { at: 'departing', place: 1000, name: 'edits given up', run: dropEdits },
+        { at: 'departing', place: Number.MAX_SAFE_INTEGER, name: 'edits given up', run: dropEdits },
         {
           at: 'drawn',
           place: 90,

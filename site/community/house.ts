@@ -1,6 +1,6 @@
 /** Lays the rooms' rows together, each list in its stated order. */
 import { type DeferredScreen, deferredPage } from '../kit/deferred.ts';
-import type { Action, FormRow, Gate, Listener, Moments, Room, Route, Screens, Sheet, Step } from '../kit/room.ts';
+import type { Action, FormRow, Gate, Listener, Moments, Place, Room, Route, Screens, Step } from '../kit/room.ts';
 
 type StepAt<At extends keyof Moments> = Extract<Step, { at: At }>;
 
@@ -9,7 +9,6 @@ interface Rows {
   readonly gates: readonly Gate[];
   readonly forms: readonly FormRow[];
   readonly listeners: readonly Listener[];
-  readonly sheets: readonly Sheet[];
   readonly guarded: readonly string[];
   readonly steps: readonly Step[];
 }
@@ -21,15 +20,29 @@ export interface House {
   screen<Name extends keyof Screens>(name: Name): DeferredScreen<Screens[Name]>;
   screens(): IterableIterator<DeferredScreen<unknown>>;
   steps<At extends keyof Moments>(at: At): readonly StepAt<At>[];
-  /** Lets every room act at a moment, in order; gives what each answered. */
+  /** Lets every open room act at a moment, in order; gives what each answered. */
   moment<At extends keyof Moments>(at: At, about: Moments[At]): unknown[];
-  /** More rooms open; their rows fall into place among the others. */
-  join(rooms: readonly Room[]): void;
+  /** A moment that nobody waits for, in every open room or in those named; a step that fails later says so. */
+  announce<At extends keyof Moments>(at: At, about: Moments[At], rooms?: readonly Room[]): void;
+  /** One more room opens. Its rank, not the time it came, decides between rows of the same place. */
+  join(room: Room, rank?: number): void;
+  /** Calls back whenever a room has joined. */
+  watch(joined: () => void): void;
 }
 
-const inPlace = <Row extends { place: number }>(rows: Row[]): Row[] => rows.sort((a, b) => a.place - b.place);
+interface Around {
+  /** Opens the room that brings a screen. */
+  openScreen?(name: keyof Screens): Promise<unknown>;
+  failed?(failure: unknown): void;
+}
 
-const lay = (rooms: readonly Room[]): Rows => {
+const namedPlaces = { first: 0, last: 1000 };
+const numberOf = (place: Place = 50): number => (typeof place === 'number' ? place : namedPlaces[place]);
+
+export const inPlace = <Row extends { place?: Place }>(rows: Row[]): Row[] =>
+  rows.sort((a, b) => numberOf(a.place) - numberOf(b.place));
+
+export const rowsOf = (rooms: readonly Room[]): Rows => {
   const all = <Key extends keyof Room>(key: Key) =>
     rooms.flatMap((room) => (room[key] ?? []) as Extract<Room[Key], readonly unknown[]>[number][]);
   return {
@@ -37,20 +50,31 @@ const lay = (rooms: readonly Room[]): Rows => {
     gates: inPlace(all('gates')),
     forms: all('forms'),
     listeners: inPlace(all('listeners')),
-    sheets: all('sheets'),
     guarded: all('guarded'),
     steps: inPlace(all('steps')),
   };
 };
 
-export const layHouse = (first: readonly Room[]): House => {
-  const open: Room[] = [];
-  let rows = lay(open);
+const act = (steps: readonly Step[], at: keyof Moments, about: unknown): unknown[] =>
+  steps.filter((step) => step.at === at).map((step) => (step.run as (about: unknown) => unknown)(about));
+
+export const layHouse = (first: readonly Room[], { openScreen, failed = reportError }: Around = {}): House => {
+  const open: { room: Room; rank: number }[] = [];
+  let rows = rowsOf([]);
+  const watchers: (() => void)[] = [];
   const actions = new Map<string, Action>();
+  const loaders = new Map<string, () => Promise<unknown>>();
   const screens = new Map<string, DeferredScreen<unknown>>();
   const once = <Row>(known: Map<string, Row>, name: string, row: Row) => {
     if (known.has(name)) throw new Error(`Two rooms bring “${name}”.`);
     known.set(name, row);
+  };
+
+  const loadScreen = async (name: keyof Screens): Promise<unknown> => {
+    if (!loaders.has(name)) await openScreen?.(name);
+    const load = loaders.get(name);
+    if (!load) throw new Error(`No open room brings “${name}”, and the table of rooms does not name it.`);
+    return load();
   };
 
   const house: House = {
@@ -58,24 +82,30 @@ export const layHouse = (first: readonly Room[]): House => {
       return rows;
     },
     actions,
-    screen: (name) => {
-      const screen = screens.get(name);
-      if (!screen) throw new Error(`No room brings “${name}”.`);
+    screen(name) {
+      const screen = screens.get(name) ?? deferredPage(() => loadScreen(name));
+      screens.set(name, screen);
       return screen as DeferredScreen<Screens[typeof name]>;
     },
     screens: () => screens.values(),
     steps: (at) => rows.steps.filter((step) => step.at === at) as never,
-    moment: (at, about) => house.steps(at).map((step) => (step.run as (about: unknown) => unknown)(about)),
-    join(rooms) {
-      for (const room of rooms) {
-        for (const [verb, action] of Object.entries(room.actions ?? {})) once(actions, verb, action);
-        for (const [name, load] of Object.entries(room.screens ?? {}))
-          once(screens, name, deferredPage(load as () => Promise<unknown>));
-      }
-      open.push(...rooms);
-      rows = lay(open);
+    moment: (at, about) => act(rows.steps, at, about),
+    announce(at, about, rooms) {
+      for (const answer of act((rooms ? rowsOf(rooms) : rows).steps, at, about)) Promise.resolve(answer).catch(failed);
     },
+    join(room, rank = -1) {
+      for (const [verb, action] of Object.entries(room.actions ?? {})) once(actions, verb, action);
+      for (const [name, load] of Object.entries(room.screens ?? {})) {
+        once(loaders, name, load);
+        // Screens are mounted in the order of their rows.
+        house.screen(name as keyof Screens);
+      }
+      open.push({ room, rank });
+      rows = rowsOf(open.sort((a, b) => a.rank - b.rank).map((one) => one.room));
+      for (const joined of watchers) joined();
+    },
+    watch: (joined) => void watchers.push(joined),
   };
-  house.join(first);
+  for (const room of first) house.join(room);
   return house;
 };

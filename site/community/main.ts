@@ -1,24 +1,24 @@
 /** Opens the member page: lays the house together, learns who is signed in and draws the first page. */
 
-import { isCrewHQ } from '../crew/shared/crew-routes.ts';
+import { openEntryRoom } from '../account/entry/entry-room.ts';
 import { messageOf } from '../kit/answers.ts';
-import { deferredPage } from '../kit/deferred.ts';
+import { openFields } from '../kit/forms/field-rows.ts';
 import { watchTyping } from '../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import { trackDialogPosition, trackPageControls } from '../kit/page/page-position.ts';
-import type { ScreenHelpers } from '../kit/room.ts';
+import type { Route, ScreenHelpers } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
 import { empty } from '../kit/small-markup.ts';
 import { localToday } from '../kit/time/scene-clock.ts';
 import { findRoute, sharedPage, takeApart } from './addresses.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
-import { loadCommunityStyles, offerSheets } from './community-route-assets.ts';
+import { loadCommunityStyles } from './community-route-assets.ts';
 import { createDialog } from './dialog.ts';
 import { installDispatch } from './dispatch.ts';
 import { openFrameRoom } from './frame-room.ts';
 import { createHashChange } from './hash-change.ts';
 import { layHouse } from './house.ts';
-import { styleCrewPages } from './kx-page-style.ts';
+import { createLateRooms } from './late-rooms.ts';
 import { createLiveCounts } from './live-counts.ts';
 import { createLiveStatus } from './live-status.ts';
 import { mountNavigationGuard } from './navigation-guard.ts';
@@ -49,7 +49,7 @@ const api = createApi({
   answered(route, answer) {
     if ('pendingApprovals' in answer || 'workspace' in answer || 'unreadFollowPosts' in answer)
       counts.updateLiveStatus(answer);
-    house.moment('answered', { route, answer });
+    house.announce('answered', { route, answer });
   },
 });
 const live = createLiveStatus({
@@ -61,10 +61,15 @@ const keeper = createSessionKeeper({
   state,
   api,
   live,
-  opensLight: (hash) => findRoute(house.rows.routes, takeApart(hash).segments, () => true)?.catalogue === 'none',
+  opensLight: (hash) =>
+    routeAt(hash).then(
+      (route) => route?.catalogue === 'none',
+      // The page itself tries its room again, and says what went wrong.
+      () => true,
+    ),
   replaced(about) {
     navigation.setActor(about.session.user?.id ?? '');
-    house.moment('session', about);
+    house.announce('session', about);
     router.prefetch();
     // The first date that a browser works out takes it long: it does so while the page's records are on their way.
     setTimeout(localToday);
@@ -83,8 +88,8 @@ const frame = createPageFrame({
 });
 const modal = createDialog({
   dialog,
-  filled: () => house.moment('dialog', dialog),
-  closed: () => house.moment('dialogClosed', dialog),
+  filled: () => house.announce('dialog', dialog),
+  closed: () => house.announce('dialogClosed', dialog),
 });
 
 const shell: ScreenHelpers = {
@@ -98,17 +103,13 @@ const shell: ScreenHelpers = {
   refresh: keeper.refresh,
   loadCatalog: keeper.needCatalog,
   discoveryRequest: keeper.discoveryRequest,
-  auth: (mode) => house.moment('signIn', mode),
+  auth: (mode) => house.announce('signIn', mode),
   screen: (name) => house.screen(name),
   go(hash) {
     if (location.hash === hash) void router.render();
     else location.hash = hash;
   },
-  async hasPage(hash) {
-    const { page, segments } = takeApart(hash);
-    await openRooms(page);
-    return findRoute(house.rows.routes, segments, () => true) !== undefined;
-  },
+  hasPage: async (hash) => (await routeAt(hash)) !== undefined,
   readdress(hash, push) {
     navigation.readdress(hash, push);
     router.readdress(hash);
@@ -117,23 +118,23 @@ const shell: ScreenHelpers = {
   userId: () => state.s.user?.id ?? '',
   updateLiveStatus: counts.updateLiveStatus,
   async staffFrame(section, body) {
+    await late.forMoment('staffPage');
     const [framed] = house.moment('staffPage', { section, body });
     return ((await framed) as Markup | undefined) ?? body;
   },
 };
 
-const house = layHouse([...rooms, openFrameRoom({ navigation, keeper, frame })].map((open) => open(shell)));
-
-const crewWing = deferredPage(async () => {
-  const { crewPageStyle, crewRooms } = await import('./crew-rooms.ts');
-  styleCrewPages(crewPageStyle);
-  const opened = crewRooms.map((open) => open(shell));
-  house.join(opened);
-  offerSheets(opened.flatMap(({ sheets = [] }) => sheets));
-  for (const step of opened.flatMap(({ steps = [] }) => steps)) if (step.at === 'start') step.run(undefined);
+const house = layHouse([], {
+  openScreen: (name): Promise<unknown> => late.forScreen(name),
+  failed: (failure) => toast(messageOf(failure)),
 });
-const openRooms = async (page: string): Promise<void> => {
-  if (isCrewHQ(page)) await crewWing.ready();
+for (const open of [openFrameRoom({ navigation, keeper, frame }), openFields, openEntryRoom]) house.join(open(shell));
+const late = createLateRooms(rooms, house, shell);
+
+/** The route of an address, whoever it is for. */
+const routeAt = async (hash: string): Promise<Route | undefined> => {
+  await late.forPage(hash);
+  return findRoute(house.rows.routes, takeApart(hash).segments, () => true);
 };
 
 const router = createRouter({
@@ -142,7 +143,7 @@ const router = createRouter({
   tabs,
   house,
   navigation,
-  openRooms,
+  late,
   header: frame.header,
   toast,
   refresh: keeper.refresh,
@@ -153,15 +154,13 @@ const router = createRouter({
 watchTyping();
 // The guard hears every move before anybody else does.
 const mayLeave = mountNavigationGuard(() => house.rows.guarded);
-const signOut = createSignOut({ house, main, keeper, mayLeave, header: frame.header });
+const signOut = createSignOut({ house, late, main, keeper, mayLeave, header: frame.header });
 const hashChange = createHashChange({ main, house, navigation, router });
-offerSheets(house.rows.sheets);
-void loadCommunityStyles(location.hash);
 trackPageControls(main);
 trackPageControls(dialog);
 trackDialogPosition();
-house.moment('start', undefined);
-installDispatch(house, toast);
+house.announce('start', undefined);
+installDispatch(house, toast, { late });
 // Code that comes late may not come at all; the browser would only name its address.
 addEventListener('vite:preloadError', ({ payload }) => {
   payload.message = 'This could not be loaded. Try again.';
@@ -171,7 +170,13 @@ history.scrollRestoration = 'manual';
 
 const openFirstPage = async (): Promise<void> => {
   if (/^#\/(?:invite\/|unlock$)/.test(location.hash)) router.replaceAddress('#/me', true);
-  await keeper.refresh({ initialRoute: location.hash });
+  const { hash } = location;
+  // The first page's rooms and style sheets come beside the session.
+  late.forPage(hash).then(
+    () => loadCommunityStyles(hash),
+    () => {},
+  );
+  await keeper.refresh({ initialRoute: hash });
   const notice = element('local-notice');
   notice.hidden = !state.s.local;
   notice.textContent =

@@ -1,25 +1,26 @@
 import { expect, test } from 'vitest';
 import { madeUpShell } from '../../testing/made-up-shell.ts';
-import { communityStyleGroups } from './community-route-assets.ts';
-import { crewRooms } from './crew-rooms.ts';
+import { openEntryRoom } from '../account/entry/entry-room.ts';
+import { openFields } from '../kit/forms/field-rows.ts';
+import { beginsWith } from './addresses.ts';
 import { openFrameRoom } from './frame-room.ts';
-import { layHouse } from './house.ts';
 import { rooms } from './rooms.ts';
 
-const { shell } = madeUpShell({});
-const house = layHouse([...rooms, openFrameRoom({} as never)].map((open) => open(shell)));
-house.join(crewRooms.map((open) => open(shell)));
-const first = <Row>(rows: readonly Row[]) => rows[0];
-const last = <Row>(rows: readonly Row[]) => rows.at(-1);
+const { house, open } = madeUpShell({});
+for (const room of [openFrameRoom({} as never), openFields, openEntryRoom]) open(room);
+const late = (await Promise.all(rooms.map(async (row) => ({ row, load: await row.load() })))).map(({ row, load }) => ({
+  row,
+  room: open(load),
+}));
 
 test('what must come first or last does', () => {
   // Who is not let in is asked nothing else; where somebody is based comes before how their work is measured.
   expect(house.rows.gates.map(({ page }) => page)).toEqual(['entry', undefined, 'measurements']);
   const clicks = house.rows.listeners.filter(({ on }) => on === 'click');
-  expect(first(clicks)).toMatchObject({ hook: '*' });
-  expect(last(clicks)).toMatchObject({ hook: 'a[data-measure-ticket]' });
-  expect(last(house.steps('drawn'))).toMatchObject({ name: 'usage' });
-  expect(last(house.steps('departing'))).toMatchObject({ name: 'edits given up' });
+  expect(clicks[0]).toMatchObject({ hook: '*' });
+  expect(clicks.at(-1)).toMatchObject({ hook: 'a[data-measure-ticket]' });
+  expect(house.steps('drawn').at(-1)).toMatchObject({ name: 'usage' });
+  expect(house.steps('departing').at(-1)).toMatchObject({ name: 'edits given up' });
 });
 
 test('every screen opens, and those that routes name are among them', async () => {
@@ -28,11 +29,21 @@ test('every screen opens, and those that routes name are among them', async () =
 });
 
 test('no two rooms draw the same address for the same people', () => {
-  const served = house.rows.routes.map((route) => `${route.path} for ${route.for ?? 'members'}`);
+  const always = house.rows.routes.filter((route) => !route.when || route.for === 'guests');
+  const served = always.map((route) => `${route.path} for ${route.for ?? 'members'}`);
   expect(served.filter((address, index) => served.indexOf(address) !== index)).toEqual([]);
 });
 
-test('every switchable style sheet is switched on by some page', () => {
-  const groups = new Set(house.rows.routes.flatMap(({ path }) => [...communityStyleGroups(`#/${path}`)]));
-  expect(house.rows.sheets.filter((sheet) => !sheet.groups.some((group) => groups.has(group)))).toEqual([]);
+test('the table and the rooms agree', () => {
+  const faults = late.flatMap(({ row, room }) => {
+    const { routes = [], steps = [], actions = {}, screens = {} } = room;
+    const signsOut = steps.some(({ at }) => at === 'unsent' || at === 'signedOut');
+    return [
+      ...routes.filter(({ path }) => !beginsWith(`#/${path}`, row.at)).map(({ path }) => `does not open at ${path}`),
+      ...(row.verbs?.split(' ') ?? []).filter((verb) => !(verb in actions)).map((verb) => `has no verb ${verb}`),
+      ...(row.screens ?? []).filter((name) => !(name in screens)).map((name) => `has no screen ${name}`),
+      ...(signsOut && !row.moments?.includes('signedOut') ? ['does not open for signing out'] : []),
+    ].map((fault) => `${room.name} ${fault}`);
+  });
+  expect(faults).toEqual([]);
 });

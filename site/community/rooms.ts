@@ -1,26 +1,78 @@
-/** The rooms that stand open from the start, in the order in which their rows are laid together. */
+/**
+ * The one table of rooms: what opens each of them. Only the frame, the fields and the entry gate stand open from the
+ * start. Where rows of two rooms have the same place, the room that stands higher here comes first.
+ */
+import { crewHQ } from '../crew/shared/crew-routes.ts';
+import type { LateRoom } from '../kit/room.ts';
 
-import { openBoroughRoom } from '../account/boroughs/borough-room.ts';
-import { openEntryRoom } from '../account/entry/entry-room.ts';
-import { openMeasurementRoom } from '../account/measurement/measurement-room.ts';
-import { openProfileRoom } from '../account/profile/profile-room.ts';
-import { openAccountRoom } from '../account/room.ts';
-import { openFields } from '../kit/forms/field-rows.ts';
-import type { OpenRoom } from '../kit/room.ts';
-import { openPagesRoom } from '../pages/room.ts';
-import { openEventRoom } from '../shows/event/event-room.ts';
-import { openPlansRoom } from '../shows/plans/plans-room.ts';
-import { openShowsRoom } from '../shows/room.ts';
+export const rooms: readonly LateRoom[] = [
+  /* ---- Account ---- */
+  {
+    at: 'me journal settings access context work/signup-invites',
+    hooks: '[data-show-memory], [data-signup-invite], [data-entry-form]',
+    verbs: 'connections follow-request remove-follower',
+    screens: ['myPage'],
+    load: async () => (await import('../account/room.ts')).openAccountRoom,
+  },
+  {
+    at: 'me profile edit',
+    verbs: 'compose-portfolio',
+    screens: ['profile'],
+    load: async () => (await import('../account/profile/profile-room.ts')).openProfileRoom,
+  },
+  {
+    at: 'me profile edit book wallet benefit band band-edit band-workspace venue venue-edit my-bands team organization search people settings/visitor',
+    load: async () => (await import('../account/looks/room.ts')).openLooksRoom,
+  },
+  {
+    at: `${crewHQ} settings/borough edit`,
+    screens: ['geography'],
+    load: async () => (await import('../account/boroughs/borough-room.ts')).openBoroughRoom,
+  },
+  {
+    at: `${crewHQ} measurements`,
+    addsTo: '*',
+    hooks: 'a[data-measure-ticket]',
+    load: async () => (await import('../account/measurement/measurement-room.ts')).openMeasurementRoom,
+  },
 
-export const rooms: readonly OpenRoom[] = [
-  openFields,
-  openEntryRoom,
-  openAccountRoom,
-  openProfileRoom,
-  openBoroughRoom,
-  openMeasurementRoom,
-  openShowsRoom,
-  openEventRoom,
-  openPlansRoom,
-  openPagesRoom,
+  /* ---- Shows ---- */
+  {
+    at: 'shows',
+    addsTo: '*',
+    hooks: '[data-react]',
+    verbs: 'save follow',
+    load: async () => (await import('../shows/room.ts')).openShowsRoom,
+  },
+  {
+    at: 'event event-edit band venue organization/promoter scene-packs',
+    hooks: '[data-correction-review], [data-show-correction], [data-check-receipt]',
+    moments: ['missing'],
+    load: async () => (await import('../shows/event/event-room.ts')).openEventRoom,
+  },
+  {
+    at: 'saved',
+    hooks: '[data-plans-action], [data-going-form], [data-public-calendar]',
+    verbs: 'export-calendar',
+    screens: ['plans'],
+    load: async () => (await import('../shows/plans/plans-room.ts')).openPlansRoom,
+  },
+
+  /* ---- Pages ---- */
+  { hooks: '[data-event-practical]', load: async () => (await import('../pages/room.ts')).openPagesRoom },
+
+  /* ---- Posts ---- */
+
+  /* ---- The sticker book ---- */
+
+  /* ---- Crew HQ ---- */
+  { at: crewHQ, load: async () => (await import('../crew/crew-page-style.ts')).openCrewStyle },
+  { at: 'production', load: async () => (await import('../production/room.ts')).openProductionRoom },
+
+  /* ---- The Admin Desk ---- */
+  {
+    at: 'admin/release',
+    moments: ['staffPage'],
+    load: async () => (await import('../staff/room.ts')).openStaffRoom,
+  },
 ];

@@ -25,7 +25,7 @@ const open = (routes: Route[], room: Partial<Room> = {}, server: { session?: Ses
     toast,
     house: layHouse([{ name: 'test', routes, ...room }]),
     navigation: createCommunityNavigation(main, tabs),
-    openRooms: async () => {},
+    late: { forPage: async () => [], forMoment: async () => [] },
     header: () => {},
     communityReturn: () => '#/me',
     refresh: async () => {

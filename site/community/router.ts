@@ -20,6 +20,7 @@ import type { CommunityNavigation } from './community-navigation.ts';
 import { loadCommunityStyles } from './community-route-assets.ts';
 import type { House } from './house.ts';
 import { finishPage, workspacePageTitle } from './kx-page-style.ts';
+import type { LateRooms } from './late-rooms.ts';
 import { retainSectionNavigation } from './related-destinations.ts';
 import { notFound, routeNotice } from './route-notice.ts';
 import { loadWorkspaceRoute, mountShowReturn } from './show-workspace.ts';
@@ -30,8 +31,7 @@ interface Around {
   tabs: HTMLElement;
   house: House;
   navigation: CommunityNavigation;
-  /** Opens the rooms that a page belongs to, where they are still closed. */
-  openRooms(page: string): Promise<void>;
+  late: Pick<LateRooms, 'forPage' | 'forMoment'>;
   header(): void;
   toast(message: string): void;
   communityReturn(): string;
@@ -99,7 +99,7 @@ export const createRouter = (around: Around) => {
     committed.actor = visit.actor;
     typing?.restore(main);
     for (const screen of house.screens()) screen.mount(main);
-    house.moment('drawn', { root: main, visit });
+    house.announce('drawn', { root: main, visit });
     // Fields that the page's behaviour made only now get their typing back as well.
     typing?.restore(main);
     mountShowReturn(main, visit, navigation);
@@ -178,7 +178,7 @@ export const createRouter = (around: Around) => {
     };
 
     const draw = async (): Promise<boolean> => {
-      await visit.fresh(around.openRooms(visit.page));
+      await visit.fresh(around.late.forPage(hash));
       const styles = loadCommunityStyles(hash);
       const route = findRoute(
         house.rows.routes,
@@ -231,6 +231,8 @@ export const createRouter = (around: Around) => {
         if (actorNow() !== actor) return render(options);
       }
       if (statusOf(failure) === 404) {
+        await around.late.forMoment('missing').catch(() => {});
+        if (isStale()) return undefined;
         for (const answer of house.moment('missing', visit)) {
           const next = await answer;
           if (isStale()) return undefined;

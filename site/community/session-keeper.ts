@@ -10,7 +10,7 @@ interface Around {
   state: State;
   api: Api;
   /** Whether a page does without the catalogue. */
-  opensLight(hash: string): boolean;
+  opensLight(hash: string): Promise<boolean> | boolean;
   /** The session was replaced. */
   replaced(about: Moments['session']): void;
   live: { start(): void; stop(): void };
@@ -40,8 +40,9 @@ const emptyCatalog = (): Catalog =>
 
 export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: Around) => {
   const loads = latest();
-  /** The session began on a page that does without the catalogue, and nothing has needed it since. */
-  let light = false;
+  /** A catalogue has been applied since the session was last refreshed. */
+  let held = false;
+  const isMissing = (): boolean => !held && isAdmitted(state.s);
   let catalogRequest: { session: Session; answer: Promise<void> } | undefined;
   let showsRequest: { session: Session; answer: Promise<unknown> } | undefined;
 
@@ -53,6 +54,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
   };
 
   const forget = (): void => {
+    held = false;
     state.b = emptyCatalog();
     state.photoCredits = { photographers: [] };
     state.saved = new Set();
@@ -62,6 +64,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
   const replace = (session: Session): void => {
     const newActor = session.user?.id !== state.s.user?.id;
     state.s = session;
+    if (newActor || !isAdmitted(session)) forget();
     replaced({ session, newActor });
   };
 
@@ -75,7 +78,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
       state.photoCredits = member.photoCredits;
       state.saved = new Set(member.savedEventIds);
       applyFollows(member.follows);
-      light = false;
+      held = true;
     };
     const request = { session, answer: load() };
     catalogRequest = request;
@@ -86,14 +89,15 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
     return request.answer;
   };
 
-  return {
-    isLight: () => light,
-    loadCatalog,
+  /** Loads the catalogue unless it is held. An answer for a session that was replaced meanwhile is asked for again. */
+  const needCatalog = async (): Promise<void> => {
+    while (isMissing()) await loadCatalog();
+  };
 
-    /** Loads the catalogue when the visit began without it. */
-    needCatalog: async (): Promise<void> => {
-      if (light) await loadCatalog();
-    },
+  return {
+    isLight: isMissing,
+    loadCatalog,
+    needCatalog,
 
     /** Asks for the catalogue's records anew, for pages that always show the newest. */
     renewCatalog: async (): Promise<void> => {
@@ -105,14 +109,16 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
     async refresh({ session, initialRoute }: { session?: Session; initialRoute?: string } = {}): Promise<void> {
       const isNewest = loads.begin();
       const answer = session ?? (await api<Session>('/session'));
+      const light = initialRoute !== undefined && isAdmitted(answer) && (await opensLight(initialRoute));
       if (!isNewest()) return;
+      held = false;
       replace(answer);
-      const admitted = isAdmitted(answer);
-      light = admitted && initialRoute !== undefined && opensLight(initialRoute);
-      if (!admitted || light) forget();
-      if (!admitted) return live.stop();
-      if (!light) await loadCatalog();
-      live.start();
+      if (!isAdmitted(answer)) return live.stop();
+      try {
+        if (!light) await needCatalog();
+      } finally {
+        if (isAdmitted(state.s)) live.start();
+      }
     },
 
     /** Reads the session alone again: who they are has not changed, what holds for them may have. */
@@ -129,18 +135,17 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
       });
       loads.drop();
       live.stop();
-      light = false;
       state.renderRevision++;
       replace({});
-      forget();
     },
 
     async discoveryRequest<Answer>(route: string): Promise<Answer> {
       const session = state.s;
       if (showsRequest?.session === session) return showsRequest.answer as Promise<Answer>;
       const load = async () => {
-        const { member, ...answer } = await api<{ member?: MemberCatalog }>(light ? `${route}?include=member` : route);
-        if (member && state.s === session && light) {
+        const asked = isMissing() ? `${route}?include=member` : route;
+        const { member, ...answer } = await api<{ member?: MemberCatalog }>(asked);
+        if (member && state.s.user?.id === session.user?.id && isMissing()) {
           state.saved = new Set(member.savedEventIds);
           applyFollows(member.follows);
         }

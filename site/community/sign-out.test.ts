@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { fill, html } from '../kit/markup.ts';
 import type { Step } from '../kit/room.ts';
 import { layHouse } from './house.ts';
+import { createLateRooms } from './late-rooms.ts';
 import { createSignOut } from './sign-out.ts';
 
 const main = document.createElement('main');
@@ -14,7 +15,14 @@ const signOut = (...unsent: number[]) => {
   const steps: Step[] = unsent.map((count) => ({ at: 'unsent', place: 1, name: 'queue', run: async () => count }));
   steps.push({ at: 'signedOut', place: 1, name: 'queue', run: cleared });
   const keeper = { end, refresh: () => Promise.reject(new Error('The server sleeps.')) };
-  return createSignOut({ house: layHouse([{ name: 'test', steps }]), main, keeper, mayLeave, header: () => {} })();
+  const house = layHouse([]);
+  // Nobody has been in the room that keeps the queues.
+  const late = createLateRooms(
+    [{ moments: ['signedOut'], load: async () => () => ({ name: 'test', steps }) }],
+    house,
+    {} as never,
+  );
+  return createSignOut({ house, late, main, keeper, mayLeave, header: () => {} })();
 };
 
 beforeEach(() => {

@@ -1,9 +1,11 @@
 /** Signs a member out, here and on the server. */
 import { fill, nothing } from '../kit/markup.ts';
 import type { House } from './house.ts';
+import type { LateRooms } from './late-rooms.ts';
 
 interface Around {
   house: Pick<House, 'moment'>;
+  late: Pick<LateRooms, 'forMoment'>;
   main: HTMLElement;
   keeper: { end(): Promise<void>; refresh(): Promise<void> };
   header(): void;
@@ -18,8 +20,10 @@ const lossOf = (unsent: number): string =>
 
 /** Gives `false` when the member chose to stay. */
 export const createSignOut =
-  ({ house, main, keeper, header, mayLeave }: Around) =>
+  ({ house, late, main, keeper, header, mayLeave }: Around) =>
   async (): Promise<boolean> => {
+    // What a room kept on this device during an earlier visit counts too.
+    await late.forMoment('signedOut');
     const counts = await Promise.all(house.moment('unsent', undefined));
     const unsent = counts.reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
     if (!mayLeave() || (unsent && !confirm(lossOf(unsent)))) return false;

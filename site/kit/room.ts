@@ -1,8 +1,7 @@
 /**
  * What a room brings to the member page, and what the member page hands it. A room is a handful of
- * small rows that load at once: which addresses it draws, which clicks, fields and forms are its
- * own, and at which moments it acts. The code behind a row loads when the row is first needed. The
- * rooms of Crew HQ bring even their rows only with its first page.
+ * small rows: which addresses it draws, which clicks, fields and forms are its own, and at which moments it acts.
+ * The rows load when the table of rooms says they are needed, the code behind a row when the row is first used.
  */
 import type { Catalog, FollowCounts, MemberCatalog } from '../records/catalog-records.ts';
 import type { Profile, ProfileOptions } from '../records/profile-records.ts';
@@ -11,6 +10,7 @@ import type { Api } from './answers.ts';
 import type { DeferredScreen } from './deferred.ts';
 import type { Sending } from './forms/form-sender.ts';
 import type { Markup } from './markup.ts';
+import type { PageStyle } from './visual-room.ts';
 
 /* ---- What rooms share ---- */
 
@@ -94,25 +94,22 @@ export interface Route {
 
 /* ---- What people do on a page ---- */
 
-interface Events {
-  click: MouseEvent;
-  change: Event;
-  input: Event;
-  keydown: KeyboardEvent;
-  toggle: Event;
-  invalid: Event;
-  submit: SubmitEvent;
-}
+/**
+ * Where a row stands among its kind; most rows leave it out, and stand at 50 in the order of the table of rooms.
+ * The member page's own listeners begin at 100, and verbs and forms are served at 190.
+ */
+export type Place = 'first' | 'last' | number;
+
+type Events = HTMLElementEventMap;
 
 /**
- * One behaviour of the whole document. The row stands in its place from the start and knows by its
+ * One behaviour of the whole document. The row hears any kind of event, bubbling or not, and knows by its
  * hook whether an event is its own; what `run` needs may load first.
  */
 export type Listener = {
   [On in keyof Events]: {
     on: On;
-    /** Rooms come before the member page's own rows, which begin at 100. */
-    place: number;
+    place?: Place;
     /** The nearest element around the event's target that this selector names. */
     hook: string;
     /** Whether the event is its own, when the hook alone does not tell. */
@@ -157,7 +154,7 @@ export interface Moments {
   start: undefined;
   /** Once, when the first session has come and before the first page is drawn; the page waits for it. */
   opened: { readonly query: URLSearchParams };
-  /** The session was replaced. */
+  /** The session was replaced. A room that opens late is told of the present one. */
   session: { readonly session: Session; readonly newActor: boolean };
   /**
    * A screen draws its page. A step may answer that page with something added to it; what it asks the server for
@@ -194,7 +191,7 @@ export interface Moments {
 }
 
 export type Step = {
-  [At in keyof Moments]: { at: At; place: number; name: string; run(about: Moments[At]): unknown };
+  [At in keyof Moments]: { at: At; place?: Place; name: string; run(about: Moments[At]): unknown };
 }[keyof Moments];
 
 /**
@@ -202,7 +199,7 @@ export type Step = {
  * markup takes the page's place, nothing lets it pass. The gate to the community itself stands here too.
  */
 export interface Gate {
-  place: number;
+  place?: Place;
   /** The name the page goes by while the gate stands, when it is not its own: "entry", "measurements". */
   page?: string;
   ask(visit: Visit): Promise<Markup | undefined> | Markup | undefined;
@@ -211,7 +208,8 @@ export interface Gate {
 
 /** A style sheet that is switched on by the first page that needs it. */
 export interface Sheet {
-  groups: readonly string[];
+  /** Address beginnings, as in the table of rooms; without them, wherever its room is open. */
+  at?: string;
   href: string;
 }
 
@@ -229,6 +227,8 @@ export interface Room {
   sheets?: readonly Sheet[];
   /** Forms whose typing is asked about before the page is left. */
   guarded?: readonly string[];
+  /** How the pages of Crew HQ are called and coloured. */
+  pageStyle?: PageStyle;
 }
 
 /** What the member page hands to every room and its screens. */
@@ -270,3 +270,23 @@ export interface ScreenHelpers {
 }
 
 export type OpenRoom = (shell: ScreenHelpers) => Room;
+
+/**
+ * A row of the table of rooms: what opens a room, which then stays open. Addresses are given by their beginnings,
+ * with spaces between them: `me work/staff/vendors`; `:` is any one segment and `*` every page.
+ */
+export interface LateRoom {
+  /** Where it draws, gates or composes. The page waits for it. */
+  at?: string;
+  /** Other rooms' pages that it adds to. It opens after the page is drawn, and is given that `drawn` moment. */
+  addsTo?: string;
+  /** The same for any page or dialog that holds something this selector names, and for an event inside such a thing. */
+  hooks?: string;
+  /** Its `data-action` verbs that may stand on any page, with spaces between them. It opens on the press. */
+  verbs?: string;
+  /** Its screens that other rooms ask for. */
+  screens?: readonly (keyof Screens)[];
+  /** Moments that wait for it. `signedOut` is for whatever keeps things on the device, and brings `unsent` too. */
+  moments?: readonly ('signedOut' | 'staffPage' | 'missing')[];
+  load(): Promise<OpenRoom>;
+}

@@ -6,7 +6,6 @@ export const openPagesRoom: OpenRoom = (shell) => ({
   steps: [
     {
       at: 'drawn',
-      place: 70,
       name: 'show policies',
       async run({ root, visit }) {
         const slot = root.querySelector<HTMLElement>('[data-event-practical]');

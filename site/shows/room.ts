@@ -15,7 +15,6 @@ const steps = (shell: ScreenHelpers): Step[] => {
   return [
     {
       at: 'drawn',
-      place: 20,
       name: 'show clocks',
       async run({ root }) {
         // The shows page draws its badges as people search.
@@ -26,7 +25,6 @@ const steps = (shell: ScreenHelpers): Step[] => {
     },
     {
       at: 'drawn',
-      place: 90,
       name: 'reactions',
       async run({ root }) {
         if (root.querySelector('[data-reaction-type]'))
@@ -49,7 +47,6 @@ const steps = (shell: ScreenHelpers): Step[] => {
     },
     {
       at: 'status',
-      place: 20,
       name: 'saves and follows',
       async run(result) {
         if (!('online' in result) || !shell.userId()) return;
@@ -103,19 +100,16 @@ export const openShowsRoom: OpenRoom = (shell) => ({
   listeners: [
     {
       on: 'click',
-      place: 20,
       hook: '[data-react]',
       run: async (button) => (await import('./toggles.ts')).toggleReaction(shell, button),
     },
     {
       on: 'click',
-      place: 20,
       hook: '[data-action^="sd-"]',
       run: (button) => shell.screen('shows').call('action', button),
     },
     {
       on: 'click',
-      place: 20,
       hook: '[data-sd-open]',
       run: (button) => shell.screen('shows').call('filter', button),
     },

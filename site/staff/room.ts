@@ -20,7 +20,6 @@ export const openStaffRoom: OpenRoom = (shell) => ({
   listeners: [
     {
       on: 'change',
-      place: 10,
       hook: '[data-staff-route]',
       run: (list) => shell.go((list as HTMLSelectElement).value),
     },
@@ -28,7 +27,6 @@ export const openStaffRoom: OpenRoom = (shell) => ({
   steps: [
     {
       at: 'staffPage',
-      place: 10,
       name: 'admin desk',
       run: async ({ section, body }) => (await import('./staff-desk-shell.ts')).frameStaffPage(shell, section, body),
     },

@@ -50,7 +50,6 @@ export const openBoroughRoom: OpenRoom = (shell) => {
     steps: [
       {
         at: 'drawn',
-        place: 70,
         name: 'borough',
         run({ visit }) {
           // The next way into Crew HQ asks again.
@@ -58,7 +57,7 @@ export const openBoroughRoom: OpenRoom = (shell) => {
         },
       },
     ],
-    sheets: [{ groups: ['geography'], href: looks }],
+    sheets: [{ href: looks }],
     guarded: ['#profile-borough-form'],
   };
 };

@@ -55,7 +55,6 @@ const forms = (shell: ScreenHelpers): FormRow[] => {
 const steps = (shell: ScreenHelpers): Step[] => [
   {
     at: 'opened',
-    place: 10,
     name: 'mail links',
     run: async ({ query }) => {
       if (query.has('verify') || query.has('reset'))
@@ -64,7 +63,6 @@ const steps = (shell: ScreenHelpers): Step[] => [
   },
   {
     at: 'session',
-    place: 10,
     name: 'admission',
     run({ session }) {
       const entry = shell.screen('entry');
@@ -74,7 +72,6 @@ const steps = (shell: ScreenHelpers): Step[] => [
   },
   {
     at: 'signIn',
-    place: 10,
     name: 'sign in',
     async run(mode) {
       rememberEntry();
@@ -87,7 +84,6 @@ const steps = (shell: ScreenHelpers): Step[] => [
   },
   {
     at: 'departing',
-    place: 10,
     name: 'sign in',
     run({ from, to }) {
       if (/^#\/(?:join|login)$/.test(to)) rememberEntry(from);
@@ -138,7 +134,6 @@ export const openEntryRoom: OpenRoom = (shell) => {
     listeners: [
       {
         on: 'click',
-        place: 10,
         hook: '[data-entry-action]',
         stops: true,
         run: (button) => screen('entry').call('act', button as HTMLButtonElement),

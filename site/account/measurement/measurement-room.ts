@@ -64,25 +64,21 @@ export const openMeasurementRoom: OpenRoom = (shell) => {
     listeners: [
       {
         on: 'click',
-        place: 20,
         hook: '[data-measure-reload-choice]',
         run: (button) => screen('measurement').call('loadRule', button as HTMLButtonElement),
       },
       {
         on: 'click',
-        place: 20,
         hook: '[data-measure-confirm]',
         run: (button) => screen('measurementDashboard').call('confirm', button as HTMLButtonElement),
       },
       {
         on: 'click',
-        place: 20,
         hook: '[data-measure-cancel]',
         run: () => screen('measurementDashboard').call('cancel'),
       },
       {
         on: 'input',
-        place: 20,
         hook: '[data-measurement="dashboard"]',
         run: () => screen('measurementDashboard').call('edit'),
       },
@@ -112,7 +108,7 @@ export const openMeasurementRoom: OpenRoom = (shell) => {
       },
       {
         at: 'drawn',
-        place: 100,
+        place: 'last',
         name: 'usage',
         run: (drawn) =>
           admitted() &&

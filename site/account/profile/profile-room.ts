@@ -3,7 +3,6 @@ import { deferredForm } from '../../kit/deferred.ts';
 import { packedLayout } from '../../kit/page/packed-grid.ts';
 import type { OpenRoom, ScreenHelpers } from '../../kit/room.ts';
 import type { ProfileEditor } from '../editor/profile-editor.ts';
-import looks from '../looks/profile-presentation.css?url';
 import type { ProfileUI } from './profile-page.ts';
 
 declare module '../../kit/room.ts' {
@@ -55,7 +54,6 @@ export const openProfileRoom: OpenRoom = (shell) => ({
   listeners: [
     {
       on: 'click',
-      place: 20,
       hook: '[data-open-profile-look]',
       run() {
         opensAtLook = true;
@@ -63,13 +61,11 @@ export const openProfileRoom: OpenRoom = (shell) => ({
     },
     {
       on: 'click',
-      place: 20,
       hook: '[data-profile-song]',
       run: (button) => shell.screen('profile').call('loadProfileSong', button),
     },
     {
       on: 'click',
-      place: 20,
       hook: '[data-unload-song]',
       run: () => shell.screen('profile').call('unloadProfileSongs'),
     },
@@ -88,5 +84,4 @@ export const openProfileRoom: OpenRoom = (shell) => ({
     { at: 'drawn', place: 60, name: 'profile sections', run: ({ root }) => arrange(shell, root) },
     { at: 'dialog', place: 60, name: 'profile sections', run: (root) => arrange(shell, root) },
   ],
-  sheets: [{ groups: ['looks'], href: looks }],
 });

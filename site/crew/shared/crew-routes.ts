@@ -7,6 +7,9 @@ const workspacePages = new Set([
   ...['admin', 'records', 'integrations'],
 ]);
 
+/** The same as address beginnings, for the table of rooms. */
+export const crewHQ = [...workspacePages].join(' ');
+
 export const isCrewHQ = (page: string): boolean => workspacePages.has(page);
 
 const showPages = ['production', 'operations', 'staff-show', 'show-day'];

@@ -47,7 +47,6 @@ const guestRoutes = ({ loadCatalog, screen, state }: ScreenHelpers): Route[] => 
 const steps = ({ api }: ScreenHelpers): Step[] => [
   {
     at: 'missing',
-    place: 20,
     name: 'merged shows',
     async run(visit) {
       const isShow = visit.page === 'event' || visit.page === 'event-edit';
@@ -116,20 +115,17 @@ export const openEventRoom: OpenRoom = (shell) => {
     listeners: [
       {
         on: 'click',
-        place: 20,
         hook: '.ev-page [data-ev-action]',
         stops: true,
         run: (element) => screen('event').call('act', element),
       },
       {
         on: 'click',
-        place: 20,
         hook: '[data-check-receipt]',
         run: async (button) => (await corrections()).checkReceipt(shell, button as HTMLButtonElement),
       },
       {
         on: 'change',
-        place: 20,
         hook: '#event-edit-form [name=flyerFile]',
         run: (input) => screen('eventEditor').call('previewFlyer', input as HTMLInputElement),
       },

@@ -32,7 +32,6 @@ export const openPlansRoom: OpenRoom = (shell) => {
     listeners: [
       {
         on: 'click',
-        place: 20,
         hook: '[data-plans-action]',
         stops: true,
         run: (button) => plans().call('act', button as HTMLButtonElement),

@@ -1,0 +1,89 @@
+/** Opens the rooms of the table when they are needed (lazy loading), and tells each what it has missed. */
+import { deferredPage } from '../kit/deferred.ts';
+import type { Drawn, LateRoom, Moments, Room, ScreenHelpers, Screens, Step } from '../kit/room.ts';
+import { beginsWith } from './addresses.ts';
+import { loadCommunityStyles, offerSheets } from './community-route-assets.ts';
+import type { House } from './house.ts';
+import { styleCrewPages } from './kx-page-style.ts';
+
+export type LateRooms = ReturnType<typeof createLateRooms>;
+
+export const createLateRooms = (table: readonly LateRoom[], house: House, shell: ScreenHelpers) => {
+  let session: Moments['session'] | undefined;
+
+  const doors = table.map((row, rank) => ({
+    row,
+    room: deferredPage(async () => {
+      const room = (await row.load())(shell);
+      house.join(room, rank);
+      offerSheets(room.sheets ?? []);
+      if (room.pageStyle) styleCrewPages(room.pageStyle);
+      house.announce('start', undefined, [room]);
+      if (session) house.announce('session', { ...session, newActor: true }, [room]);
+      return room;
+    }),
+  }));
+  const closed = (needed: (row: LateRoom) => unknown) =>
+    doors.filter(({ row, room }) => !room.current() && needed(row));
+
+  /** Gives the rooms that were closed until now. */
+  const open = (needed: (row: LateRoom) => unknown): Promise<Room[]> =>
+    Promise.all(closed(needed).map(({ room }) => room.ready()));
+
+  const newest: { drawn?: unknown; dialog?: unknown } = {};
+  /** Opens what adds to a page or a dialog that stands already, each room as soon as it has come. */
+  const catchUp = async <At extends 'drawn' | 'dialog'>(
+    at: At,
+    about: Moments[At],
+    root: Element,
+    hash?: string,
+  ): Promise<void> => {
+    const turn = Symbol(at);
+    newest[at] = turn;
+    const holdsHook = ({ hooks }: LateRoom) => hooks && root.querySelector(hooks);
+    const adding = closed((row) => holdsHook(row) || (hash !== undefined && beginsWith(hash, row.addsTo)));
+    await Promise.all(
+      adding.map(async ({ row, room }) => {
+        const opened = await room.ready().catch((failure) => {
+          // What stands by on every page is not missed on this one; the next page tries again.
+          if (row.addsTo !== '*' || holdsHook(row)) throw failure;
+        });
+        if (opened?.sheets) await loadCommunityStyles(location.hash);
+        if (opened && newest[at] === turn) house.announce(at, about, [opened]);
+      }),
+    );
+  };
+
+  const steps: Step[] = [
+    {
+      at: 'session',
+      place: 'first',
+      name: 'late rooms',
+      run(about) {
+        session = about;
+      },
+    },
+    {
+      at: 'drawn',
+      name: 'late rooms',
+      run: (drawn: Drawn) => catchUp('drawn', drawn, drawn.root, drawn.visit.hash),
+    },
+    { at: 'dialog', name: 'late rooms', run: (dialog) => catchUp('dialog', dialog, dialog) },
+    { at: 'leaving', name: 'late rooms', run: () => delete newest.drawn },
+    { at: 'dialogClosed', name: 'late rooms', run: (dialog) => dialog.open || delete newest.dialog },
+  ];
+  house.join({ name: 'late rooms', steps });
+
+  return {
+    /** The rooms that a page cannot be drawn without. */
+    forPage: (hash: string) => open(({ at }) => beginsWith(hash, at)),
+    forVerb: (verb: string) => open(({ verbs }) => verbs?.split(' ').includes(verb)),
+    forScreen: (name: keyof Screens) => open(({ screens }) => screens?.includes(name)),
+    forMoment: (at: keyof Moments) => open(({ moments }) => moments?.some((moment) => moment === at)),
+    /** The rooms with a hook around an element; nothing at once when none of them is closed. */
+    forElement(element: Element): Promise<Room[]> | undefined {
+      const around = ({ hooks }: LateRoom) => hooks && element.closest(hooks);
+      return closed(around).length ? open(around) : undefined;
+    },
+  };
+};
