@@ -2,6 +2,7 @@
 import { built, html, type Markup } from '../kit/markup.ts';
 import type { OpenRoom, RouteParts } from '../kit/room.ts';
 import { type PageStyle, roomsOf, type VisualRoom } from '../kit/visual-room.ts';
+import '../kit/parts.ts';
 
 const showTools = roomsOf({
   booking: 'booking booking-grid roster',

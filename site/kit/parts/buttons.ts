@@ -1,0 +1,67 @@
+/** Buttons, links that look like them, and the two ways in which they stand together. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { classes, type Extras, optional, outer } from './extras.ts';
+
+interface PillLooks extends Extras {
+  /** One `primary` in view at a time; `danger` for what cannot be undone; `text` for the least of them. */
+  kind?: 'primary' | 'danger' | 'text';
+  small?: boolean;
+}
+
+export interface ButtonLooks extends PillLooks {
+  /** Sends its form; other buttons never do. */
+  submit?: boolean;
+  name?: string;
+  value?: string;
+  /** The verb that the page's click dispatch knows, and the record it is meant for. */
+  action?: string;
+  id?: string;
+  pressed?: boolean;
+  busy?: boolean;
+  disabled?: boolean;
+}
+
+const pill = (looks: PillLooks, own?: string): Markup =>
+  outer(
+    classes(looks.kind === 'text' ? 'text-button' : classes('pill', looks.kind), looks.small && 'small', own),
+    looks,
+  );
+
+const pressable = ({ submit, name, value, action, id, pressed, busy, disabled }: ButtonLooks): Markup =>
+  html`type="${submit ? 'submit' : 'button'}"${[
+    optional('name', name),
+    optional('value', value),
+    optional('data-action', action),
+    optional('data-id', id),
+    optional('aria-pressed', pressed?.toString()),
+    optional('aria-busy', busy && 'true'),
+    optional('disabled', (disabled || busy) && ''),
+  ]}`;
+
+export const button = (label: Value, looks: ButtonLooks = {}): Markup =>
+  html`<button ${pressable(looks)} ${pill(looks)}>${label}</button>`;
+
+/** The main button of a form. */
+export const submitButton = (label: Value, looks: ButtonLooks = {}): Markup =>
+  button(label, { kind: 'primary', submit: true, ...looks });
+
+export const linkButton = (href: string, label: Value, looks: PillLooks = {}): Markup =>
+  html`<a ${pill(looks)} href="${href}">${label}</a>`;
+
+/** A square button that shows a sign and is known by its label. */
+export const iconButton = (sign: Value, label: string, looks: ButtonLooks = {}): Markup =>
+  html`<button ${pressable(looks)} ${pill(looks, 'icon')} aria-label="${label}" title="${label}">${sign}</button>`;
+
+/** Buttons in a row. */
+export const actions = (body: Value, extras?: Extras): Markup => html`<div ${outer('actions', extras)}>${body}</div>`;
+
+/** Buttons of which one is `pressed`, or links of which one is `aria-current`. */
+export const segmented = (label: string, choices: Value, extras?: Extras): Markup =>
+  html`<div ${outer('segmented', extras)} role="group" aria-label="${label}">${choices}</div>`;
+
+/** The rarer links and buttons of a row or a page. It closes on a choice, on Escape and on a press elsewhere. */
+export const moreMenu = (label: Value, choices: Value, looks: Extras & { small?: boolean } = {}): Markup =>
+  html`<details ${outer('comfort-more', looks)}>
+    <summary class="${classes('pill', looks.small && 'small')}">${label}</summary>
+    <div class="comfort-more-menu">${choices}</div>
+  </details>`;

@@ -1,0 +1,24 @@
+import { html, type Markup, type Value } from '../markup.ts';
+import { type Extras, isGiven, outer } from './extras.ts';
+import { errorLine } from './notes.ts';
+
+interface Dialog extends Extras {
+  title: Value;
+  line?: Value;
+  body: Value;
+  /** Its buttons. The window has its own close button: draw no second one. */
+  foot?: Value;
+  /** The whole frame is a form, so that the foot can send it; the attributes carry its hook. */
+  form?: boolean;
+  wide?: boolean;
+}
+
+/** What is handed to `modal`: head and foot stay while the body scrolls. On a phone it takes the whole screen. */
+export const dialogFrame = ({ title, line, body, foot, form, wide, ...extras }: Dialog): Markup => {
+  const own = outer(wide ? 'dialog-frame wide' : 'dialog-frame', extras);
+  const inside = html`<div class="dialog-head"><h2>${title}</h2>${isGiven(line) && html`<p class="head-line">${line}</p>`}</div>
+    <div class="dialog-content stack">${body}</div>
+    ${form && errorLine()}
+    ${isGiven(foot) && html`<div class="dialog-foot actions">${foot}</div>`}`;
+  return form ? html`<form ${own}>${inside}</form>` : html`<div ${own}>${inside}</div>`;
+};

@@ -1,0 +1,44 @@
+/** Numbers to be taken in at a glance. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
+import type { Tone } from './tones.ts';
+
+export interface Figure extends Extras {
+  label: Value;
+  value: Value;
+  /** What it is counted of, or how. */
+  line?: Value;
+  /** Anything more: a fold, a meter, a link. */
+  body?: Value;
+  tone?: Tone;
+}
+
+/** Words in place of a number ("Not recorded") are drawn smaller. */
+const isWords = (value: Value): boolean => typeof value === 'string' && /^\p{L}/u.test(value);
+
+/** Tiles whose numbers stand on one line, however long their labels are. */
+export const figures = (tiles: readonly Figure[], extras?: Extras): Markup =>
+  html`<ul ${outer('figures', extras)}>${tiles.map(
+    ({ label, value, line, body, tone, ...tile }) => html`<li ${outer('figure', tile)}>
+      <span class="figure-label">${label}</span>
+      <strong class="${classes('figure-value', isWords(value) && 'in-words')}"${optional('data-tone', tone)}>${value}</strong>
+      ${isGiven([line, body]) && html`<div class="figure-line">${isGiven(line) && html`<p>${line}</p>`}${body}</div>`}
+    </li>`,
+  )}</ul>`;
+
+interface Meter extends Extras {
+  label: Value;
+  value: number;
+  max: number;
+  /** The amount in words: "$420 of $600". */
+  text?: Value;
+  /** More than the maximum is `stopped`, unless another tone is given. */
+  tone?: Tone;
+}
+
+/** Progress or a budget, as a bar with its text. */
+export const meter = ({ label, value, max, text = `${value} of ${max}`, tone, ...extras }: Meter): Markup =>
+  html`<label ${outer('meter', extras)}${optional('data-tone', tone ?? (value > max && 'stopped'))}>
+    <span>${label}</span> <span>${text}</span>
+    <progress value="${value}" max="${max || 1}"></progress>
+  </label>`;

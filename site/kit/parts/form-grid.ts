@@ -1,0 +1,80 @@
+/** How the fields of `forms/form-controls.ts` stand in a form, and the few fields that desks add to them. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { button, iconButton } from './buttons.ts';
+import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
+import { errorLine, statusLine } from './notes.ts';
+
+interface Form extends Extras {
+  body: Value;
+  /** Its buttons, in a row; or give a `bar` made with `actionBar`, which stays in view. */
+  actions?: Value;
+  bar?: Value;
+  /** On a sheet of its own. Not inside a panel, a fold or a dialog. */
+  boxed?: boolean;
+}
+
+/** A form: its fields, the line in which the form sender speaks, and its buttons. */
+export const formFrame = ({ body, actions, bar, boxed, ...extras }: Form): Markup =>
+  html`<form ${outer(classes('agency-form', boxed && 'panel'), extras)}>
+    ${body}
+    ${errorLine()}
+    ${isGiven(actions) && html`<div class="actions agency-actions">${actions}</div>`}${bar}
+  </form>`;
+
+/** Fields in columns; on a phone in one, unless they are `short` (a date and a time). Text areas take the whole width. */
+export const formGrid = (fields: Value, looks: Extras & { columns?: 2 | 3; short?: boolean } = {}): Markup =>
+  html`<div ${outer(classes('agency-fields', looks.short && 'short'), looks)}${optional('data-columns', looks.columns)}>${fields}</div>`;
+
+/** Takes the whole width of its grid. */
+export const wide = (body: Value): Markup => html`<div class="agency-wide stack tight">${body}</div>`;
+
+export const hint = (text: Value, extras?: Extras): Markup => html`<p ${outer('hint', extras)}>${text}</p>`;
+
+/** A field with its hint below it, as one cell of a grid. */
+export const hinted = (field: Value, text: Value): Markup => html`<div class="guide-field">${field}${hint(text)}</div>`;
+
+export const fieldset = (legend: Value, body: Value, extras?: Extras): Markup =>
+  html`<fieldset ${outer('field-group', extras)}><legend>${legend}</legend>${body}</fieldset>`;
+
+/** Shows cents as dollars; the form sends the text. */
+export const moneyField = (name: string, label: Value, cents?: number | null, attributes?: Markup): Markup =>
+  html`<label>${label}<input name="${name}" inputmode="decimal" autocomplete="off" data-money value="${cents != null && `$${(cents / 100).toFixed(2)}`}" ${attributes}></label>`;
+
+interface FileLooks extends Extras {
+  accept?: string;
+  hint?: Value;
+  /** What is attached already, with its buttons. */
+  present?: Value;
+}
+
+/** The attributes go to the file input. */
+export const fileLine = (name: string, label: Value, looks: FileLooks = {}): Markup =>
+  html`<div ${outer('guide-field agency-wide', { className: looks.className })}>
+    <label>${label}<input type="file" name="${name}"${optional('accept', looks.accept)} ${looks.attributes}></label>
+    ${isGiven(looks.hint) && hint(looks.hint)}${isGiven(looks.present) && html`<div class="cluster small">${looks.present}</div>`}
+  </div>`;
+
+/** One of several rows of fields. Its buttons move it among its neighbours and remove it; the form hears a `change`. */
+export const repeatRow = (name: string, fields: Value, looks: Extras & { movable?: boolean } = {}): Markup => {
+  const tool = (sign: string, label: string, verb: string) =>
+    iconButton(sign, label, { attributes: html`data-repeat="${verb}"` });
+  return html`<div ${outer('repeat-row', looks)} role="group" aria-label="${name}">
+    <div class="repeat-fields">${fields}</div>
+    <div class="actions">${looks.movable !== false && [tool('↑', 'Move up', 'up'), tool('↓', 'Move down', 'down')]}${tool('×', 'Remove', 'remove')}</div>
+  </div>`;
+};
+
+/** Repeatable rows, and the button that adds a `blank` one. */
+export const repeatList = (rows: Value, looks: Extras & { blank: Markup; add: string }): Markup =>
+  html`<div ${outer('repeat-list agency-wide', looks)}>
+    ${rows}
+    <template>${looks.blank}</template>
+    ${button(looks.add, { small: true, attributes: html`data-repeat="add"` })}
+  </div>`;
+
+/** Text to be taken elsewhere, with the button that copies it. */
+export const copyBox = (label: Value, text: string, looks: Extras & { button?: string } = {}): Markup =>
+  html`<div ${outer('copy-box agency-wide', looks)}>
+    <label>${label}<textarea readonly rows="1" data-handoff-text>${'\n'}${text}</textarea></label>
+    <div class="cluster">${button(looks.button ?? 'Copy', { small: true, attributes: html`data-copy-box` })}${statusLine()}</div>
+  </div>`;

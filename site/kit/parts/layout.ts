@@ -1,0 +1,79 @@
+/** The page of a desk, its head, and the ways in which blocks stand together on it. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { pageBackLink, type WayBack } from '../return-links.ts';
+import { classes, type Extras, type HeadingLevel, heading, isGiven, optional, outer } from './extras.ts';
+
+/** A work page, dense: as wide as the window allows, or as wide as a form. */
+export const workSpace = (body: Value, looks: Extras & { width?: 'form' | 'full' } = {}): Markup =>
+  html`<section ${outer(classes('work-space', looks.width === 'form' && 'form-width'), looks)}>${body}</section>`;
+
+interface Head extends Extras {
+  title: Value;
+  /** One quiet line below the title. */
+  line?: Value;
+  /** On the right; the main one last. */
+  actions?: Value;
+}
+
+const headOf = (own: string, title: Markup, { line, actions, ...extras }: Head): Markup =>
+  html`<header ${outer(own, extras)}>
+    <div class="head-words">${title}${isGiven(line) && html`<p class="head-line">${line}</p>`}</div>
+    ${isGiven(actions) && html`<div class="actions desk-actions">${actions}</div>`}
+  </header>`;
+
+/** The head of a page. In Crew HQ the room's mark is put before the title when the page is drawn. */
+export const deskHead = (
+  head: Head & { back?: WayBack | undefined; eyebrow?: Value; titleAttributes?: Markup },
+): Markup => {
+  const { back, eyebrow, title, titleAttributes } = head;
+  const above = html`${back && pageBackLink(back.href, back.label)}${isGiven(eyebrow) && html`<p class="eyebrow">${eyebrow}</p>`}`;
+  return headOf('desk-heading', html`${above}<h1 class="page-heading" ${titleAttributes}>${title}</h1>`, head);
+};
+
+interface SectionLooks extends Omit<Head, 'title'> {
+  count?: number;
+  level?: HeadingLevel;
+}
+
+export const sectionHead = (title: Value, { count, level = 2, ...head }: SectionLooks = {}): Markup =>
+  headOf(
+    'section-head',
+    heading(level, html`${title}${count !== undefined && html` <span class="head-count">${count}</span>`}`),
+    { ...head, title },
+  );
+
+const headed =
+  (own: string) =>
+  (title: Value, body: Value, { className, attributes, ...head }: SectionLooks = {}): Markup =>
+    html`<section ${outer(own, { className, attributes })}>${isGiven(title) && sectionHead(title, head)}${body}</section>`;
+
+/** A headed block straight on the wall: the usual home of rows and tables. */
+export const section = headed('stack');
+
+/** A headed block on a sheet of its own: forms, cards, what stands aside. */
+export const panel = headed('panel stack');
+
+/** One below the other. */
+export const stack = (body: Value, looks: Extras & { gap?: 'tight' | 'loose' } = {}): Markup =>
+  html`<div ${outer(classes('stack', looks.gap), looks)}>${body}</div>`;
+
+/** Side by side, wrapping; `apart` sends the first and the last to the two ends. */
+export const cluster = (body: Value, looks: Extras & { apart?: boolean } = {}): Markup =>
+  html`<div ${outer(classes('cluster', looks.apart && 'apart'), looks)}>${body}</div>`;
+
+/** A grid of panels of equal width. */
+export const cards = (body: Value, extras?: Extras): Markup => html`<div ${outer('cards', extras)}>${body}</div>`;
+
+/** The work, and a narrow column beside it. */
+export const split = (main: Value, aside: Value, extras?: Extras): Markup =>
+  html`<div ${outer('split', extras)}>
+    <div class="stack loose">${main}</div>
+    <div class="stack">${aside}</div>
+  </div>`;
+
+/** A list beside the record chosen from it. On a phone a `chosen` record replaces the list, so give it a way back. */
+export const listAndDetail = (list: Value, detail: Value, looks: Extras & { chosen: boolean }): Markup =>
+  html`<div ${outer('list-detail', looks)}${optional('data-chosen', looks.chosen && '')}>
+    <div class="stack">${list}</div>
+    <div class="stack">${detail}</div>
+  </div>`;

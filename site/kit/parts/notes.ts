@@ -1,0 +1,68 @@
+/** What a page says about itself: notes, status lines, and the review of a write before it is confirmed. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { type Extras, type HeadingLevel, heading, isGiven, optional, outer } from './extras.ts';
+import type { Tone } from './tones.ts';
+
+const noteKinds = {
+  info: { tone: 'waiting', role: undefined },
+  warning: { tone: 'attention', role: undefined },
+  error: { tone: 'stopped', role: 'alert' },
+  saved: { tone: 'good', role: 'status' },
+  /** What is shown may be old: the line is down. */
+  stale: { tone: 'quiet', role: 'status' },
+  /** Somebody else saved meanwhile; the action offers their version. */
+  newer: { tone: 'attention', role: 'status' },
+} as const satisfies Record<string, { tone: Tone; role: string | undefined }>;
+
+export type NoteKind = keyof typeof noteKinds;
+
+export const note = (kind: NoteKind, body: Value, looks: Extras & { title?: Value; actions?: Value } = {}): Markup => {
+  const { title, actions } = looks;
+  const { tone, role } = noteKinds[kind];
+  const words = html`${isGiven(title) && html`<strong>${title}</strong> `}${body}`;
+  return html`<div ${outer('note', looks)} data-tone="${tone}"${optional('role', role)}>${
+    isGiven(words) && html`<div>${words}</div>`
+  }${isGiven(actions) && html`<div class="actions">${actions}</div>`}</div>`;
+};
+
+/** Where a screen says how something went. It takes no room while it is empty, and is read aloud when it is filled. */
+export const statusLine = (text: Value = '', extras?: Extras): Markup =>
+  html`<p ${outer('status-line', extras)} role="status">${text}</p>`;
+
+/** As a child of the form itself, this is where the form sender writes. */
+export const errorLine = (text: Value = '', extras?: Extras): Markup =>
+  html`<p ${outer('form-error work-error', extras)} role="alert">${text}</p>`;
+
+/** One line in place of a list. A whole page with nothing on it has `empty` of the small markup. */
+export const emptyLine = (text: Value, extras?: Extras): Markup =>
+  html`<p ${outer('work-empty agency-empty', extras)}>${text}</p>`;
+
+export type Change = readonly [label: Value, before: Value, after: Value];
+
+/** Before and after, line by line. */
+export const changeList = (changes: readonly Change[]): Markup =>
+  html`<dl class="facts">${changes.map(
+    ([label, before, after]) =>
+      html`<div class="agency-line"><dt>${label}</dt> <dd class="change"><span>${isGiven(before) ? before : '—'}</span> <span>→ <strong>${isGiven(after) ? after : '—'}</strong></span></dd></div>`,
+  )}</dl>`;
+
+interface Review extends Extras {
+  title: Value;
+  level?: HeadingLevel;
+  changes?: readonly Change[];
+  body?: Value;
+  warnings?: readonly Value[];
+  /** Confirm, and keep editing. */
+  actions?: Value;
+  /** It is done: this is the receipt. */
+  done?: boolean;
+}
+
+/** What a write would do. Its heading can be given the focus. */
+export const reviewPanel = ({ title, level = 2, changes, body, warnings, actions, done, ...extras }: Review): Markup =>
+  html`<section ${outer('panel stack review-panel', extras)}${optional('data-done', done && '')}>
+    ${heading(level, title, html`tabindex="-1"`)}
+    ${changes?.length ? changeList(changes) : ''}${body}
+    ${warnings?.map((warning) => note('warning', warning))}
+    ${isGiven(actions) && html`<div class="actions">${actions}</div>`}
+  </section>`;

@@ -1,0 +1,86 @@
+/** Records one below the other: rows, folds whose summary is a row, and labelled facts. */
+import { html, type Markup, nothing, type Value } from '../markup.ts';
+import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
+import { emptyLine } from './notes.ts';
+
+export type RowState = 'selected' | 'unread' | 'overdue' | 'done' | 'void';
+
+/** What a row and the summary of a fold both say. */
+export interface RecordWords {
+  title: Value;
+  /** The quiet line; the pieces of a list are joined with dots, and empty ones left out. */
+  line?: Value;
+  /** A date or an amount, on the right. */
+  due?: Value;
+  stamp?: Value;
+}
+
+/** The pieces that are there, with a dot between them. */
+export const dotted = (...pieces: Value[]): Markup =>
+  html`${pieces.filter(isGiven).map((piece, at) => html`${at > 0 && ' · '}${piece}`)}`;
+
+const slot = (name: string, value: Value): Value =>
+  isGiven(value) && html` <span class="record-${name}">${value}</span>`;
+
+const words = ({ title, line, due, stamp }: RecordWords): Markup =>
+  html`${slot('title', title)}${slot('line', Array.isArray(line) ? dotted(...line) : line)}${slot('due', due)}${slot('stamp', stamp)}`;
+
+export interface Row extends RecordWords, Extras {
+  /** Where the title leads. */
+  href?: string | undefined;
+  /** A tick, an avatar or a small picture. */
+  lead?: Value;
+  actions?: Value;
+  /** What stands below the row, across its width. */
+  body?: Value;
+  state?: RowState | false | undefined;
+}
+
+export const recordRow = ({ href, lead, actions, body, state, ...row }: Row): Markup =>
+  html`<li ${outer('record-row', row)}${optional('data-row', state)}>
+    ${slot('lead', lead)}${words({ ...row, title: href ? html`<a href="${href}">${row.title}</a>` : row.title })}
+    ${isGiven(actions) && html`<div class="record-actions">${actions}</div>`}
+    ${isGiven(body) && html`<div class="record-body stack tight">${body}</div>`}
+  </li>`;
+
+/** Rows in their list; a list without any says `empty`. */
+export const recordList = (rows: readonly Markup[], looks: Extras & { empty?: Value; label?: string } = {}): Markup => {
+  if (!rows.length) return looks.empty ? emptyLine(looks.empty) : nothing;
+  return html`<ul ${outer('record-list', looks)}${optional('aria-label', looks.label)}>${rows}</ul>`;
+};
+
+/** The box that selects a row; `label` says which. */
+export const tick = (name: string, value: string, label: string, looks: Extras & { checked?: boolean } = {}): Markup =>
+  html`<label class="tick"><input type="checkbox" name="${name}" value="${value}" aria-label="${label}" ${looks.checked && html`checked`} ${looks.attributes}></label>`;
+
+export interface FoldLooks extends Omit<RecordWords, 'title'>, Extras {
+  open?: boolean;
+  /** On a sheet of its own; plain folds stand between hairlines like rows. */
+  boxed?: boolean;
+  state?: RowState | false | undefined;
+}
+
+/** The title may be a heading. Nothing in the summary may be a link or a button: those go into the body. */
+export const fold = (title: Value, body: Value, looks: FoldLooks = {}): Markup =>
+  html`<details ${outer(classes('fold', looks.boxed && 'boxed'), looks)}${optional('data-row', looks.state)}${looks.open && html` open`}>
+    <summary>${words({ ...looks, title })}</summary>
+    <div class="fold-body agency-record-body">${body}</div>
+  </details>`;
+
+/** Folds that follow each other without a gap; without any it says `empty`. */
+export const foldList = (folds: readonly Value[], looks: Extras & { empty?: Value } = {}): Markup => {
+  if (!isGiven(folds)) return looks.empty ? emptyLine(looks.empty) : nothing;
+  return html`<div ${outer('fold-list', looks)}>${folds}</div>`;
+};
+
+export type Fact = readonly [label: Value, value: Value, source?: Value];
+
+/** Labelled values; one without a value is left out. */
+export const facts = (list: readonly (Fact | false | undefined)[], extras?: Extras): Markup => {
+  const known = list.filter((fact): fact is Fact => Boolean(fact && isGiven(fact[1])));
+  if (!known.length) return nothing;
+  return html`<dl ${outer('facts', extras)}>${known.map(
+    ([label, value, source]) =>
+      html`<div class="agency-line"><dt>${label}</dt> <dd>${value}${isGiven(source) && html` <small>${source}</small>`}</dd></div>`,
+  )}</dl>`;
+};

@@ -1,0 +1,42 @@
+/** Tabs of two levels, and the side rail for desks with more sections than a row holds. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { classes, type Extras, optional, outer } from './extras.ts';
+import { countBadge } from './tones.ts';
+
+export interface Tab {
+  href: string;
+  label: Value;
+  current?: boolean;
+  count?: number | undefined;
+  attributes?: Markup;
+}
+
+const tabLink = ({ href, label, current, count, attributes }: Tab): Markup =>
+  html`<a href="${href}"${optional('aria-current', current && 'page')} ${attributes}>${label}${count !== undefined && html` ${countBadge(count)}`}</a>`;
+
+interface TabLooks extends Extras {
+  /** The second level stands below the first and is quieter. */
+  level?: 1 | 2;
+  /** Stays below the top bar while the page scrolls. */
+  sticky?: boolean;
+}
+
+export const tabs = (label: string, items: readonly Tab[], looks: TabLooks = {}): Markup =>
+  html`<nav ${outer(classes('page-tabs', looks.level === 2 && 'sub-tabs', looks.sticky && 'sticky'), looks)} aria-label="${label}">${items.map(tabLink)}</nav>`;
+
+export interface RailGroup {
+  title?: string;
+  items: readonly Tab[];
+}
+
+export const rail = (label: string, groups: readonly RailGroup[], extras?: Extras): Markup =>
+  html`<nav ${outer('rail', extras)} aria-label="${label}">${groups.map(
+    ({ title, items }) => html`<div>${title && html`<p>${title}</p>`}${items.map(tabLink)}</div>`,
+  )}</nav>`;
+
+/** A rail beside its page. In a narrow window `narrow` (a select, mostly) takes its place; without one it scrolls as a row. */
+export const withRail = (side: Value, page: Value, looks: Extras & { narrow?: Value } = {}): Markup =>
+  html`<div ${outer('with-rail', looks)}>
+    ${looks.narrow && html`<div class="rail-narrow">${looks.narrow}</div>`}${side}
+    <div class="stack loose">${page}</div>
+  </div>`;

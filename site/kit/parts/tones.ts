@@ -1,0 +1,68 @@
+/** The one table from state to tone, and the stamps and badges that wear it. No screen chooses a colour for a state. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { classes, type Extras, outer } from './extras.ts';
+
+export type Tone = 'good' | 'waiting' | 'attention' | 'stopped' | 'quiet';
+
+const states: Record<Tone, string> = {
+  /** Done, or as it should be. */
+  good: `active accepted agreed applied approved arrived attended available checked_in complete completed confirmed
+    connected current done earned enabled final_ready fulfilled granted live ok paid pass passed published ready
+    received reconciled recorded redeemed resolved returned settled signed succeeded verified`,
+  /** Under way, or in somebody else's hands. */
+  waiting: `approval_requested assigned awaiting candidate claimed committed contacted delivered draft_submitted held
+    in_progress in_review invited offered pending processing proposed queued requested reserved review reviewing
+    running scheduled sending sent submitted tentative waiting waitlisted`,
+  /** Somebody here has something to do. */
+  attention: `at_risk changed changes_requested date_passed due estimate incomplete missing needed needs_attention
+    needs_changes needs_info needs_review new not_started not_verified open partial partially_refunded paused postponed
+    rescheduled revision revisions_requested stale terms_needed todo unassigned uncertain unconfirmed unverified warning`,
+  /** It went wrong, or cannot go on. */
+  stopped: `banned blocked bounced conflict declined denied disputed error fail failed invalid no_show overdue refused
+    rejected suspended`,
+  /** Over, or not begun; also every state that this table does not know. */
+  quiet: `archived cancelled closed deleted disabled dismissed draft ended expired hidden inactive not_applicable private
+    refunded released removed replaced retired revoked skipped superseded unknown unlisted void withdrawn`,
+};
+
+const tones = new Map(
+  (Object.entries(states) as [Tone, string][]).flatMap(([tone, names]) =>
+    names.split(/\s+/).map((state) => [state, tone]),
+  ),
+);
+
+/** Stored states are written in several ways: `in_progress`, `in-progress`, "In progress". */
+export const toneOf = (state: string): Tone => tones.get(state.toLowerCase().replace(/[\s-]+/g, '_')) ?? 'quiet';
+
+/** The class names by which each family of desks knows its stamps. */
+const families = {
+  work: (state: string) => `work-status work-status-${state}`,
+  guide: (state: string) => `guide-status guide-status-${state}`,
+  agency: () => 'agency-status',
+};
+
+export interface StampLooks extends Extras {
+  family?: keyof typeof families;
+}
+
+/**
+ * A state in its tone. Where a desk's word means something else than in the table (an "accepted" shift
+ * still waits), give the state that it means and the desk's own label.
+ */
+export const stamp = (state: string, label: Value = state.replaceAll('_', ' '), looks: StampLooks = {}): Markup =>
+  html`<span ${outer(classes('stamp', looks.family && families[looks.family](state)), looks)} data-status="${state}" data-tone="${toneOf(state)}">${label}</span>`;
+
+/** Words in a tone, without a frame: "Overdue 1 day". */
+export const toned = (tone: Tone, words: Value): Markup =>
+  html`<span class="toned" data-tone="${tone}">${words}</span>`;
+
+export type Priority = 'urgent' | 'high' | 'normal' | 'low';
+
+const priorityTones: Record<Priority, Tone> = { urgent: 'stopped', high: 'attention', normal: 'waiting', low: 'quiet' };
+
+export const priority = (level: Priority, label: Value = level): Markup =>
+  html`<span class="priority work-priority-${level}" data-tone="${priorityTones[level]}">${label}</span>`;
+
+/** How many things wait. It is hidden at 0, so that a live count can show it later. */
+export const countBadge = (count: number, extras?: Extras): Markup =>
+  html`<b ${outer('count-badge', extras)}${!count && html` hidden`}>${count}</b>`;
