@@ -1,0 +1,70 @@
+/** K.X TV. A release is a video project that was published or scheduled; the others are nobody's business here. */
+import { Hono } from 'hono';
+import { musicTarget } from '../../site/posts/shared/music-context.ts';
+import type { VideoCompanion, VideoList, VideoRelease } from '../../site/records/music-records.ts';
+import type { Account } from '../account/people.ts';
+import { type Env, member } from '../server/http.ts';
+import { opensShow } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { mediaUrl } from './media.ts';
+
+type Details = 'title' | 'url' | 'credits' | 'participants' | 'transcript' | 'chapters' | 'releaseAt';
+
+export interface StoredVideo {
+  id: string;
+  revision: number;
+  /** Empty for a project about artists alone. */
+  eventId: string;
+  artistIds: string[];
+  /** The details that the public reads; `thumbnailId` names a file of the media library. */
+  release: (Pick<VideoRelease, Details | `caption${'Status' | 'Note' | 'Reviewed'}`> & { thumbnailId: string }) | null;
+  publication: { state: VideoRelease['state'] | 'unpublished' } | null;
+  /** Its companion clip, once that is published. */
+  companion?: Pick<VideoCompanion, 'title' | 'url' | 'credit' | 'transcript'>;
+}
+
+export const stores = () => ({ videos: new Map<string, StoredVideo>() });
+
+const pageSize = 3;
+
+const releaseOf = (town: Town, viewer: Account, video: StoredVideo): VideoRelease[] => {
+  const { id, release, publication, companion } = video;
+  if (!release || !publication || publication.state === 'unpublished') return [];
+  const { thumbnailId, ...details } = release;
+  const thumbnail = mediaUrl(town, thumbnailId);
+  const show = town.shows.get(video.eventId);
+  const videoId = (url: string) => musicTarget(url)?.id ?? '';
+  return [
+    {
+      id,
+      ...details,
+      videoId: videoId(release.url),
+      ...(thumbnail && { thumbnail, thumbnailCredit: town.media.get(thumbnailId)?.credit ?? '' }),
+      state: publication.state,
+      event: show && opensShow(viewer, show) ? { id: show.id, title: show.title } : null,
+      artists: video.artistIds.flatMap((id) => {
+        const name = town.bands.get(id)?.name;
+        return name ? [{ id, name }] : [];
+      }),
+      companion: companion && publication.state === 'published' ? { ...companion, videoId: videoId(companion.url) } : null,
+    },
+  ];
+};
+
+export const routes = new Hono<Env>().get('/videos', (call) => {
+  const { town } = call.var;
+  const viewer = member(call);
+  const { eventId, artistId, projectId, offset } = call.req.query();
+  const found = [...town.videos.values()]
+    .flatMap((video) => releaseOf(town, viewer, video))
+    .filter(
+      ({ id, event, artists }) =>
+        (!projectId || id === projectId) &&
+        (!eventId || event?.id === eventId) &&
+        (!artistId || artists.some((artist) => artist.id === artistId)),
+    )
+    .sort((one, other) => other.releaseAt.localeCompare(one.releaseAt));
+  const from = Math.max(0, Math.trunc(Number(offset)) || 0);
+  const next = from + pageSize;
+  return call.json({ items: found.slice(from, next), next: next < found.length ? next : null } satisfies VideoList);
+});

@@ -1,0 +1,28 @@
+/** The music room: it answers the buttons of music rows, on whichever page they stand. */
+import type { OpenRoom } from '../../kit/room.ts';
+
+const player = () => import('./sample-player.ts');
+
+export const openMusicRoom: OpenRoom = () => ({
+  name: 'music',
+  listeners: [
+    {
+      on: 'click',
+      place: 30,
+      hook: '[data-music-action]',
+      stops: true,
+      run: async (button) => (await player()).pressMusic(button),
+    },
+    {
+      on: 'click',
+      place: 30,
+      hook: '[data-music-return]',
+      stops: true,
+      run() {
+        const admission = document.getElementById('event-admission');
+        admission?.scrollIntoView({ block: 'start', behavior: 'instant' });
+        admission?.querySelector('h2')?.focus({ preventScroll: true });
+      },
+    },
+  ],
+});

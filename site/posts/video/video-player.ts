@@ -1,0 +1,71 @@
+/** The player of a video card. Nothing of YouTube is fetched until the visitor agrees on that card. */
+import { type YouTubePlayer, youtubeOptions, youtubePlayerApi } from '../music/player-scripts.ts';
+import { discard, takeTurn } from '../shared/one-player.ts';
+
+let stopActive: (() => void) | undefined;
+
+/** A press on one of a card's player buttons. */
+export const pressVideo = (button: HTMLElement): void => {
+  const card = button.closest<HTMLElement>('.kx-video-card');
+  if (!card?.isConnected) return;
+  const { consent, status } = partsOf(card);
+  if (button.matches('[data-video-load]')) consent.hidden = !consent.hidden;
+  else if (button.matches('[data-video-consent]')) void load(card);
+  else {
+    stopActive?.();
+    status.textContent = 'Player unloaded.';
+  }
+};
+
+const partsOf = (card: HTMLElement) => {
+  const part = (selector: string) => card.querySelector(selector) as HTMLElement;
+  return {
+    watch: part('[data-video-load]'),
+    consent: part('.kx-video-consent'),
+    holder: part('[data-video-frame]'),
+    status: part('[data-video-state]'),
+    unload: part('[data-video-stop]'),
+  };
+};
+
+const load = async (card: HTMLElement): Promise<void> => {
+  const { watch, consent, holder, status, unload } = partsOf(card);
+  let player: YouTubePlayer | undefined;
+
+  const stop = (): void => {
+    const hadFocus = card.contains(document.activeElement);
+    stopActive = undefined;
+    clearTimeout(timer);
+    turn.end(player);
+    unload.hidden = true;
+    if (hadFocus) watch.focus({ preventScroll: true });
+  };
+
+  const fail = (): void => {
+    if (!turn.owns()) return;
+    stop();
+    status.textContent =
+      'The embedded player is unavailable. Open on YouTube, or read the transcript here when available.';
+  };
+
+  const onReady = (): void => {
+    if (!turn.owns()) return discard(player);
+    clearTimeout(timer);
+    status.textContent = 'Player ready. Use YouTube’s controls to play.';
+  };
+
+  const turn = takeTurn(holder, stop);
+  const timer = setTimeout(fail, 12_000);
+  stopActive = stop;
+  status.textContent = 'Loading YouTube…';
+  unload.hidden = false;
+  unload.focus({ preventScroll: true });
+  consent.hidden = true;
+  try {
+    const { Player } = await youtubePlayerApi();
+    const options = youtubeOptions(card.dataset.videoId ?? '', 320, { cc_load_policy: 1 });
+    if (turn.owns()) player = new Player(turn.slot(), { ...options, events: { onReady, onError: fail } });
+  } catch {
+    fail();
+  }
+};
