@@ -2,13 +2,14 @@
 import { fileURLToPath } from 'node:url';
 import { getRequestListener } from '@hono/node-server';
 import type { Plugin } from 'vite';
-import { isTownPath, pagePath } from './server/addresses.ts';
+import { isTownPath, pagePath, withStandIns } from './server/addresses.ts';
 
 const instance = fileURLToPath(new URL('./server/instance.ts', import.meta.url));
 
 export const previewServer = (): Plugin => ({
   name: 'preview-server',
   apply: 'serve',
+  transformIndexHtml: withStandIns,
   configureServer(server) {
     // Loaded for each call, so that an edit under `preview/` counts at once.
     const answer = getRequestListener(

@@ -77,9 +77,9 @@ export const createBands = (): Map<string, BandRecord> =>
         photoUrl: hangPhoto({
           shot: index % 3 ? 'singer' : 'stage',
           seed: index + 300,
-          width: 900,
-          height: 600,
-        }).preview,
+          width: 640,
+          height: 427,
+        }, `/community/media/band-${slug(name)}`).src,
       },
     ]),
   );

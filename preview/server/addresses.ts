@@ -9,3 +9,13 @@ export const isTownPath = (path: string): boolean => served.test(path);
 /** The member page also answers to the addresses of shows. */
 export const pagePath = (path: string): string =>
   /^\/community\/show\/[^/]+\/?$/.test(path) ? '/community/index.html' : path;
+
+/** Where the stand-ins for the outside players are served. */
+export const playersPath = '/preview/players';
+
+const standIns = ['spotify', 'soundcloud', 'youtube', 'youtube-private']
+  .map((host) => `<meta name="kx-player-${host}" content="${playersPath}/${host}">`)
+  .join('');
+
+/** A page of the site with its players' hosts set to the stand-ins. */
+export const withStandIns = (page: string): string => page.replace('</head>', `${standIns}</head>`);

@@ -7,6 +7,8 @@ import { controls } from '../controls/controls.ts';
 import { sendDueMail } from '../posts/notifications/notice-mail.ts';
 import { publicCalendars } from '../shows/calendars.ts';
 import { publicFeed } from '../shows/finding.ts';
+import { playersPath } from './addresses.ts';
+import { players } from '../posts/players/players.ts';
 import { faulty } from './faults.ts';
 import { showFile } from './files.ts';
 import type { Env } from './http.ts';
@@ -31,6 +33,7 @@ export const createApp = (town: Town) => {
   app.use(knowCaller);
   app.use(showFile);
   app.route('/api/community', community);
+  app.route(playersPath, players);
   app.route('/preview', controls);
   app.route('/data', publicFeed);
   app.route('/calendars', publicCalendars);

@@ -11,6 +11,7 @@ export const stores = () => ({
 
 const signatures: [type: string, at: number, letters: string][] = [
   ['video/mp4', 4, 'ftyp'],
+  ['audio/wav', 8, 'WAVE'],
   ['image/webp', 8, 'WEBP'],
   ['image/jpeg', 0, '\xff\xd8\xff'],
   ['image/png', 0, '\x89PNG'],

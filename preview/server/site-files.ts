@@ -7,7 +7,7 @@ import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
 import { getMimeType } from 'hono/utils/mime';
 import { decoded } from '../../site/kit/answers.ts';
 import { html } from '../../site/kit/markup.ts';
-import { pagePath } from './addresses.ts';
+import { pagePath, withStandIns } from './addresses.ts';
 
 const named = /-(?=[\w-]*[A-Z0-9_])[\w-]{8}\.\w+$/;
 const textual = /^(?:text\/|image\/svg|application\/(?:json|javascript|manifest))/;
@@ -18,7 +18,8 @@ const packers: Record<string, (body: Buffer) => Buffer> = {
 };
 
 const open = (file: string) => {
-  const body = readFileSync(file);
+  const read = readFileSync(file);
+  const body = file.endsWith('.html') ? Buffer.from(withStandIns(read.toString())) : read;
   const type = getMimeType(file) ?? 'application/octet-stream';
   const packed = new Map<string, Buffer>([['', body]]);
   return {

@@ -4,6 +4,7 @@ import type { EventPage, FriendsGoing, TeaserPage } from '../../site/records/sho
 import { communityAdmission } from '../../site/shows/shared/event-admission.ts';
 import { followedBy } from '../account/follow-graph.ts';
 import { type Account, cardOf } from '../account/people.ts';
+import { musicOf } from '../pages/kits.ts';
 import { galleriesFor } from '../posts/album.ts';
 import { body, type Call, type Env, keyOf, member, ownedBy, refuse, text } from '../server/http.ts';
 import { canEditShow, opensPage, opensShow, seesSection } from '../server/rights.ts';
@@ -46,6 +47,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
     ...(plan && { going: { going: plan.going, audience: plan.audience, revision: plan.revision } }),
     lineup: lineupOf(town, show).map((act) => ({
       ...act,
+      ...musicOf(town, account, act.id),
       performed: completed,
       genres: town.bands.get(act.id)?.genres ?? [],
     })),

@@ -1,4 +1,5 @@
 /** What the server answers about shows, path by path, and what it is sent. */
+import type { MusicArtist } from './music-records.ts';
 import type { MemberCatalog } from './catalog-records.ts';
 import type { CommunityPhoto } from './photo-records.ts';
 import type {
@@ -68,7 +69,7 @@ export interface EventPage {
   savedUpdate?: SavedUpdate;
   venue?: { id: string; name: string };
   going?: GoingPlan;
-  lineup: { id: string; name: string; performed: boolean; genres: string[] }[];
+  lineup: (MusicArtist & { performed: boolean })[];
   setTimes: PublicSetTime[];
   setTimesApprovedAt?: Timestamp;
   memory?: { canWrite: boolean; note: string; featured: boolean };

@@ -1,5 +1,7 @@
 /** What the pictures, the song and the photo rails of personal pages do. */
 import { built, fill, html } from '../../kit/markup.ts';
+import { playerHost } from '../../posts/shared/music-hosts.ts';
+import { announcePlayer } from '../../posts/shared/one-player.ts';
 
 /** Stands where a member has no name yet. */
 export const noName = '[display name]';
@@ -31,8 +33,9 @@ const replacePicture = (image: HTMLImageElement, page: Element): void => {
 
 /** Puts the player in its place; the song waits until the visitor starts it. */
 export const loadProfileSong = (button: HTMLElement): void => {
+  announcePlayer();
   button.hidden = true;
-  const player = button.dataset.profileSong?.replace('/track/', '/embed/track/');
+  const player = `${playerHost('spotify')}/embed/track/${button.dataset.profileSong?.split('/').at(-1)}`;
   button.after(
     built(
       html`<iframe src="${player}" title="Spotify player" height="152" allow="encrypted-media" loading="lazy"></iframe><button type="button" class="text-button" data-unload-song>Close player</button>`,

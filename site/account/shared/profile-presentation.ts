@@ -1,5 +1,6 @@
 /** The rules by which a personal page is presented: its sections, badges, song and readable colours. */
 
+import { linkHosts } from '../../posts/shared/music-hosts.ts';
 import type { Profile, SectionLayout } from '../../records/profile-records.ts';
 import { type LookOption, profileColorHex, profileColors } from './community-customization.ts';
 
@@ -38,7 +39,7 @@ export const sectionLayout = ({
 export const shownRoles = (roles: readonly string[] = [], chosen?: readonly string[] | null): string[] =>
   roles.filter((role) => !chosen || chosen.includes(role));
 
-export const trackHost = 'open.spotify.com';
+export const trackHost = linkHosts.spotify;
 
 /** The plain address of a track: empty for an empty value, `null` for anything that is no track. */
 export const profileTrack = (value = ''): string | null => {

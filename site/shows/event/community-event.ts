@@ -3,6 +3,8 @@ import { path } from '../../kit/answers.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { mountMusic } from '../../posts/shared/community-music.ts';
+import { loadVideos } from '../../posts/shared/community-video.ts';
 import type { EventPage, SavedUpdate, ShowPhotos, TeaserPage } from '../../records/show-answers.ts';
 import { flyerBy } from '../shared/show-parts.ts';
 import { suggestCorrection } from './event-correction.ts';
@@ -83,8 +85,8 @@ export const createEventPage = (shell: ScreenHelpers) => {
     async page(id: string): Promise<EventPageView | TeaserPage> {
       const view = await api<EventPage | TeaserPage>(path`/events/${id}`);
       if (view.event.teaser) return view as TeaserPage;
-      const found = await api<ShowPhotos>(path`/media-associations?type=event&id=${id}`).catch(() => undefined);
-      return { ...(view as EventPage), photos: found?.photos ?? [], photosFailed: !found };
+      const [found, videos] = await Promise.all([api<ShowPhotos>(path`/media-associations?type=event&id=${id}`).catch(() => undefined), loadVideos(api, { eventId: id })]);
+      return { ...(view as EventPage), photos: found?.photos ?? [], photosFailed: !found, videos };
     },
 
     markup(view: EventPageView | TeaserPage) {
@@ -93,6 +95,7 @@ export const createEventPage = (shell: ScreenHelpers) => {
     },
 
     mount(root: HTMLElement): void {
+      mountMusic();
       const view = drawn;
       const page = root.querySelector<HTMLElement>('.ev-page[data-event-id]');
       if (!view || page?.dataset.eventId !== view.event.id) {

@@ -10,6 +10,8 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
+import { musicRow } from '../../posts/shared/community-music.ts';
+import { type PageVideos, videosMarkup } from '../../posts/shared/community-video.ts';
 import type { CommunityPhoto } from '../../records/photo-records.ts';
 import type { EventPage, GoingPlan, SavedUpdate, TeaserPage } from '../../records/show-answers.ts';
 import type { CommunityEvent, ShowUpdate } from '../../records/show-records.ts';
@@ -23,6 +25,7 @@ import { formatDate } from '../shared/show-utils.ts';
 export interface EventPageView extends EventPage {
   photos: CommunityPhoto[];
   photosFailed: boolean;
+  videos: PageVideos;
 }
 
 type Looking = Pick<State, 'b' | 'following' | 'saved'>;
@@ -93,6 +96,16 @@ const bill = (state: Looking, { event, admission, lineup }: EventPageView): Mark
       : html`<p>Lineup unconfirmed.</p>`
   }${event.subtitle && !namesOnly(event.subtitle, lineup) && html`<p class="muted">${event.subtitle}</p>`}${followedBill(state, event)}</section>`;
 };
+
+const hearTheBill = ({ lineup }: EventPageView): Markup =>
+  lineup.length
+    ? html`<section class="ev-section">
+        <h2>Hear the bill</h2>
+        <p class="muted">Choose an act. Music loads only when u ask.</p>
+        <div class="kx-music-bill">${lineup.map(musicRow)}</div>
+        <button type="button" class="pill" data-music-return>Tickets & save</button>
+      </section>`
+    : nothing;
 
 export const flyerAlt = ({ title, flyer }: CommunityEvent): string => flyer?.alt || `Flyer for ${title}`;
 
