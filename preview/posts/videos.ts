@@ -46,7 +46,8 @@ const releaseOf = (town: Town, viewer: Account, video: StoredVideo): VideoReleas
         const name = town.bands.get(id)?.name;
         return name ? [{ id, name }] : [];
       }),
-      companion: companion && publication.state === 'published' ? { ...companion, videoId: videoId(companion.url) } : null,
+      companion:
+        companion && publication.state === 'published' ? { ...companion, videoId: videoId(companion.url) } : null,
     },
   ];
 };

@@ -74,12 +74,15 @@ export const createBands = (): Map<string, BandRecord> =>
         local: scene === homeScene,
         bio,
         links: [`https://${slug(name)}.example/`],
-        photoUrl: hangPhoto({
-          shot: index % 3 ? 'singer' : 'stage',
-          seed: index + 300,
-          width: 640,
-          height: 427,
-        }, `/community/media/band-${slug(name)}`).src,
+        photoUrl: hangPhoto(
+          {
+            shot: index % 3 ? 'singer' : 'stage',
+            seed: index + 300,
+            width: 640,
+            height: 427,
+          },
+          `/community/media/band-${slug(name)}`,
+        ).src,
       },
     ]),
   );

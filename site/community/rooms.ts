@@ -62,6 +62,11 @@ export const rooms: readonly LateRoom[] = [
   { hooks: '[data-event-practical]', load: async () => (await import('../pages/room.ts')).openPagesRoom },
 
   /* ---- Posts ---- */
+  {
+    hooks: '[data-music-action], [data-music-return]',
+    load: async () => (await import('../posts/music/room.ts')).openMusicRoom,
+  },
+  { at: 'video', hooks: '.kx-videos', load: async () => (await import('../posts/video/room.ts')).openVideoRoom },
 
   /* ---- The sticker book ---- */
 

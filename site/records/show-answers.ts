@@ -1,6 +1,7 @@
 /** What the server answers about shows, path by path, and what it is sent. */
-import type { MusicArtist } from './music-records.ts';
+
 import type { MemberCatalog } from './catalog-records.ts';
+import type { MusicArtist } from './music-records.ts';
 import type { CommunityPhoto } from './photo-records.ts';
 import type {
   AdmissionListing,

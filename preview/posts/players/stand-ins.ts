@@ -3,7 +3,12 @@
  * written, so none of them may use anything from around it. Their frames come from this server, and so they
  * simply reach into them.
  */
-import type { SoundCloudApi, SpotifyApi, YouTubeApi, YouTubeOptions } from '../../../site/posts/music/player-scripts.ts';
+import type {
+  SoundCloudApi,
+  SpotifyApi,
+  YouTubeApi,
+  YouTubeOptions,
+} from '../../../site/posts/music/player-scripts.ts';
 
 /** Calls back with a frame's sound or film, or with nothing when the item was refused. */
 export const whenLoaded = (frame: HTMLIFrameElement, loaded: (media: HTMLMediaElement | null) => void): void =>
@@ -48,7 +53,14 @@ export const spotify: StandIn = (host, loaded, put) => {
 };
 
 export const soundcloud: StandIn = (_, loaded) => {
-  const Events = { READY: 'ready', PLAY: 'play', PAUSE: 'pause', FINISH: 'ended', ERROR: 'error', PLAY_PROGRESS: 'timeupdate' };
+  const Events = {
+    READY: 'ready',
+    PLAY: 'play',
+    PAUSE: 'pause',
+    FINISH: 'ended',
+    ERROR: 'error',
+    PLAY_PROGRESS: 'timeupdate',
+  };
   const widget = (frame: HTMLIFrameElement): ReturnType<SoundCloudApi['Widget']> => {
     const listeners = new Map<string, (progress: { currentPosition: number }) => void>();
     let media: HTMLMediaElement | null;
@@ -71,7 +83,10 @@ export const soundcloud: StandIn = (_, loaded) => {
 };
 
 export const youtube: StandIn = (_, loaded, put) => {
-  function Player(slot: HTMLElement, { host, videoId, height, events }: YouTubeOptions): InstanceType<YouTubeApi['Player']> {
+  function Player(
+    slot: HTMLElement,
+    { host, videoId, height, events }: YouTubeOptions,
+  ): InstanceType<YouTubeApi['Player']> {
     const frame = put(slot, `${host}/embed/${videoId}`, height);
     let media: HTMLMediaElement | null;
     loaded(frame, (found) => {

@@ -1,7 +1,6 @@
 /** The music room: it answers the buttons of music rows, on whichever page they stand. */
 import type { OpenRoom } from '../../kit/room.ts';
-
-const player = () => import('./sample-player.ts');
+import { pressMusic } from './sample-player.ts';
 
 export const openMusicRoom: OpenRoom = () => ({
   name: 'music',
@@ -11,7 +10,7 @@ export const openMusicRoom: OpenRoom = () => ({
       place: 30,
       hook: '[data-music-action]',
       stops: true,
-      run: async (button) => (await player()).pressMusic(button),
+      run: pressMusic,
     },
     {
       on: 'click',

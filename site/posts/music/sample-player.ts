@@ -26,7 +26,11 @@ const stopMessages: Record<StopCause | 'silenced', string> = {
   silenced: 'Silenced by unloading Spotify. Press Play to start again; Spotify does not expose volume control here.',
 };
 
-const playLabels: Partial<Record<MusicPlaybackState, string>> = { playing: 'Pause', loading: 'Loading…', paused: 'Resume' };
+const playLabels: Partial<Record<MusicPlaybackState, string>> = {
+  playing: 'Pause',
+  loading: 'Loading…',
+  paused: 'Resume',
+};
 
 const partsOf = (row: HTMLElement) => {
   const part = (selector: string) => row.querySelector(selector) as HTMLButtonElement;

@@ -116,4 +116,8 @@ const youtube = async (sample: Sample): Promise<void> => {
   sample.built(controller);
 };
 
-export const servicePlayers: Record<PlayerService, (sample: Sample) => Promise<void>> = { spotify, soundcloud, youtube };
+export const servicePlayers: Record<PlayerService, (sample: Sample) => Promise<void>> = {
+  spotify,
+  soundcloud,
+  youtube,
+};

@@ -25,7 +25,9 @@ export const moreVideos = async (button: HTMLButtonElement): Promise<void> => {
   try {
     const { items, next = null } = await nextPage(button.dataset);
     if (!button.isConnected) return;
-    const shown = [...grid.querySelectorAll<HTMLElement>('[data-video-project]')].map((card) => card.dataset.videoProject);
+    const shown = [...grid.querySelectorAll<HTMLElement>('[data-video-project]')].map(
+      (card) => card.dataset.videoProject,
+    );
     const added = items.filter(({ id }) => !shown.includes(id));
     grid.append(built(videoCards(added)));
     status.textContent = `${added.length} more videos loaded.`;

@@ -2,17 +2,16 @@
 import { path } from '../../kit/answers.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { VideoList } from '../../records/music-records.ts';
+import { moreVideos } from './more-videos.ts';
+import { releasePage } from './release-page.ts';
+import { pressVideo } from './video-player.ts';
 
 export const openVideoRoom: OpenRoom = ({ api }) => ({
   name: 'video',
   routes: [
     {
       path: 'video/:',
-      async draw({ id = '', fresh }) {
-        const list = api<VideoList>(path`/videos?projectId=${id}`);
-        const [{ releasePage }, found] = await fresh(Promise.all([import('./release-page.ts'), list]));
-        return releasePage(found);
-      },
+      draw: async ({ id = '', fresh }) => releasePage(await fresh(api<VideoList>(path`/videos?projectId=${id}`))),
     },
   ],
   listeners: [
@@ -20,13 +19,13 @@ export const openVideoRoom: OpenRoom = ({ api }) => ({
       on: 'click',
       place: 30,
       hook: '[data-video-load], [data-video-consent], [data-video-stop]',
-      run: async (button) => (await import('./video-player.ts')).pressVideo(button),
+      run: pressVideo,
     },
     {
       on: 'click',
       place: 30,
       hook: '[data-video-more]',
-      run: async (button) => (await import('./more-videos.ts')).moreVideos(button as HTMLButtonElement),
+      run: (button) => moreVideos(button as HTMLButtonElement),
     },
   ],
 });

@@ -85,7 +85,10 @@ export const createEventPage = (shell: ScreenHelpers) => {
     async page(id: string): Promise<EventPageView | TeaserPage> {
       const view = await api<EventPage | TeaserPage>(path`/events/${id}`);
       if (view.event.teaser) return view as TeaserPage;
-      const [found, videos] = await Promise.all([api<ShowPhotos>(path`/media-associations?type=event&id=${id}`).catch(() => undefined), loadVideos(api, { eventId: id })]);
+      const [found, videos] = await Promise.all([
+        api<ShowPhotos>(path`/media-associations?type=event&id=${id}`).catch(() => undefined),
+        loadVideos(api, { eventId: id }),
+      ]);
       return { ...(view as EventPage), photos: found?.photos ?? [], photosFailed: !found, videos };
     },
 

@@ -48,10 +48,10 @@ export const eventMarkup = (state: Looking, view: EventPageView | TeaserPage, no
         ${whatUCanDo(state, view)}
         ${event.description && html`<section class="ev-section"><h2>About this show</h2><div class="formatted-copy">${richText(event.description)}</div></section>`}
         ${details(view)}
-        ${recentUpdates(view)}${setTimes(view)}
+        ${recentUpdates(view)}${hearTheBill(view)}${setTimes(view)}
         <section class="ev-section" id="event-arrival" data-event-practical tabindex="-1">Loading current venue policies…</section>
         ${organizers(view)}
-        ${photos(view)}${galleries(view)}${reading(view)}
+        ${photos(view)}${galleries(view)}${reading(view)}${videosMarkup(view.videos)}
         ${memoryForm(view)}
         <section class="ev-section" data-event-friends="${event.id}" tabindex="-1" aria-live="polite" hidden></section>
         ${source(view)}
