@@ -7,14 +7,12 @@ export const openMusicRoom: OpenRoom = () => ({
   listeners: [
     {
       on: 'click',
-      place: 30,
       hook: '[data-music-action]',
       stops: true,
       run: pressMusic,
     },
     {
       on: 'click',
-      place: 30,
       hook: '[data-music-return]',
       stops: true,
       run() {

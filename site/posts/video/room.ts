@@ -17,13 +17,11 @@ export const openVideoRoom: OpenRoom = ({ api }) => ({
   listeners: [
     {
       on: 'click',
-      place: 30,
       hook: '[data-video-load], [data-video-consent], [data-video-stop]',
       run: pressVideo,
     },
     {
       on: 'click',
-      place: 30,
       hook: '[data-video-more]',
       run: (button) => moreVideos(button as HTMLButtonElement),
     },

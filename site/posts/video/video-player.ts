@@ -49,9 +49,9 @@ const load = async (card: HTMLElement): Promise<void> => {
   };
 
   const onReady = (): void => {
-    if (!turn.owns()) return discard(player);
     clearTimeout(timer);
-    status.textContent = 'Player ready. Use YouTube’s controls to play.';
+    if (turn.owns()) status.textContent = 'Player ready. Use YouTube’s controls to play.';
+    else discard(player);
   };
 
   const turn = takeTurn(holder, stop);

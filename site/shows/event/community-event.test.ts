@@ -69,7 +69,13 @@ const shell = {
 let page = createEventPage(shell);
 
 const open = async (view: EventPage | { event: CommunityEvent }, photos: unknown = { photos: [] }) => {
-  answers = { '/event-friends/s1': friends(0), ...answers, '/events/s1': view, '/media-associations': photos };
+  answers = {
+    '/event-friends/s1': friends(0),
+    '/videos': { items: [], next: null },
+    ...answers,
+    '/events/s1': view,
+    '/media-associations': photos,
+  };
   fill(main, page.markup(await page.page('s1')));
   page.mount(main);
   await vi.waitFor(() => expect(api.mock.calls.length).toBeGreaterThan(0));
@@ -169,6 +175,13 @@ test('photos that do not come leave the rest of the page standing', async () => 
   await open(viewOf(), apiError('Down', 503));
   expect(text('[data-action="page-retry"]')).toBe('Retry photos');
   expect(shell.state.b?.events[0]?.title).toBe('Rust Carnival');
+});
+
+test('and so do videos', async () => {
+  answers['/videos'] = apiError('Down', 503);
+  await open(viewOf());
+  delete answers['/videos'];
+  expect(text('[data-action="page-retry"]')).toBe('Retry videos');
 });
 
 test('a correction is not lost by closing its dialog', async () => {
