@@ -1,0 +1,78 @@
+/** One first visit on a phone's line, and the two pages without code that it is compared with. */
+
+const line = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
+
+/** Notes the frame after the page has come. @param {string} drawn */
+const watch = (drawn) => {
+  const look = () => {
+    if (!document.querySelector(drawn)) return requestAnimationFrame(look);
+    const placedAt = performance.now();
+    return requestAnimationFrame(() =>
+      setTimeout(() => Object.assign(window, { placedAt, drawnAt: performance.now() })),
+    );
+  };
+  look();
+};
+
+/**
+ * A browser that has never been here, signed in as somebody or not at all.
+ * @param {import('playwright').Browser} browser @param {string} url @param {string} [person]
+ */
+export const newcomer = async (browser, url, person) => {
+  const context = await browser.newContext({ viewport: { width: 1280, height: 860 } });
+  if (person) await context.request.post(`${url}/preview/sign-in`, { form: { username: person }, maxRedirects: 0 });
+  return context.newPage();
+};
+
+/**
+ * When the page was drawn, what had been loaded by then, and its elements written out.
+ * @param {import('playwright').Browser} browser @param {string} url
+ * @param {Pick<import('./pages.mjs').BenchPage, 'path' | 'drawn' | 'person'>} page
+ */
+export const firstVisit = async (browser, url, { path, drawn, person }) => {
+  const page = await newcomer(browser, url, person);
+  const devices = await page.context().newCDPSession(page);
+  await devices.send('Network.enable');
+  await devices.send('Network.emulateNetworkConditions', line);
+  await page.addInitScript(watch, drawn);
+  await page.goto(url + path, { waitUntil: 'commit' });
+  await page.waitForFunction('window.drawnAt');
+  const seen = await page.evaluate(() => {
+    const { placedAt, drawnAt } = /** @type {{ placedAt: number, drawnAt: number }} */ (
+      /** @type {unknown} */ (window)
+    );
+    const files = /** @type {PerformanceResourceTiming[]} */ (performance.getEntriesByType('resource'))
+      .filter(({ responseEnd }) => responseEnd <= placedAt)
+      .map(({ name, startTime, responseEnd, encodedBodySize }) => ({
+        address: name.replace(location.origin, ''),
+        isRead: /\/(?:api|data)\//.test(name) && !name.endsWith('/presence'),
+        from: Math.round(startTime),
+        to: Math.round(responseEnd),
+        kB: encodedBodySize / 1000,
+      }));
+    for (const code of document.querySelectorAll('script, link[rel=modulepreload], link[rel=preload]')) code.remove();
+    return { drawnAt, files, written: `<!doctype html>${document.documentElement.outerHTML}` };
+  });
+  await page.context().close();
+  return seen;
+};
+
+/**
+ * The limit of a page that is drawn in the browser: it asks for the session, then for its records, and shows
+ * the same elements already written out. Like the real page, it leaves the fonts until then.
+ * @param {string} written @param {string[]} reads
+ */
+export const fetchingPage = (written, reads) => {
+  const session = reads.filter((read) => read.endsWith('/session'));
+  const records = [...new Set(reads)].filter((read) => !session.includes(read));
+  const script = `<script>
+    const read = (addresses) => Promise.all(addresses.map((address) => fetch(address).then((answer) => answer.json())));
+    const parsed = new Promise((resolve) => addEventListener('DOMContentLoaded', resolve));
+    read(${JSON.stringify(session)})
+      .then(() => Promise.all([read(${JSON.stringify(records)}), parsed]))
+      .then(() => document.body.replaceChildren(document.querySelector('body > template').content));
+  </script>`;
+  return written
+    .replace(/<meta charset[^>]*>/, (charset) => charset + script)
+    .replace(/(<body[^>]*>)(.*)<\/body>/s, (_, start, content) => `${start}<template>${content}</template></body>`);
+};

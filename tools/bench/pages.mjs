@@ -1,0 +1,67 @@
+/** What the bench measures. A new page is one row. */
+
+/** The most script, in compressed kB, that may be loaded until a page is drawn. */
+export const limits = { shell: 30, front: 20, member: 60, work: 80 };
+
+/**
+ * @typedef {object} BenchPage
+ * @property {string} name
+ * @property {string} path
+ * @property {string} [person] Who is signed in.
+ * @property {string} drawn Something that only the finished page has: no skeleton and no notice.
+ * @property {number} script
+ * @property {NodeJS.ProcessEnv} [env] Settings that make the preview server hold many records.
+ */
+
+/** @type {BenchPage[]} */
+export const pages = [
+  { name: 'front page', path: '/', drawn: '#shows-list .show-row', script: limits.front },
+  { name: 'shows', path: '/community/#/shows', person: 'juno.park', drawn: '[data-show-id]', script: limits.member },
+  {
+    name: 'a show',
+    path: '/community/#/event/low-tide-signal',
+    person: 'juno.park',
+    drawn: '.ev-page #event-admission',
+    script: limits.member,
+  },
+  {
+    name: 'my page',
+    path: '/community/#/me',
+    person: 'mara.voss',
+    drawn: '[data-page=me] .my-tools',
+    script: limits.member,
+  },
+];
+
+/**
+ * @typedef {Omit<BenchPage, 'script'> & { event: string, act(page: import('playwright').Page): Promise<void> }} BenchMove
+ * Something that people do on a page; every `event` is timed until the frame that answers it.
+ */
+
+const manyShows = { SHOWS: '5000' };
+const showsList = { path: '/community/#/shows', person: 'juno.park', drawn: '[data-show-id]', env: manyShows };
+
+/** @param {import('playwright').Page} page */
+const search = (page) => page.getByRole('searchbox').pressSequentially('basement weather', { delay: 100 });
+
+/** @type {BenchMove[]} */
+export const moves = [
+  {
+    name: 'front page, a key among 5,000 shows',
+    path: '/',
+    drawn: '#shows-list .show-row',
+    env: manyShows,
+    event: 'input',
+    act: search,
+  },
+  { name: 'shows, a key among 5,000', ...showsList, event: 'input', act: search },
+  {
+    name: 'shows, a filter among 5,000',
+    ...showsList,
+    event: 'click',
+    async act(page) {
+      for (const name of ['This weekend', 'Flyers', 'Tonight', 'List', 'Tonight', 'This weekend', 'This weekend'])
+        await page.getByRole('button', { name, exact: true }).click({ delay: 100 });
+    },
+  },
+];
