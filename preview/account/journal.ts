@@ -6,7 +6,8 @@ import { attendanceOf } from '../book/attendance.ts';
 import { bookOf } from '../book/stickers.ts';
 import { mediaUrl } from '../posts/media.ts';
 import { body, checkRevision, type Env, keyOf, member, once, ownedBy, refuse, text } from '../server/http.ts';
-import type { Town } from '../server/town.ts';
+import { opensPage, seesSection } from '../server/rights.ts';
+import type { ShowsMedia, Town } from '../server/town.ts';
 
 export interface StoredMemory {
   id: string;
@@ -36,13 +37,14 @@ const showOf = (town: Town, id: string | undefined): MemoryShow | undefined => {
 
 const pictures = (town: Town, { photos }: StoredMemory): ShowMemory['photos'] =>
   photos.flatMap((id) => {
-    const url = mediaUrl(town, id);
+    // Hiding a file ends its public uses; the private journal keeps it.
+    const url = town.media.get(id)?.url;
     return url ? [{ id, url, alt: 'A photo from that night' }] : [];
   });
 
 const galleriesOf = (town: Town, show: string): ShowMemory['galleries'] =>
   [...town.galleries.values()]
-    .filter(({ photos }) => photos.some((id) => town.photos.get(id)?.eventIds?.includes(show)))
+    .filter(({ photos }) => photos.some((id) => town.media.get(id)?.eventIds.includes(show)))
     .map(({ id, title }) => ({ id, title }));
 
 const entryOf = (town: Town, memory: Partial<StoredMemory>, account: string): ShowMemory => {
@@ -91,8 +93,19 @@ export const featuredMemory = (town: Town, account: string): FeaturedMemory | un
     verification: verified ? '✓ Verified show' : 'Self-reported memory · not verified attendance',
     note,
     lineup,
-    photos: memory.sharePhotos ? photos.map(({ url, alt }) => ({ url, alt })) : [],
+    photos: memory.sharePhotos
+      ? photos.filter(({ id }) => mediaUrl(town, id)).map(({ url, alt }) => ({ url, alt }))
+      : [],
   };
+};
+
+/** The photos of a memory stay private until it is featured and they are shared. */
+export const showsMedia: ShowsMedia = (town, viewer, media) => {
+  const owner = town.accounts.get(town.media.get(media)?.account ?? '');
+  if (!viewer || !owner || !opensPage(town, viewer, owner) || !seesSection(town, viewer, owner, 'attendance'))
+    return false;
+  const memory = ownedBy(town.memories, owner.id).findLast(({ featured }) => featured);
+  return Boolean(memory?.sharePhotos && memory.photos.includes(media));
 };
 
 const most = 8;

@@ -8,6 +8,7 @@ import type {
   Privacy,
   SharedSection,
 } from '../../site/records/account-records.ts';
+import { mediaItem } from '../posts/media.ts';
 import { body, type Call, checkRevision, type Env, keyOf, member, ownedBy, refuse, signedIn } from '../server/http.ts';
 import { beginSession, endOtherSessions } from '../server/sessions.ts';
 import type { Town } from '../server/town.ts';
@@ -99,7 +100,7 @@ const exportOf = (town: Town, account: Account): Record<string, unknown> => {
     blocks: own(town.blocks),
     notices: own(town.notices),
     notificationPreferences: town.noticeSettings.get(account.id),
-    uploads: own(town.media).map(({ id, credit, caption }) => ({ id, credit, caption })),
+    uploads: own(town.media).map(mediaItem),
   };
 };
 

@@ -15,11 +15,11 @@ import { pagesOf } from '../pages/teams.ts';
 import { mediaUrl } from '../posts/media.ts';
 import { scenes } from '../sample/places.ts';
 import { ownedBy } from '../server/http.ts';
-import { isAdministrator, isAmong, mayMeet, opensPage, seesSection } from '../server/rights.ts';
-import type { Town } from '../server/town.ts';
+import { isAdministrator, isAmong, isCrew, mayMeet, opensPage, seesSection } from '../server/rights.ts';
+import type { ShowsMedia, Town } from '../server/town.ts';
 import { comingShows, isOpen, memberListing, publicListing } from '../shows/listings.ts';
 import { publicBorough } from './boroughs.ts';
-import { followedBy, followersOf } from './follow-graph.ts';
+import { followedBy, followersOf, follows } from './follow-graph.ts';
 import { featuredMemory } from './journal.ts';
 import { type Account, cardOf } from './people.ts';
 import { portfolioOf } from './portfolio.ts';
@@ -273,4 +273,17 @@ export const profileFor = (
       adminVisibilityHints: { plans: !sees('plans'), history: !sees('attendance'), book: !sees('book') },
     }),
   };
+};
+
+/** Whoever is told of a member sees their face; banner and artwork go with the page. */
+export const showsMedia: ShowsMedia = (town, viewer, media) => {
+  const owner = town.accounts.get(town.media.get(media)?.account ?? '');
+  const page = owner && town.profiles.get(owner.id);
+  if (!owner || !page || !viewer) return false;
+  if (page.photo === media && (mayMeet(town, viewer, owner) || isCrew(town, viewer))) return true;
+  if (page.photo === media && follows(town, owner.id, `profile:${viewer.id}`)) return true;
+  return (
+    opensPage(town, viewer, owner) &&
+    (page.backgroundPhoto === media || (page.banner === media && seesSection(town, viewer, owner, 'media')))
+  );
 };

@@ -17,6 +17,7 @@ import type { PhotoCredit } from '../../site/kit/widgets/photo-credits.ts';
 import type { ProfileContent, ProfileOptions, ProfileReview, ProfileType } from '../../site/records/profile-records.ts';
 import { bookOf } from '../book/stickers.ts';
 import { photographers } from '../community/catalogue.ts';
+import { ownMedia } from '../posts/media.ts';
 import { scenes } from '../sample/places.ts';
 import { genres, services } from '../sample/roster.ts';
 import { body, checkRevision, type Env, member, refuse, text, texts } from '../server/http.ts';
@@ -24,7 +25,7 @@ import { isAdministrator, mayMeet } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { freeUsername } from './accounts.ts';
 import { type Account, withUsername } from './people.ts';
-import type { StoredPhoto } from './portfolio.ts';
+import { recredit } from './portfolio.ts';
 import { setPrivacy } from './preferences.ts';
 import { type MemberPage, newPage, ownProfile, profileFor } from './profile-view.ts';
 
@@ -96,7 +97,8 @@ const edited = (town: Town, account: Account, page: MemberPage, sent: Partial<Pr
   for (const field of flags) if (field in sent) next[field] = Boolean(sent[field]);
   for (const field of pictures) {
     const id = sent[field];
-    if (id && town.media.get(id)?.account !== account.id) refuse(400, 'Upload this picture again.');
+    // The picture that is set may have been deleted from the library since.
+    if (id && id !== page[field]) ownMedia(town, account, id);
     if (id !== undefined) next[field] = id;
   }
   if (sent.songUrl !== undefined)
@@ -127,19 +129,7 @@ const edited = (town: Town, account: Account, page: MemberPage, sent: Partial<Pr
   return next;
 };
 
-type SentPhoto = StoredPhoto & Pick<PhotoCredit, 'noBand'>;
-
-const creditsOf = (sent: Partial<SentPhoto>) => ({
-  band: text(sent.band, 120),
-  bandId: text(sent.bandId),
-  venue: text(sent.venue, 120),
-  venueId: text(sent.venueId),
-  credit: text(sent.credit, 120),
-  photographerId: text(sent.photographerId),
-  noBand: Boolean(sent.noBand),
-  caption: text(sent.caption, 600),
-  genres: texts(sent.genres),
-});
+type SentPhoto = PhotoCredit & { id: string; caption: string };
 
 const optionsFor = (town: Town, account: Account): ProfileOptions => ({
   scenes: scenes.map(({ id, name }) => ({ id, name })),
@@ -181,10 +171,7 @@ export const routes = new Hono<Env>()
     const next = edited(town, account, page, sent);
     if (sent.username && !account.testAccount) account.username = freeUsername(town, sent.username, account);
     if (sent.privacy) setPrivacy(town, account.id, next, sent.privacy);
-    for (const photo of sent.portfolio ?? []) {
-      const held = town.portfolio.get(photo.id);
-      if (held?.account === account.id) town.portfolio.set(photo.id, { ...held, ...creditsOf(photo) });
-    }
+    for (const photo of sent.portfolio ?? []) recredit(town, account, photo);
     next.editRevision = page.editRevision + 1;
     town.profiles.set(account.id, next);
     return call.json(ownProfile(town, account));
@@ -208,25 +195,5 @@ export const routes = new Hono<Env>()
   })
   .post('/profile/approval-seen', (call) => {
     pageOf(call.var.town, member(call)).approvalNoticeSeen = true;
-    return call.json({});
-  })
-  .post('/portfolio', async (call) => {
-    const { town } = call.var;
-    const account = member(call);
-    if (!pageOf(town, account).types.includes('photographer'))
-      return refuse(403, 'Portfolio posting is available to photographers.');
-    const sent = await body<SentPhoto & { mediaId: string; rightsAttestation: string; permittedUses: string[] }>(call);
-    const { mediaId: id = '', rightsAttestation, permittedUses } = sent;
-    if (town.media.get(id)?.account !== account.id) return refuse(400, 'Upload this photo again.');
-    if (!rightsAttestation || !permittedUses?.includes('portfolio'))
-      return refuse(400, 'Confirm that the creator permits this photo in a portfolio.');
-    town.portfolio.set(id, { id, account: account.id, ...creditsOf(sent) });
-    return call.json({ id });
-  })
-  .delete('/portfolio/:id', (call) => {
-    const { town } = call.var;
-    const id = call.req.param('id');
-    if (town.portfolio.get(id)?.account !== member(call).id) return refuse(404, 'This photo is not in your portfolio.');
-    town.portfolio.delete(id);
     return call.json({});
   });

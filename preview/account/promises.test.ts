@@ -71,7 +71,14 @@ test('a vendor needs no approval; a photographer and their portfolio are not sho
   const [juno, theo] = [await person('juno.park'), await person('theo.l')];
   await juno.edit({ types: ['vendor', 'photographer'], portfolio_links: ['https://juno.example'] });
   await juno.call('POST', '/profile/submit', {});
-  const photo = { mediaId: await juno.upload(), rightsAttestation: 'mine', permittedUses: ['portfolio'] };
+  const photo = {
+    mediaId: await juno.upload(),
+    noBand: true,
+    venue: 'A porch',
+    credit: 'Juno',
+    rightsAttestation: 'creator',
+    permittedUses: ['portfolio'],
+  };
   await juno.call('POST', '/portfolio', photo);
   expect(await juno.page()).toMatchObject({ approvedTypes: ['fan', 'vendor'], publicVisible: false, portfolio: [{}] });
   expect(await theo.page('juno.park')).toMatchObject({ types: ['fan', 'vendor'], portfolio: [], portfolio_links: [] });

@@ -7,6 +7,7 @@ import type { Account } from '../account/people.ts';
 import { approvedTypes } from '../account/profile-view.ts';
 import { stickerDefinitions } from '../book/stickers.ts';
 import { galleriesFor, photosFor } from '../posts/album.ts';
+import { pageImages } from '../posts/tagged-photos.ts';
 import { genres, services } from '../sample/roster.ts';
 import { type Env, member, ownedBy } from '../server/http.ts';
 import { mayMeet, seesSection } from '../server/rights.ts';
@@ -36,13 +37,17 @@ export const memberCatalog = (town: Town, account: Account): MemberCatalog => ({
 const bandPages = (town: Town): Band[] => {
   const totals = new Map<string, number>();
   for (const { item } of town.reactions.values()) totals.set(item, (totals.get(item) ?? 0) + 1);
-  return [...town.bands.values()].map((band) => ({ ...band, reactionTotal: totals.get(`artist:${band.id}`) ?? 0 }));
+  return [...town.bands.values()].map((band) => ({
+    ...band,
+    ...pageImages(town, undefined, `artist:${band.id}`),
+    reactionTotal: totals.get(`artist:${band.id}`) ?? 0,
+  }));
 };
 
 const catalogOf = (town: Town, account: Account): Catalog => ({
   events: catalogueShows(town, account),
   artists: bandPages(town),
-  venues: [...town.venues.values()],
+  venues: [...town.venues.values()].map((venue) => ({ ...venue, ...pageImages(town, undefined, `venue:${venue.id}`) })),
   photos: photosFor(town, account),
   achievements: stickerDefinitions(town),
   galleries: galleriesFor(town, account),

@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import type { ReactedType, ReactionKind, ReactionSummary } from '../../site/records/reaction-records.ts';
 import type { Account } from '../account/people.ts';
 import { stickerDefinitions } from '../book/stickers.ts';
+import { photoFor } from '../posts/album.ts';
 import { reads } from '../posts/posts.ts';
 import { body, type Call, type Env, keyOf, member, refuse } from '../server/http.ts';
 import { mayMeet, opensShow } from '../server/rights.ts';
@@ -42,7 +43,7 @@ const isThere = (town: Town, viewer: Account | undefined, type: string, id: stri
   const person = town.accounts.get(post?.account ?? id);
   return Boolean(
     {
-      photo: () => town.photos.has(id) || town.portfolio.has(id),
+      photo: () => photoFor(town, viewer, id),
       event: () => show && opensShow(viewer, show),
       artist: () => town.bands.has(id),
       venue: () => town.venues.has(id),

@@ -2,6 +2,7 @@
 import type { PageAction, PageKind } from '../../site/records/page-team-records.ts';
 import type { PageMembership } from '../../site/records/profile-records.ts';
 import type { ActingIdentity } from '../../site/records/session-records.ts';
+import { pageImages } from '../posts/tagged-photos.ts';
 import { keyOf, ownedBy } from '../server/http.ts';
 import { pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -49,7 +50,7 @@ const addresses: Partial<Record<string, string>> = { artist: 'band', venue: 'ven
 /** A page as lists show it, by its kind and id joined with a colon. */
 export const pageCard = (town: Town, page: string) => {
   const [kind = '', id = ''] = page.split(':');
-  const { name, photoUrl } = sharedPage(town, kind, id) ?? {};
+  const { name, photoUrl } = { ...sharedPage(town, kind, id), ...pageImages(town, undefined, page) };
   const href = `#/${addresses[kind] ?? `organization/${kind}`}/${encodeURIComponent(id)}`;
   return name ? { kind: kind as PageKind, id, name, href, ...(photoUrl && { photoUrl }) } : undefined;
 };

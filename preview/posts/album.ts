@@ -1,102 +1,112 @@
-/** Photos that were taken at shows, and the galleries made of them. */
+/** Published photos: those in portfolios, those taken for shows, and the galleries made of them. */
 import { Hono } from 'hono';
-import type { CommunityPhoto, Gallery } from '../../site/records/photo-records.ts';
+import type { CommunityPhoto, Gallery, PhotoView } from '../../site/records/photo-records.ts';
 import type { ShowPhotos } from '../../site/records/show-answers.ts';
 import type { Account } from '../account/people.ts';
-import { hangPhoto } from '../art/darkroom.ts';
-import type { Shot } from '../art/photos.ts';
-import { sampleId } from '../sample/sample-people.ts';
+import { isInPortfolio, seesPortfolio } from '../account/portfolio.ts';
 import { type Env, member, refuse } from '../server/http.ts';
-import { mayMeet } from '../server/rights.ts';
-import type { Town } from '../server/town.ts';
-import { pastShows, publicListing } from '../shows/listings.ts';
+import { isAdministrator } from '../server/rights.ts';
+import type { ShowsMedia, Town } from '../server/town.ts';
+import { permits, type StoredMedia } from './media.ts';
+import { asPhoto } from './photo-view.ts';
 
 export const stores = () => ({
-  photos: new Map<string, CommunityPhoto>(),
+  /** The files that were published as photos of a show, by their id in `media`. */
+  photos: new Map<string, { id: string; scale?: 'big' }>(),
   galleries: new Map<string, Omit<Gallery, 'images'> & { photos: string[] }>(),
-  /** Photos that the public home page shows. */
+  /** Show photos that the public home page shows. */
   sitePhotos: new Set<string>(),
 });
 
-const shots: [Shot, alt: string, caption: string][] = [
-  ['stage', 'The band in front of a wall of light', ''],
-  ['singer', 'Somebody sings with both hands on the microphone', 'Third song, first goosebumps.'],
-  ['crowd', 'The whole room with its hands up', 'Nobody saw the photographer.'],
-  ['drummer', 'The drummer as a shadow, sticks in the air', ''],
-  ['hands', 'A hand on the neck of a guitar', 'The new tattoo was still healing.'],
-  ['room', 'A set for rows of chairs, under string lights', ''],
-];
-
-/** Someone was at the latest shows with a camera. */
-export const fillAlbum = (town: Town): void => {
-  for (const [index, show] of pastShows(town).slice(0, 12).entries()) {
-    const count = index < 3 ? 5 : 2;
-    const taken = Array.from({ length: count }, (_, turn) => {
-      const [shot, alt, caption] = shots[(index + turn) % shots.length] as (typeof shots)[number];
-      const id = `photo-${show.id}-${turn + 1}`;
-      const bandId = show.artistIds[turn % show.artistIds.length] ?? '';
-      const band = town.bands.get(bandId)?.name ?? '';
-      const { venue = '' } = publicListing(show);
-      const byMara = index % 3 !== 2;
-      const credit = byMara ? 'Mara Voss' : 'Dev Okafor';
-      town.photos.set(id, {
-        id,
-        ...hangPhoto({ shot, seed: index * 7 + turn, width: 1200, height: 800 }),
-        alt,
-        label: [band, venue, credit].join(' • '),
-        ...(caption && { caption }),
-        ...(turn === 0 && index % 4 === 0 && { scale: 'big' }),
-        genres: show.genres,
-        eventIds: [show.id],
-        band,
-        bandId,
-        venue,
-        venueId: show.venueId ?? '',
-        credit,
-        ...(byMara && { photographerId: sampleId('mara.voss') }),
-      });
-      return id;
-    });
-    if (taken[0]) town.sitePhotos.add(taken[0]);
-    if (count > 2)
-      town.galleries.set(`gallery-${show.id}`, {
-        id: `gallery-${show.id}`,
-        title: `${show.title} in pictures`,
-        photos: taken,
-      });
-  }
+/** Publishes a file as a photo of the shows it is linked to. It shows for as long as its creator permits galleries. */
+export const publishShowPhoto = (town: Town, media: StoredMedia, scale?: 'big'): void => {
+  media.visibility = 'public';
+  town.photos.set(media.id, { id: media.id, ...(scale && { scale }) });
 };
 
-/** The photos as a viewer is given them: each leads to its photographer only where those two may meet. */
-export const photosFor = (town: Town, viewer: Account | undefined): CommunityPhoto[] =>
-  [...town.photos.values()].map(({ photographerId = '', ...photo }) => {
-    const photographer = town.accounts.get(photographerId);
-    if (!photographer || !mayMeet(town, viewer, photographer)) return photo;
-    const { username } = photographer;
-    return { ...photo, photographerId, photographerUsername: username, owner: username };
+const isShowPhoto = (town: Town, media: StoredMedia): boolean =>
+  town.photos.has(media.id) && media.visibility === 'public' && permits(media, 'event_gallery');
+
+/** Whether a viewer finds a file in its owner's portfolio. */
+export const isPortfolioPhoto = (town: Town, viewer: Account | undefined, media: StoredMedia): boolean => {
+  const owner = town.accounts.get(media.account);
+  return Boolean(owner && isInPortfolio(town, media) && seesPortfolio(town, viewer, owner));
+};
+
+const isPublished = (town: Town, viewer: Account | undefined, media: StoredMedia): boolean =>
+  isShowPhoto(town, media) || isPortfolioPhoto(town, viewer, media);
+
+const isOnSite = (town: Town, media: StoredMedia): boolean =>
+  permits(media, 'site_feature') &&
+  ((town.sitePhotos.has(media.id) && isShowPhoto(town, media)) || isPortfolioPhoto(town, undefined, media));
+
+/** The files that pass a test, among those that were ever published. */
+const photosWhere = (town: Town, viewer: Account | undefined, takes: (media: StoredMedia) => boolean) =>
+  [...new Set([...town.photos.keys(), ...town.portfolio.keys()])].flatMap((id) => {
+    const media = town.media.get(id);
+    return media && takes(media) ? asPhoto(town, viewer, media) : [];
   });
 
-export const galleriesFor = (town: Town, viewer: Account): Gallery[] => {
-  const shown = new Map(photosFor(town, viewer).map((photo) => [photo.id, photo]));
-  return [...town.galleries.values()].map(({ photos, ...gallery }) => ({
+/** One published photo, if the viewer may see it. */
+export const photoFor = (town: Town, viewer: Account | undefined, id: string): CommunityPhoto | undefined => {
+  const media = town.media.get(id);
+  const isSeen = media && (isPublished(town, viewer, media) || (isAdministrator(viewer) && isInPortfolio(town, media)));
+  return isSeen ? asPhoto(town, viewer, media) : undefined;
+};
+
+/** Every published photo that a viewer may see. */
+export const publicPhotos = (town: Town, viewer: Account | undefined): CommunityPhoto[] =>
+  photosWhere(town, viewer, (media) => isPublished(town, viewer, media));
+
+/** The photos of shows, as the catalogue holds them. */
+export const photosFor = (town: Town, viewer: Account | undefined): CommunityPhoto[] =>
+  photosWhere(town, viewer, (media) => isShowPhoto(town, media));
+
+const inGallery = (town: Town, viewer: Account, media: StoredMedia): boolean =>
+  permits(media, 'event_gallery') && isPublished(town, viewer, media);
+
+export const galleriesFor = (town: Town, viewer: Account): Gallery[] =>
+  [...town.galleries.values()].map(({ photos, ...gallery }) => ({
     ...gallery,
-    images: photos.flatMap((id) => shown.get(id) ?? []),
+    images: photos.flatMap((id) => {
+      const media = town.media.get(id);
+      return media && inGallery(town, viewer, media) ? asPhoto(town, viewer, media) : [];
+    }),
   }));
+
+const links: Record<string, (media: StoredMedia) => string[]> = {
+  event: ({ eventIds }) => eventIds,
+  artist: ({ artistIds, credits }) => [credits.bandId, ...artistIds],
+};
+
+/** The gallery of a show (`event`) or of a band (`artist`). */
+export const linkedPhotos = (town: Town, viewer: Account, type: string, id: string): CommunityPhoto[] =>
+  photosWhere(
+    town,
+    viewer,
+    (media) => Boolean(id && links[type]?.(media).includes(id)) && inGallery(town, viewer, media),
+  );
+
+export const showsMedia: ShowsMedia = (town, viewer, id) => {
+  const media = town.media.get(id);
+  return Boolean(
+    media && (isOnSite(town, media) || (viewer?.entry === 'accepted' && isPublished(town, viewer, media))),
+  );
 };
 
 export const routes = new Hono<Env>()
   .get('/photos', (call) => {
-    const { town } = call.var;
+    const { town, account } = call.var;
     if (call.req.query('destination') !== 'site') member(call);
-    const photos = photosFor(town, call.var.account).filter(({ id }) => town.sitePhotos.has(id));
-    return call.json({ photos } satisfies ShowPhotos);
+    return call.json({ photos: photosWhere(town, account, (media) => isOnSite(town, media)) } satisfies ShowPhotos);
+  })
+  .get('/photos/:id/view', (call) => {
+    const photo = photoFor(call.var.town, member(call), call.req.param('id'));
+    return call.json({ photo: photo ?? refuse(404, 'This photo is no longer available.') } satisfies PhotoView);
   })
   .get('/media-associations', (call) => {
-    const { type, id = '' } = call.req.query();
-    const photos = photosFor(call.var.town, member(call)).filter(
-      ({ eventIds }) => type === 'event' && eventIds?.includes(id),
-    );
-    return call.json({ photos } satisfies ShowPhotos);
+    const { type = '', id = '' } = call.req.query();
+    return call.json({ photos: linkedPhotos(call.var.town, member(call), type, id) } satisfies ShowPhotos);
   })
   .get('/galleries/:id', (call) => {
     const gallery = galleriesFor(call.var.town, member(call)).find(({ id }) => id === call.req.param('id'));

@@ -1,18 +1,16 @@
 /** Posts, photos, music and news. */
 
-import * as album from './album.ts';
-import * as media from './media.ts';
 import * as notices from './notices.ts';
 import { notificationCenter } from './notifications/index.ts';
+import { photoRooms } from './photo-rooms.ts';
 import * as posts from './posts.ts';
 import * as sampleMusic from './sample-music.ts';
 import * as sampleVideos from './sample-videos.ts';
 import * as videos from './videos.ts';
 
 export const postsRoom = [
-  media,
+  ...photoRooms,
   notices,
-  album,
   posts,
   ...notificationCenter,
   sampleMusic,

@@ -5,7 +5,7 @@ import { follows } from '../account/follow-graph.ts';
 import { type Account, cardOf, withUsername } from '../account/people.ts';
 import { type Env, member, ownedBy } from '../server/http.ts';
 import { isAmong, opensPage, seesSection } from '../server/rights.ts';
-import type { Town } from '../server/town.ts';
+import type { ShowsMedia, Town } from '../server/town.ts';
 import { mediaUrl } from './media.ts';
 
 export interface StoredPost {
@@ -73,3 +73,9 @@ export const routes = new Hono<Env>().get('/posts', (call) => {
   const author = call.req.query('mine') ? viewer : withUsername(town, call.req.query('author'));
   return call.json({ posts: author ? postsBy(town, viewer, author) : [] });
 });
+
+export const showsMedia: ShowsMedia = (town, viewer, media) =>
+  [...town.posts.values()].some((post) => {
+    const author = post.media === media && town.accounts.get(post.account);
+    return viewer && author && reads(town, viewer, author, post);
+  });

@@ -3,7 +3,7 @@ import { FEATURED_LIMIT } from '../../site/account/shared/community-customizatio
 import type { PageAction } from '../../site/records/page-team-records.ts';
 import { startFollowing } from '../account/follow-graph.ts';
 import type { StoredMemory } from '../account/journal.ts';
-import { hangPhoto } from '../art/darkroom.ts';
+import { publish } from '../account/portfolio.ts';
 import { type Chance, chance, times } from '../art/drawing.ts';
 import type { Shot } from '../art/photos.ts';
 import { checkIn } from '../book/attendance.ts';
@@ -11,7 +11,9 @@ import { reserve } from '../book/rewards.ts';
 import { bookOf } from '../book/stickers.ts';
 import { react, reactionKinds } from '../community/reactions.ts';
 import { join } from '../pages/teams.ts';
+import type { StoredMedia } from '../posts/media.ts';
 import { tell } from '../posts/notices.ts';
+import { creditedTo, samplePicture } from '../posts/sample-media.ts';
 import { hour } from '../server/clock.ts';
 import { keyOf } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -25,12 +27,17 @@ export const pick = <Item>(items: readonly Item[], random: Chance): Item =>
 /* ---- Pictures ---- */
 
 /** A picture of somebody's own; its id follows from what it is for. */
-const picture = (town: Town, username: string, use: string, shot: Shot, [width, height]: [number, number]): string => {
+const picture = (
+  town: Town,
+  username: string,
+  use: string,
+  shot: Shot,
+  [width, height]: [number, number],
+  more: Partial<StoredMedia> = {},
+): string => {
   const id = `${sampleId(username)}-${use}`;
-  const seed = [...id].reduce((sum, letter) => sum * 31 + letter.charCodeAt(0), 7) % 9973;
-  const { src } = hangPhoto({ shot, seed, width, height });
-  town.media.set(id, { id, account: sampleId(username), url: src, credit: '', caption: '', revision: 1 });
-  return id;
+  const at = town.clock.now() - 9 * 24 * hour;
+  return samplePicture(town, { id, account: sampleId(username), shot, width, height, at, ...more }).id;
 };
 
 const faces = Object.keys(samplePeople).filter((username) => !['theo.l', 'quill', 'testfan01'].includes(username));
@@ -60,11 +67,10 @@ const hangPictures = (town: Town): void => {
     backgroundCredit: 'Mara Voss',
   });
   for (const [shot, band, venue, caption] of portfolio) {
-    const id = picture(town, 'mara.voss', `work-${shot}`, shot, [900, 1200]);
     const bandId = [...town.bands.values()].find(({ name }) => name === band)?.id ?? '';
     const venueId = [...town.venues.values()].find(({ name }) => name === venue)?.id ?? '';
-    const credits = { band, bandId, venue, venueId, credit: 'Mara Voss', photographerId: sampleId('mara.voss') };
-    town.portfolio.set(id, { id, account: sampleId('mara.voss'), ...credits, caption, genres: [] });
+    const credits = creditedTo(town, 'mara.voss', { bandId, band, venueId, venue });
+    publish(town, picture(town, 'mara.voss', `work-${shot}`, shot, [900, 1200], { ...credits, caption }));
   }
 };
 

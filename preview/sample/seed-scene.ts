@@ -2,7 +2,7 @@
 import type { GoingPlan } from '../../site/records/show-answers.ts';
 import { startFollowing } from '../account/follow-graph.ts';
 import { bytesOf, type Clip } from '../art/films.ts';
-import { fillAlbum } from '../posts/album.ts';
+import { fillAlbum } from '../posts/sample-media.ts';
 import { hour } from '../server/clock.ts';
 import { keyOf } from '../server/http.ts';
 import type { Town } from '../server/town.ts';

@@ -4,6 +4,7 @@ import { compress } from 'hono/compress';
 import { contextStorage } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
 import { controls } from '../controls/controls.ts';
+import { mediaFiles } from '../posts/media-files.ts';
 import { sendDueMail } from '../posts/notifications/notice-mail.ts';
 import { players } from '../posts/players/players.ts';
 import { publicCalendars } from '../shows/calendars.ts';
@@ -32,6 +33,7 @@ export const createApp = (town: Town) => {
   app.use(compress());
   app.use(knowCaller);
   app.use(showFile);
+  app.route('/community/media', mediaFiles);
   app.route('/api/community', community);
   app.route(playersPath, players);
   app.route('/preview', controls);

@@ -5,8 +5,8 @@ import { type Env, refuse } from './http.ts';
 import type { Town } from './town.ts';
 
 export const stores = () => ({
-  /** By address on the site. */
-  files: new Map<string, { account?: string; bytes: Uint8Array }>(),
+  /** By address on the site, for anybody who has it. What is not for everybody goes into `privateFiles`. */
+  files: new Map<string, { bytes: Uint8Array }>(),
 });
 
 const signatures: [type: string, at: number, letters: string][] = [

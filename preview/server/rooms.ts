@@ -3,6 +3,7 @@
  * are seeded in the order of these lists. A module may export
  * - `stores`, the records it keeps: they stand in the town from then on,
  * - `routes`, what it answers under `/api/community`,
+ * - `showsMedia`, which tells whether one of its records shows an uploaded picture to a viewer: nobody else gets it,
  * - `seed`, which brings its sample records, and its own people, once the shared cast and its shows are there.
  */
 

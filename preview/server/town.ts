@@ -4,6 +4,7 @@
  * and one line in its room's `index.ts`. A record that belongs to somebody names them in `account`.
  */
 import type { Hono } from 'hono';
+import type { Account } from '../account/people.ts';
 import { seedPeople } from '../sample/sample-people.ts';
 import { seedScene } from '../sample/seed-scene.ts';
 import { type Clock, createClock } from './clock.ts';
@@ -22,18 +23,25 @@ export type Town = Together<StoresOf<(typeof modules)[number]>> & {
   faults: Fault[];
   /** Answers already given, by account and request id. */
   answered: Map<string, unknown>;
+  /** Every place where an uploaded picture can stand. */
+  mediaUses: readonly ShowsMedia[];
 };
+
+/** Whether a module's records show an uploaded picture to a viewer. */
+export type ShowsMedia = (town: Town, viewer: Account | undefined, media: string) => boolean;
 
 interface Module {
   stores?(clock: Clock): Partial<Town>;
   routes?: Hono<Env>;
   seed?(town: Town): void;
+  showsMedia?: ShowsMedia;
 }
 
 export const everyModule: readonly Module[] = modules;
 
 export const createTown = (clock: Clock = createClock(), from: readonly Module[] = everyModule): Town => {
-  const town: Record<string, unknown> = { clock, faults: [], answered: new Map() };
+  const mediaUses = from.flatMap(({ showsMedia }) => showsMedia ?? []);
+  const town: Record<string, unknown> = { clock, faults: [], answered: new Map(), mediaUses };
   for (const [name, store] of from.flatMap(({ stores }) => Object.entries(stores?.(clock) ?? {}))) {
     if (name in town) throw new Error(`Two modules keep a store named “${name}”.`);
     town[name] = store;

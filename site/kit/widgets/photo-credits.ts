@@ -1,19 +1,10 @@
 /** Who is in a photo, where it was taken and by whom. */
+import type { PhotoCredit } from '../../records/media-records.ts';
 import { path } from '../answers.ts';
 import { html, type Markup, nothing } from '../markup.ts';
 import './photo-credits.css';
 
-/** A photo's credits as they are saved. A name without an id is a text credit. */
-export interface PhotoCredit {
-  band: string;
-  bandId: string;
-  venue: string;
-  venueId: string;
-  credit: string;
-  photographerId: string;
-  noBand: boolean;
-  genres: string[];
-}
+export type { PhotoCredit };
 
 /** What the server tells of a photo's credits. */
 export interface CreditedPhoto extends Partial<PhotoCredit> {

@@ -1,14 +1,10 @@
 /** What the creator of a picture permits. A credit is no permission. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import type { MediaPermissions, MediaUse } from '../../records/media-records.ts';
 import './media-permissions.css';
 
-export interface MediaPermissions {
-  rightsAttestation: string;
-  permittedUses: string[];
-}
-
-export const mediaUseLabels: Readonly<Record<string, string>> = {
+export const mediaUseLabels: Readonly<Record<MediaUse, string>> = {
   video_thumbnail: 'Thumbnail for an approved K.X TV release',
   portfolio: 'My photographer portfolio',
   site_feature: 'K.X website photo section',

@@ -1,0 +1,33 @@
+/** Files that have no address of their own: the route that sends one first checks who is asking. */
+import { typeOf } from './files.ts';
+import { type Call, refuse } from './http.ts';
+import type { Town } from './town.ts';
+
+export interface PrivateFile {
+  /** Whose it is; it goes when their account does. */
+  account?: string;
+  bytes: Uint8Array;
+  /** Without one, the first bytes tell. */
+  type?: string;
+  /** A file with a name is saved, not shown. */
+  name?: string;
+}
+
+export const stores = () => ({ privateFiles: new Map<string, PrivateFile>() });
+
+/** Keeps a file and gives the id under which a record can name it. */
+export const keepPrivateFile = (town: Town, file: PrivateFile, id: string = crypto.randomUUID()): string => {
+  town.privateFiles.set(id, file);
+  return id;
+};
+
+/** Answers a call with a file. The caller has checked the right to it. */
+export const sendPrivateFile = (call: Call, id: string): Response => {
+  const { bytes, type, name } = call.var.town.privateFiles.get(id) ?? refuse(404, 'This file is no longer here.');
+  return call.body(new Uint8Array(bytes), 200, {
+    'Content-Type': type || typeOf(bytes) || 'application/octet-stream',
+    'Cache-Control': 'no-store',
+    'X-Content-Type-Options': 'nosniff',
+    ...(name && { 'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}` }),
+  });
+};

@@ -1,0 +1,15 @@
+/** The button that leads from a photo to the pages it can be reposted to. */
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import type { State } from '../../kit/room.ts';
+import type { CommunityPhoto } from '../../records/photo-records.ts';
+
+/** For verified members of a page that the photo credits, and for administrators. */
+export const photoActions = ({ s: { user, profile } }: Pick<State, 's'>, photo: CommunityPhoto): Markup => {
+  if (!user?.verified) return nothing;
+  const isAdministrator = user.permissions.some(({ capability }) => capability === 'admin');
+  const isTheirs = (page: string | undefined, own: readonly { id: string }[] = []) =>
+    page && (isAdministrator || own.some(({ id }) => id === page));
+  return isTheirs(photo.bandId, profile?.bands) || isTheirs(photo.venueId, profile?.venues)
+    ? html`<button type="button" class="pill small" data-action="photo-repost-options" data-id="${photo.id}">repost to a page</button>`
+    : nothing;
+};
