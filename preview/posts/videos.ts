@@ -39,7 +39,7 @@ const releaseOf = (town: Town, viewer: Account, video: StoredVideo): VideoReleas
       id,
       ...details,
       videoId: videoId(release.url),
-      ...(thumbnail && { thumbnail, thumbnailCredit: town.media.get(thumbnailId)?.credit ?? '' }),
+      ...(thumbnail && { thumbnail, thumbnailCredit: town.media.get(thumbnailId)?.creatorName ?? '' }),
       state: publication.state,
       event: show && opensShow(viewer, show) ? { id: show.id, title: show.title } : null,
       artists: video.artistIds.flatMap((id) => {
