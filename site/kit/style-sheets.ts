@@ -18,3 +18,18 @@ export const switchOn = (link: HTMLLinkElement): Promise<void> => {
   link.rel = 'stylesheet';
   return settled;
 };
+
+const links = new Map<string, HTMLLinkElement>();
+
+const linkTo = (href: string): HTMLLinkElement => {
+  const known = links.get(href);
+  if (known) return known;
+  const link = document.createElement('link');
+  link.href = href;
+  links.set(href, link);
+  document.head.append(link);
+  return link;
+};
+
+/** Fetches the sheet at an address, once. */
+export const loadSheet = (href: string): Promise<void> => switchOn(linkTo(href));

@@ -1,4 +1,5 @@
 /** What a sticker of the sticker book is, and how it is earned. */
+import type { BookDesign } from './book-design-records.ts';
 
 export interface StickerDefinition {
   id: string;
@@ -17,7 +18,10 @@ export interface StickerDefinition {
   shape?: string;
   color: string;
   material?: string;
+  /** The artwork only stands in for one that is still to come. */
+  placeholder?: boolean;
   artistCredit?: { name: string; url?: string };
+  artworkVersion?: string;
   event?: { date: string };
 }
 
@@ -27,4 +31,31 @@ export interface EarnedSticker {
   definition: StickerDefinition;
   /** When it was awarded. */
   earned: string;
+  /** Present when the credit behind the sticker was withdrawn. */
+  creditLabel?: string;
+  /** A reversed sticker stays in the book, but counts for no rank. */
+  creditStatus?: 'reversed';
 }
+
+export type StickerCategory = 'shows' | 'attendance' | 'contributions';
+
+/** The sticker fields of a member's profile. A private book withholds most of them. */
+export interface StickerBook {
+  /** Opened and sealed. */
+  book?: EarnedSticker[];
+  /** The ids of the sealed ones; in the own book only. */
+  unopenedStickers?: string[];
+  /** How far the member is towards stickers not yet earned; in the own book only. */
+  progress?: { definition: StickerDefinition; value: number }[];
+  attendanceTotal?: number;
+  attendanceTiers?: StickerDefinition[];
+  featured?: string[];
+  bookPublic?: boolean;
+  /** The viewer may not see this profile at all. */
+  locked?: boolean;
+  bookDesign?: BookDesign;
+  cosmeticAccess?: CosmeticAccessKey[] | true;
+}
+
+/** A grant: `book:<group>:<value>`, `book:noteFont:<font>`, `profile:<group>:<value>` or `pack:<preset id>`. */
+export type CosmeticAccessKey = string;

@@ -1,6 +1,5 @@
 /** The choices of a look as small pictures of themselves, in dropdowns that lie on the page they change. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { drawnLooks, loadLook } from '../look-sheets.ts';
 import { availableCosmeticPresets } from '../shared/community-cosmetic-presets.ts';
 import {
   type CosmeticAccess,
@@ -10,6 +9,7 @@ import {
   profileColorHex,
   profileOptionAllowed,
 } from '../shared/community-customization.ts';
+import { drawnLooks, loadLook } from '../shared/look-sheets.ts';
 import type { lookFields } from './profile-data.ts';
 
 export type LookField = (typeof lookFields)[number];

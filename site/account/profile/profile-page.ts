@@ -8,7 +8,6 @@ import { avatar, reaction } from '../../kit/small-markup.ts';
 import { privateProfileMark, recognizedName } from '../../kit/widgets/community-identity.ts';
 import { followButton } from '../../kit/widgets/follow-button.ts';
 import type { ConnectedPerson, Profile, ProfileType } from '../../records/profile-records.ts';
-import { loadLook } from '../look-sheets.ts';
 import {
   connectionPlatforms,
   darkProfileColor,
@@ -18,6 +17,7 @@ import {
   profileFont,
   recognitionRoles,
 } from '../shared/community-customization.ts';
+import { loadLook } from '../shared/look-sheets.ts';
 import { readableProfile, sectionLayout, shownRoles } from '../shared/profile-presentation.ts';
 import {
   loadProfileSong,

@@ -40,4 +40,9 @@ test('a preset changes only what the form offers, and only once', () => {
     fontColor: 'default',
   });
   expect(form.textContent).toContain('Pedal applied to the draft. You can still change any option.');
+
+  packs.value = 'emo';
+  apply.click();
+  expect(changed).toHaveBeenCalledTimes(2);
+  expect(form.querySelector('[data-profile-preset-status]')?.textContent).toContain('Nothing changed.');
 });

@@ -1,8 +1,9 @@
 /** Whole looks of one pack, laid over a page's choices at once. */
 
+import { defaultMaterialColor, noteFont } from '../../book/shared/book-design.ts';
 import { mountCrewPickers, searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { scenePack, scenePacks } from '../../kit/widgets/scene-cosmetics.ts';
+import { sceneBookFields, scenePack, scenePacks, sceneProfileFields } from '../../kit/widgets/scene-cosmetics.ts';
 import type { ProfileLook } from '../../records/profile-records.ts';
 import {
   type CosmeticAccess,
@@ -11,52 +12,45 @@ import {
   profileColorHex,
 } from './community-customization.ts';
 
+const bookFields = ['material', 'placement', 'emblem', 'paper', 'view', 'reveal', 'spreadLayout', 'noteStyle'] as const;
+
+type BookChoices = Record<(typeof bookFields)[number], string> & { spine?: string };
+
 export interface CosmeticPreset {
   id: string;
   name: string;
   profile: Partial<ProfileLook>;
+  book: BookChoices & { materialColor: string; noteFont: string };
 }
 
-/** The parts of a preset take its accent. */
-const preset = (id: string, name: string, look: Partial<ProfileLook>): CosmeticPreset => {
+/** The parts of a profile take the preset's accent; a book's colour and note font follow its material and note paper. */
+const preset = (id: string, name: string, look: Partial<ProfileLook>, book: BookChoices): CosmeticPreset => {
   const colors = Object.fromEntries(profileColorFields.map((field) => [field, look.accent ?? 'default']));
-  return { id, name, profile: { ...look, ...colors } };
+  return {
+    id,
+    name,
+    profile: { ...look, ...colors },
+    book: { ...book, materialColor: defaultMaterialColor(book.material), noteFont: noteFont('', book.noteStyle) },
+  };
 };
 
+// biome-ignore format: a table
 export const cosmeticPresets: readonly CosmeticPreset[] = [
-  ...scenePacks.map(({ id, name }) =>
-    preset(id, name, { font: id, accent: id, background: id, frame: id, photoStyle: id, bannerStyle: id }),
-  ),
-  preset('pedal', 'Pedal', {
-    background: 'pedalboard',
-    frame: 'stompbox',
-    photoStyle: 'footswitch',
-    bannerStyle: 'faceplate',
-  }),
-  preset('riot-grrrl', 'Riot Grrrl', {
-    font: 'rubik-dirt',
-    accent: 'hot-pink',
-    background: 'cut-and-paste',
-    frame: 'zine-staples',
-    photoStyle: 'cutout',
-    bannerStyle: 'flyer-wall',
-  }),
-  preset('indie', 'Indie', {
-    font: 'instrument-serif',
-    accent: 'indie-ochre',
-    background: 'indie-linen',
-    frame: 'sleeve-edge',
-    photoStyle: 'instant-print',
-    bannerStyle: 'indie-contact-sheet',
-  }),
-  preset('emo', 'Emo', {
-    font: 'dancing-script',
-    accent: 'emo-ink',
-    background: 'emo-notebook',
-    frame: 'diary-binding',
-    photoStyle: 'emo-taped-photo',
-    bannerStyle: 'emo-folded-letter',
-  }),
+  ...scenePacks.map(({ id, name }) => preset(id, name,
+    { font: id, accent: id, background: id, frame: id, photoStyle: id, bannerStyle: id },
+    Object.fromEntries([...bookFields, 'spine'].map((field) => [field, id])) as BookChoices)),
+  preset('pedal', 'Pedal',
+    { background: 'pedalboard', frame: 'stompbox', photoStyle: 'footswitch', bannerStyle: 'faceplate' },
+    { material: 'stompbox', placement: 'faceplate', emblem: 'eq', paper: 'circuit', view: 'pedalboard', reveal: 'footswitch', spreadLayout: 'pedalboard', noteStyle: 'label' }),
+  preset('riot-grrrl', 'Riot Grrrl',
+    { font: 'rubik-dirt', accent: 'hot-pink', background: 'cut-and-paste', frame: 'zine-staples', photoStyle: 'cutout', bannerStyle: 'flyer-wall' },
+    { material: 'zine', spine: 'hot-pink', placement: 'inset', emblem: 'cutout-star', paper: 'xerox', view: 'zine', reveal: 'flyer-tear', spreadLayout: 'collage', noteStyle: 'clipping' }),
+  preset('indie', 'Indie',
+    { font: 'instrument-serif', accent: 'indie-ochre', background: 'indie-linen', frame: 'sleeve-edge', photoStyle: 'instant-print', bannerStyle: 'indie-contact-sheet' },
+    { material: 'sleeve', spine: 'indie-ochre', placement: 'jacket', emblem: 'record-label', paper: 'vellum', view: 'record-bin', reveal: 'sleeve-slide', spreadLayout: 'contact-sheet', noteStyle: 'liner-note' }),
+  preset('emo', 'Emo',
+    { font: 'dancing-script', accent: 'emo-ink', background: 'emo-notebook', frame: 'diary-binding', photoStyle: 'emo-taped-photo', bannerStyle: 'emo-folded-letter' },
+    { material: 'diary', spine: 'emo-ink', placement: 'letter-pocket', emblem: 'stitched-heart', paper: 'letter-paper', view: 'diary-index', reveal: 'letter-unfold', spreadLayout: 'letter-stack', noteStyle: 'margin-note' }),
 ];
 
 export const cosmeticPreset = (id: string): CosmeticPreset | undefined => cosmeticPresets.find((one) => one.id === id);
@@ -66,65 +60,86 @@ export const availableCosmeticPresets = (access: CosmeticAccess | undefined): Co
 
 /* ---- The picker ---- */
 
+type Scope = 'book' | 'profile';
+
 /** Further words that find a preset: what its pack calls each part. */
-const searchWords = ({ id, profile }: CosmeticPreset): string => {
-  const pack = scenePack(id);
-  const words = pack
-    ? [pack.font, pack.accent, pack.background, pack.frame, pack.photo, pack.banner]
-    : Object.values(profile);
+const searchWords = (one: CosmeticPreset, scope: Scope): string => {
+  const pack = scenePack(one.id);
+  const fields = scope === 'book' ? sceneBookFields : sceneProfileFields;
+  const words = pack ? fields.map((field) => pack[field]) : Object.values(one[scope]);
   return words.join(' ').replaceAll('-', ' ');
 };
 
-export const profilePresetPicker = (access: CosmeticAccess | undefined): Markup => {
-  const presets = availableCosmeticPresets(access);
-  if (!presets.length) return nothing;
-  const choices = presets.map((one): [string, string, string] => [one.id, one.name, searchWords(one)]);
-  return html`<div class="kx-book-picker kx-pack-picker" data-profile-presets>${searchableSelect(
-    '',
-    'Pack preset',
-    choices,
-    {
-      empty: '',
-      placeholder: 'Search packs',
-      retainSelection: true,
-      toggle: true,
-      attributes: html`data-profile-preset`,
+/** The profile's list has no name: its choice is never sent with the page. */
+export const cosmeticPresetPicker = (scope: Scope, attributes = nothing, access: CosmeticAccess = true): Markup => {
+  const choices = availableCosmeticPresets(access).map((one): [string, string, string] => [
+    one.id,
+    one.name,
+    searchWords(one, scope),
+  ]);
+  const [name, empty] = scope === 'book' ? ['preset', 'Custom cover'] : ['', ''];
+  const list = searchableSelect(name, 'Pack preset', choices, {
+    empty,
+    placeholder: 'Search packs',
+    retainSelection: true,
+    toggle: true,
+    attributes,
+  });
+  return html`<div class="kx-book-picker kx-pack-picker">${list}</div>`;
+};
+
+export const mountCosmeticPresetPicker = (
+  root: ParentNode,
+  preview: (preset: CosmeticPreset) => Markup,
+  { showEmptyOption = false } = {},
+): void =>
+  mountCrewPickers(root, {
+    resultArtwork: (_, value) => {
+      const one = cosmeticPreset(value);
+      return one && preview(one);
     },
-  )}<button type="button" class="pill" data-apply-profile-preset disabled>Apply to draft</button><p role="status" data-profile-preset-status></p></div>`;
+    showSelectionArtwork: true,
+    maxResults: cosmeticPresets.length + Number(showEmptyOption),
+    showEmptyOption,
+  });
+
+export const profilePresetPicker = (access: CosmeticAccess = []): Markup => {
+  if (!availableCosmeticPresets(access).length) return nothing;
+  return html`<div data-profile-presets>
+    ${cosmeticPresetPicker('profile', html`data-profile-preset`, access)}
+    <button type="button" class="pill" data-apply-profile-preset disabled>Apply to draft</button>
+    <p role="status" data-profile-preset-status></p>
+  </div>`;
 };
 
 /** A tiny page in the preset's look. */
-const miniature = (id: string): Markup | undefined => {
-  const look = cosmeticPreset(id)?.profile;
-  if (!look) return undefined;
-  const { background = 'plain', frame = 'plain', accent = 'white', font = 'scene' } = look;
-  return html`<span class="kx-look-sample ${background}-bg" data-frame="${frame}" data-accent="${accent}" data-font="${font}" style="--profile-accent-color:${profileColorHex(accent)}">Aa</span>`;
+const miniature = ({ profile }: CosmeticPreset): Markup => {
+  const { background = 'plain', frame = 'plain', accent = 'white', font = 'scene', bannerStyle = 'plain' } = profile;
+  return html`<span class="kx-look-sample ${background}-bg" data-frame="${frame}" data-accent="${accent}" data-font="${font}" data-banner-style="${bannerStyle}" style="--profile-accent-color:${profileColorHex(accent)}"><i></i>Aa</span>`;
 };
 
 /** Lays a preset over the choices that the form offers; nothing is saved by it. */
 const apply = (form: HTMLFormElement, { name, profile }: CosmeticPreset): void => {
-  const changed = Object.entries(profile).flatMap(([field, value]) => {
+  const offered = Object.entries(profile).flatMap(([field, value]) => {
     const list = form.elements.namedItem(field);
     const offers = list instanceof HTMLSelectElement && [...list.options].some((option) => option.value === value);
-    if (!offers || list.value === value) return [];
-    list.value = value;
-    return [list];
+    return offers ? [{ list, value }] : [];
   });
-  for (const list of changed) list.dispatchEvent(new Event('change', { bubbles: true }));
+  const changed = offered.filter(({ list, value }) => list.value !== value);
+  for (const { list, value } of changed) list.value = value;
+  for (const { list } of changed) list.dispatchEvent(new Event('change', { bubbles: true }));
   const status = form.querySelector('[data-profile-preset-status]');
-  if (status) status.textContent = `${name} applied to the draft. You can still change any option.`;
+  if (!status) return;
+  status.textContent = offered.length
+    ? `${name} applied to the draft. You can still change any option.`
+    : `None of the ${name} options are unlocked for this page. Nothing changed.`;
 };
 
 export const mountProfilePresets = (form: HTMLFormElement): void => {
   const list = form.querySelector<HTMLSelectElement>('[data-profile-preset]');
   const button = form.querySelector<HTMLButtonElement>('[data-apply-profile-preset]');
   if (!list || !button) return;
-  mountCrewPickers(list.closest('[data-profile-presets]') as HTMLElement, {
-    resultArtwork: (_, value) => miniature(value),
-    showSelectionArtwork: true,
-    maxResults: cosmeticPresets.length,
-    showEmptyOption: false,
-  });
+  mountCosmeticPresetPicker(list.closest('[data-profile-presets]') as HTMLElement, miniature);
   list.addEventListener('change', () => {
     button.disabled = !cosmeticPreset(list.value);
   });

@@ -4,7 +4,7 @@ import type { StickerDefinition } from '../../records/sticker-records.ts';
 import './sticker-art.css';
 
 /** Each has its own proportions in the style sheet. */
-const shapes = ['portrait', 'landscape', 'square', 'circle', 'oval-portrait', 'oval-landscape'];
+export const stickerShapes = ['portrait', 'landscape', 'square', 'circle', 'oval-portrait', 'oval-landscape'];
 
 const siteArt =
   /^\/assets\/(?:kx-attendance-(?:iron|copper|steel|bronze|silver|gold|diamond|ruby|sapphire|obsidian)\.svg|kx-tv-sticker\.jpg)$/;
@@ -24,7 +24,7 @@ const isShowSticker = (definition: StickerDefinition): boolean => definition.cri
 
 export const stickerShape = (definition: StickerDefinition): string => {
   if (definition.series === 'kx-attendance' && definition.criteria?.kind === 'attendance') return 'square';
-  if (definition.shape && shapes.includes(definition.shape)) return definition.shape;
+  if (definition.shape && stickerShapes.includes(definition.shape)) return definition.shape;
   return isShowSticker(definition) ? 'portrait' : 'square';
 };
 
@@ -32,7 +32,9 @@ const face = (definition: StickerDefinition): Markup => {
   const address = stickerArtwork(definition);
   if (address)
     return html`<img src="${address}" alt="${definition.name || 'Sticker artwork'}" loading="lazy" decoding="async">`;
-  return isShowSticker(definition) ? html`<span>ARTWORK<br>PLACEHOLDER</span>` : html`<span>K.X</span>`;
+  return definition.placeholder || isShowSticker(definition)
+    ? html`<span>ARTWORK<br>PLACEHOLDER</span>`
+    : html`<span>K.X</span>`;
 };
 
 /** A sealed sticker shows neither its art nor its colour. */

@@ -1,0 +1,41 @@
+/**
+ * The style sheets of the book's looks. What every member may use lies in the ground sheets; each pack has a
+ * sheet of its own, which loads only where something of it is worn.
+ */
+import { cosmeticPresets } from '../../account/shared/community-cosmetic-presets.ts';
+import { loadLook } from '../../account/shared/look-sheets.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { loadSheet } from '../../kit/style-sheets.ts';
+import '../../account/shared/look-fonts.css';
+
+const addresses = import.meta.glob<string>('./packs/*/look.css', { query: '?url', import: 'default', eager: true });
+
+/** The pack that an option belongs to. No two packs share a value, in whichever table. */
+const packs = new Map(
+  cosmeticPresets.flatMap((pack) => {
+    const { material, placement, paper, view, reveal, spreadLayout, noteStyle } = pack.book;
+    return [material, placement, paper, view, reveal, spreadLayout, noteStyle].map((value) => [value, pack] as const);
+  }),
+);
+
+/** The typeface of the titles that go with an option. */
+export const packFont = (value: string): string => packs.get(value)?.book.noteFont ?? 'rudire';
+
+const worn =
+  /\bdata-(font|(?:binding-)?material|placement|paper|book-view|spread-layout|note-style|reveal-style)="([\w-]+)"/g;
+
+/** Fetches the sheets of whatever the markup wears, and comes back when it can be shown. It never fails. */
+export const loadBookLooks = async (markup: Markup): Promise<void> => {
+  const sheets = [...markup.toString().matchAll(worn)].map(([, attribute, value = '']) => {
+    if (attribute === 'font') return loadLook({ font: value });
+    const address = addresses[`./packs/${packs.get(value)?.id}/look.css`];
+    return address && loadSheet(address);
+  });
+  await Promise.all(sheets);
+};
+
+/** For markup that is shown at once, as in an editor's preview: its sheets follow. */
+export const withBookLooks = (markup: Markup): Markup => {
+  void loadBookLooks(markup);
+  return markup;
+};
