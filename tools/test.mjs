@@ -1,5 +1,6 @@
 /** Checks, builds and tests everything, on a machine that may have nothing but Node.js and npm. */
 import { mkdirSync, readFileSync, rmSync } from 'node:fs';
+import { secondTries } from './second-tries.mjs';
 import { attempt, build, install, step } from './steps.mjs';
 
 const reports = { modules: '.cache/modules.json', journeys: '.cache/journeys.json' };
@@ -27,10 +28,12 @@ const read = (file) => {
   }
 };
 const beside = read(reports.modules);
-const played = read(reports.journeys).stats ?? {};
+const journeyReport = read(reports.journeys);
+const played = journeyReport.stats ?? {};
 const passed = (beside.numPassedTests ?? 0) + (played.expected ?? 0) + (played.flaky ?? 0);
 const failed = (beside.numFailedTests ?? 0) + (played.unexpected ?? 0);
 // A runner that broke down without counting a failure has failed all the same.
 const broken = (modules && journeys) || failed ? 0 : 1;
+for (const name of secondTries(beside, journeyReport)) console.log(`\nNeeded a second try: ${name}`);
 console.log(`\n${passed} passed, ${failed + broken} failed`);
 process.exit(failed + broken ? 1 : 0);

@@ -1,6 +1,6 @@
 /** Where members browse, as whom they publish and which show they work on. */
 import { Hono } from 'hono';
-import type { ContextKey, IdentityContext } from '../../site/account/settings/identity-context.ts';
+import type { ContextKey, IdentityContext } from '../../site/records/identity-records.ts';
 import type { SessionNavigation } from '../../site/records/session-records.ts';
 import { identitiesOf } from '../pages/teams.ts';
 import { cityOf, homeScene, scenes } from '../sample/places.ts';

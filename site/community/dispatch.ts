@@ -1,5 +1,6 @@
 /** One listener of the document for each kind of event; the rows decide, in their stated order. */
 import { messageOf } from '../kit/answers.ts';
+import { deferredPage } from '../kit/deferred.ts';
 import type { Listener } from '../kit/room.ts';
 import { type House, inPlace, rowsOf } from './house.ts';
 import type { LateRooms } from './late-rooms.ts';
@@ -31,9 +32,20 @@ export const installDispatch = (
     }
   };
 
+  const sender = deferredPage(() => import('../kit/forms/form-sender.ts'));
+  const rowOf = (form: Element) => house.rows.forms.find(({ form: hook }) => form.matches(hook));
+  /** Fetches what a form needs in order to be saved, before anybody presses its button. Saving itself tries again. */
+  const prepare = (form: Element): void => {
+    const row = rowOf(form);
+    if (row) void Promise.allSettled([sender.ready(), row.ready?.()]);
+  };
+  const prepareAll = (): void => document.querySelectorAll('form').forEach(prepare);
+
   /** Buttons that are at work; pressed once more, they would do it twice. */
   const acting = new WeakSet<Element>();
   const own: Listener[] = [
+    // For forms that came after their page.
+    { on: 'focusin', place: 'first', hook: 'form', run: prepare },
     {
       on: 'click',
       place: 190,
@@ -60,8 +72,8 @@ export const installDispatch = (
         const form = element as HTMLFormElement;
         const opening = late?.forElement(form);
         if (opening) await opening;
-        const row = house.rows.forms.find(({ form: hook }) => form.matches(hook));
-        if (row) await (await import('../kit/forms/form-sender.ts')).sendForm(form, row, { toast }, submitter);
+        const row = rowOf(form);
+        if (row) await (sender.current() ?? (await sender.ready())).sendForm(form, row, { toast }, submitter);
       },
     },
   ];
@@ -96,6 +108,13 @@ export const installDispatch = (
       document.addEventListener(on, onWayUp, options);
     }
   };
-  lay();
   house.watch(lay);
+  house.watch(prepareAll);
+  house.join({
+    name: 'forms',
+    steps: [
+      { at: 'drawn', name: 'ready to save', run: prepareAll },
+      { at: 'dialog', name: 'ready to save', run: prepareAll },
+    ],
+  });
 };

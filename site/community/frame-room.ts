@@ -4,6 +4,7 @@ import { cardOrigin } from '../kit/page/card-origin.ts';
 import { packedLayout } from '../kit/page/packed-grid.ts';
 import { returnFrom } from '../kit/return-links.ts';
 import type { Listener, OpenRoom } from '../kit/room.ts';
+import type { IdentityContext } from '../records/identity-records.ts';
 import type { createCommunityNavigation } from './community-navigation.ts';
 import { dropEdits } from './navigation-guard.ts';
 import type { createPageFrame } from './page-frame.ts';
@@ -44,6 +45,18 @@ export const openFrameRoom =
       closeMenu(memberMenu());
       frame.syncCommunityShell();
       memberMenu()?.setAttribute('open', '');
+    };
+
+    /**
+     * The menu follows the answer of the write at once. The session alone is read again for the rest; the page the
+     * member is on stays as it is.
+     */
+    const followIdentity = (saved: IdentityContext | null): void => {
+      const acting = saved?.preferences.actingAs;
+      if (acting && state.s.navigation)
+        state.s.navigation = { ...state.s.navigation, actingAs: acting.value, revision: acting.revision };
+      frame.syncCommunityShell();
+      keeper.reload().then(frame.syncCommunityShell, () => {});
     };
 
     const listeners: Listener[] = [
@@ -128,13 +141,16 @@ export const openFrameRoom =
           say('Saving…');
           try {
             const { revision } = state.s.navigation ?? {};
-            await api('/identity-context', 'PUT', { key: 'actingAs', value: choice.value, revision });
+            const wish = { key: 'actingAs', value: choice.value, revision };
+            const detail = await api<IdentityContext>('/identity-context', 'PUT', wish);
             say('');
             closeMenu(memberMenu());
-            document.dispatchEvent(new CustomEvent('kx-identity-changed'));
+            document.dispatchEvent(new CustomEvent('kx-identity-changed', { detail }));
           } catch (failure) {
             // Chosen elsewhere meanwhile; the next choice here builds on that.
             if (statusOf(failure) === 409) await renewMenu().catch(() => {});
+            // The list shows what is in force, so that the same choice can be made again.
+            choice.value = state.s.navigation?.actingAs ?? choice.value;
             say(messageOf(failure));
           } finally {
             choice.disabled = false;
@@ -185,10 +201,7 @@ export const openFrameRoom =
             new ResizeObserver(() =>
               document.documentElement.style.setProperty('--kx-site-header-height', `${bar.offsetHeight}px`),
             ).observe(bar);
-            // The session alone is read again; the page the member is on stays as it is.
-            document.addEventListener('kx-identity-changed', () =>
-              keeper.reload().then(frame.syncCommunityShell, () => {}),
-            );
+            document.addEventListener('kx-identity-changed', (event) => followIdentity((event as CustomEvent).detail));
             document.addEventListener('participation-viewed', (event) => {
               state.s.participationChanges = (event as CustomEvent<number>).detail;
               frame.syncCommunityShell();

@@ -60,6 +60,8 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
   /** Keeps what the way back to a page will need. */
   const leave = (from: string, to: string): void => {
     document.querySelector<HTMLDialogElement>('dialog[open][data-kx-overlay]')?.close();
+    // A dialog belongs to its page. One that the new page opens comes after this.
+    if (!samePageView(from, to)) document.querySelector<HTMLDialogElement>('#community-dialog[open]')?.close();
     const entered = communityOrigin(from, to);
     if (entered) community.keep(entered);
     if (router.committedRoute() === from) navigation.record(from);

@@ -25,7 +25,8 @@ beforeEach(async () => {
     html`<form id="profile-form"><input name="name"></form><form data-case-form="filters"><input name="q"></form>
       <dialog><form data-case-form="reply"><input name="text"></form></dialog><p id="part">Part</p>
       <a id="away" href="#/me">My page</a><a href="#/edit">Here</a><a href="#part">Part</a>
-      <a href="#/me" target="_blank">New</a><a href="data:text/calendar,x" download>Calendar</a>`,
+      <a href="#/me" target="_blank">New</a><a href="data:text/calendar,x" download>Calendar</a>
+      <div data-rich-editor="bio"><a href="https://example.org/">A link being written</a></div>`,
   );
   moved.mockClear();
 });
@@ -71,6 +72,17 @@ test('edits that were given up go once the page is left, not while something els
     history.replaceState(null, '', '#/edit');
   }
   expect(agreed).toHaveBeenCalledTimes(2);
+});
+
+test('whoever agreed to leave, stayed and typed on is asked again', async () => {
+  const leave = () => dispatchEvent(new Event('beforeunload', { cancelable: true }));
+  await userEvent.fill(find('[name=name]'), 'Ines');
+  answer(true);
+  find('#away').addEventListener('click', (event) => event.preventDefault());
+  await userEvent.click(find('#away'));
+  expect(leave()).toBe(true);
+  await userEvent.type(find('[name=name]'), ' K');
+  expect(leave()).toBe(false);
 });
 
 test('links that leave the page as it is never ask', async () => {

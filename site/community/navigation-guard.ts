@@ -14,6 +14,8 @@ const staysHere = (link: HTMLAnchorElement, event: MouseEvent): boolean =>
   event.altKey ||
   link.target === '_blank' ||
   link.hasAttribute('download') ||
+  // There a click opens the link editor.
+  link.closest('[data-rich-editor]') !== null ||
   link.hash === location.hash ||
   (isPageOf(link) && /^#[^/]/.test(link.hash) && document.getElementById(decoded(link.hash.slice(1))) !== null);
 
@@ -22,6 +24,11 @@ let givenUp: Element[] = [];
 
 /** Nobody keeps the page: the edits that were given up go with it. */
 export const dropEdits = (): void => givenUp.forEach(forgetTyping);
+
+/** The page stays after all: its edits are asked about again. */
+export const keepEdits = (): void => {
+  givenUp = [];
+};
 
 /**
  * Mounted before any other listener, so that a refusal is known before a screen or the router acts. Gives the
@@ -45,12 +52,14 @@ export const mountNavigationGuard = (guarded: () => readonly string[]): (() => b
   };
 
   watchMoves();
+  // Whoever types on has not left, and has not given that up.
+  for (const type of ['input', 'change']) document.addEventListener(type, keepEdits, true);
   document.addEventListener(
     'click',
     (event) => {
       const link = event.target instanceof Element ? event.target.closest<HTMLAnchorElement>('a[href]') : null;
       if (!link || staysHere(link, event)) return;
-      givenUp = [];
+      keepEdits();
       if (mayLeave()) return;
       event.preventDefault();
       event.stopImmediatePropagation();
@@ -62,9 +71,7 @@ export const mountNavigationGuard = (guarded: () => readonly string[]): (() => b
     (event) => {
       const leaves = mayLeave();
       // Whoever else may keep the page has decided by then; what stands on it is asked about again.
-      setTimeout(() => {
-        givenUp = [];
-      });
+      setTimeout(keepEdits);
       if (leaves) return;
       event.stopImmediatePropagation();
       refuseMove(event);

@@ -19,9 +19,9 @@ const placeNames = new Map([
 const hrefOf = (link: Element): string => link.getAttribute('href') ?? '';
 const textOf = (link: Element): string => (link.textContent ?? '').trim().replace(/^←\s*/, '');
 
-/** The way out of a question (`data-way-out`) stays beside it. */
+/** The ways out of a question or a notice (`data-way-out`) stay beside it. */
 const leadsBack = (link: Element): boolean =>
-  !link.matches('[data-way-out]') &&
+  !link.closest('[data-way-out]') &&
   (link.matches('.kx-back') || /^back(?:$| to )/i.test(textOf(link))) &&
   /^(?:#\/|\/(?!\/))/.test(hrefOf(link));
 

@@ -40,6 +40,6 @@ export const routeNotice = (
   const title = crew ? (refused ? 'Access required' : 'Tool unavailable') : 'Page unavailable';
   const retry = !refused && status !== 404;
   const notice = html`<section class="kx-route-notice"><h1 class="page-heading">${title}</h1><p>${messageOf(failure)}</p>
-    <div class="actions">${back}${retry && html`<button type="button" class="pill" data-action="page-retry">Try again</button>`}</div></section>`;
+    <div class="actions" data-way-out>${back}${retry && html`<button type="button" class="pill" data-action="page-retry">Try again</button>`}</div></section>`;
   return crew ? html`<section class="work-space">${notice}</section>` : notice;
 };

@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { apiError } from '../kit/answers.ts';
 import { watchTyping } from '../kit/forms/typing.ts';
-import { html } from '../kit/markup.ts';
+import { fill, html } from '../kit/markup.ts';
 import type { Room, Route } from '../kit/room.ts';
 import type { Session } from '../records/session-records.ts';
 import { createCommunityNavigation } from './community-navigation.ts';
@@ -12,6 +12,7 @@ import { createState } from './session-keeper.ts';
 
 const main = document.createElement('main');
 const tabs = document.createElement('nav');
+fill(tabs, html`<a href="#/search">Scene</a><a href="#/me">My page</a>`);
 const ines = { user: { id: 'ines', permissions: [] } } as unknown as Session;
 const toast = vi.fn();
 
@@ -120,6 +121,8 @@ test.each([
   expect(await at(hash)).toBe(false);
   expect(heading()).toBe(title);
   expect(main.textContent).toContain('Not for you.');
+  // The way back stays under the message, although a section tab leads there too.
+  expect(main.querySelector('.kx-route-notice .actions a')?.textContent).toMatch(/^Back to (Search|Community)$/);
   expect(Boolean(main.querySelector('[data-action="page-retry"]'))).toBe(retry);
 });
 

@@ -79,3 +79,20 @@ test('a visit that begins on the shows list loads the catalogue once, when a pag
   await keeper.needCatalog();
   expect(calls).toEqual(['/session', '/show-discovery?include=member', '/bootstrap?include=member']);
 });
+
+test('a catalogue that was lost, or that came for a replaced session, is asked for again', async () => {
+  const { keeper, answer, state, live } = open();
+  const refresh = keeper.refresh();
+  await answer('/session', ines);
+  await answer('/bootstrap?include=member', apiError('Busy.', 503));
+  await expect(refresh).rejects.toThrow('Busy.');
+  expect(live.start).toHaveBeenCalled();
+
+  const saved = keeper.needCatalog().then(() => [...state.saved]);
+  const reload = keeper.reload();
+  await answer('/session', { ...ines });
+  await reload;
+  await answer('/bootstrap?include=member', { events: [], member: { ...member, savedEventIds: ['too late'] } });
+  await answer('/bootstrap?include=member', { events: [], member });
+  expect(await saved).toEqual(['show-1']);
+});

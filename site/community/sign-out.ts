@@ -2,6 +2,7 @@
 import { fill, nothing } from '../kit/markup.ts';
 import type { House } from './house.ts';
 import type { LateRooms } from './late-rooms.ts';
+import { keepEdits } from './navigation-guard.ts';
 
 interface Around {
   house: Pick<House, 'moment'>;
@@ -26,8 +27,13 @@ export const createSignOut =
     await late.forMoment('signedOut');
     const counts = await Promise.all(house.moment('unsent', undefined));
     const unsent = counts.reduce<number>((sum, count) => sum + (Number(count) || 0), 0);
-    if (!mayLeave() || (unsent && !confirm(lossOf(unsent)))) return false;
-    await keeper.end();
+    try {
+      if (!mayLeave() || (unsent && !confirm(lossOf(unsent)))) return false;
+      await keeper.end();
+    } finally {
+      // Where the member stays, so does the care for what they typed.
+      keepEdits();
+    }
     fill(main, nothing);
     main.focus();
     header();

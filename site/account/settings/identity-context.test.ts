@@ -4,7 +4,8 @@ import { apiError } from '../../kit/answers.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
 import { fill } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { createIdentityContextUI, type IdentityContext } from './identity-context.ts';
+import type { IdentityContext } from '../../records/identity-records.ts';
+import { createIdentityContextUI } from './identity-context.ts';
 
 const main = document.createElement('main');
 const record = (): IdentityContext => ({

@@ -6,34 +6,8 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { ActingIdentity } from '../../records/session-records.ts';
+import type { ContextKey, IdentityContext, Preference } from '../../records/identity-records.ts';
 import './identity-context.css';
-
-interface ContextValues {
-  /** The scene whose shows and pages count as local. */
-  scene: string;
-  homeScene: string;
-  travelScenes: string[];
-  actingAs: string;
-  show: string;
-}
-export type ContextKey = keyof ContextValues;
-
-interface Preference<Value> {
-  value: Value;
-  revision: number;
-}
-
-/** `GET` and `PUT /identity-context`. */
-export interface IdentityContext {
-  scenes: { id: string; name: string }[];
-  identities: ActingIdentity[];
-  /** Shows that the member manages. */
-  shows: { id: string; date: string; title: string }[];
-  preferences: { [Key in Exclude<ContextKey, 'travelScenes'>]: Preference<ContextValues[Key]> } & {
-    travelScenes?: Preference<string[]>;
-  };
-}
 
 const searchedFrom = 9;
 
@@ -119,7 +93,7 @@ export const createIdentityContextUI = ({ api, render }: Pick<ScreenHelpers, 'ap
     held = await api<IdentityContext>('/identity-context', 'PUT', { key, value, revision });
     say(key, 'Saved.');
     isOwnChange = true;
-    document.dispatchEvent(new CustomEvent(changed));
+    document.dispatchEvent(new CustomEvent(changed, { detail: held }));
     isOwnChange = false;
     const links = document.querySelector('[data-context-show-links]');
     if (links) fill(links, showLinks(held.preferences.show));

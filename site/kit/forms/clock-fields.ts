@@ -3,6 +3,7 @@
 import { html, type Markup, nothing } from '../markup.ts';
 import { type ClockTime, clockEntry, clockText, clockValue } from '../time/clock-display.ts';
 import { clearInvalid } from './field-messages.ts';
+import { fieldMounts } from './field-mounts.ts';
 
 /** An older note that is no time ("8ish") shows as it is, and stays stored until someone changes it. */
 export const clockControl = (
@@ -76,8 +77,10 @@ const store = ({ target, type }: Event): void => {
   if (type === 'focusout') target.value = clockText(time);
 };
 
-/** Serves every time field of the page. Called once. */
+/** Serves every time field of the page. */
 export const bindClockControls = (): void => {
   for (const type of ['input', 'change', 'focusout', 'kx-typing-restored'])
     document.addEventListener(type, store, true);
 };
+
+fieldMounts.add(bindClockControls);

@@ -1,7 +1,10 @@
 /** What the fields of every form do, wherever they are drawn. */
 import type { Listener, OpenRoom, Step } from '../room.ts';
+import { fieldMounts } from './field-mounts.ts';
 
-const behaviour = () => import('./field-behaviour.ts');
+// Each of these has come with the fields that it serves, or with the form's sender.
+const controls = () => import('./form-controls.ts');
+const messages = () => import('./field-messages.ts');
 
 const pickerOf = (element: Element): HTMLDetailsElement => element.closest('[data-picker]') as HTMLDetailsElement;
 
@@ -24,7 +27,7 @@ const listeners: Listener[] = [
     stops: true,
     async run(search, { key }) {
       const picker = pickerOf(search);
-      if (key === 'Enter') (await behaviour()).flipFirstChoice(picker);
+      if (key === 'Enter') (await controls()).flipFirstChoice(picker);
       else {
         picker.open = false;
         picker.querySelector('summary')?.focus();
@@ -35,31 +38,35 @@ const listeners: Listener[] = [
     on: 'input',
     place: 120,
     hook: '[data-choice-search]',
-    run: async (search) => (await behaviour()).refreshChoicePicker(pickerOf(search)),
+    run: async (search) => (await controls()).refreshChoicePicker(pickerOf(search)),
   },
   {
     on: 'input',
     place: 121,
     hook: '[data-select-search-target], [data-select-search-id]',
-    run: async (search) => (await behaviour()).filterNativeSelect(search as HTMLInputElement),
+    run: async (search) => (await controls()).filterNativeSelect(search as HTMLInputElement),
   },
   {
     on: 'input',
     place: 122,
     hook: '[aria-invalid], [data-validation-error]',
-    run: async (field) => (await behaviour()).clearInvalid(field),
+    run: async (field) => (await messages()).clearInvalid(field),
   },
   {
     on: 'change',
     place: 120,
     hook: '[data-picker]',
-    run: async (picker) => (await behaviour()).refreshChoicePicker(picker),
+    run: async (picker) => (await controls()).refreshChoicePicker(picker),
   },
   {
     on: 'change',
     place: 121,
     hook: '[data-credit-select], [name^="noBand"]',
-    run: async (field) => (await behaviour()).syncCredits(field.closest('form') ?? document),
+    async run(field) {
+      const root = field.closest('form') ?? document;
+      if (root.querySelector('[data-photo-credit-fields]'))
+        (await import('./photo-credit-fields.ts')).syncPhotoCredits(root);
+    },
   },
   {
     on: 'invalid',
@@ -67,12 +74,15 @@ const listeners: Listener[] = [
     hook: 'input, select, textarea',
     takes: (field) => Boolean(formOf(field)?.matches(spokenFor)),
     stops: true,
-    run: async (field) => (await behaviour()).reportInvalid(formOf(field) as HTMLFormElement),
+    run: async (field) => (await messages()).reportInvalid(formOf(field) as HTMLFormElement),
   },
 ];
 
 const mount = async (root: ParentNode): Promise<void> => {
-  if (root.querySelector(ownFields)) (await behaviour()).mountFields(root);
+  if (!root.querySelector(ownFields)) return;
+  for (const mountFields of fieldMounts) mountFields(root);
+  // A money field is a mark on any input, which may be drawn without its module.
+  if (root.querySelector('[data-money]')) (await import('./money.ts')).bindMoneyControls();
 };
 
 const steps: Step[] = [
@@ -91,7 +101,7 @@ export const openFields: OpenRoom = () => ({
   listeners,
   steps,
   actions: {
-    'select-all': async (button) => (await behaviour()).checkVisible(pickerOf(button), true),
-    'clear-selection': async (button) => (await behaviour()).checkVisible(pickerOf(button), false),
+    'select-all': async (button) => (await controls()).checkVisible(pickerOf(button), true),
+    'clear-selection': async (button) => (await controls()).checkVisible(pickerOf(button), false),
   },
 });

@@ -2,6 +2,7 @@
 
 import { built, html, type Markup, nothing, type Value } from '../markup.ts';
 import { type Choice, type Item, options } from './choices.ts';
+import { fieldMounts } from './field-mounts.ts';
 import { searchableSelect } from './searchable-pickers.ts';
 
 export { type Choice, type Item, options, type PickerItem } from './choices.ts';
@@ -190,3 +191,5 @@ export const uploadNotice = (label = 'Uploading image'): HTMLElement =>
   built(
     html`<div class="kx-upload-notice" role="status"><label><span>${label}</span><progress></progress></label></div>`,
   ).firstElementChild as HTMLElement;
+
+fieldMounts.add((root) => root.querySelectorAll('[data-picker]').forEach(refreshChoicePicker));

@@ -1,4 +1,5 @@
 /** US dollar amounts as people type them. Records hold whole cents. */
+import { fieldMounts } from './field-mounts.ts';
 
 /** The typed amount without its dollar sign. */
 export const dollars = (value: unknown): string =>
@@ -34,13 +35,17 @@ const judge = (event: Event): void => {
   if (event.type === 'focusout' && amount) field.value = amount;
 };
 
-/** Serves every field of the page marked `data-money`. Called once. */
+const startEditing = (event: Event): void => {
+  const field = moneyField(event);
+  if (!field?.value.startsWith('$')) return;
+  field.value = dollars(field.value);
+  field.select();
+};
+
+/** Serves every field of the page marked `data-money`. */
 export const bindMoneyControls = (): void => {
   for (const type of ['input', 'focusout', 'kx-typing-restored']) document.addEventListener(type, judge, true);
-  document.addEventListener('focusin', (event) => {
-    const field = moneyField(event);
-    if (!field?.value.startsWith('$')) return;
-    field.value = dollars(field.value);
-    field.select();
-  });
+  document.addEventListener('focusin', startEditing);
 };
+
+fieldMounts.add(bindMoneyControls);

@@ -1,5 +1,6 @@
 /** A password is shown only while the eye beside it is held down. */
 import { html, type Markup, nothing } from '../markup.ts';
+import { fieldMounts } from './field-mounts.ts';
 
 const eye = html`<svg viewBox="0 0 24 24" width="21" height="21" fill="none" stroke="currentColor" stroke-width="1.65" stroke-linecap="round" stroke-linejoin="round" aria-hidden="true"><path d="M2 12s4-6.5 10-6.5S22 12 22 12s-4 6.5-10 6.5S2 12 2 12z"/><circle cx="12" cy="12" r="3"/></svg>`;
 
@@ -19,8 +20,12 @@ const hideAll = (): void => {
 const eyeOf = (event: Event): HTMLElement | null =>
   event.target instanceof Element ? event.target.closest<HTMLElement>('.password-eye') : null;
 
-/** Serves every password field of the page. Called once. */
+let isServed = false;
+
+/** Serves every password field of the page. */
 export const mountPasswordControls = (): void => {
+  if (isServed) return;
+  isServed = true;
   // The press would otherwise take the focus, and with it the keyboard of a phone.
   document.addEventListener('mousedown', (event) => {
     if (eyeOf(event)) event.preventDefault();
@@ -39,3 +44,5 @@ export const mountPasswordControls = (): void => {
     document.addEventListener(release, hideAll);
   addEventListener('blur', hideAll);
 };
+
+fieldMounts.add(mountPasswordControls);

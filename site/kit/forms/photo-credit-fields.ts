@@ -3,6 +3,7 @@
 import { html, type Markup } from '../markup.ts';
 import type { State } from '../room.ts';
 import type { CreditedPhoto, PhotoCredit } from '../widgets/photo-credits.ts';
+import { fieldMounts } from './field-mounts.ts';
 import { checked, choiceField, input, selectField } from './form-controls.ts';
 import './photo-credit-fields.css';
 
@@ -153,3 +154,5 @@ export const readPhotoCredits = (
     genres: form.getAll(`photoGenres${suffix}`).map(String),
   };
 };
+
+fieldMounts.add(syncPhotoCredits);

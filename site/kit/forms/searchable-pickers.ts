@@ -3,6 +3,7 @@
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { type Item, options } from './choices.ts';
 import { clearInvalid } from './field-messages.ts';
+import { fieldMounts } from './field-mounts.ts';
 
 interface PickerOptions {
   value?: string | number;
@@ -60,6 +61,8 @@ export const mountCrewPickers = (root: ParentNode, looks: PickerLooks = {}): voi
     mountPicker(picker, looks);
   }
 };
+
+fieldMounts.add(mountCrewPickers);
 
 /** Replaces the choices of a picker's list. */
 export const setPickerOptions = (

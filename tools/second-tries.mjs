@@ -1,0 +1,25 @@
+/** Names the flaky tests of a run: those that failed first and passed when they were tried again. */
+import { relative } from 'node:path';
+
+/**
+ * @typedef {{ status: string, fullName: string, failureMessages?: string[] | null }} ModuleTest
+ * @typedef {{ testResults?: { name: string, assertionResults: ModuleTest[] }[] }} ModuleReport
+ * @typedef {{ file: string, title: string, tests: { status: string }[] }} Journey
+ * @typedef {{ suites?: JourneyReport[], specs?: Journey[] }} JourneyReport
+ */
+
+/** @param {JourneyReport} suite @returns {Journey[]} */
+const journeysOf = ({ suites = [], specs = [] }) => [...specs, ...suites.flatMap(journeysOf)];
+
+/** @param {ModuleReport} modules @param {JourneyReport} journeys */
+export const secondTries = (modules, journeys) => [
+  // A test that passed keeps the failures of its earlier tries.
+  ...(modules.testResults ?? []).flatMap(({ name, assertionResults }) =>
+    assertionResults
+      .filter(({ status, failureMessages }) => status === 'passed' && failureMessages?.length)
+      .map(({ fullName }) => `${relative('.', name)} › ${fullName}`),
+  ),
+  ...journeysOf(journeys)
+    .filter(({ tests }) => tests.some(({ status }) => status === 'flaky'))
+    .map(({ file, title }) => `journeys/${file} › ${title}`),
+];
