@@ -11,6 +11,7 @@ test('a time that is typed is saved, although no more code comes once the editor
     await (stands ? route.abort() : route.continue());
   });
   await town.enter(page, 'ida.g', '#/event-edit/hymns-for-power-tools');
+  await page.locator('details:has([data-clock-input=doorsTime]) > summary').click();
   await page.locator('[data-clock-input=doorsTime]').fill('5:15 PM');
   await expect(page.locator('.crew-picker:has([name=venueId]) [data-crew-query]')).not.toHaveValue('');
   isCut = false;

@@ -38,9 +38,11 @@ test('whoever comes back from a show stands where they left the search', async (
   const show = page.locator('[data-show-id]').nth(12).getByRole('heading').getByRole('link');
   await show.scrollIntoViewIfNeeded();
   const place = () => page.evaluate(() => Math.round(scrollY));
-  const left = await place();
-  expect(left).toBeGreaterThan(500);
+  // Where the press falls: a click scrolls once more while the rows around it still take their heights.
+  await show.evaluate((link) => link.addEventListener('click', () => sessionStorage.setItem('left', String(scrollY))));
   await show.click();
+  const left = Number(await page.evaluate(() => sessionStorage.getItem('left')));
+  expect(left).toBeGreaterThan(500);
   await expect(page.getByRole('heading', { level: 1 })).not.toHaveText('Upcoming Shows');
   await page.goBack();
   await expect(show).toBeFocused();

@@ -113,6 +113,8 @@ export const openAccountRoom: OpenRoom = (shell) => {
         async draw() {
           // The catalogue is asked for while the screen's code is still on its way.
           const catalog = shell.loadCatalog();
+          // Its failure is heard once the screen waits for it.
+          catalog.catch(() => {});
           const setup = state.s.entry?.onboarding?.done ? {} : { setup: await screen('entry').call('onboarding') };
           return screen('myPage').call('myPage', { ...setup, catalog });
         },

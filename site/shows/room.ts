@@ -76,6 +76,8 @@ export const openShowsRoom: OpenRoom = (shell) => ({
         if (!visit.hash.startsWith('#/shows')) return visit.redirect('#/shows');
         // The shows are asked for while the screen's code is still on its way.
         const catalog = shell.discoveryRequest<ShowDiscoveryCatalog>('/show-discovery');
+        // Their failure is heard once the screen waits for them.
+        catalog.catch(() => {});
         return shell.screen('shows').call('page', visit, catalog);
       },
     },
