@@ -1,0 +1,108 @@
+/** What all pages of the notification center share: their frame, their words for times, and one action at a time. */
+import { messageOf } from '../../kit/answers.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { deskHead, tabs } from '../../kit/parts.ts';
+import type { FormRow, Listener, ScreenHelpers, Visit } from '../../kit/room.ts';
+import { isAdministrator } from '../../kit/session.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+
+/** Which page is asked for: `id` is empty for the inbox, and `work` marks the view inside Crew HQ. */
+export interface View {
+  id: string;
+  work: boolean;
+}
+
+export const inboxRoute = (work: boolean): string => (work ? '#/work/notifications' : '#/notifications');
+
+const timeFormat = { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit', timeZoneName: 'short' } as const;
+
+/** On the reader's own clock; nothing for what is no time. */
+export const noticeTime = (created: string): string =>
+  Number.isNaN(Date.parse(created)) ? '' : instantLabel(Date.parse(created), { zone: 'device', format: timeFormat });
+
+const tools: [id: string, label: string, forAdministrators?: true][] = [
+  ['', 'Inbox'],
+  ['preferences', 'Preferences'],
+  ['delivery', 'Delivery review', true],
+  ['broadcast', 'Admin broadcast', true],
+];
+
+const tail = ' Your choices are still here.';
+
+export type Center = ReturnType<typeof createCenter>;
+
+export const createCenter = (shell: ScreenHelpers) => {
+  let busy = false;
+
+  const alone = async <Result>(work: () => Promise<Result> | Result): Promise<Result> => {
+    busy = true;
+    try {
+      return await work();
+    } finally {
+      busy = false;
+    }
+  };
+
+  /** Runs a control's action. A failure goes into the error line of its page or form; without one it is a toast. */
+  const run = async (control: HTMLElement, action: () => unknown, line: Element | null): Promise<void> => {
+    if (busy) return;
+    line?.replaceChildren();
+    try {
+      await whileHeld(control instanceof HTMLButtonElement ? [control] : [], () => alone(action));
+    } catch (failure) {
+      if (line?.isConnected) line.textContent = messageOf(failure) + tail;
+      else shell.toast(messageOf(failure));
+    }
+  };
+
+  return {
+    shell,
+
+    frame({ id, work }: View, title: string, line: Value, body: Value): Markup {
+      const offered = tools
+        .filter(([, , staff]) => !staff || isAdministrator(shell.state.s))
+        .map(([tool, label]) => ({
+          label,
+          href: tool ? `#/notifications/${tool}` : inboxRoute(work),
+          current: tool === id,
+        }));
+      return html`<section class="notification-center${work && ' work-space'}">
+        ${deskHead({ title, line })}
+        ${tabs('Notification tools', offered)}
+        ${body}
+      </section>`;
+    },
+
+    /** The row of a button or link. A click with a key held is the browser's own: it opens another tab. */
+    press: (
+      hook: string,
+      action: (control: HTMLElement) => unknown,
+      lineOf = (_: HTMLElement) => document.querySelector('[data-notification-error]'),
+    ): Listener => ({
+      on: 'click',
+      hook,
+      stops: true,
+      takes: (control, event) => !(control.matches('a') && (event.ctrlKey || event.metaKey || event.shiftKey)),
+      run: (control) => run(control, () => action(control), lineOf(control)),
+    }),
+
+    form: <Answer>(name: string, row: Sending<Answer>): FormRow => ({
+      ...(row as Sending<unknown>),
+      form: `[data-notification-form="${name}"]`,
+      tail,
+      send: (...given) => alone(() => row.send(...given)),
+    }),
+
+    /** While an action runs, no form is sent. */
+    waitingForms: { on: 'submit', hook: '[data-notification-form]', takes: () => busy, stops: true, run() {} } as Listener,
+  };
+};
+
+/** One part of the center: its page, and what can be done on it. */
+export interface CenterPage {
+  page(view: View, visit: Pick<Visit, 'fresh' | 'query'>): Promise<Markup>;
+  forms?: FormRow[];
+  listeners?: Listener[];
+}
