@@ -1,8 +1,10 @@
 /** What K.X TV has brought out, and two premieres: one to come, and one whose time has passed. */
 import { nameOf } from '../art/darkroom.ts';
+import { sampleId } from '../sample/sample-people.ts';
 import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
 import { refusedMark } from './players/players.ts';
+import { samplePicture, shots } from './sample-media.ts';
 import type { StoredVideo } from './videos.ts';
 
 type Sample = Pick<StoredVideo, 'id' | 'eventId' | 'artistIds' | 'companion' | 'publication'> &
@@ -105,10 +107,19 @@ const samples: Sample[] = [
 ];
 
 export const seed = (town: Town): void => {
-  for (const { id, eventId, artistIds, publication, companion, daysAgo, ...details } of samples) {
+  for (const [turn, { id, eventId, artistIds, publication, companion, daysAgo, ...details }] of samples.entries()) {
+    const [shot = 'stage', alt = ''] = shots[turn % shots.length] ?? [];
+    const still = samplePicture(town, {
+      id: `still-${id}`,
+      account: sampleId('dev.p'),
+      ...{ shot, alt, width: 800, height: 500 },
+      creatorName: 'Dev Prasad',
+      rightsAttestation: 'creator',
+      permittedUses: ['video_thumbnail'],
+    });
     const release: StoredVideo['release'] = {
       url: watch(id),
-      thumbnailId: '',
+      thumbnailId: still.id,
       participants: artistIds.map((band) => town.bands.get(band)?.name).join(', '),
       credits: 'Camera and sound: Kit Amari\nEdit: Dev Prasad',
       captionStatus: 'provider_captions',

@@ -5,8 +5,8 @@ import type { VideoCompanion, VideoList, VideoRelease } from '../../site/records
 import type { Account } from '../account/people.ts';
 import { type Env, member } from '../server/http.ts';
 import { opensShow } from '../server/rights.ts';
-import type { Town } from '../server/town.ts';
-import { mediaUrl } from './media.ts';
+import type { ShowsMedia, Town } from '../server/town.ts';
+import { mediaUrl, permits } from './media.ts';
 
 type Details = 'title' | 'url' | 'credits' | 'participants' | 'transcript' | 'chapters' | 'releaseAt';
 
@@ -31,7 +31,7 @@ const releaseOf = (town: Town, viewer: Account, video: StoredVideo): VideoReleas
   const { id, release, publication, companion } = video;
   if (!release || !publication || publication.state === 'unpublished') return [];
   const { thumbnailId, ...details } = release;
-  const thumbnail = mediaUrl(town, thumbnailId);
+  const thumbnail = permits(town.media.get(thumbnailId), 'video_thumbnail') && mediaUrl(town, thumbnailId);
   const show = town.shows.get(video.eventId);
   const videoId = (url: string) => musicTarget(url)?.id ?? '';
   return [
@@ -51,6 +51,13 @@ const releaseOf = (town: Town, viewer: Account, video: StoredVideo): VideoReleas
     },
   ];
 };
+
+/** Members see the thumbnail of a release. */
+export const showsMedia: ShowsMedia = (town, viewer, id) =>
+  viewer?.entry === 'accepted' &&
+  [...town.videos.values()].some(
+    (video) => video.release?.thumbnailId === id && releaseOf(town, viewer, video)[0]?.thumbnail !== undefined,
+  );
 
 export const routes = new Hono<Env>().get('/videos', (call) => {
   const { town } = call.var;

@@ -67,6 +67,10 @@ export const rooms: readonly LateRoom[] = [
     load: async () => (await import('../posts/music/room.ts')).openMusicRoom,
   },
   { at: 'video', hooks: '.kx-videos', load: async () => (await import('../posts/video/room.ts')).openVideoRoom },
+  {
+    at: 'notifications settings/notifications work/notifications',
+    load: async () => (await import('../posts/notifications/room.ts')).openNotificationsRoom,
+  },
 
   /* ---- The sticker book ---- */
 

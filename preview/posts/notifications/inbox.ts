@@ -1,6 +1,5 @@
 /** The notification center's routes: the list, one notice, and marking them. */
 import { Hono } from 'hono';
-import { date } from '../../../site/kit/small-markup.ts';
 import type {
   NotificationAction,
   NotificationCounts,
@@ -26,7 +25,7 @@ const factsOf = (town: Town, notice: Notice) => {
     type: categories[notice.category][1],
     surface: notice.kind === 'work' ? ('work' as const) : ('community' as const),
     body: notice.text,
-    ...(show && { context: { title: show.title, date: date(show.date) } }),
+    ...(show && { context: { title: show.title, date: show.date } }),
     created: new Date(notice.at).toISOString(),
     accessEnded: ended !== undefined,
     ...(explanation && { explanation }),

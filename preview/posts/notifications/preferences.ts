@@ -1,6 +1,7 @@
 /** The routes of a member's notification preferences and mutes. */
 import { Hono } from 'hono';
 import type { NotificationChoices, NotificationPreferences } from '../../../site/records/notification-records.ts';
+import { countsOf } from '../../community/standing.ts';
 import { body, checkRevision, type Env, member, oneOf, ownedBy, refuse, text, zoneFrom } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { categoryKeys, categoryLabels, changeSettings, muteKeys, type NoticeSettings, settingsOf } from './alerts.ts';
@@ -59,10 +60,12 @@ export const routes = new Hono<Env>()
   .get('/notifications/preferences', (call) => call.json(preferencesOf(call.var.town, member(call).id)))
   .put('/notifications/preferences', async (call) => {
     const { town } = call.var;
-    const { id } = member(call);
+    const account = member(call);
+    const { id } = account;
     const { mute, ...sent } = await body<NotificationChoices & { mute: Mute }>(call);
     const held = settingsOf(town, id);
     checkRevision(sent.revision, held.revision, 'Your notification preferences were changed elsewhere.');
     changeSettings(town, id, mute ? { muted: mutedAfter(town, held, mute) } : choicesFrom(sent, held));
-    return call.json(preferencesOf(town, id));
+    // A choice may silence alerts that count, or bring them back.
+    return call.json({ ...preferencesOf(town, id), ...countsOf(town, account) });
   });

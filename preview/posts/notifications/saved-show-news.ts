@@ -1,6 +1,7 @@
 /** Whoever saved a show is told when its listing changes. */
-import { date } from '../../../site/kit/small-markup.ts';
+
 import { clockText } from '../../../site/kit/time/clock-display.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { NotificationChange } from '../../../site/records/notification-records.ts';
 import type { ShowUpdate } from '../../../site/records/show-records.ts';
 import { opensShow } from '../../server/rights.ts';
@@ -9,7 +10,7 @@ import type { ShowRecord } from '../../shows/shows.ts';
 import { tell } from '../notices.ts';
 
 const wordings: Record<string, (value: string) => string> = {
-  date,
+  date: dayLabel,
   doorsTime: clockText,
   showTime: clockText,
   time: clockText,
@@ -29,7 +30,7 @@ const headline = (before: ShowRecord, after: ShowRecord, changes: ShowUpdate[]):
   const { title } = after;
   const now = standing(after);
   if (now !== standing(before) && now !== 'on') return `${title} is ${now}.`;
-  if (after.date !== before.date) return `${title} moved to ${date(after.date)}.`;
+  if (after.date !== before.date) return `${title} moved to ${dayLabel(after.date)}.`;
   if (now !== standing(before)) return `${title} is back on.`;
   if (after.venue && changes.some(({ key }) => key === 'venue')) return `${title} moved to ${after.venue}.`;
   return changes.length

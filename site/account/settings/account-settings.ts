@@ -152,6 +152,8 @@ const tabs: Record<string, [label: string, draw: (held: Held) => Markup | Promis
     ({ preferences }) =>
       html`<h2>Activity sharing</h2><p>Choose who can see each part of your personal profile.</p>${preferenceForm('activity', preferences)}`,
   ],
+  // Only a link: the notification center draws this address.
+  notifications: ['Notifications', () => html``],
   connections: ['Connections', ({ preferences }) => connectionsTab(preferences)],
   data: ['Data', ({ preferences, user }) => dataTab(preferences, user)],
 };

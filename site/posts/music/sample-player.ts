@@ -1,5 +1,4 @@
 /** The sample player behind a music row. Nothing of a service is fetched until the visitor agrees, and they are asked every time. */
-import { messageOf } from '../../kit/answers.ts';
 import type { MusicTarget, PlayerService } from '../../records/music-records.ts';
 import { musicTarget } from '../shared/music-context.ts';
 import { discard, type StopCause, takeTurn } from '../shared/one-player.ts';
@@ -191,5 +190,5 @@ const load = (parts: Parts, { service, label, id = '' }: MusicTarget): void => {
       timeLine.textContent = `${playTime(position)} / ${playTime(duration)}`;
       timeLine.hidden = false;
     },
-  }).catch((failure) => fail(messageOf(failure) === 'blocked' ? 'blocked' : 'failed'));
+  }).catch((failure) => fail(failure?.message === 'blocked' ? 'blocked' : 'failed'));
 };

@@ -16,7 +16,13 @@ export interface View {
 
 export const inboxRoute = (work: boolean): string => (work ? '#/work/notifications' : '#/notifications');
 
-const timeFormat = { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit', timeZoneName: 'short' } as const;
+const timeFormat = {
+  month: 'short',
+  day: 'numeric',
+  hour: 'numeric',
+  minute: '2-digit',
+  timeZoneName: 'short',
+} as const;
 
 /** On the reader's own clock; nothing for what is no time. */
 export const noticeTime = (created: string): string =>
@@ -96,7 +102,13 @@ export const createCenter = (shell: ScreenHelpers) => {
     }),
 
     /** While an action runs, no form is sent. */
-    waitingForms: { on: 'submit', hook: '[data-notification-form]', takes: () => busy, stops: true, run() {} } as Listener,
+    waitingForms: {
+      on: 'submit',
+      hook: '[data-notification-form]',
+      takes: () => busy,
+      stops: true,
+      run() {},
+    } as Listener,
   };
 };
 

@@ -25,7 +25,8 @@ export const createDeliveryReview = ({ shell, frame, form }: Center): CenterPage
 
   forms: [
     form('delivery', {
-      send: ({ dataset }, data) => shell.api(path`/notifications/staff/${dataset.id ?? ''}`, 'POST', Object.fromEntries(data)),
+      send: ({ dataset }, data) =>
+        shell.api(path`/notifications/staff/${dataset.id ?? ''}`, 'POST', Object.fromEntries(data)),
       saved: () => drawAfterWrite(shell, { message: 'Delivery review recorded.' }),
       latest: () => shell.render({ afterWrite: true }),
     }),
@@ -49,7 +50,13 @@ const issue = ({ id, recipient, category, state, attempts, reason, created }: De
       attributes: html`data-notification-form="delivery" data-id="${id}" data-key="delivery-${id}"`,
       body: formGrid([
         selectField('action', 'Reviewed action', reviews, state === 'uncertain' ? 'provider_confirmed' : 'retry'),
-        input('providerId', 'Provider receipt (required for confirmed acceptance)', '', 'text', html`maxlength="150" autocomplete="off"`),
+        input(
+          'providerId',
+          'Provider receipt (required for confirmed acceptance)',
+          '',
+          'text',
+          html`maxlength="150" autocomplete="off"`,
+        ),
         area('reason', 'Reason', '', html`required maxlength="1000" rows="2"`),
       ]),
       actions: button('Record delivery review', { submit: true }),

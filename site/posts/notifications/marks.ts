@@ -25,6 +25,9 @@ export const applyCounts = (
 
 export const mark = async (shell: ScreenHelpers, ids: unknown[], action: unknown): Promise<void> => {
   const member = shell.userId();
-  const { unread, work, community } = await shell.api<NotificationCounts>('/notifications/actions', 'POST', { ids, action });
+  const { unread, work, community } = await shell.api<NotificationCounts>('/notifications/actions', 'POST', {
+    ids,
+    action,
+  });
   if (member === shell.userId()) applyCounts(shell, { unread, work, community });
 };

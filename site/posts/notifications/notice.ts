@@ -10,7 +10,12 @@ import { actionLabels, mark } from './marks.ts';
 
 export const createNotice = ({ shell, frame, press }: Center): CenterPage => ({
   page: async (view, { fresh }) =>
-    frame(view, 'Notification', '', detail(await fresh(shell.api<NotificationDetail>(path`/notifications/${view.id}`)))),
+    frame(
+      view,
+      'Notification',
+      '',
+      detail(await fresh(shell.api<NotificationDetail>(path`/notifications/${view.id}`))),
+    ),
 
   listeners: [
     press('[data-notice-action]', async (pressed) => {
@@ -51,7 +56,8 @@ const detail = (item: NotificationDetail): Markup => {
     ${changes.length > 0 && section('What changed', html`<ul>${changes.map(change)}</ul>`, { level: 3 })}
     <div class="stack tight">
       ${actions([
-        leadsOn && linkButton(href, 'Open current item', { kind: 'primary', attributes: html`data-notice-follow="${id}"` }),
+        leadsOn &&
+          linkButton(href, 'Open current item', { kind: 'primary', attributes: html`data-notice-follow="${id}"` }),
         act(read ? 'unread' : 'read'),
         act(item.dismissed ? 'restore' : 'dismiss'),
       ])}
@@ -61,7 +67,9 @@ const detail = (item: NotificationDetail): Markup => {
       muteTargets.length > 0 &&
       fold(
         'Mute this show or source',
-        actions(muteTargets.map(({ key, label }) => button(`Mute ${label}`, { attributes: html`data-notice-mute="${key}"` }))),
+        actions(
+          muteTargets.map(({ key, label }) => button(`Mute ${label}`, { attributes: html`data-notice-mute="${key}"` })),
+        ),
       )
     }
     <p class="muted small">Email: ${item.delivery?.state.replaceAll('_', ' ')}</p>

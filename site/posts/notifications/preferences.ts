@@ -4,7 +4,17 @@ import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { button, errorLine, fieldset, formGrid, hint, recordList, recordRow, statusLine, submitButton } from '../../kit/parts.ts';
+import {
+  button,
+  errorLine,
+  fieldset,
+  formGrid,
+  hint,
+  recordList,
+  recordRow,
+  statusLine,
+  submitButton,
+} from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { AlertMode, NotificationChoices, NotificationPreferences } from '../../records/notification-records.ts';
 import type { Center, CenterPage } from './center.ts';
@@ -52,7 +62,10 @@ export const createPreferences = ({ shell, frame, form, press }: Center): Center
         saved(answer, saved) {
           held = answer;
           saved.dataset.revision = String(answer.revision);
-          say(saved, `Notification preferences saved.${hasTyping(saved) ? ' What u changed since is not saved yet.' : ''}`);
+          say(
+            saved,
+            `Notification preferences saved.${hasTyping(saved) ? ' What u changed since is not saved yet.' : ''}`,
+          );
         },
         latest: async (stale) => renew(stale, await shell.api(route)),
       }),
@@ -93,7 +106,10 @@ const choicesIn = (data: FormData, held: NotificationPreferences, revision: numb
 };
 
 const modes = Object.entries({ immediate: 'Immediate', digest: 'Daily digest', off: 'Off' });
-const previews = Object.entries({ private: 'Private · no show or task names', public_details: 'Public show names only' });
+const previews = Object.entries({
+  private: 'Private · no show or task names',
+  public_details: 'Public show names only',
+});
 const zones = ['America/Los_Angeles', 'America/Phoenix', 'America/New_York', 'UTC'];
 const hours = Array.from({ length: 24 }, (_, hour): [string, string] => [
   String(hour),
@@ -126,7 +142,13 @@ const quietHours = ({ quiet, digestHour, urgentEmail, preview }: NotificationPre
     html`${checked('quiet', 'Use quiet hours', quiet.enabled)}
       ${formGrid([input('start', 'Start', quiet.start, 'time', html`required`), input('end', 'End', quiet.end, 'time', html`required`)])}
       ${formGrid([
-        input('zone', 'Time zone', quiet.timeZone, 'text', html`required list="notification-zones" autocomplete="off" spellcheck="false"`),
+        input(
+          'zone',
+          'Time zone',
+          quiet.timeZone,
+          'text',
+          html`required list="notification-zones" autocomplete="off" spellcheck="false"`,
+        ),
         selectField('digestHour', 'Daily digest time', hours, digestHour),
       ])}
       <datalist id="notification-zones">${zones.map((zone) => html`<option value="${zone}"></option>`)}</datalist>
