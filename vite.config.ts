@@ -1,6 +1,7 @@
 import { resolve } from 'node:path';
 import { defineConfig } from 'vite';
 import { previewServer } from './preview/vite-plugin.ts';
+import { writeHeadStart } from './tools/build/head-start.ts';
 
 const pages = { home: '/site/home/app.ts', community: '/site/community/main.ts' };
 
@@ -41,7 +42,7 @@ const firstFile = (id: string, modules: Modules): string | null => {
 export default defineConfig({
   root: 'site',
   publicDir: 'public',
-  plugins: [previewServer()],
+  plugins: [previewServer(), writeHeadStart()],
   server: { host: '127.0.0.1', port: Number(process.env.PORT || 5173) },
   build: {
     outDir: '../dist/site',

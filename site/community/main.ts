@@ -17,6 +17,7 @@ import { createDialog } from './dialog.ts';
 import { installDispatch } from './dispatch.ts';
 import { openFrameRoom } from './frame-room.ts';
 import { createHashChange } from './hash-change.ts';
+import { endHeadStart } from './head-start.ts';
 import { layHouse } from './house.ts';
 import { createLateRooms } from './late-rooms.ts';
 import { createLiveCounts } from './live-counts.ts';
@@ -189,20 +190,22 @@ const openFirstPage = async (): Promise<void> => {
 };
 
 const start = (): Promise<void> =>
-  openFirstPage().catch((failure) => {
-    main.setAttribute('aria-busy', 'false');
-    fill(
-      main,
-      empty(
-        'Community Unavailable',
-        `Accounts need the community server to be running. ${messageOf(failure)}`,
-        html`<div class="actions"><a class="pill primary" href="/">Public shows</a></div>`,
-      ),
-    );
-    frame.header();
-    // Another page asks the server again.
-    addEventListener('hashchange', start, { once: true });
-  });
+  openFirstPage()
+    .finally(endHeadStart)
+    .catch((failure) => {
+      main.setAttribute('aria-busy', 'false');
+      fill(
+        main,
+        empty(
+          'Community Unavailable',
+          `Accounts need the community server to be running. ${messageOf(failure)}`,
+          html`<div class="actions"><a class="pill primary" href="/">Public shows</a></div>`,
+        ),
+      );
+      frame.header();
+      // Another page asks the server again.
+      addEventListener('hashchange', start, { once: true });
+    });
 
 // Nothing waits for the first page here: the screens it loads build on this file, and would wait for each other.
 void start();

@@ -3,6 +3,7 @@ import { type Api, apiError, type Method } from '../kit/answers.ts';
 import type { State } from '../kit/room.ts';
 import { writeEnded } from '../kit/sync/writes.ts';
 import { observeServerTime } from '../kit/time/scene-clock.ts';
+import { dropEarly, takeEarly } from './head-start.ts';
 
 interface Around {
   state: State;
@@ -30,17 +31,19 @@ export const createApi =
   ) => {
     const writes = method !== 'GET';
     const asked = state.s;
+    if (writes && !changesNoPage.test(route)) dropEarly();
     const resume = writes && staffWrite.test(route) ? pause() : undefined;
     try {
-      const response = await fetch(`/api/community${route}`, {
-        method,
-        credentials: 'same-origin',
-        keepalive,
-        ...(writes && {
-          headers: { 'Content-Type': 'application/json', 'X-CSRF-Token': asked.csrf ?? '', ...headers },
-        }),
-        ...(writes && data !== undefined && { body: JSON.stringify(data) }),
-      });
+      const response = await ((!writes && takeEarly(route)) ||
+        fetch(`/api/community${route}`, {
+          method,
+          credentials: 'same-origin',
+          keepalive,
+          ...(writes && {
+            headers: { 'Content-Type': 'application/json', 'X-CSRF-Token': asked.csrf ?? '', ...headers },
+          }),
+          ...(writes && data !== undefined && { body: JSON.stringify(data) }),
+        }));
       observeServerTime(response.headers.get('Date'));
       const answer = (await response.json().catch(() => {
         throw apiError('Community accounts are not running on this host yet.');

@@ -1,0 +1,81 @@
+/**
+ * The head start of a first visit. `headStart` is written into the head of the member page by the build, so it runs
+ * before any file has come and may use nothing outside itself. It reads the session, then starts the reads of the
+ * first page and preloads its files. The page's own code takes each early answer once.
+ */
+
+/** A page as the build describes it: a pattern of its address, its reads, and its files by their place in the list. */
+export type EarlyPage = readonly [address: string, reads: readonly string[], files: readonly number[]];
+
+interface Early {
+  /** Answers that are on their way, by route; absent once the head start is over. */
+  kxEarly?: Map<string, Promise<Response>> | undefined;
+}
+
+export const headStart = (pages: readonly EarlyPage[], files: readonly string[], faces: string): void => {
+  const early = new Map<string, Promise<Response>>();
+  (window as Early).kxEarly = early;
+  const ask = (route: string) => {
+    const answer = fetch(`/api/community${route}`, { credentials: 'same-origin' });
+    // Whoever takes the answer hears of its failure.
+    answer.catch(() => {});
+    early.set(route, answer);
+    return answer;
+  };
+
+  // Fonts that are not on the device yet wait until the first page has had the line.
+  try {
+    if (localStorage.getItem('kx-faces') !== faces) document.documentElement.dataset.facesWait = faces;
+  } catch {}
+
+  const begin = async () => {
+    const { user, admission } = await (await ask('/session')).clone().json();
+    const isOver = (window as Early).kxEarly !== early || /[?&](?:verify|reset)=/.test(location.search);
+    if (isOver || !user || admission?.approved === false) return;
+    const shared = location.pathname.match(/^\/community\/show\/([^/]+)$/)?.[1];
+    const address = shared ? `event/${shared}` : location.hash.replace(/^#\/?/, '') || 'shows';
+    for (const [pattern, reads, places] of pages) {
+      const whole = new RegExp(`^(?:${pattern})$`);
+      if (!whole.test(address)) continue;
+      for (const read of reads) ask(address.replace(whole, read.replace('$me', user.id)));
+      for (const place of places) {
+        const href = `/assets/${files[place]}`;
+        const kind = href.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
+        document.head.append(Object.assign(document.createElement('link'), { ...kind, crossOrigin: '', href }));
+      }
+      return;
+    }
+  };
+  begin().catch(() => {});
+};
+
+/** The answer that the head start asked for, once. */
+export const takeEarly = (route: string): Promise<Response> | undefined => {
+  const { kxEarly } = window as Early;
+  const answer = kxEarly?.get(route);
+  kxEarly?.delete(route);
+  return answer;
+};
+
+/** From now on every read asks the server: what came early may be out of date. */
+export const dropEarly = (): void => {
+  (window as Early).kxEarly = undefined;
+};
+
+/** The first page stands: the fonts may come, and the next visit will find them on the device. */
+export const endHeadStart = (): void => {
+  dropEarly();
+  const { dataset } = document.documentElement;
+  const faces = dataset.facesWait;
+  if (faces === undefined) return;
+  // Not before the page has been painted with the faces that stand in.
+  requestAnimationFrame(() =>
+    setTimeout(async () => {
+      delete dataset.facesWait;
+      try {
+        await Promise.all(['Space', 'Rudire'].map((face) => document.fonts.load(`1em ${face}`)));
+        localStorage.setItem('kx-faces', faces);
+      } catch {}
+    }),
+  );
+};

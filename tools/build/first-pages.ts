@@ -1,0 +1,34 @@
+/**
+ * The pages that people open the site with, and what the head start fetches for each of them. A page without a row
+ * works all the same, a few round trips later. `npm run bench -- <page> --files` shows what a page waits for.
+ */
+
+interface FirstPage {
+  /** A pattern of the whole address after `#/`. */
+  address: string;
+  /** Routes exactly as the page asks for them; `$1` is a group of the address and `$me` the member's id. */
+  reads: string[];
+  /** Modules under `site/` that the page loads before it is drawn; what they import comes with them. */
+  modules: string[];
+}
+
+const catalogue = '/bootstrap?include=member';
+const id = '([\\w.-]+)';
+
+export const firstPages: FirstPage[] = [
+  {
+    address: 'shows(?:\\?.*)?',
+    reads: ['/show-discovery?include=member'],
+    modules: ['shows/room.ts', 'shows/discovery/community-shows.ts'],
+  },
+  {
+    address: `event/${id}`,
+    reads: ['/events/$1', '/media-associations?type=event&id=$1', catalogue],
+    modules: ['shows/event/event-room.ts', 'shows/event/community-event.ts'],
+  },
+  {
+    address: 'me',
+    reads: ['/saves', catalogue],
+    modules: ['account/room.ts', 'account/profile/my-page.ts'],
+  },
+];

@@ -1,0 +1,53 @@
+/** Writes the head start into the member page, with the names that the build gave to the first pages' files. */
+import { basename } from 'node:path';
+import { minifySync, type Plugin, type Rolldown } from 'vite';
+import { type EarlyPage, headStart } from '../../site/community/head-start.ts';
+import { firstPages } from './first-pages.ts';
+
+const marker = '<!-- head start -->';
+
+/** A chunk's file, and all that must be there before it runs. */
+const filesOf = (name: string, bundle: Rolldown.OutputBundle, found = new Set<string>()): Set<string> => {
+  const chunk = bundle[name];
+  if (found.has(name) || chunk?.type !== 'chunk') return found;
+  found.add(name);
+  for (const sheet of chunk.viteMetadata?.importedCss ?? []) found.add(sheet);
+  for (const imported of chunk.imports) filesOf(imported, bundle, found);
+  return found;
+};
+
+const chunkOf = (module: string, bundle: Rolldown.OutputBundle): string => {
+  const chunks = Object.values(bundle).filter((file) => file.type === 'chunk');
+  const isIt = (id: string | null) => id?.endsWith(`/site/${module}`);
+  const chunk =
+    chunks.find(({ facadeModuleId }) => isIt(facadeModuleId)) ?? chunks.find(({ moduleIds }) => moduleIds.some(isIt));
+  if (!chunk) throw new Error(`A first page names site/${module}, which is not part of the site.`);
+  return chunk.fileName;
+};
+
+const settings = (bundle: Rolldown.OutputBundle, own: Set<string>): Parameters<typeof headStart> => {
+  const files: string[] = [];
+  const placeOf = (file: string) => (files.includes(file) ? files.indexOf(file) : files.push(file) - 1);
+  const pages = firstPages.map(({ address, reads, modules }): EarlyPage => {
+    const needed = new Set<string>();
+    for (const module of modules) filesOf(chunkOf(module, bundle), bundle, needed);
+    return [address, reads, [...needed].filter((file) => !own.has(file)).map(placeOf)];
+  });
+  // Other font files have other names, and are not on the device.
+  const faces = Object.keys(bundle).filter((file) => /grotes[^/]*-latin-w/.test(file));
+  return [pages, files.map((file) => basename(file)), faces.map((file) => file.slice(-14, -6)).join('')];
+};
+
+export const writeHeadStart = (): Plugin => ({
+  name: 'head-start',
+  apply: 'build',
+  transformIndexHtml: {
+    order: 'post',
+    handler(page, { bundle, chunk }) {
+      if (!page.includes(marker) || !bundle || !chunk) return page;
+      const given = JSON.stringify(settings(bundle, filesOf(chunk.fileName, bundle)));
+      const { code } = minifySync('head-start.js', `(${headStart})(...${given})`);
+      return page.replace(marker, () => `<script>${code}</script>`);
+    },
+  },
+});
