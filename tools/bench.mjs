@@ -4,7 +4,8 @@
  * for the session and the records. The aim is 1.2 times the fetching page. Bytes fail the run, times never do.
  *
  * `npm run bench -- shows` measures only the rows whose name holds that word; `--files` lists what each page
- * waited for, in place of timing it.
+ * waited for, in place of timing it. The site is served over HTTP/2, as the README asks of a host, unless
+ * `--http1` is given.
  */
 import { spawn } from 'node:child_process';
 import { cpSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
@@ -12,11 +13,12 @@ import { createServer } from 'node:net';
 import { parseArgs } from 'node:util';
 import { fetchingPage, firstVisit, newcomer } from './bench/first-visit.mjs';
 import { answered } from './bench/frames.mjs';
+import { http2Front } from './bench/http2.mjs';
 import { limits, moves, pages } from './bench/pages.mjs';
 import { build, install } from './steps.mjs';
 
 const { values: options, positionals: words } = parseArgs({
-  options: { files: { type: 'boolean' } },
+  options: { files: { type: 'boolean' }, http1: { type: 'boolean' } },
   allowPositionals: true,
 });
 const isWanted = (/** @type {{ name: string }} */ { name }) =>
@@ -57,7 +59,9 @@ const served = async (env, work) => {
       if (server.exitCode !== null) throw new Error('The preview server did not start.');
       await new Promise((resolve) => setTimeout(resolve, 50));
     }
-    return await work(url);
+    if (options.http1) return await work(url);
+    const front = await http2Front(port);
+    return await work(front.url).finally(front.close);
   } finally {
     server.kill();
   }

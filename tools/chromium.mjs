@@ -2,10 +2,18 @@
 import { execFileSync, spawnSync } from 'node:child_process';
 import { chromium as downloaded } from 'playwright';
 
+/** The headless shell comes first: it opens a page in less than half the time. */
 const onPath = () =>
-  spawnSync('sh', ['-c', 'command -v chromium chromium-browser google-chrome google-chrome-stable | head -n 1'], {
-    encoding: 'utf8',
-  }).stdout.trim();
+  spawnSync(
+    'sh',
+    [
+      '-c',
+      'for name in chromium-headless-shell chromium chromium-browser google-chrome google-chrome-stable; do command -v $name && break; done',
+    ],
+    {
+      encoding: 'utf8',
+    },
+  ).stdout.trim();
 
 /** A browser of the tests' own, when it was downloaded before. */
 const own = () => {

@@ -1,5 +1,6 @@
 /** Opens the public home page. What a visitor may never ask for (dialogs, calendar, photos, analytics) loads on first use. */
 import './site-invite.ts';
+import { landingOrigin } from '../shows/shared/landing-return.ts';
 import { mountPublicShowClock } from '../shows/shared/public-show-status.ts';
 import { bindFeatureSlider } from './feature-slider.ts';
 import { refreshShows } from './feed-refresh.ts';
@@ -10,6 +11,7 @@ import { measure, startAnalytics } from './measure.ts';
 import { openShow } from './open-show.ts';
 import { noteDeparture, restoreLandingOrigin } from './return-point.ts';
 import { restoreShowFilters } from './show-controls.ts';
+import { wholeList } from './show-list.ts';
 import { bindShowViews, chooseDay, jumpToMonth, leadToShows, openCalendar } from './views.ts';
 
 const refreshEvery = 45_000;
@@ -30,6 +32,8 @@ const openHome = async (): Promise<void> => {
   await refreshShows(true);
   document.documentElement.dataset.opened = '';
   void import('./logo-motion.ts').then(({ initLogoMotion }) => initLogoMotion());
+  // Both ways lead below the first screens.
+  if (landingOrigin() || location.hash) await wholeList();
   if (!restoreLandingOrigin()) goToSection();
   addEventListener('pageshow', ({ persisted }) => persisted && restoreLandingOrigin());
   setInterval(() => void refreshShows(), refreshEvery);

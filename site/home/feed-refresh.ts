@@ -6,7 +6,7 @@ import { filterShows, formatDate, monthName } from '../shows/shared/show-utils.t
 import { renderHomepageFeature } from './feature-slider.ts';
 import { calendarRange, isLive, landing, part } from './landing.ts';
 import { choose } from './show-controls.ts';
-import { render } from './show-list.ts';
+import { drawUpdates, render } from './show-list.ts';
 import { renderTonight } from './tonight.ts';
 
 const handled = [
@@ -76,6 +76,7 @@ const apply = async (feed: ShowFeed): Promise<void> => {
 const drawShows = (): Promise<void> => {
   renderTonight();
   renderHomepageFeature();
+  drawUpdates();
   return render();
 };
 

@@ -14,10 +14,10 @@ const saveWords = (saved: boolean, title: string, compact: boolean) => ({
   label: saved ? `Remove device save for ${title}` : `Save on this device: ${title}`,
 });
 
-/** Brings the save buttons under `root` in line with the device's saves. */
-export const syncDeviceSaves = (root: ParentNode): void => {
+/** Brings the save buttons under `roots` in line with the device's saves. */
+export const syncDeviceSaves = (...roots: ParentNode[]): void => {
   const saves = new Set(devicePlans().ids);
-  for (const button of root.querySelectorAll<HTMLElement>('[data-device-save]')) {
+  for (const button of roots.flatMap((root) => [...root.querySelectorAll<HTMLElement>('[data-device-save]')])) {
     const { deviceSave = '', deviceTitle = '', deviceCompact } = button.dataset;
     const { text, label, saved } = saveWords(saves.has(deviceSave), deviceTitle, deviceCompact !== undefined);
     if (button.getAttribute('aria-pressed') === saved) continue;

@@ -26,50 +26,76 @@ export const render = async (): Promise<void> => {
   const shows = comingUp({ ...quick, query, month, featuredFirst: true });
   const count = `${shows.length} ${shows.length === 1 ? 'show' : 'shows'}`;
   part('result-count').textContent = `${count} ${month ? `in ${monthName(month)}` : 'coming up'}`;
-  drawList(shows);
-  drawUpdates();
+  drawList(shows, JSON.stringify(chosenFilters()));
 
-  const listed = landing.view === 'list';
-  part('shows-list').hidden = !listed || !shows.length;
-  part('empty-state').hidden = !listed || shows.length > 0;
-  part('calendar-panel').hidden = listed;
-  part('list-view').setAttribute('aria-pressed', String(listed));
-  part('calendar-view').setAttribute('aria-pressed', String(!listed));
-  if (calendar && !listed) calendar.renderCalendar();
+  const isList = landing.view === 'list';
+  part('shows-list').hidden = !isList || !shows.length;
+  part('empty-state').hidden = !isList || shows.length > 0;
+  part('calendar-panel').hidden = isList;
+  part('list-view').setAttribute('aria-pressed', String(isList));
+  part('calendar-view').setAttribute('aria-pressed', String(!isList));
+  if (calendar && !isList) calendar.renderCalendar();
 };
 
 const longList = 150;
 
-const drawList = (shows: readonly PublicShow[]): void => {
+/** A long list begins with its first screens, and grows by this many rows between two frames. */
+const rowsAtOnce = 48;
+
+/** The list that stands or grows, and the filters it answers. */
+let listed: { filters: string; whole?: Promise<void> } = { filters: '' };
+
+/** Resolves when the last row of the list stands. */
+export const wholeList = async (): Promise<void> => listed.whole;
+
+const drawList = (shows: readonly PublicShow[], filters: string): void => {
   const list = part('shows-list');
   // Long lists, and all that answer somebody, are laid out only where one looks. Otherwise a new page has its
   // full height, so that visitors find their place again.
   list.classList.toggle('is-long', shows.length > longList);
   list.classList.toggle('is-answer', list.childElementCount > 0);
-  if (!hang(list, rowsOf(shows))) return;
-  // A row that was off the wall has missed what was saved meanwhile.
-  syncDeviceSaves(list);
-  if (list.querySelector('.show-row-video'))
+  // A newer feed takes no rows away from under somebody who is reading far down.
+  const standing = filters === listed.filters ? list.childElementCount : 0;
+  const atOnce = shows.length > longList ? standing + rowsAtOnce : shows.length;
+  const rows = rowsOf(shows.slice(0, atOnce));
+  if (hang(list, rows)) wake(rows);
+
+  const drawing: typeof listed = { filters };
+  listed = drawing;
+  const grow = async () => {
+    for (let from = atOnce; from < shows.length; from += rowsAtOnce) {
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+      if (listed !== drawing) return listed.whole;
+      const more = rowsOf(shows.slice(from, from + rowsAtOnce));
+      list.append(...more);
+      wake(more);
+    }
+  };
+  drawing.whole = grow();
+};
+
+/** A row that was off the wall has missed what was saved meanwhile, and nobody watches its film. */
+const wake = (rows: ReadonlySet<Element>): void => {
+  syncDeviceSaves(...rows);
+  if ([...rows].some((row) => row.querySelector('.show-row-video')))
     void import('./show-media.ts').then(({ showVideos }) => showVideos().observeRows());
 };
 
-const drawn = new Map<string, { show: PublicShow; text: string; row: Element }>();
+const drawn = new Map<string, { show: PublicShow; text: string; row: Element; at: number }>();
 
 /** Rows are asked for at every key, so for half a minute they are taken to say what they said. */
 const rowsLast = 30_000;
-let writtenAt = Number.NEGATIVE_INFINITY;
 
 const rowsOf = (shows: readonly PublicShow[]): Set<Element> => {
-  const isFresh = performance.now() - writtenAt < rowsLast;
-  if (!isFresh) writtenAt = performance.now();
+  const at = performance.now();
   return new Set(
     shows.map((show) => {
       const known = drawn.get(show.id);
-      if (isFresh && known?.show === show) return known.row;
+      if (known?.show === show && at - known.at < rowsLast) return known.row;
       const markup = row(show);
       const text = markup.toString();
       const made = known?.text === text ? known.row : (built(markup).firstElementChild as Element);
-      drawn.set(show.id, { show, text, row: made });
+      drawn.set(show.id, { show, text, row: made, at });
       return made;
     }),
   );
@@ -93,7 +119,8 @@ const hang = (list: Element, rows: ReadonlySet<Element>): boolean => {
 
 const monthAndDay = (day: Day): string => formatDate(day, { month: 'short', day: 'numeric' });
 
-const drawUpdates = (): void => {
+/** The news about shows, which no filter changes. */
+export const drawUpdates = (): void => {
   const news = filterShows(landing.shows, { status: '' }).flatMap((show) => {
     const changes = publicShowChanges(show, monthAndDay);
     return changes.length || show.status !== 'available' ? [{ show, changes }] : [];

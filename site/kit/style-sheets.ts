@@ -15,6 +15,8 @@ export const switchOn = (link: HTMLLinkElement): Promise<void> => {
     };
   });
   loading.set(link, settled);
+  // Asked for as the head start asks, or it would be fetched twice.
+  link.crossOrigin = '';
   link.rel = 'stylesheet';
   return settled;
 };

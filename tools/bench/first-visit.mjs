@@ -19,7 +19,7 @@ const watch = (drawn) => {
  * @param {import('playwright').Browser} browser @param {string} url @param {string} [person]
  */
 export const newcomer = async (browser, url, person) => {
-  const context = await browser.newContext({ viewport: { width: 1280, height: 860 } });
+  const context = await browser.newContext({ viewport: { width: 1280, height: 860 }, ignoreHTTPSErrors: true });
   if (person) await context.request.post(`${url}/preview/sign-in`, { form: { username: person }, maxRedirects: 0 });
   return context.newPage();
 };

@@ -23,12 +23,18 @@ export const firstPages: FirstPage[] = [
   },
   {
     address: `event/${id}`,
-    reads: ['/events/$1', '/media-associations?type=event&id=$1', catalogue],
+    reads: ['/events/$1', '/media-associations?type=event&id=$1', '/videos?eventId=$1', catalogue],
     modules: ['shows/event/event-room.ts', 'shows/event/community-event.ts'],
   },
   {
     address: 'me',
-    reads: ['/saves', catalogue],
-    modules: ['account/room.ts', 'account/profile/my-page.ts'],
+    reads: ['/saves', '/follows', catalogue],
+    modules: [
+      'account/room.ts',
+      'account/profile/profile-room.ts',
+      'account/looks/room.ts',
+      'account/looks/profile-presentation.css',
+      'account/profile/my-page.ts',
+    ],
   },
 ];

@@ -25,12 +25,21 @@ const chunkOf = (module: string, bundle: Rolldown.OutputBundle): string => {
   return chunk.fileName;
 };
 
+/** A sheet that a room switches on by its address. */
+const sheetOf = (module: string, bundle: Rolldown.OutputBundle): string => {
+  const sheet = Object.values(bundle).find((file) => file.type === 'asset' && file.names.includes(basename(module)));
+  if (!sheet) throw new Error(`A first page names site/${module}, which is no sheet of its own.`);
+  return sheet.fileName;
+};
+
 const settings = (bundle: Rolldown.OutputBundle, own: Set<string>): Parameters<typeof headStart> => {
   const files: string[] = [];
   const placeOf = (file: string) => (files.includes(file) ? files.indexOf(file) : files.push(file) - 1);
   const pages = firstPages.map(({ address, reads, modules }): EarlyPage => {
     const needed = new Set<string>();
-    for (const module of modules) filesOf(chunkOf(module, bundle), bundle, needed);
+    for (const module of modules)
+      if (module.endsWith('.css')) needed.add(sheetOf(module, bundle));
+      else filesOf(chunkOf(module, bundle), bundle, needed);
     return [address, reads, [...needed].filter((file) => !own.has(file)).map(placeOf)];
   });
   // Other font files have other names, and are not on the device.

@@ -186,7 +186,7 @@ test('and so do videos', async () => {
 
 test('a correction is not lost by closing its dialog', async () => {
   await open(viewOf());
-  page.act(main.querySelector('[data-ev-action="correction"]') as HTMLElement);
+  await page.act(main.querySelector('[data-ev-action="correction"]') as HTMLElement);
   dialog.showModal();
   const closes = () => dialog.dispatchEvent(new Event('cancel', { cancelable: true }));
   const ask = vi.spyOn(window, 'confirm').mockReturnValue(false);

@@ -7,7 +7,6 @@ import { mountMusic } from '../../posts/shared/community-music.ts';
 import { loadVideos } from '../../posts/shared/community-video.ts';
 import type { EventPage, SavedUpdate, ShowPhotos, TeaserPage } from '../../records/show-answers.ts';
 import { flyerBy } from '../shared/show-parts.ts';
-import { suggestCorrection } from './event-correction.ts';
 import { mountFriends } from './event-friends.ts';
 import { type EventPageView, eventMarkup, flyerAlt, isTeaser } from './event-markup.ts';
 import './community-event.css';
@@ -78,7 +77,7 @@ export const createEventPage = (shell: ScreenHelpers) => {
     'jump-arrival': () => jumpTo('#event-arrival'),
     flyer: showFlyer,
     share: ({ event }) => screen('plans').call('share', event.id),
-    correction: ({ event }) => suggestCorrection(shell, event),
+    correction: async ({ event }) => (await import('./event-correction.ts')).suggestCorrection(shell, event),
   };
 
   return {

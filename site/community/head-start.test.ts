@@ -1,0 +1,49 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { dropEarly, headStart } from './head-start.ts';
+import { createApi } from './server-calls.ts';
+import { createState } from './session-keeper.ts';
+
+const member = { user: { id: 'juno' } };
+const api = createApi({ state: createState(), pause: () => () => {}, answered() {} });
+const standing = location.href;
+
+/** Begins a visit at an address; gives the routes that the server is asked for. */
+const begin = async (address: string, session: object) => {
+  const asked: string[] = [];
+  vi.spyOn(window, 'fetch').mockImplementation(async (url) => {
+    asked.push(String(url).replace('/api/community', ''));
+    return Response.json(session);
+  });
+  history.replaceState(null, '', address);
+  headStart([['event/([^/?]+)', ['/events/$1', '/saves?of=$me'], []]], [], '');
+  await api('/session');
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  return asked;
+};
+
+afterEach(() => {
+  history.replaceState(null, '', standing);
+  vi.restoreAllMocks();
+  dropEarly();
+});
+
+test.each([
+  ['a member', '/community/#/event/owl', member, true],
+  ['a shared address', '/community/show/owl', member, true],
+  ['a visitor', '/community/#/event/owl', {}, false],
+  ['somebody who waits to be let in', '/community/#/event/owl', { ...member, admission: { approved: false } }, false],
+  ['a link from a mail', '/community/?verify=abc#/event/owl', member, false],
+])('the first page of %s', async (_, address, session, goesOn) => {
+  expect(await begin(address, session)).toEqual(['/session', ...(goesOn ? ['/events/owl', '/saves?of=juno'] : [])]);
+});
+
+test('an early answer is taken once, and not after a write other than presence', async () => {
+  const asked = await begin('/community/#/event/owl', member);
+  asked.length = 0;
+  await api('/presence', 'POST');
+  await api('/events/owl');
+  await api('/events/owl');
+  await api('/saves', 'POST');
+  await api('/saves?of=juno');
+  expect(asked).toEqual(['/presence', '/events/owl', '/saves', '/saves?of=juno']);
+});
