@@ -74,7 +74,7 @@ export const routes = new Hono<Env>()
     });
     // A page that was emptied gives way to the last one there is.
     const page = Math.max(1, Math.min(Math.trunc(Number(asked)) || 1, Math.ceil(found.length / pageSize)));
-    const narrowed = search.trim() || category || filter === 'unread' || filter === 'dismissed';
+    const narrowed = search.trim() || category || [surface, filter].some((choice) => choice && choice !== 'all');
     return call.json({
       unread: notificationCounts(town, account).unread,
       categories: categoryLabels,

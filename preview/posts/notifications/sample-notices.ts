@@ -44,7 +44,12 @@ const fillFansInbox = (town: Town): void => {
     actor: sampleId('ines.k'),
     text: 'Set times for Rust Carnival are up.',
     changes: [
-      { key: 'order', label: 'Running order', before: null, after: ['Owl Tax', 'Brass Knuckle Lunch', 'Gravel Psalm'] },
+      {
+        key: 'order',
+        label: 'Running order',
+        before: null,
+        after: ['Owl Tax', 'Brass Knuckle Lunch', 'The Long Receipts', 'Gravel Psalm'],
+      },
       { key: 'entrance', label: 'Entrance', before: 'Signal Street', after: 'Through the yard' },
     ],
   });
@@ -62,8 +67,10 @@ const fillFansInbox = (town: Town): void => {
     seen: true,
   });
   juno(75, { category: 'support', text: 'The community rules now fit on one page.', seen: true, dismissed: true });
-  for (const [index, { id, title }] of pastShows(town).slice(0, 18).entries())
-    juno(90 + index * 41, { category: 'briefs', show: id, text: `Thanks for coming to ${title}.`, seen: true });
+  for (const { id, title, date } of pastShows(town).slice(1, 19)) {
+    const at = Date.parse(`${date}T23:45:00-08:00`);
+    juno(0, { category: 'briefs', show: id, text: `Thanks for coming to ${title}.`, seen: true, at });
+  }
   choose(town, 'juno.park', 'offers', { inApp: 'off' });
   changeSettings(town, sampleId('juno.park'), { muted: ['event:the-apology-recital'] });
 };
@@ -99,5 +106,6 @@ const loseMail = (town: Town): void => {
 export const seed = (town: Town): void => {
   fillFansInbox(town);
   keepQuiet(town);
+  choose(town, 'quill', 'briefs', { inApp: 'off' });
   loseMail(town);
 };

@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, dotted, errorLine, filterBar, fold, linkButton, pager, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -33,9 +32,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
   forms: [
     form('filters', {
       passing: true,
-      send(filters, data) {
-        // From here on the address says what they are.
-        forgetTyping(filters);
+      send(_, data) {
         const query = new URLSearchParams([...data] as [string, string][]);
         shell.go(`${inboxRoute(location.hash.startsWith('#/work/'))}?${query}`);
       },
@@ -70,6 +67,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
   ],
 });
 
+/** Both forms are known by their query, so that what was chosen for one list is not carried to another. */
 const filters = (query: URLSearchParams, { categories }: NotificationInbox): Markup => {
   const choices: [name: string, label: string, usual: string, Record<string, string>][] = [
     ['surface', 'Area', 'all', { all: 'All', work: 'Work', community: 'Community' }],
@@ -84,7 +82,7 @@ const filters = (query: URLSearchParams, { categories }: NotificationInbox): Mar
   return fold(
     'Search & filter updates',
     filterBar({
-      attributes: html`data-notification-form="filters"`,
+      attributes: html`data-notification-form="filters" data-key="filters ${query.toString()}"`,
       search: input('search', 'Search', search, 'search', html`placeholder="Show, task or update"`),
       filters: [
         choices.map(([name, label, usual, labels]) =>
@@ -98,7 +96,7 @@ const filters = (query: URLSearchParams, { categories }: NotificationInbox): Mar
 };
 
 const list = (items: NotificationItem[], query: URLSearchParams): Markup =>
-  html`<form data-notification-form="bulk">
+  html`<form data-notification-form="bulk" data-key="bulk ${query.toString()}">
     ${fold(
       'Manage several updates',
       html`<div class="notification-bulk">

@@ -140,7 +140,7 @@ const quietHours = ({ quiet, digestHour, urgentEmail, preview }: NotificationPre
   fieldset(
     'Quiet hours & previews',
     html`${checked('quiet', 'Use quiet hours', quiet.enabled)}
-      ${formGrid([input('start', 'Start', quiet.start, 'time', html`required`), input('end', 'End', quiet.end, 'time', html`required`)])}
+      ${formGrid([input('start', 'Start', quiet.start, 'time', html`required`), input('end', 'End', quiet.end, 'time', html`required`)], { short: true })}
       ${formGrid([
         input(
           'zone',
