@@ -1,4 +1,4 @@
-/** The little that parts do by themselves: menus close, repeatable rows move, a copy box copies. */
+/** The little that parts do by themselves: menus close, repeatable rows move, a copy box copies, a pager scrolls. */
 
 const openMenus = (): HTMLDetailsElement[] => [...document.querySelectorAll<HTMLDetailsElement>('.comfort-more[open]')];
 
@@ -52,14 +52,22 @@ const copy = async (box: Element): Promise<void> => {
   }
 };
 
+/** A page that only changes its query keeps the reader's place; the next page of a list is read from its top. */
+const toTopOfList = (pager: Element): void => {
+  const list = pager.previousElementSibling;
+  if (list && list.getBoundingClientRect().top < 0) list.scrollIntoView({ block: 'start', behavior: 'instant' });
+};
+
 export const bindParts = (): void => {
-  document.addEventListener('click', ({ target }) => {
+  document.addEventListener('click', ({ target, ctrlKey, metaKey }) => {
     if (!(target instanceof Element)) return;
     for (const menu of openMenus()) if (!menu.contains(target) || target.closest('a, button')) close(menu);
     const tool = target.closest<HTMLElement>('[data-repeat]');
     if (tool) repeat(tool);
     const box = target.closest('[data-copy-box]')?.closest('.copy-box');
     if (box) copy(box);
+    const pager = target.closest('.pager a')?.parentElement;
+    if (pager && !ctrlKey && !metaKey) toTopOfList(pager);
   });
   document.addEventListener('keydown', (event) => {
     if (event.key !== 'Escape') return;
