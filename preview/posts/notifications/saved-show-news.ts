@@ -33,7 +33,9 @@ const headline = (before: ShowRecord, after: ShowRecord, changes: ShowUpdate[]):
   if (after.date !== before.date) return `${title} moved to ${dayLabel(after.date)}.`;
   if (now !== standing(before)) return `${title} is back on.`;
   if (after.venue && changes.some(({ key }) => key === 'venue')) return `${title} moved to ${after.venue}.`;
-  const facts = new Intl.ListFormat('en-US').format(changes.map(({ label }) => label.toLowerCase()));
+  const facts = new Intl.ListFormat('en-US').format(
+    changes.map(({ key, label }) => (key === 'doorsTime' ? 'door time' : label.toLowerCase())),
+  );
   return facts ? `${title} changed its ${facts}.` : undefined;
 };
 
