@@ -92,7 +92,7 @@ test('a first read that fails is told, and the next good one opens the wall', as
 
   await readAgain({ shows: [town[0] as PublicShow, odd] });
   expect(part('result-count').textContent).toBe('Show list unavailable');
-  expect([part('tonight-shows').childElementCount, part('shows-list').childElementCount]).toEqual([0, 0]);
+  expect(part('shows-list').childElementCount).toBe(0);
 
   await readAgain();
   expect(part('result-count').textContent).toBe('7 shows coming up');
@@ -102,30 +102,6 @@ test('a first read that fails is told, and the next good one opens the wall', as
   ]);
   expect(titles()).toEqual(['Marrow', 'Velvet', 'Night Bus', 'Moth Ball', 'Owl Tax', 'Off', 'Soon']);
   expect(part('feed-updated').textContent).toBe('UPDATED JUN 6, 2026');
-});
-
-test('tonight is told first, with its price and the way in; a night without shows leads to the next', async () => {
-  const sheet = () => [part('tonight-title').textContent, part('tonight-day').textContent];
-  const tonight = part('tonight-shows');
-  expect(sheet()).toEqual(['To\u00adnight', 'Saturday, June 6']);
-  expect(tonight.textContent).toContain('Show 8:00 PMMoth BallMoth DepartmentAll agesFree entry Going Live');
-  expect(tonight.querySelectorAll('li')).toHaveLength(1);
-  expect(tonight.querySelector('a')?.href).toBe('https://buytickets.at/morvane/1');
-
-  await readAgain({ shows: town.slice(1) });
-  expect(sheet()).toEqual(['Next up', 'Nothing on tonight. Sunday, June 7']);
-  expect(tonight.textContent).toContain('Owl Tax');
-  await readAgain({ shows: [] });
-  expect(sheet()).toEqual(['To\u00adnight', 'Nothing on tonight.']);
-  await readAgain();
-});
-
-test('the way to the weekend is a filter that Back takes away again', async () => {
-  await userEvent.click(part('tonight-more').querySelector('a') as Element);
-  await vi.waitUntil(() => document.activeElement === part('result-count'));
-  expect([titles(), part('quick-when').value]).toEqual([['Moth Ball', 'Owl Tax'], 'weekend']);
-  await back();
-  expect(titles()).toHaveLength(7);
 });
 
 test.each<[string, Partial<ShowFeed>]>([
@@ -169,7 +145,6 @@ test('an unchanged feed is read anew on a new day', async () => {
   time = evening + 6 * 3_600_000;
   await readAgain();
   expect(titles()).not.toContain('Moth Ball');
-  expect(part('tonight-day').textContent).toBe('Sunday, June 7');
   time = evening;
   await readAgain();
   expect(titles()).toContain('Moth Ball');

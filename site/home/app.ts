@@ -12,7 +12,7 @@ import { openShow } from './open-show.ts';
 import { noteDeparture, restoreLandingOrigin } from './return-point.ts';
 import { restoreShowFilters } from './show-controls.ts';
 import { wholeList } from './show-list.ts';
-import { bindShowViews, chooseDay, jumpToMonth, leadToShows, openCalendar } from './views.ts';
+import { bindShowViews, chooseDay, jumpToMonth, openCalendar } from './views.ts';
 
 const refreshEvery = 45_000;
 
@@ -71,7 +71,7 @@ const serveClick = (event: MouseEvent): void => {
   else if (at('[data-calendar-link]')) {
     event.preventDefault();
     void openCalendar();
-  } else if (at('a[href^="#shows?"]')) setTimeout(leadToShows);
+  }
 };
 
 const bindMenu = (): void => {

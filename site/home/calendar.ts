@@ -4,6 +4,7 @@ import { html, type Markup, nothing } from '../kit/markup.ts';
 import { localToday } from '../kit/time/scene-clock.ts';
 import type { Day, PublicShow } from '../records/show-records.ts';
 import { communityAdmission } from '../shows/shared/event-admission.ts';
+import { weekdays } from '../shows/shared/month-sheet.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { filterShows, formatDate, type MonthCell, monthGrid, monthName } from '../shows/shared/show-utils.ts';
@@ -54,23 +55,18 @@ const offerNearestMonth = (matching: readonly PublicShow[]): void => {
   );
 };
 
-const weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'].map(
-  (name) => html`<span class="calendar-weekday" aria-hidden="true">${name}</span>`,
-);
-
 const dayCell = ({ date, day, inMonth }: MonthCell, shows: PublicShow[]): Markup => {
-  if (!inMonth) return html`<div class="calendar-day other-month" aria-hidden="true"><span>${day}</span></div>`;
+  if (!inMonth) return html`<div class="month-day" data-outside></div>`;
   const selected = date === landing.day;
-  const classes = ['calendar-day', date === localToday() && 'today', selected && 'selected'].filter(Boolean).join(' ');
   const label = `${formatDate(date, { weekday: 'long', month: 'long', day: 'numeric' })}, ${countOf(shows)}`;
-  return html`<div class="${classes}"><button type="button" data-date="${date}" aria-label="${label}" aria-pressed="${String(selected)}"><span>${day}</span>${shows.map(({ status }) => html`<i class="${status}"></i>`)}</button>${shows.map(dayShow)}</div>`;
+  return html`<div class="month-day"><button type="button" data-date="${date}"${date === localToday() && html` aria-current="date"`} aria-label="${label}" aria-pressed="${String(selected)}"><span>${day}</span>${shows.map(({ status }) => html`<i class="${status}"></i>`)}</button>${shows.map(dayShow)}</div>`;
 };
 
 const dayShow = (show: PublicShow): Markup => {
   const { id, title, date, status, featured } = show;
   const { label } = publicShowStatus(show);
   const name = [`${title}, ${formatDate(date, { month: 'long', day: 'numeric' })}`, label].filter(Boolean).join(', ');
-  return html`<button type="button" class="calendar-show ${status}${featured && ' featured'}" data-show="${id}" aria-label="${name}">${title}${label && html` <small>${label}</small>`}</button>`;
+  return html`<button type="button" class="month-show ${status}${featured && ' featured'}" data-show="${id}" aria-label="${name}">${title}${label && html` <small>${label}</small>`}</button>`;
 };
 
 const chosenDay = (shows: PublicShow[]): Markup => {

@@ -7,7 +7,7 @@ import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { filterShows, formatDate } from '../shows/shared/show-utils.ts';
 import { landing, part, redraw } from './landing.ts';
-import { admissionLink, listedTimes } from './show-row.ts';
+import { admissionLink, flyerImage, listedTimes } from './show-row.ts';
 
 let activeShow = '';
 
@@ -27,7 +27,7 @@ export const renderHomepageFeature = (): void => {
     return show.homepageFeature?.mode === 'feature' && show.homepageFeature.videos.length && !cancelled && !postponed;
   });
   const several = shows.length > 1;
-  const slides = shows.map((show, index) => slide(show, `${index + 1} of ${shows.length}`));
+  const slides = shows.map((show, index) => slide(show, `${index + 1} of ${shows.length}`, index === 0));
   const track = html`<div id="homepage-feature-track"${several && html` tabindex="0" role="group" aria-label="Featured show slides"`}>${slides}</div>`;
   const markup = shows.length
     ? html`${track}${several && arrows}<p class="sr-only" role="status" data-feature-announcement></p>`
@@ -49,13 +49,13 @@ export const renderHomepageFeature = (): void => {
 
 const arrows = html`<div class="feature-turn"><button type="button" class="pill" data-feature-step="-1" aria-controls="homepage-feature-track" aria-label="Previous featured show" hidden>←</button><button type="button" class="pill" data-feature-step="1" aria-controls="homepage-feature-track" aria-label="Next featured show" hidden>→</button></div>`;
 
-const slide = (show: PublicShow, place: string): Markup => {
-  const { id, title, subtitle, date, age, homepageFeature } = show;
+const slide = (show: PublicShow, place: string, isFirst: boolean): Markup => {
+  const { id, title, subtitle, date, age, flyer, homepageFeature } = show;
   const day = formatDate(date, { weekday: 'short', month: 'short', day: 'numeric' });
   const facts = [day, publicVenue(show), ...listedTimes(show), age].filter(Boolean);
   const tickets = admissionLink(show, communityAdmission(show), 'homepage_feature', 'pill primary');
   const poster = homepageFeature?.background?.src ?? '';
-  return html`<div class="feature-slide" role="group" aria-roledescription="slide" aria-label="${place}" data-feature-id="${id}"><div class="feature-words"><p class="eyebrow">Featured show</p><h2>${title}</h2>${publicShowStatusMarkup(show)}${subtitle && html`<p class="feature-bill">${subtitle}</p>`}<p class="feature-facts">${facts.map((fact, at) => html`<span>${fact}${at < facts.length - 1 && ' ·'}</span> `)}</p><div class="actions">${tickets}<button type="button" class="pill" data-show="${id}">Show info</button></div></div>${homepageFeature?.videos.slice(0, 1).map((film) => featuredClip(film, `${title} video`, { preload: 'none', poster }))}</div>`;
+  return html`<div class="feature-slide" role="group" aria-roledescription="slide" aria-label="${place}" data-feature-id="${id}">${flyer && html`<span class="feature-flyer" data-show="${id}">${flyerImage(flyer, isFirst ? 'eager' : 'lazy')}</span>`}<div class="feature-words"><p class="eyebrow">Featured show</p><h2>${title}</h2>${publicShowStatusMarkup(show)}${subtitle && html`<p class="feature-bill">${subtitle}</p>`}<p class="feature-facts">${facts.map((fact, at) => html`<span>${fact}${at < facts.length - 1 && ' ·'}</span> `)}</p><div class="actions">${tickets}<button type="button" class="pill" data-show="${id}">Show info</button></div></div>${homepageFeature?.videos.slice(0, 1).map((film) => featuredClip(film, `${title} video`, { preload: 'none', poster }))}</div>`;
 };
 
 /** Makes one slide the active one; the others are out of reach until it is their turn. */

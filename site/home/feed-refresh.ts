@@ -7,11 +7,10 @@ import { renderHomepageFeature } from './feature-slider.ts';
 import { calendarRange, isLive, landing, part } from './landing.ts';
 import { choose } from './show-controls.ts';
 import { drawUpdates, render } from './show-list.ts';
-import { renderTonight } from './tonight.ts';
 
 const handled = [
   ...['shows-list', 'updates-list', 'calendar-grid', 'calendar-selection', 'empty-state'],
-  ...['homepage-feature', 'tonight', 'month-filter'],
+  ...['homepage-feature', 'month-filter'],
 ].map((id) => `#${id}`);
 
 /** Whether the visitor is busy with the shows, or does not look at all. */
@@ -74,7 +73,6 @@ const apply = async (feed: ShowFeed): Promise<void> => {
 };
 
 const drawShows = (): Promise<void> => {
-  renderTonight();
   renderHomepageFeature();
   drawUpdates();
   return render();
@@ -110,7 +108,6 @@ const showControls = (shown: boolean): void => {
 
 const showFailure = (failure: unknown): void => {
   part('result-count').textContent = 'Show list unavailable';
-  part('tonight-day').textContent = 'The list is not here yet.';
   part('load-error').hidden = false;
   part('empty-state').hidden = true;
   showControls(false);

@@ -60,10 +60,14 @@ const heading = ({ id, title, featured }: PublicShow): Markup =>
 const teaserBill = (show: PublicShow): Markup =>
   html`<div class="show-bill">${heading(show)}<p class="show-meta">${publicShowStatusMarkup(show)}</p></div>`;
 
+/** Where, when and for whom each have their line, and a line breaks only between its facts. */
+const factLine = (facts: (string | undefined)[]): Markup =>
+  html`<span class="show-facts">${facts.filter(Boolean).map((fact) => html`<span>${fact}</span> `)}</span>`;
+
 const bill = (show: PublicShow, { price }: AdmissionSummary): Markup => {
   const { id, title, subtitle, age, date, previousDate, flyer } = show;
-  const facts = [publicVenue(show), ...listedTimes(show), age, price.type === 'unknown' ? '' : price.label];
-  return html`<div class="show-bill">${heading(show)}${subtitle && html`<p class="show-support">${subtitle}</p>`}<p class="show-meta">${facts.filter(Boolean).map((fact) => html`<span>${fact}</span> `)}${publicShowStatusMarkup(show)}</p>${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${formatDate(previousDate, { month: 'short', day: 'numeric' })}</p>`}${flyer?.src && html`<button type="button" class="show-flyer flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}</div>`;
+  const lines = [[publicVenue(show)], listedTimes(show), [age, price.type === 'unknown' ? '' : price.label]];
+  return html`<div class="show-bill">${heading(show)}${subtitle && html`<p class="show-support">${subtitle}</p>`}<p class="show-meta">${lines.map(factLine)}${publicShowStatusMarkup(show)}</p>${previousDate && previousDate !== date && html`<p class="show-moved">Moved from ${formatDate(previousDate, { month: 'short', day: 'numeric' })}</p>`}${flyer?.src && html`<button type="button" class="show-flyer flyer" data-show="${id}" aria-label="Flyer for ${title}">${flyerImage(flyer)}</button>`}</div>`;
 };
 
 const actions = (show: PublicShow, admission: AdmissionSummary): Markup => {

@@ -25,14 +25,10 @@ const setView = async (view: 'list' | 'calendar'): Promise<void> => {
 };
 
 /** Takes whoever followed a link elsewhere on the page to the shows. */
-export const leadToShows = (heading = 'result-count'): void => {
-  part('shows').scrollIntoView();
-  part(heading).focus({ preventScroll: true });
-};
-
 export const openCalendar = async (): Promise<void> => {
   await setView('calendar');
-  leadToShows('calendar-month');
+  part('shows').scrollIntoView();
+  part('calendar-month').focus({ preventScroll: true });
 };
 
 const resetFilters = (): void => {

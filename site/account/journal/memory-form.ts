@@ -1,5 +1,6 @@
 /** The form in which members write down a show they remember, and what it sends. */
 import type { Api } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
@@ -144,8 +145,9 @@ const carryOver = (old: HTMLFormElement, next: HTMLFormElement): void => {
 };
 
 /** Sends every form that holds a memory: those of the journal, and the short one of the show page. */
-export const memoryWriter = ({ api, state, refresh, render, toast }: ScreenHelpers): Sending<unknown> =>
-  sending({
+export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
+  const { api, state } = shell;
+  return sending({
     async send(form, data): Promise<{ id: string; revision?: number }> {
       const edit =
         form.dataset.memoryRevision === undefined
@@ -160,7 +162,6 @@ export const memoryWriter = ({ api, state, refresh, render, toast }: ScreenHelpe
       return answer;
     },
     async saved({ id, revision = 0 }: { id: string; revision?: number }, form) {
-      toast('Memory saved.', { success: true });
       if (form.dataset.showMemory === '') {
         // The form for a new memory stays one, whether or not the page can be drawn again.
         kept.delete(form);
@@ -171,10 +172,9 @@ export const memoryWriter = ({ api, state, refresh, render, toast }: ScreenHelpe
         form.dataset.memoryRevision = String(revision);
       }
       if (!hasTyping(form)) form.closest('details')?.removeAttribute('open');
-      // The member's own page shows the featured memory.
-      await refresh();
       const unsaved = unsavedMemories();
-      await render({ preserveOnError: true });
+      // With the session comes the member's own page, which shows the featured memory.
+      await drawAfterWrite(shell, { message: 'Memory saved.', success: true, session: true });
       for (const other of unsaved) carryOver(other, presentForm(other));
     },
     async latest(form) {
@@ -188,3 +188,4 @@ export const memoryWriter = ({ api, state, refresh, render, toast }: ScreenHelpe
       renewFields(form, memoryFields(newest, state.s.profile, { isPrivate: 'privateNote' in form.dataset }));
     },
   });
+};

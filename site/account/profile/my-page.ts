@@ -77,7 +77,7 @@ interface Additions {
 export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpers) => {
   const connections = (privacy: Profile['privacy']): Markup => {
     const open = (tab: string, text: Markup) =>
-      html`<button type="button" class="text-button" data-action="connections" data-tab="${tab}">${text}</button>`;
+      html`<button type="button" class="text-button" data-action="connections" data-tab="${tab}"><span>${text}</span></button>`;
     return html`<div class="my-connections" role="group" aria-label="Your followers and following">${open('followers', html`${followCount(state, 'followers')} followers`)}${open('following', html`${followCount(state, 'following')} following`)}${
       privacy === 'private' && open('requests', html`requests ${followCount(state, 'requests', { badge: true })}`)
     }</div>`;

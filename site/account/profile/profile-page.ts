@@ -12,6 +12,7 @@ import {
   connectionPlatforms,
   darkProfileColor,
   lookFieldName,
+  plainLook,
   profileColorFields,
   profileColorHex,
   profileFont,
@@ -81,8 +82,15 @@ const lookColors = (profile: Profile): string => {
     .join(';');
 };
 
+/** Nothing that colours the page was chosen yet. */
+const isUncoloured = (profile: Profile): boolean =>
+  !profile.backgroundPhotoUrl &&
+  (['accent', 'fontColor', 'background', 'backgroundColor'] as const).every(
+    (field) => (profile[field] || plainLook[field]) === plainLook[field],
+  );
+
 const lookAttributes = (profile: Profile): Markup =>
-  html`data-frame="${profile.frame || 'plain'}" data-photo-style="${profile.photoStyle || 'plain'}" data-banner-style="${profile.bannerStyle || 'plain'}" data-font="${profileFont(profile.font)}" data-accent="${profile.accent || 'white'}" data-profile-motion="${profile.profileMotion || 'system'}" ${darkProfileColor(profile.fontColor) && html`data-dark-font`} ${darkProfileColor(profile.backgroundColor) && html`data-dark-background`} style="${lookColors(profile)}"`;
+  html`data-frame="${profile.frame || 'plain'}" data-photo-style="${profile.photoStyle || 'plain'}" data-banner-style="${profile.bannerStyle || 'plain'}" data-font="${profileFont(profile.font)}" data-accent="${profile.accent || 'white'}" data-profile-motion="${profile.profileMotion || 'system'}" ${darkProfileColor(profile.fontColor) && html`data-dark-font`} ${darkProfileColor(profile.backgroundColor) && html`data-dark-background`} ${isUncoloured(profile) && html`data-uncoloured`} style="${lookColors(profile)}"`;
 
 const croppedPicture = (url: string, x: unknown, y: unknown, classes = nothing): Markup =>
   html`<img ${classes} src="${url}" alt="" style="object-position:${cropPosition(x)}% ${cropPosition(y)}%">`;

@@ -145,7 +145,7 @@ test('the calendar opens on a day with a show that takes place', async () => {
   expect(texts('.discovery-chosen h2')).toEqual(['Jun 6, 2026']);
   const day = find('[data-day="2026-06-06"]');
   expect(day.ariaLabel).toBe('Jun 6, 2026, 3 active shows, 1 cancelled, 1 rescheduled');
-  expect(texts('.discovery-day:has([data-day="2026-06-06"]) > *')).toEqual([
+  expect(texts('.month-day:has([data-day="2026-06-06"]) > *')).toEqual([
     '63×1↪',
     'Early Moths',
     'Moth Parade',

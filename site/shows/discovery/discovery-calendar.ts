@@ -5,6 +5,7 @@ import { date as longDate } from '../../kit/small-markup.ts';
 import { showTimeLabels } from '../../kit/time/clock-display.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { Day, DiscoveryShow } from '../../records/show-records.ts';
+import { weekdays } from '../shared/month-sheet.ts';
 import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { showDisrupted } from '../shared/show-order.ts';
 import { type MonthCell, monthGrid, monthName } from '../shared/show-utils.ts';
@@ -25,7 +26,7 @@ export const calendar = (discovery: Discovery, matching: readonly DiscoveryShow[
     ${controls(month)}
     ${emptyState}
     ${matching.length > 0 && !shows.length && wayOut(matching, month, filters.archive)}
-    <div class="discovery-days">${weekdays}${monthGrid(month).map((cell) => dayCell(discovery, cell, days.get(cell.date) ?? [], cell.date === chosen))}</div>
+    <div class="month-sheet">${weekdays}${monthGrid(month).map((cell) => dayCell(discovery, cell, days.get(cell.date) ?? [], cell.date === chosen))}</div>
     ${shows.length > 0 && html`<p class="muted">Select a date to see all its shows.</p>${dayAgenda(discovery, chosen, days.get(chosen) ?? [])}`}
     ${monthAgenda(discovery, days)}
   </div>`;
@@ -37,18 +38,14 @@ const activeFirst = (shows: readonly DiscoveryShow[]): DiscoveryShow[] =>
 const chosenDay = ({ filters, today }: Discovery, month: string, shows: readonly DiscoveryShow[]): Day =>
   [filters.day, shows[0]?.date, today].find((day) => day?.startsWith(month)) ?? `${month}-01`;
 
-const weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'].map(
-  (name) => html`<span class="discovery-weekday" aria-hidden="true">${name}</span>`,
-);
-
 const controls = (month: string): Markup => {
   const before = dayAfter(`${month}-01`, -1).slice(0, 7);
   const after = dayAfter(`${month}-01`, 31).slice(0, 7);
-  return html`<div class="discovery-turn">
-    <button type="button" class="pill" data-action="sd-month" data-month="${before}" aria-label="Previous month">←</button>
+  return html`<div class="month-turn">
     <h2 tabindex="-1" aria-live="polite" data-sd-month-heading>${monthName(month)}</h2>
-    <button type="button" class="pill" data-action="sd-month" data-month="${after}" aria-label="Next month">→</button>
     <button type="button" class="pill" data-action="sd-today">Current month</button>
+    <button type="button" class="pill" data-action="sd-month" data-month="${before}" aria-label="Previous month">←</button>
+    <button type="button" class="pill" data-action="sd-month" data-month="${after}" aria-label="Next month">→</button>
   </div>`;
 };
 
@@ -87,19 +84,19 @@ const dayCell = (
   const label = [longDate(date), isPast && 'past date', showCountLabel(shows), moved && `${moved} rescheduled`].filter(
     Boolean,
   );
-  return html`<div class="discovery-day"${isPast && html` data-past`}${!inMonth && html` data-outside`}>
-    <button type="button" data-action="sd-day" data-day="${date}" aria-pressed="${String(isChosen)}" aria-label="${label.join(', ')}"${!inMonth && html` disabled`}><span>${day}</span>${
+  return html`<div class="month-day"${!inMonth && html` data-outside`}>
+    <button type="button" data-action="sd-day" data-day="${date}" aria-pressed="${String(isChosen)}" aria-label="${label.join(', ')}"${date === discovery.today && html` aria-current="date"`}${!inMonth && html` disabled`}><span>${day}</span>${
       shows.length > 0 && html`<b>${active}</b>`
     }${cancelled > 0 && html`<i title="Cancelled shows">×${cancelled}</i>`}${moved > 0 && html`<i>↪</i>`}</button>
     ${shows.slice(0, 2).map((show) => dayLink(discovery, show))}
-    ${shows.length > 2 && html`<small>+${shows.length - 2} more</small>`}
+    ${shows.length > 2 && html`<small class="month-show">+${shows.length - 2} more</small>`}
   </div>`;
 };
 
 const dayLink = (discovery: Discovery, show: DiscoveryShow): Markup => {
   const news = show.status === 'cancelled' ? 'Cancelled · ' : hasMoved(show) ? 'Rescheduled · ' : '';
   const label = news + show.title;
-  return html`<a href="${showHref(discovery, show)}" title="${label}">${label}</a>`;
+  return html`<a class="month-show" href="${showHref(discovery, show)}" title="${label}">${label}</a>`;
 };
 
 const dayAgenda = (discovery: Discovery, day: Day, shows: readonly DiscoveryShow[]): Markup =>

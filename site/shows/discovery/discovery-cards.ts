@@ -8,7 +8,7 @@ import type { DiscoveryShow } from '../../records/show-records.ts';
 import { eventLocalTimeLabel } from '../shared/event-admission.ts';
 import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { saveButton } from '../shared/save-button.ts';
-import { followedBill } from '../shared/show-rows.ts';
+import { dateBlock, followedBill } from '../shared/show-rows.ts';
 import { formatDate } from '../shared/show-utils.ts';
 import type { Discovery } from './discovery.ts';
 import './discovery-cards.css';
@@ -71,9 +71,6 @@ export const listCard = (drawing: Drawing, show: DiscoveryShow): Markup => {
   </article>`;
 };
 
-const dateBlock = (date: string): Markup =>
-  html`<time class="event-date" datetime="${date}">${formatDate(date, { weekday: 'short' })} <strong>${Number(date.slice(8))}</strong> ${formatDate(date, { month: 'short' })} ${date.slice(0, 4)}</time>`;
-
 const names = (list: readonly { name: string }[]): string => list.map(({ name }) => name).join(' / ');
 
 const place = ({ venue, boroughs, neighborhood, municipality }: DiscoveryShow): string =>
@@ -84,15 +81,16 @@ const schedule = (show: DiscoveryShow): Markup =>
     ? html`Original date: ${longDate(show.date)} · New date unconfirmed`
     : html`${showTimeLabels(show).join(' · ') || 'Times unconfirmed'} <small>${eventLocalTimeLabel(show.timeZone)}</small>`;
 
-/** The sound of a show, and who puts it on. */
-const origins = ({ genres, organizers }: DiscoveryShow): Markup => {
+/** The sound of a show, who puts it on, and who made its flyer. */
+const origins = ({ genres, organizers, flyer, flyerCredit }: DiscoveryShow): Markup => {
   const words = [genres.join(' / '), names(organizers)].filter(Boolean).join(' · ');
-  return words ? html`<p class="discovery-origins">${words}</p>` : nothing;
+  const artist = flyer?.src && (flyerCredit?.name || flyer.credit);
+  if (!words && !artist) return nothing;
+  return html`<p class="discovery-origins">${words && html`<span>${words}</span> `}${artist && html`<span>Flyer by ${artist}</span>`}</p>`;
 };
 
 const flyerLink = (drawing: Drawing, show: DiscoveryShow): Markup => {
-  const { title, flyer, flyerCredit } = show;
+  const { title, flyer } = show;
   if (!flyer?.src) return nothing;
-  const artist = flyerCredit?.name || flyer.credit;
-  return html`<a class="event-thumb" href="${showHref(drawing, show)}" aria-label="Show info for ${title}"><img src="${flyer.src}" alt="" width="${flyer.width}" height="${flyer.height}" loading="lazy">${artist && html`<small>Flyer by ${artist}</small>`}</a>`;
+  return html`<a class="event-thumb" href="${showHref(drawing, show)}" aria-label="Show info for ${title}"><img src="${flyer.src}" alt="" width="${flyer.width}" height="${flyer.height}" loading="lazy"></a>`;
 };

@@ -22,10 +22,13 @@ export const discoveryPage = (discovery: Discovery, matching = matchingShows(dis
       <div><p class="eyebrow">${scene?.name ?? 'All public scenes'}</p><h1 class="page-heading">${archive ? 'Show Archive' : 'Upcoming Shows'}</h1></div>
       <nav class="discovery-links" aria-label="More shows"><a href="#/scene-packs">Scene packs</a><a href="#/series">Show series</a><a href="${withReturn('#/saved', hash)}">Saved shows</a><button type="button" class="pill" data-action="sd-archive">${archive ? 'Upcoming shows' : 'Past shows'}</button></nav>
     </header>
-    <form id="show-discovery-search" role="search"><input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${q}"><button class="pill">Search</button></form>
-    ${toolbar(discovery)}
+    <div class="discovery-bar">
+      <form id="show-discovery-search" role="search"><input type="search" name="q" aria-label="Find a show, band or venue" placeholder="Find a show, band or venue" maxlength="200" autocomplete="off" value="${q}"><button class="pill">Search</button></form>
+      <div class="discovery-rail">${quickDates(discovery)}${renderShowFilters(discovery)}</div>
+      <p class="muted" role="status">${countOf(matching)}</p>
+      ${views(filters)}
+    </div>
     ${chosenDates(filters)}
-    <div class="discovery-bar">${renderShowFilters(discovery)}<p class="muted" role="status">${countOf(matching)}</p></div>
     <section class="discovery-results" aria-label="Shows" tabindex="-1">
       ${chips(discovery)}
       ${showSearchIntent(q).early && html`<p class="muted">Early shows have listed doors or start by 7 PM, local time.</p>`}
@@ -37,13 +40,13 @@ export const discoveryPage = (discovery: Discovery, matching = matchingShows(dis
 const choice = (name: 'when' | 'view', value: string, label: string, chosen: string): Markup =>
   html`<button type="button" class="pill" data-action="sd-${name}" data-${name}="${value}" aria-pressed="${String(value === chosen)}">${label}</button>`;
 
-const toolbar = (discovery: Discovery): Markup => {
-  const { when, view, archive } = discovery.filters;
-  return html`<div class="discovery-tools">
-    <div class="discovery-dates">${choice('when', 'tonight', 'Tonight', when)}${choice('when', 'weekend', 'This weekend', when)}${filterTrigger('dates', discovery)}</div>
-    <div class="discovery-views" role="group" aria-label="Show view">${choice('view', 'list', 'List', view)}${choice('view', 'flyers', 'Flyers', view)}${choice('view', 'calendar', 'Calendar', view)}${archive && choice('view', 'timeline', 'Timeline', view)}</div>
-  </div>`;
+const quickDates = (discovery: Discovery): Markup => {
+  const { when } = discovery.filters;
+  return html`<div class="discovery-dates">${choice('when', 'tonight', 'Tonight', when)}${choice('when', 'weekend', 'This weekend', when)}${filterTrigger('dates', discovery)}</div>`;
 };
+
+const views = ({ view, archive }: ShowFilters): Markup =>
+  html`<div class="discovery-views" role="group" aria-label="Show view">${choice('view', 'list', 'List', view)}${choice('view', 'flyers', 'Flyers', view)}${choice('view', 'calendar', 'Calendar', view)}${archive && choice('view', 'timeline', 'Timeline', view)}</div>`;
 
 /* ---- What is chosen ---- */
 

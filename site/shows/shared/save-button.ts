@@ -2,6 +2,7 @@
 import { html, type Markup } from '../../kit/markup.ts';
 import { actionLabel, setActionLabel } from '../../kit/page/motion.ts';
 import type { State } from '../../kit/room.ts';
+import './save-button.css';
 
 type Saves = Pick<State, 'saved'>;
 

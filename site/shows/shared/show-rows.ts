@@ -51,6 +51,9 @@ const excerpt = (description: string): Markup => {
     : nothing;
 };
 
+export const dateBlock = (date: string): Markup =>
+  html`<time class="event-date" datetime="${date}">${formatDate(date, { weekday: 'short' })} <strong>${Number(date.slice(8))}</strong> ${formatDate(date, { month: 'short' })} ${date.slice(0, 4)}</time>`;
+
 interface Rows {
   /** The form of saved shows: no flyer, but the news of each show. */
   compact?: boolean;
@@ -67,7 +70,7 @@ export const showRows = (
     const page = path`#/event/${id}`;
     const facts = [show.venue, ...showTimeLabels(show), show.age, ...(show.genres ?? [])].filter(Boolean);
     return html`<article class="event-card" data-has-flyer="${String(Boolean(flyer?.src))}" ${compact && html`data-saved-event="${id}"`}>
-      <time class="event-date" datetime="${date}">${formatDate(date, { month: 'short' }).toUpperCase()} <strong>${date.slice(8)}</strong> ${date.slice(0, 4)}</time>
+      ${dateBlock(date)}
       ${!compact && flyer?.src && html`<a class="event-thumb" href="${page}" tabindex="-1" aria-hidden="true"><img src="${flyer.src}" alt="" loading="lazy"></a>`}
       <div class="event-bill">
         <h3><a href="${page}">${title}</a>${compact && show.unreadUpdate && savedUpdateDot}</h3>
