@@ -75,7 +75,8 @@ export const createLiveCard = (
   /** Takes over everything that the drawn page says of its look. */
   const takeLook = (card: HTMLElement, page: HTMLElement, undone: boolean): void => {
     const { font, frame } = card.dataset;
-    for (const name of ['data-dark-font', 'data-dark-background']) card.toggleAttribute(name, page.hasAttribute(name));
+    for (const name of ['data-dark-font', 'data-dark-background', 'data-uncoloured'])
+      card.toggleAttribute(name, page.hasAttribute(name));
     for (const { name, value } of page.attributes) if (name !== 'class') card.setAttribute(name, value);
     const ground = [...page.classList].find((name) => name.endsWith('-bg')) as string;
     if (!card.classList.contains(ground)) {
