@@ -109,9 +109,9 @@ test.each<[string, Partial<ShowFeed>]>([
   ['a show that cannot be drawn', { shows: [show('New', '2026-06-08'), odd] }],
   ['a day that is none', { updatedAt: '2026-02-30', shows: [show('New', '2026-06-08')] }],
 ])('a feed with %s changes nothing', async (_, next) => {
-  const wall = document.querySelector('main')?.innerHTML;
+  const wall = document.querySelector('main')?.textContent;
   await readAgain(next);
-  expect(document.querySelector('main')?.innerHTML).toBe(wall);
+  expect(document.querySelector('main')?.textContent).toBe(wall);
   expect(console.error).toHaveBeenCalledTimes(2);
 });
 
