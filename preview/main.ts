@@ -16,7 +16,7 @@ const server = serve(
   },
   ({ port }) =>
     console.log(
-      `Morvane.Nightfold is open at http://127.0.0.1:${port}/\nSample people and mail: http://127.0.0.1:${port}/preview/`,
+      `Sign in as a sample person: http://127.0.0.1:${port}/preview/\nMorvane.Nightfold is open at http://127.0.0.1:${port}/`,
     ),
 );
 server.on('error', (failure: NodeJS.ErrnoException) => {

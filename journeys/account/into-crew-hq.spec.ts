@@ -64,12 +64,12 @@ test('an operator fact is looked at, recorded once and taken back', async ({ pag
   await confirm.click();
   const entry = page.getByRole('listitem').filter({ hasText: 'call-9' });
   await expect(entry).toHaveCount(1);
-  await expect(entry).toContainText('45 minutes / recorded');
+  await expect(entry).toContainText('45 minutes recorded');
   await entry.getByText('Correct this source entry').click();
   await entry.getByLabel('Correction reason').fill('It was a letter');
   await entry.getByRole('button', { name: 'Review voiding this record' }).click();
   await page.getByRole('button', { name: 'Confirm void' }).click();
-  await expect(entry).toContainText('45 minutes / void');
+  await expect(entry).toContainText('45 minutes void');
   await page.getByRole('link', { name: 'Next 50' }).click();
   await expect(page.getByRole('list').filter({ hasText: 'fact-060' })).toBeFocused();
 });

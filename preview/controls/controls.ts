@@ -12,6 +12,7 @@ import { startAgain } from '../server/town.ts';
 import { decideFeature } from '../shows/feature-requests.ts';
 import look from './preview-page.css?inline';
 import { previewPage } from './preview-page.ts';
+import { specimenRoutes } from './specimen-page.ts';
 
 /** The fields of a form, or of a record sent as JSON. */
 const fields = async (call: Call): Promise<Record<string, string>> => {
@@ -48,6 +49,7 @@ export const controls = new Hono<Env>()
   })
   .get('/', (call) => call.html(previewPage(call.var.town, call.var.account).toString()))
   .get('/look.css', (call) => call.body(look, 200, { 'Content-Type': 'text/css' }))
+  .route('/parts', specimenRoutes)
   .get('/mail', (call) => call.json(outbox(call.var.town)))
   .post('/sign-in', async (call) => {
     const { username, to = '/preview/' } = await fields(call);

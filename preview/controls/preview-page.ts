@@ -214,7 +214,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
 <body>
   <header class="topbar">
     <a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a>
-    <nav><a href="#sign-in">People</a> <a href="#decide">Requests</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a></nav>
+    <nav><a href="#sign-in">People</a> <a href="#decide">Requests</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a> <a href="/preview/parts">Parts</a></nav>
   </header>
   <main>
     <div>${people(town, current)}${applicants(town)}${featureRequests(town)}${letters(town)}</div>

@@ -1,5 +1,7 @@
 /** What a page is called, and its room: the kind of work it belongs to, which colours it. */
+
 import { isCrewHQ } from '../crew/shared/crew-routes.ts';
+import { settleTabs } from '../kit/page/current-tab.ts';
 import type { RouteParts } from '../kit/room.ts';
 import { type PageStyle, roomsOf, type VisualRoom } from '../kit/visual-room.ts';
 
@@ -53,7 +55,7 @@ export const workspacePageTitle = (route: RouteParts): string =>
 
 const isTyping = (): boolean => document.activeElement?.matches('input, textarea, select') ?? false;
 
-/** Names and colours a drawn page; whoever came from another page lands on its heading. */
+/** Names and colours a drawn page; whoever came from another page lands on its heading, or stays on the tab that led here. */
 export const finishPage = (root: HTMLElement, route: RouteParts): void => {
   const room = visualRoom(route);
   root.dataset.visualRoom = room;
@@ -61,12 +63,13 @@ export const finishPage = (root: HTMLElement, route: RouteParts): void => {
   const heading = [...root.querySelectorAll('h1')].find((found) => !found.closest('dialog, [hidden], .sr-only'));
   if (!heading) return;
 
+  const tab = settleTabs(root);
   const previous = root.dataset.focusedPath;
   const path = location.hash.split('?', 1)[0] as string;
   root.dataset.focusedPath = path;
   if (previous !== undefined && previous !== path && !document.querySelector('dialog[open]') && !isTyping()) {
     heading.tabIndex = -1;
-    heading.focus({ preventScroll: true });
+    (tab ?? heading).focus({ preventScroll: true });
   }
 
   if (isCrewHQ(route.page)) crew?.mark(heading, room);

@@ -180,8 +180,10 @@ const openFirstPage = async (): Promise<void> => {
   await keeper.refresh({ initialRoute: hash });
   const notice = element('local-notice');
   notice.hidden = !state.s.local;
-  notice.textContent =
-    'Local preview. Accounts and uploads stay on this computer. Email, ticket-provider and Discord connections are not live.';
+  fill(
+    notice,
+    html`<a href="/preview/">Local preview. Accounts and uploads stay on this computer. Email, ticket-provider and Discord connections are not live.</a>`,
+  );
   const query = new URLSearchParams(location.search);
   for (const step of house.steps('opened')) await step.run({ query });
   // Wherever the reader turned before we knew them, this is the page they get.

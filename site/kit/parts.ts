@@ -2,6 +2,7 @@
  * The parts that desks, lists and dialogs are put together from. Importing from here brings their styles and
  * their behaviour with the screen's own code. `/preview/parts` shows each beside the call that makes it.
  */
+import { copyText } from './page/copy.ts';
 import { bindParts } from './parts/behaviour.ts';
 import '../look/work.css';
 
@@ -19,4 +20,4 @@ export * from './parts/table.ts';
 export * from './parts/tabs.ts';
 export * from './parts/tones.ts';
 
-bindParts();
+bindParts(copyText);

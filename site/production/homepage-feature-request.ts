@@ -6,10 +6,23 @@ import { whileHeld } from '../kit/forms/hold.ts';
 import { formSaved } from '../kit/forms/typing.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
 import { saveFile } from '../kit/page/save-file.ts';
+import {
+  button,
+  cluster,
+  errorLine,
+  facts,
+  fieldset,
+  fold,
+  hint,
+  note,
+  recordList,
+  recordRow,
+  stamp,
+  statusLine,
+  submitButton,
+} from '../kit/parts.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import type { FeatureSlot, HomepageFeatureRequest } from '../records/show-answers.ts';
-import { type Fact, factList } from '../shows/shared/show-parts.ts';
-import './homepage-feature-request.css';
 
 interface MaterialSlot {
   id: FeatureSlot;
@@ -74,58 +87,72 @@ const stateLabels: Partial<Record<HomepageFeatureRequest['state'], string>> = {
   declined: 'Request declined',
 };
 
-const facts = ({ reviewRole, revision, placement, state }: HomepageFeatureRequest): Markup => {
-  const known: Fact[] = [
+const standing = ({ reviewRole, revision, placement, state }: HomepageFeatureRequest): Markup =>
+  facts([
     ['Review team', reviewRole],
-    ['Materials revision', revision, html`data-feature-materials-revision`],
-  ];
-  if (placement) known.push(['Published placement', layouts[placement]]);
-  else if (state === 'approved') known.push(['Next', 'K.X Operations reviews the layout for publication.']);
-  return factList(known);
-};
+    ['Materials revision', html`<span data-feature-materials-revision>${revision}</span>`],
+    placement
+      ? ['Published placement', layouts[placement]]
+      : state === 'approved' && ['Next', 'K.X Operations reviews the layout for publication.'],
+  ]);
 
 const material = ({ id, label, accept, max }: MaterialSlot, saved: string | undefined, locked: boolean): Markup => {
   const name = label.toLowerCase();
-  return html`<li><b>${label}</b> <span data-feature-file="${id}">${saved ?? 'No file saved'}</span>${
-    !locked &&
-    html`<form data-feature-request-upload="${id}"><input type="file" name="file" accept="${accept}" aria-label="Choose ${name}" required><button class="pill">Save ${name} (${max} MB max)</button></form>`
-  }</li>`;
+  return recordRow({
+    title: label,
+    due: html`<span data-feature-file="${id}">${saved ?? 'No file saved'}</span>`,
+    body:
+      !locked &&
+      html`<form class="agency-fields" data-feature-request-upload="${id}"><input type="file" name="file" accept="${accept}" aria-label="Choose ${name}" required>${button(`Save ${name} (${max} MB max)`, { submit: true })}</form>`,
+  });
 };
 
 const wishes = ({ mode, note, media }: HomepageFeatureRequest): Markup =>
-  html`<form class="sheet-form" data-feature-request-action="submit">
+  html`<form class="agency-form" data-feature-request-action="submit">
     ${selectField('mode', 'Preferred layout', Object.entries(layouts), mode)}
     ${area('note', 'What should we highlight? (optional)', note, html`maxlength="3000" rows="4"`)}
-    <fieldset><legend>Remove saved materials</legend>${featureMaterialSlots.map(
-      ({ id, label }) =>
-        html`<label class="checkbox-line"><input type="checkbox" name="remove" value="${id}" ${!media[id] && html`disabled`}>${label}</label>`,
-    )}</fieldset>
-    <div class="actions"><button class="pill primary">Send feature request</button></div></form>`;
+    ${fieldset(
+      'Remove saved materials',
+      cluster(
+        featureMaterialSlots.map(
+          ({ id, label }) =>
+            html`<label class="checkbox-line"><input type="checkbox" name="remove" value="${id}" ${!media[id] && html`disabled`}>${label}</label>`,
+        ),
+      ),
+    )}
+    ${submitButton('Send feature request')}</form>`;
+
+const written = (text: string): Markup => html`<p class="formatted-copy">${text}</p>`;
 
 export const featureRequestMarkup = ({ event, rights, guide }: FeatureRequestView): Markup => {
   const request = guide.homepageFeatureRequest;
   if (!request || !(rights.editProduction || rights.admin) || guide.showState !== 'active') return nothing;
-  const { state, revision, decision, previousRequests, media, note } = request;
+  const { state, revision, decision, previousRequests, media } = request;
   const pending = state === 'submitted';
-  return html`<section class="panel feature-request" data-promoter-feature data-id="${event.id}" data-revision="${revision}">
-    <details ${(pending || decision) && html`open`}><summary>Request a homepage feature <span class="kx-feature-state stamp" data-tone="info">${stateLabels[state] ?? 'Optional'}</span></summary>
-      ${facts(request)}
-      ${decision && html`<div class="feature-decision"><h3>K.X response</h3><p>${decision}</p></div>`}
-      ${
-        previousRequests.length > 0 &&
-        html`<details><summary>Previous request decisions</summary><ul>${previousRequests.map(
-          (earlier) => html`<li>Revision ${earlier.revision} · ${earlier.decision || 'No decision recorded'}</li>`,
-        )}</ul></details>`
-      }
-      <p>Attach MP4 videos or a background image for K.X to review.</p>
-      <ul class="feature-materials">${featureMaterialSlots.map((slot) => material(slot, media[slot.id]?.filename, pending))}</ul>
-      ${
-        pending
-          ? html`<form data-feature-request-action="withdraw">${note && html`<p class="feature-note">${note}</p>`}<button class="pill">Withdraw to edit</button></form>`
-          : wishes(request)
-      }
-      <p role="status" data-feature-request-status></p><p class="form-error" role="alert" data-feature-request-error></p>
-    </details></section>`;
+  const earlier = previousRequests.map(
+    (before) => html`<li>Revision ${before.revision} · ${before.decision || 'No decision recorded'}</li>`,
+  );
+  const body = [
+    standing(request),
+    decision && note('info', written(decision), { title: 'K.X response' }),
+    earlier.length > 0 && fold('Previous request decisions', html`<ul>${earlier}</ul>`),
+    hint('Attach MP4 videos or a background image for K.X to review.'),
+    recordList(featureMaterialSlots.map((slot) => material(slot, media[slot.id]?.filename, pending))),
+    pending
+      ? html`<form class="agency-form" data-feature-request-action="withdraw">${request.note && written(request.note)}${button('Withdraw to edit', { submit: true })}</form>`
+      : wishes(request),
+    statusLine('', { attributes: html`data-feature-request-status` }),
+    errorLine('', { attributes: html`data-feature-request-error` }),
+  ];
+  return html`<section data-promoter-feature data-id="${event.id}" data-revision="${revision}">${fold(
+    'Request a homepage feature',
+    body,
+    {
+      boxed: true,
+      open: pending || Boolean(decision),
+      stamp: stamp(state, stateLabels[state] ?? 'Optional', { className: 'kx-feature-state' }),
+    },
+  )}</section>`;
 };
 
 /* ---- What it does ---- */

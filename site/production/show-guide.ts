@@ -1,10 +1,10 @@
 /** The guide of a show's production. So far it holds what promoters need to ask for a place on the home page. */
 import { path } from '../kit/answers.ts';
 import { html, type Markup } from '../kit/markup.ts';
+import { deskHead, linkButton, section, stamp, workSpace } from '../kit/parts.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import type { GuidePhase, ProductionView, ShowGuide } from '../records/production-records.ts';
 import { featureRequestMarkup, mountFeatureRequest } from './homepage-feature-request.ts';
-import './show-guide.css';
 
 export type GuideUI = ReturnType<typeof createGuideUI>;
 
@@ -29,12 +29,22 @@ const guideMarkup = (view: ProductionView, asked?: string): Markup => {
   const { event, guide } = view;
   const { showState, publicEventId } = guide;
   const phase = phaseOf(guide, asked);
-  return html`<section class="work-space" data-guide-shell>
-    <header class="guide-head"><h1 class="page-heading">${event.title}</h1>
-      ${showState !== 'active' && html`<strong class="stamp">${showStates[showState]}</strong>`}
-      ${publicEventId && html`<a class="pill" href="${path`#/event/${publicEventId}`}">Public show page</a>`}</header>
-    ${phase && html`<section data-guide-phase tabindex="-1" aria-label="Selected phase"><h2>${phase.title}</h2>${phaseContents[phase.id]?.(view)}</section>`}
-  </section>`;
+  return workSpace(
+    [
+      deskHead({
+        title: event.title,
+        actions: [
+          showState !== 'active' && stamp(showState, showStates[showState]),
+          publicEventId && linkButton(path`#/event/${publicEventId}`, 'Public show page'),
+        ],
+      }),
+      phase &&
+        section(phase.title, phaseContents[phase.id]?.(view), {
+          attributes: html`data-guide-phase tabindex="-1" aria-label="Selected phase"`,
+        }),
+    ],
+    { width: 'form', attributes: html`data-guide-shell` },
+  );
 };
 
 export const createGuideUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => ({

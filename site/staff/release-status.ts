@@ -1,6 +1,18 @@
 /** Release checks: what was tested of the present version, and what still stands in its way. */
 import { html, type Markup } from '../kit/markup.ts';
-import './release-status.css';
+import {
+  backLink,
+  deskHead,
+  hint,
+  linkButton,
+  note,
+  recordList,
+  recordRow,
+  section,
+  stack,
+  stamp,
+  workSpace,
+} from '../kit/parts.ts';
 
 /** `GET /admin/release`. */
 export interface ReleaseStatus {
@@ -16,41 +28,67 @@ export interface ReleaseStatus {
   sourceHash: string;
 }
 
-const cards = (title: string, items: readonly Markup[], none = ''): Markup =>
-  html`<h2>${title}</h2>${items.length || !none ? html`<div class="staff-queue-cards">${items}</div>` : html`<p>${none}</p>`}`;
-
-const card = (title: string, body: Markup): Markup =>
-  html`<article class="staff-queue-card"><h3>${title}</h3>${body}</article>`;
-
 export const releaseStatusMarkup = (release: ReleaseStatus): Markup => {
   const { version, candidate, recordedAt, evidenceCurrent, checks, journeys, knownLimits } = release;
-  return html`<section class="staff-dashboard" data-release-status>
-    <a class="pill" href="#/admin">Back to Admin Desk</a><h1>Release checks</h1><p>${release.notice}</p>
-    <section class="panel release-attention"><h2>${evidenceCurrent ? 'Staged for your review' : 'Source needs fresh evidence'}</h2>
-      <p>Release ${version} / ${candidate}</p>
-      <p>Publication: not approved. Remaining gates below stay open until explicitly checked.</p>
-      <p>${
-        recordedAt
-          ? `Evidence recorded ${recordedAt}`
-          : 'Staging evidence is missing or belongs to different app files. Earlier test results do not verify this source.'
-      }</p></section>
-    ${cards(
-      'Staging checks',
-      checks.map(({ title, result, scope }) => card(title, html`<p>${result}</p><p class="muted">${scope}</p>`)),
-      'No matching evidence is loaded.',
-    )}
-    ${cards(
-      'Try the main flows',
-      journeys.map(({ title, description, href, action }) =>
-        card(title, html`<p>${description}</p><a class="pill" href="${href}">${action}</a>`),
+  const evidence = recordedAt
+    ? `Evidence recorded ${recordedAt}`
+    : 'Staging evidence is missing or belongs to different app files. Earlier test results do not verify this source.';
+  const card = { className: 'staff-queue-card' };
+  const list = { className: 'staff-queue-cards' };
+  const named = (title: string) => html`<h3>${title}</h3>`;
+  return workSpace(
+    [
+      deskHead({
+        back: backLink('#/admin', 'Back to Admin Desk'),
+        title: 'Release checks',
+        line: release.notice,
+      }),
+      note(
+        evidenceCurrent ? 'info' : 'warning',
+        stack(
+          html`<h2>${evidenceCurrent ? 'Staged for your review' : 'Source needs fresh evidence'}</h2>
+          <div><p>Release ${version} / ${candidate}</p>
+            <p>Publication: not approved. Remaining gates below stay open until explicitly checked.</p>
+            <p>${evidence}</p></div>`,
+          { gap: 'tight' },
+        ),
       ),
-    )}
-    <p>Show Sheet: edit facts directly. Phases: follow the guided process. Work: complete your own work or batches.</p>
-    ${cards(
-      'Known limits & release gates',
-      knownLimits.map(({ title, state, details }) =>
-        card(title, html`<p class="stamp">${state.replaceAll('_', ' ')}</p><p>${details}</p>`),
+      section(
+        'Staging checks',
+        recordList(
+          checks.map(({ title, result, scope }) =>
+            recordRow({ ...card, title: named(title), line: scope, due: result }),
+          ),
+          { ...list, empty: 'No matching evidence is loaded.' },
+        ),
       ),
-    )}
-    <p class="muted small">Source fingerprint: ${release.sourceHash}</p></section>`;
+      section('Try the main flows', [
+        recordList(
+          journeys.map(({ title, description, href, action }) =>
+            recordRow({
+              ...card,
+              title: named(title),
+              line: description,
+              actions: linkButton(href, action, { small: true }),
+            }),
+          ),
+          list,
+        ),
+        hint(
+          'Show Sheet: edit facts directly. Phases: follow the guided process. Work: complete your own work or batches.',
+        ),
+      ]),
+      section(
+        'Known limits & release gates',
+        recordList(
+          knownLimits.map(({ title, state, details }) =>
+            recordRow({ ...card, title: named(title), line: details, stamp: stamp(state) }),
+          ),
+          list,
+        ),
+      ),
+      hint(`Source fingerprint: ${release.sourceHash}`),
+    ],
+    { className: 'staff-dashboard', attributes: html`data-release-status` },
+  );
 };

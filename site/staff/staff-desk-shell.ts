@@ -1,12 +1,12 @@
 /** The frame of the Admin Desk: the way to its sections, and what the present one is for. */
 import { statusOf } from '../kit/answers.ts';
-import { html, type Markup, nothing } from '../kit/markup.ts';
+import { html, type Markup } from '../kit/markup.ts';
+import { deskHead, rail, stack, withRail } from '../kit/parts.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { approvalSourceBadge, badgeCount } from '../kit/widgets/badges.ts';
 import type { Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
 import { type StaffSection, sectionGroups, sectionRoute, staffSections } from './staff-sections.ts';
-import './staff-desk-shell.css';
 
 const nameOf = ({ id, title }: StaffSection): string => (id === 'overview' ? 'Overview' : title);
 
@@ -16,13 +16,18 @@ const grouped = (sections: readonly StaffSection[]): [title: string | undefined,
     .filter(([, held]) => held.length);
 
 const sideBar = (sections: readonly StaffSection[], active: StaffSection, session: Session): Markup =>
-  html`<nav class="staff-side" aria-label="Admin Desk sections">${grouped(sections).map(
-    ([title, held]) =>
-      html`<section>${title && html`<h2>${title}</h2>`}${held.map(
-        (section) =>
-          html`<a href="${sectionRoute(section)}" ${section === active && html`aria-current="page"`}>${nameOf(section)}${section.queue ? approvalSourceBadge(session, section.queue) : nothing}</a>`,
-      )}</section>`,
-  )}</nav>`;
+  rail(
+    'Admin Desk sections',
+    grouped(sections).map(([title, held]) => ({
+      title,
+      items: held.map((section) => ({
+        href: sectionRoute(section),
+        label: [nameOf(section), section.queue && approvalSourceBadge(session, section.queue)],
+        current: section === active,
+      })),
+    })),
+    { className: 'staff-side' },
+  );
 
 const sectionSelect = (
   sections: readonly StaffSection[],
@@ -58,14 +63,24 @@ export const staffDeskLayout = (
   const single = destinations.length === 1 ? destinations[0] : undefined;
   const { staffScope, deploymentVersion } = overview;
   const isOverview = active.id === 'overview';
-  return html`<div class="staff-console" ${single && html`data-staff-single-title="${single.title}" data-staff-single-route="${sectionRoute(single)}"`}>
-    ${!single && html`${sectionSelect(destinations, active, overview)}${sideBar(destinations, active, session)}`}
-    <div class="staff-main"><header class="staff-head">
-      ${!isOverview && html`<p class="staff-trail">${landing ? html`<a href="${landing}">Admin Desk</a>` : 'Admin Desk'} <span aria-hidden="true">/</span> ${active.group}</p>`}
-      <h1 tabindex="-1" data-staff-heading>${active.title}${active.queue ? approvalSourceBadge(session, active.queue) : nothing}</h1>
-      <p class="muted">${active.description}</p>
-      <p class="staff-scope"><span>Current scope</span> ${staffScope?.label ?? 'Granted Admin Desk sections'}${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</p></header>
-      <div class="staff-content" data-staff-content>${body}</div></div></div>`;
+  const trail = html`<span class="staff-trail">${landing ? html`<a href="${landing}">Admin Desk</a>` : 'Admin Desk'} <span aria-hidden="true">/</span> ${active.group}</span>`;
+  const scope = html`<span class="staff-scope hint">Current scope <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
+  const head = deskHead({
+    eyebrow: !isOverview && trail,
+    title: [active.title, active.queue && approvalSourceBadge(session, active.queue)],
+    titleAttributes: html`tabindex="-1" data-staff-heading`,
+    line: html`${active.description}<br>${scope}`,
+  });
+  return withRail(
+    !single && sideBar(destinations, active, session),
+    [head, stack(body, { gap: 'loose', className: 'staff-content', attributes: html`data-staff-content` })],
+    {
+      className: 'staff-console',
+      narrow: !single && sectionSelect(destinations, active, overview),
+      attributes:
+        single && html`data-staff-single-title="${single.title}" data-staff-single-route="${sectionRoute(single)}"`,
+    },
+  );
 };
 
 /** Puts a page into the frame. Whoever may not open its section sees the page alone, as far as the server gives it. */

@@ -38,7 +38,7 @@ export const preferenceFields = (preference: BoroughPreference, place: Place): M
 
 /** What a form of the dialog or the settings holds. */
 export const preferenceBody = (preference: BoroughPreference, place: 'dialog' | 'settings'): Markup =>
-  html`<p class="muted">${
+  html`<p class="muted small">${
     preference.required
       ? 'Your borough is required for staff and contracted work.'
       : 'Sharing your borough is optional.'

@@ -38,11 +38,28 @@ const middle = (ring: readonly MapPoint[]): MapPoint => {
   return [mean(0), mean(1)];
 };
 
-/** Puts a name where it covers no venue, as close to the middle as that can be. */
-const nameAt = ({ x, y }: Spot, venues: Spot[]): Spot => {
-  const isFree = (aside: number) =>
-    venues.every((venue) => Math.abs(venue.x - x) > 70 || Math.abs(venue.y - y - aside) > 34);
-  return { x, y: y + ([0, 24, -24, 48, -48, 72, -72].find(isFree) ?? 0) };
+const isInside = ({ x, y }: Spot, outline: readonly Spot[]): boolean =>
+  outline.filter((from, at) => {
+    const to = outline[(at + 1) % outline.length] as Spot;
+    return from.y > y !== to.y > y && x < from.x + ((y - from.y) * (to.x - from.x)) / (to.y - from.y);
+  }).length %
+    2 ===
+  1;
+
+const steps = Array.from({ length: 17 }, (_, at) => (at - 8) * 10);
+/** Ways to step aside from the middle, the shortest first. */
+const asides = steps
+  .flatMap((x) => steps.map((y) => ({ x, y })))
+  .sort((a, b) => Math.hypot(a.x, a.y) - Math.hypot(b.x, b.y));
+
+/** Puts a name where it crosses no border and covers no venue, as close to the middle as that can be. */
+const nameAt = (centre: Spot, words: string[], outline: Spot[], venues: Spot[]): Spot => {
+  const across = Math.max(...words.map(({ length }) => length)) * 6;
+  const down = words.length * 11 + 4;
+  const fits = ({ x, y }: Spot) =>
+    venues.every((venue) => Math.abs(venue.x - x) > across + 6 || Math.abs(venue.y - y) > down + 6) &&
+    [-across, 0, across].every((dx) => [-down, down].every((dy) => isInside({ x: x + dx, y: y + dy }, outline)));
+  return asides.map(({ x, y }) => ({ x: centre.x + x, y: centre.y + y })).find(fits) ?? centre;
 };
 
 /** With a selection (empty for none) a borough is chosen on the map; without one, boroughs and venues are looked at. */
@@ -58,12 +75,14 @@ export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): 
     return html`<polygon points="${corners.join(' ')}" tabindex="0" role="button" aria-label="${name}" ${hook(name, index)}><title>${name}</title></polygon>`;
   };
   const label = ({ name, ring, venues = [] }: MapBorough) => {
-    const { x, y } = nameAt(
-      place(middle(ring)),
-      venues.map(({ point }) => place(point)),
-    );
     // One word to a line, so that a name stays inside its borough.
     const words = name.split(' ');
+    const { x, y } = nameAt(
+      place(middle(ring)),
+      words,
+      ring.map(place),
+      venues.map(({ point }) => place(point)),
+    );
     const line = (word: string, index: number) =>
       html`<tspan x="${x.toFixed(1)}" dy="${index ? 1.05 : 0.35 - (words.length - 1) * 0.525}em">${word}</tspan>`;
     return html`<text y="${y.toFixed(1)}" aria-hidden="true">${words.map(line)}</text>`;
@@ -81,12 +100,17 @@ export const mapMarkup = (boroughs: readonly MapBorough[], selection?: string): 
   );
   return html`<svg class="geo-map ${isChooser && 'geo-preference-map'}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="xMinYMin" role="group" aria-label="${
     isChooser ? 'Choose your borough on the map' : 'Morvane Cultural Boroughs and venue locations'
-  }">${boroughs.map(shape)}${boroughs.map(label)}${markers}</svg>`;
+  }">${boroughs.map(shape)}<path class="geo-outline"/>${boroughs.map(label)}${markers}</svg>`;
 };
 
-/** Calls `choose` for a shape that is clicked, or pressed by Enter or the space bar. */
+/** Calls `choose` for a shape that is clicked, or pressed by Enter or the space bar, and outlines the one in focus. */
 export const onMapChoice = (root: HTMLElement, hook: string, choose: (shape: SVGElement) => void): void => {
   const shapeAt = ({ target }: Event) => (target as Element).closest<SVGElement>(`.geo-map ${hook}`);
+  root.addEventListener('focusin', (event) => {
+    const shape = shapeAt(event);
+    const corners = shape?.getAttribute('points');
+    if (corners) shape?.ownerSVGElement?.querySelector('.geo-outline')?.setAttribute('d', `M${corners}Z`);
+  });
   root.addEventListener('click', (event) => {
     const shape = shapeAt(event);
     if (shape) choose(shape);

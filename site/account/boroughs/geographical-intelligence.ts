@@ -68,7 +68,7 @@ export const createGeographyUI = ({ api, state, render }: Pick<ScreenHelpers, 'a
     },
 
     settings: async (): Promise<Markup> =>
-      html`<section class="geo-settings"><h2>Borough</h2>${preferenceForm(await api<BoroughPreference>('/borough-preference'), 'settings')}</section>`,
+      html`<section class="panel stack"><h2>Borough</h2>${preferenceForm(await api<BoroughPreference>('/borough-preference'), 'settings')}</section>`,
 
     /** Saves the choice of the page editor when it was changed. */
     saveEditorBorough: editor.save,

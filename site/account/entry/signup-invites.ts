@@ -4,11 +4,28 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
-import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { built, fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  backLink,
+  button,
+  deskHead,
+  dialogFrame,
+  dotted,
+  fold,
+  foldList,
+  formFrame,
+  hint,
+  linkButton,
+  note,
+  stack,
+  stamp,
+  submitButton,
+  workSpace,
+} from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dateTime } from '../../kit/small-markup.ts';
 import type { SignupInvite, SignupInviteStatus, SignupInviteView } from '../../records/account-records.ts';
-import './signup-invites.css';
 
 const statuses: Record<SignupInviteStatus, [label: string, open: boolean]> = {
   sending: ['Queued for email', true],
@@ -45,28 +62,38 @@ export const signupInviteButton = (source: string, showId = '', role = ''): Mark
 
 const inviteActions = ({ id, revision, source, status, resume, ...invite }: SignupInvite): Markup => {
   const act = (action: string, label: string) =>
-    html`<button type="button" class="pill" data-invite-action="${action}" data-id="${id}" data-revision="${revision}">${label}</button>`;
-  return html`<div class="actions">
-    ${status === 'verified' && resume && html`<a class="pill primary" href="${resume}">Resume ${staffingTools.includes(source) ? 'staffing' : 'assignment'}</a>`}
-    ${invite.review && html`<a class="pill" href="${invite.review}">Account approvals</a>`}
-    ${invite.reviewRecognition && html`<a class="pill" href="${invite.reviewRecognition}">Review member access</a>`}
-    ${invite.mayResend && act('resend', 'Send fresh link')}${invite.mayWithdraw && act('withdraw', 'Withdraw link')}</div>`;
+    button(label, { id, attributes: html`data-invite-action="${action}" data-revision="${revision}"` });
+  const resumed = staffingTools.includes(source) ? 'staffing' : 'assignment';
+  return actions([
+    status === 'verified' && resume && linkButton(resume, `Resume ${resumed}`, { kind: 'primary' }),
+    invite.review && linkButton(invite.review, 'Account approvals'),
+    invite.reviewRecognition && linkButton(invite.reviewRecognition, 'Review member access'),
+    invite.mayResend && act('resend', 'Send fresh link'),
+    invite.mayWithdraw && act('withdraw', 'Withdraw link'),
+  ]);
 };
 
 const inviteRow = (invite: SignupInvite): Markup => {
   const { email, status, source, role, date, sentAt, expires, followUp, history } = invite;
   const open = statuses[status]?.[1] ?? true;
-  return html`<details class="invite"><summary><strong>${email}</strong> <span class="stamp" data-tone="${status === 'verified' ? 'good' : status === 'failed' ? 'bad' : 'info'}">${statusLabel(status)}</span></summary>
-    <p>${[source, role && roleLabel(role), date].filter(Boolean).join(' · ')}</p>
-    ${sentAt && html`<p class="muted">Last sent ${dateTime(sentAt)}</p>`}
-    ${open && html`<p class="muted">Link expires ${dateTime(expires)}</p>`}
-    ${followUp && html`<p>${followUp}</p>`}
-    ${inviteActions(invite)}
-    <details><summary>Invite history</summary><ul>${history.map(({ state, at }) => html`<li>${statusLabel(state)} · ${dateTime(at)}</li>`)}</ul></details></details>`;
+  return fold(
+    email,
+    [
+      (sentAt || open) &&
+        hint(dotted(sentAt && `Last sent ${dateTime(sentAt)}`, open && `Link expires ${dateTime(expires)}`)),
+      followUp && html`<p>${followUp}</p>`,
+      inviteActions(invite),
+      fold(
+        'Invite history',
+        html`<ul class="hint">${history.map(({ state, at }) => html`<li>${dotted(statusLabel(state), dateTime(at))}</li>`)}</ul>`,
+      ),
+    ],
+    { className: 'invite', line: [source, role && roleLabel(role), date], stamp: stamp(status, statusLabel(status)) },
+  );
 };
 
 const inviteList = ({ items }: SignupInviteView, showHeading: boolean): Markup =>
-  html`${showHeading && html`<h3>Signup invites</h3>`}${items.length ? items.map(inviteRow) : html`<p class="muted">No signup invites for this workspace yet.</p>`}`;
+  html`${showHeading && html`<h3>Signup invites</h3>`}${foldList(items.map(inviteRow), { empty: 'No signup invites for this workspace yet.' })}`;
 
 /* ---- Sending ---- */
 
@@ -79,19 +106,32 @@ interface Place {
   dialog?: HTMLDialogElement;
 }
 
-const sendForm = ({ view, source, role }: Place): Markup => {
-  if (!view.configured) return html`<p>Signup invitation email is unavailable.</p>`;
+const sendForm = ({ view, source, role, dialog }: Place): Markup => {
+  if (!view.configured) return note('warning', 'Signup invitation email is unavailable.');
   if (!view.sources.includes(source)) return nothing;
-  return html`<form class="invite-form" data-invite-form>${input('email', 'Recipient email', '', 'email', html`required maxlength="254" autocomplete="off"`)}
-    ${role && html`<p>Intended role · ${roleLabel(role)}</p>`}
-    <p class="muted">They’ll get a K.X signup link. Staff confirm account approval, recognition and work separately.</p>
-    <button class="pill primary">Send signup invite</button></form>`;
+  return formFrame({
+    boxed: !dialog,
+    attributes: html`data-invite-form`,
+    body: stack(
+      [
+        input('email', 'Recipient email', '', 'email', html`required maxlength="254" autocomplete="off"`),
+        role && html`<p>Intended role · ${roleLabel(role)}</p>`,
+        hint('They’ll get a K.X signup link. Staff confirm account approval, recognition and work separately.'),
+      ],
+      { gap: 'tight' },
+    ),
+    actions: submitButton('Send signup invite'),
+  });
 };
 
-const bodyOf = (place: Place): Markup => html`<p role="status" data-invite-status></p>
+const bodyOf = (
+  place: Place,
+): Markup => html`${note('info', '', { attributes: html`role="status" data-invite-status` })}
   ${place.view.show && html`<p class="eyebrow">${place.view.show}</p>`}
   ${sendForm(place)}${inviteList(place.view, Boolean(place.dialog))}
-  ${place.dialog && html`<button type="button" class="pill" data-invite-close>My work</button>`}`;
+  ${place.dialog && button('My work', { attributes: html`data-invite-close` })}`;
+
+const invitesBlock = (body: Value): Markup => stack(body, { gap: 'loose', attributes: html`data-signup-invites` });
 
 const say = (root: ParentNode | null, message: string): void => {
   const line = root?.querySelector('[data-invite-status]');
@@ -158,8 +198,8 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
 
   const openWindow = async (opener: HTMLElement, source: string, role: string, show: string): Promise<void> => {
     const dialog =
-      built(html`<dialog class="page-dialog invite-dialog" aria-labelledby="invite-title"><button type="button" class="dialog-close" data-invite-close aria-label="Close signup invite">×</button>
-      <h2 id="invite-title">Invite to sign up</h2><div data-signup-invites>Loading invites.</div></dialog>`)
+      built(html`<dialog class="page-dialog invite-dialog" aria-label="Invite to sign up"><button type="button" class="dialog-close" data-invite-close aria-label="Close signup invite">×</button>
+      ${dialogFrame({ title: 'Invite to sign up', body: invitesBlock('Loading invites.') })}</dialog>`)
         .firstElementChild as HTMLDialogElement;
     const body = dialog.querySelector<HTMLElement>('[data-signup-invites]') as HTMLElement;
     dialog.addEventListener('click', (event) => {
@@ -193,7 +233,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       if (show || source === 'staffing' || source === 'promoter')
         return openWindow(opener, source, inviteRole || field('role') || field('kind'), show);
       if (!opener.nextElementSibling?.matches('[data-invite-note]'))
-        opener.after(built(html`<span role="status" data-invite-note>Choose a show first.</span>`));
+        opener.after(built(html`<span class="hint" role="status" data-invite-note>Choose a show first.</span>`));
     },
 
     async page(show = ''): Promise<Markup> {
@@ -201,7 +241,10 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       const source = view.sources.includes('staffing') ? 'staffing' : (view.sources[0] ?? '');
       page = { view, source, role: '', show };
       const back = show ? path`#/work/show/${show}/sheet/logistics` : '#/work/staff/staffing';
-      return html`<section class="work-space"><h1>Signup invites</h1><a class="kx-back" href="${back}">Back to work</a><div class="invite-page" data-signup-invites>${bodyOf(page)}</div></section>`;
+      return workSpace(
+        [deskHead({ title: 'Signup invites', back: backLink(back, 'Back to work') }), invitesBlock(bodyOf(page))],
+        { width: 'form' },
+      );
     },
 
     mount(root: HTMLElement): void {

@@ -1,5 +1,6 @@
 /** How figures stand on the measurement pages; what is not known is said, never counted as nothing. */
-import { html, type Markup } from '../../kit/markup.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { table } from '../../kit/parts.ts';
 
 const plain = new Intl.NumberFormat('en-US', { maximumFractionDigits: 1 });
 
@@ -18,11 +19,15 @@ const cell = (value: Cell): string => {
   return typeof value === 'string' ? value : figure(value);
 };
 
-export const figureTable = (columns: readonly string[], rows: readonly (readonly Cell[])[]): Markup =>
-  rows.length
-    ? html`<div class="measure-table"><table><thead><tr>${columns.map((column) => html`<th scope="col">${column}</th>`)}</tr></thead>
-        <tbody>${rows.map((row) => html`<tr>${row.map((value) => html`<td ${typeof value !== 'string' && html`class="measure-number"`}>${cell(value)}</td>`)}</tr>`)}</tbody></table></div>`
-    : html`<p class="muted">No qualifying records in this period. Missing coverage is explained above.</p>`;
-
-export const panel = (title: string, body: Markup): Markup =>
-  html`<section class="panel measure-panel"><h2>${title}</h2>${body}</section>`;
+/** The first column names the row; a column that holds only words is no column of numbers. */
+export const figureTable = (labels: readonly string[], rows: readonly (readonly Cell[])[]): Markup =>
+  table<readonly Cell[]>({
+    label: labels.join(', '),
+    rows,
+    columns: labels.map((label, at) => ({
+      label,
+      cell: (row) => cell(row[at]),
+      ...(rows.some((row) => typeof row[at] !== 'string') && { kind: 'number' }),
+    })),
+    empty: 'No qualifying records in this period. Missing coverage is explained above.',
+  });

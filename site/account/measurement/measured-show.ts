@@ -1,45 +1,45 @@
 /** What came out for one show. */
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { button, emptyLine, figures, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
 import type { MeasurementDashboard, ShowResults } from '../../records/measurement-records.ts';
-import { figure, figureTable, money, panel } from './measured-figures.ts';
+import { figure, figureTable, money } from './measured-figures.ts';
 
-const audiencePanels = ({ audience }: ShowResults, minimum: number | undefined): Markup =>
-  html`${Object.entries(audience).map(([key, { state, range, reason }]) =>
-    panel(
-      key === 'verifiedAttendance' ? 'Verified attendance' : 'Active saved shows',
-      html`<p class="measure-value">${state === 'suppressed' || !range ? 'Hidden' : `${figure(range.min)}–${figure(range.max)}`}</p>
-        <p>${reason}</p><p class="muted">Below ${figure(minimum)} is hidden; no narrow filters, comparisons or attendee drilldown.</p>`,
-    ),
-  )}`;
+const audienceTiles = ({ audience }: ShowResults, minimum: number | undefined): Markup =>
+  figures(
+    Object.entries(audience).map(([key, { state, range, reason }]) => ({
+      label: key === 'verifiedAttendance' ? 'Verified attendance' : 'Active saved shows',
+      value: state === 'suppressed' || !range ? 'Hidden' : `${figure(range.min)}–${figure(range.max)}`,
+      line: html`${reason} <br>Below ${figure(minimum)} is hidden; no narrow filters, comparisons or attendee drilldown.`,
+    })),
+  );
 
-const ticketPanel = ({ ticketResults: { notice, links } }: ShowResults): Markup =>
-  panel(
+const tickets = ({ ticketResults: { notice, links } }: ShowResults): Markup =>
+  section(
     'Ticket results',
-    html`<p>${notice}</p><p>Authoritative orders: Unknown</p>${figureTable(
+    html`<p>Authoritative orders: Unknown</p>${figureTable(
       ['Tracked link', 'Channel', 'Ticket requests / all time', 'Imported attributed purchases'],
       links.map(({ label, channel, clicks, attributedPurchases }) => [label, channel, clicks, attributedPurchases]),
     )}`,
+    { line: notice },
   );
 
-const workPanel = ({ staffing, finance }: ShowResults): Markup =>
-  panel(
-    'Staffing & recorded finances',
+const work = ({ staffing, finance }: ShowResults): Markup =>
+  section('Staffing & recorded finances', [
     html`<p>Staffing: ${
       staffing
         ? `${figure(staffing.confirmed)} confirmed; ${figure(staffing.completed)} completed / ${figure(staffing.offeredOrLater)} offered-or-later`
         : 'Outside your current staffing scope'
-    }</p><p>${finance?.coverage ?? 'Show finances are outside your current scope.'}</p>${
-      finance &&
-      html`<p>Net recorded revenue: ${money(finance.netRecordedRevenue)} · Net recorded payments: ${money(finance.netPaymentsRecorded)}</p>`
-    }`,
-  );
+    }</p>`,
+    hint(finance?.coverage ?? 'Show finances are outside your current scope.'),
+    finance &&
+      html`<p>Net recorded revenue: ${money(finance.netRecordedRevenue)} · Net recorded payments: ${money(finance.netPaymentsRecorded)}</p>`,
+  ]);
 
 const report = (results: ShowResults, minimum: number | undefined, sheet: string): Markup => {
   const { event, period, notice } = results;
-  return html`${panel(event.title, html`<p>${period}</p><p class="muted">${notice}</p>`)}
-    <div class="measure-pairs">${audiencePanels(results, minimum)}${ticketPanel(results)}${workPanel(results)}</div>
-    ${sheet && html`<p><a class="pill" href="${sheet}">Open show sheet</a></p>`}`;
+  return html`${section(event.title, audienceTiles(results, minimum), { line: html`${period} <br>${notice}` })}
+    ${tickets(results)}${work(results)}${sheet && linkButton(sheet, 'Open show sheet')}`;
 };
 
 export const showResults = (
@@ -47,10 +47,14 @@ export const showResults = (
   /** The address of the chosen show's sheet, where there is one. */
   sheet: string,
 ): Markup => html`
-  <form class="measure-filters" data-measure-form="filters">${selectField(
-    'show',
-    'Show u currently edit',
-    [['', 'Choose a show'], ...shows.map(({ id, title, date }): [string, string] => [id, `${title} / ${date}`])],
-    show?.event.id,
-  )}<button class="pill">Open show report</button></form>
-  ${show ? report(show, minimumAudience, sheet) : panel('No editable shows', html`<p>No show report is available in your current scope.</p>`)}`;
+  ${filterBar({
+    attributes: html`data-measure-form="filters"`,
+    search: selectField(
+      'show',
+      'Show u currently edit',
+      [['', 'Choose a show'], ...shows.map(({ id, title, date }): [string, string] => [id, `${title} / ${date}`])],
+      show?.event.id,
+    ),
+    filters: button('Open show report', { submit: true }),
+  })}
+  ${show ? report(show, minimumAudience, sheet) : section('No editable shows', emptyLine('No show report is available in your current scope.'))}`;

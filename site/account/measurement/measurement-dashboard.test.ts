@@ -62,12 +62,12 @@ test('the product view says what is not known', async () => {
     },
   });
   expect(links()).toEqual(['Product health', 'My show results', 'My measurement choice / feedback']);
-  const cards = [...main.querySelectorAll('.measure-card')].map(({ textContent }) => textContent);
+  const cards = [...main.querySelectorAll('.figure')].map(({ textContent }) => textContent);
   expect(cards[0]).toMatch(/1,234\.6\s+Denominator: 10\s*12\.6% of that denominator/);
   expect(cards[1]).toMatch(/Not a rate \/ not measured\s*Rate unknown \(no eligible denominator\)/);
   expect(cards[2]).toMatch(/Unknown\s+Denominator.*Unlinked photo corrections/s);
   expect(cards[3]).not.toContain('ate unknown');
-  expect(main.querySelector('details .measure-card h3')?.textContent).toBe('Returned');
+  expect(main.querySelector('details .figure-label')?.textContent).toBe('Returned');
   expect(find('td').parentElement?.textContent).toBe('wrong date2Unknown');
   expect(main.textContent).toContain('1,000 checks');
 });
@@ -84,7 +84,7 @@ test('a show’s small audiences stay hidden, and so does what is none of the me
   const { main, shell, find } = await open({
     ...{ shows: [{ id: 's1', title: 'Rust Carnival', date: '2026-05-01' }], show, minimumAudience: 10 },
   });
-  expect([...main.querySelectorAll('.measure-value')].map(({ textContent }) => textContent)).toEqual([
+  expect([...main.querySelectorAll('.figure-value')].map(({ textContent }) => textContent)).toEqual([
     'Hidden',
     '10–19',
   ]);
@@ -97,16 +97,17 @@ test('a show’s small audiences stay hidden, and so does what is none of the me
 test('the ledger shows money as money, and keeps the period while its pages are turned', async () => {
   const { main } = await open({ tab: 'support', full: true, operations: facts }, 'tab=support&days=90&page=2');
   const entries = [...main.querySelectorAll('.measure-entries li')];
-  expect(entries.map((entry) => entry.querySelector('p')?.textContent)).toEqual([
-    '2026-06-04 / recurring cost / $2.50 / recorded',
-    '2026-06-03 / support minutes / 90 minutes / void',
+  expect(entries.map((entry) => entry.textContent?.replace(/\s+/g, ' '))).toEqual([
+    expect.stringContaining('recurring cost 2026-06-04 $2.50 recorded'),
+    expect.stringContaining('support minutes 2026-06-03 90 minutes void'),
   ]);
   expect(entries.map((entry) => Boolean(entry.querySelector('form')))).toEqual([true, false]);
-  expect([...main.querySelectorAll('.measure-value')].map(({ textContent }) => textContent)).toEqual([
+  expect([...main.querySelectorAll('.figure-value')].map(({ textContent }) => textContent)).toEqual([
     '1.5',
     'Unknown',
+    expect.stringMatching(/^Net: /),
   ]);
-  expect([...main.querySelectorAll('.actions a')].map((link) => link.getAttribute('href'))).toEqual([
+  expect([...main.querySelectorAll('.pager a')].map((link) => link.getAttribute('href'))).toEqual([
     '#/work/measurements?tab=support&days=90&page=1',
     '#/work/measurements?tab=support&days=90&page=3',
   ]);

@@ -44,7 +44,7 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
     state,
     measurement,
     find,
-    send: (kind: string) => userEvent.click(inForm(kind, 'button:not([type])')),
+    send: (kind: string) => userEvent.click(inForm(kind, '[type=submit]')),
     inForm,
     words: (kind: string) => inForm(kind, '.form-error').textContent,
     bodies: (call: string) =>

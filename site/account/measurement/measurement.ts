@@ -3,51 +3,84 @@ import { messageOf, statusOf } from '../../kit/answers.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  button,
+  cluster,
+  deskHead,
+  fold,
+  formFrame,
+  formGrid,
+  linkButton,
+  note,
+  panel,
+  submitButton,
+  workSpace,
+} from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { requestIds } from '../../kit/sync/request-ids.ts';
 import type { MeasurementPreferences } from '../../records/measurement-records.ts';
 import { words } from './measured-figures.ts';
 import { asksForPrivacy } from './usage-events.ts';
-import './measurement.css';
 
 const address = '/measurements/preferences';
 
-const formEnd = (buttons: Markup): Markup =>
-  html`<p class="form-error" role="alert" data-measure-error></p><div class="actions">${buttons}</div>`;
+const measureForm = (name: string, body: Value, buttons: Value): Markup =>
+  formFrame({ attributes: html`data-measure-form="${name}"`, body: formGrid(body), actions: buttons });
 
 /* ---- The choice ---- */
 
 const choiceForm = ({ required, acknowledged, enabled }: MeasurementPreferences): Markup =>
-  html`<form class="sheet-form" data-measure-form="choice">${
+  measureForm(
+    'choice',
     required
-      ? html`${checked('acknowledge', 'I understand that first-party task measurement is required while I hold an approved recognition.', acknowledged)}
-        ${checked('confirm', 'Acknowledge the displayed rule.')}`
-      : html`${checked('enabled', 'Allow optional community task measurement', enabled)}
-        ${checked('confirm', 'Save this explicit choice. Turning it off removes my recorded usage.')}`
-  }${formEnd(
-    html`<button type="button" class="pill" data-measure-reload-choice hidden>Load current rule</button><button class="pill primary">${required ? 'Acknowledge & continue' : 'Save measurement choice'}</button>`,
-  )}</form>`;
+      ? [
+          checked(
+            'acknowledge',
+            'I understand that first-party task measurement is required while I hold an approved recognition.',
+            acknowledged,
+          ),
+          checked('confirm', 'Acknowledge the displayed rule.'),
+        ]
+      : [
+          checked('enabled', 'Allow optional community task measurement', enabled),
+          checked('confirm', 'Save this explicit choice. Turning it off removes my recorded usage.'),
+        ],
+    [
+      button('Load current rule', { attributes: html`data-measure-reload-choice hidden` }),
+      submitButton(required ? 'Acknowledge & continue' : 'Save measurement choice'),
+    ],
+  );
 
 const standing = ({ required, roles }: MeasurementPreferences): Markup | false => {
   if (required)
-    return html`<p class="measure-warning">Your approved recognition${roles.length > 1 && 's'}: ${roles.map(words).join(', ')}. Measurement is required while a recognition is held; there is no usage opt-out. This acknowledgement grants no extra permissions.</p>`;
-  return (
-    asksForPrivacy() &&
-    html`<p class="measure-warning">Your browser privacy signal pauses optional usage measurement.</p>`
-  );
+    return note(
+      'warning',
+      html`Your approved recognition${roles.length > 1 && 's'}: ${roles.map(words).join(', ')}. Measurement is required while a recognition is held; there is no usage opt-out. This acknowledgement grants no extra permissions.`,
+    );
+  return asksForPrivacy() && note('warning', 'Your browser privacy signal pauses optional usage measurement.');
 };
 
 /** Instead of a page of Crew HQ, until the rule is acknowledged. */
 const entryPage = (preferences: MeasurementPreferences, destination: string): Markup => {
   const { roles, notice } = preferences;
-  return html`<section class="measure" data-measurement="gate"><h1>Before entering ${destination}</h1>
-    <p>Acknowledge the measurement rule to continue to this workspace.</p>
-    <div><strong>Approved recognition${roles.length !== 1 && 's'}</strong><ul class="chips">${roles.map((role) => html`<li class="chip">${words(role)}</li>`)}</ul></div>
-    <section class="panel measure-panel"><h2>Recognition acknowledgement</h2>
-      <p>Measurement is required while u hold an approved recognition. This acknowledgement grants no extra permissions.</p>${choiceForm(preferences)}</section>
-    <details><summary>How measurement works</summary><p data-measure-notice>${notice}</p></details>
-    <a href="#/shows" data-way-out>Back to Community</a></section>`;
+  return workSpace(
+    [
+      deskHead({
+        title: `Before entering ${destination}`,
+        line: 'Acknowledge the measurement rule to continue to this workspace.',
+      }),
+      cluster(
+        html`<strong>Approved recognition${roles.length !== 1 && 's'}</strong><ul class="chips">${roles.map((role) => html`<li class="chip">${words(role)}</li>`)}</ul>`,
+      ),
+      panel('Recognition acknowledgement', choiceForm(preferences), {
+        line: 'Measurement is required while u hold an approved recognition. This acknowledgement grants no extra permissions.',
+      }),
+      fold('How measurement works', html`<p data-measure-notice>${notice}</p>`, { boxed: true }),
+      linkButton('#/shows', 'Back to Community', { kind: 'text', attributes: html`data-way-out` }),
+    ],
+    { width: 'form', attributes: html`data-measurement="gate"` },
+  );
 };
 
 /* ---- Feedback ---- */
@@ -67,25 +100,43 @@ const reasons: [string, string][] = [
   ['other', 'Another reason'],
 ];
 
-const feedbackPanel = ({ surfaces }: MeasurementPreferences): Markup => html`<section class="panel measure-panel">
-  <h2>Voluntary page feedback</h2>
-  <p>Reply only when u want to. No survey appears after every action. No private text is collected.</p>
-  <form class="sheet-form" data-measure-form="feedback">
-    ${selectField(
-      'surface',
-      'Which page?',
-      surfaces.map((surface) => [surface, words(surface)]),
-    )}${selectField('outcome', 'Your response', outcomes)}${selectField('reason', 'Reason (required when dismissing)', reasons)}
-    ${formEnd(html`<button class="pill">Send voluntary response</button>`)}</form>
-  <form class="sheet-form" data-measure-form="remove_feedback">${checked('confirm', 'Remove all my voluntary feedback responses.')}
-    ${formEnd(html`<button class="pill">Remove my responses</button>`)}</form></section>`;
+const feedbackPanel = ({ surfaces }: MeasurementPreferences): Markup =>
+  panel(
+    'Voluntary page feedback',
+    [
+      measureForm(
+        'feedback',
+        [
+          selectField(
+            'surface',
+            'Which page?',
+            surfaces.map((surface) => [surface, words(surface)]),
+          ),
+          selectField('outcome', 'Your response', outcomes),
+          selectField('reason', 'Reason (required when dismissing)', reasons),
+        ],
+        button('Send voluntary response', { submit: true }),
+      ),
+      measureForm(
+        'remove_feedback',
+        checked('confirm', 'Remove all my voluntary feedback responses.'),
+        submitButton('Remove my responses', { kind: 'danger' }),
+      ),
+    ],
+    { line: 'Reply only when u want to. No survey appears after every action. No private text is collected.' },
+  );
 
-const preferencesPage = (
-  preferences: MeasurementPreferences,
-): Markup => html`<section class="measure" data-measurement="preferences">
-  <h1>Measurement & page feedback</h1><p data-measure-notice>${preferences.notice}</p>${standing(preferences)}
-  <section class="panel measure-panel"><h2>${preferences.required ? 'Recognition acknowledgement' : 'Your usage choice'}</h2>${choiceForm(preferences)}</section>
-  ${feedbackPanel(preferences)}</section>`;
+const preferencesPage = (preferences: MeasurementPreferences): Markup =>
+  workSpace(
+    [
+      deskHead({ title: 'Measurement & page feedback' }),
+      html`<p data-measure-notice>${preferences.notice}</p>`,
+      standing(preferences),
+      panel(preferences.required ? 'Recognition acknowledgement' : 'Your usage choice', choiceForm(preferences)),
+      feedbackPanel(preferences),
+    ],
+    { width: 'form', attributes: html`data-measurement="preferences"` },
+  );
 
 /* ---- The screen ---- */
 

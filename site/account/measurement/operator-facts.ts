@@ -1,77 +1,122 @@
 /** What it takes to run the community: logged time and recurring money, with the entries behind them. */
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import {
+  button,
+  figures,
+  fold,
+  formFrame,
+  formGrid,
+  hint,
+  pager,
+  recordList,
+  recordRow,
+  section,
+  stack,
+  stamp,
+} from '../../kit/parts.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { MeasurementDashboard, OperatorFacts, OperatorLedgerEntry } from '../../records/measurement-records.ts';
-import { figure, money, panel, words } from './measured-figures.ts';
+import { figure, money, words } from './measured-figures.ts';
 
 /** An entry's amount: minutes, or money for what recurs. */
 export const amount = ({ category, value }: Pick<OperatorLedgerEntry, 'category' | 'value'>): string =>
   category.startsWith('recurring') ? money(value) : `${figure(value)} minutes`;
 
-const formEnd = (button: string): Markup =>
-  html`<p class="form-error" role="alert" data-measure-error></p><div class="actions"><button class="pill">${button}</button></div>`;
-
 const recordForm = ({ categories }: OperatorFacts): Markup =>
-  html`<details><summary>Record actual time / recurring amount</summary><form class="sheet-form" data-measure-form="ledger">
-    ${selectField(
-      'category',
-      'Actual fact',
-      categories.map((category) => [category, words(category)]),
-    )}${input('date', 'Recorded date', localToday(), 'date', html`required`)}
-    ${input('value', 'Whole minutes, or USD for recurring amounts', '', 'text', html`required inputmode="decimal" autocomplete="off"`)}
-    ${input('reference', 'Unique record reference / no names, case text, URLs or credentials', '', 'text', html`required maxlength="120" autocomplete="off"`)}
-    ${area('reason', 'Why this fact is being recorded', '', html`required maxlength="1000" rows="3"`)}
-    ${checked('actual', 'This is an actual recorded amount/time, not an estimate or future work.')}
-    ${formEnd('Review actual fact')}</form></details>`;
+  formFrame({
+    attributes: html`data-measure-form="ledger"`,
+    body: formGrid([
+      selectField(
+        'category',
+        'Actual fact',
+        categories.map((category) => [category, words(category)]),
+      ),
+      input('date', 'Recorded date', localToday(), 'date', html`required`),
+      input(
+        'value',
+        'Whole minutes, or USD for recurring amounts',
+        '',
+        'text',
+        html`required inputmode="decimal" autocomplete="off"`,
+      ),
+      input(
+        'reference',
+        'Unique record reference / no names, case text, URLs or credentials',
+        '',
+        'text',
+        html`required maxlength="120" autocomplete="off"`,
+      ),
+      area('reason', 'Why this fact is being recorded', '', html`required maxlength="1000" rows="3"`),
+      checked('actual', 'This is an actual recorded amount/time, not an estimate or future work.'),
+    ]),
+    actions: button('Review actual fact', { submit: true }),
+  });
+
+const voidForm = ({ id, version }: OperatorLedgerEntry): Markup =>
+  formFrame({
+    attributes: html`data-measure-form="void" data-entry="${id}" data-revision="${version}"`,
+    body: input('reason', 'Correction reason', '', 'text', html`required maxlength="1000"`),
+    actions: button('Review voiding this record', { submit: true }),
+  });
 
 const entry = (row: OperatorLedgerEntry, canRecord: boolean): Markup => {
-  const { id, version, date, category, reference, state } = row;
-  return html`<li><p>${date} / ${words(category)} / ${amount(row)} / ${words(state)}${reference && html`<br><span class="muted small">${reference}</span>`}</p>${
-    canRecord &&
-    state === 'recorded' &&
-    html`<details><summary>Correct this source entry</summary><form class="sheet-form" data-measure-form="void" data-entry="${id}" data-revision="${version}">
-      ${input('reason', 'Correction reason', '', 'text', html`required maxlength="1000"`)}${formEnd('Review voiding this record')}</form></details>`
-  }</li>`;
+  const { id, date, category, reference, state } = row;
+  return recordRow({
+    attributes: html`data-id="${id}"`,
+    title: words(category),
+    line: [date, reference],
+    due: amount(row),
+    stamp: stamp(state),
+    state: state !== 'recorded' && 'void',
+    more: canRecord && state === 'recorded' && fold('Correct this source entry', voidForm(row)),
+  });
 };
 
-const pages = ({ totalRows, page, more }: OperatorFacts, query: URLSearchParams): Markup => {
-  const to = (wanted: number, label: string) => {
-    const next = new URLSearchParams(query);
-    next.set('page', String(wanted));
-    return html`<a class="pill" href="#/work/measurements?${next.toString()}">${label}</a>`;
-  };
-  return html`<p>${figure(totalRows)} entries in the selected period; page ${page}</p>
-    <div class="actions">${page > 1 && to(page - 1, 'Previous 50')}${more && to(page + 1, 'Next 50')}</div>`;
-};
+const totals = ({ minutes, recurring }: OperatorFacts): Markup =>
+  figures([
+    ...Object.entries(minutes).map(([category, spent]) => ({
+      label: `${words(category)} hours`,
+      value: figure(spent === null ? null : spent / 60),
+      line: 'Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours.',
+    })),
+    {
+      label: 'Actual recurring USD',
+      value: `Net: ${money(recurring.netCents)}`,
+      line: html`Revenue: ${money(recurring.revenueCents)} <br>Cost: ${money(recurring.costCents)} <br>No projections, payment execution or bank verification.`,
+    },
+  ]);
 
 export const operatorFacts = (
   { window, operations }: MeasurementDashboard,
   period: Markup,
   query: URLSearchParams,
 ): Markup => {
-  const filter = html`<details><summary>Report period / ${window.label}</summary>${period}</details>`;
+  const filter = fold(`Report period / ${window.label}`, period, { boxed: true });
   if (!operations) return filter;
-  const { notice, minutes, recurring, canRecord, rows } = operations;
-  return html`${filter}<p>${notice}</p>
-    <div class="measure-cards">${Object.entries(minutes).map(([category, spent]) =>
-      panel(
-        `${words(category)} hours`,
-        html`<p class="measure-value">${figure(spent === null ? null : spent / 60)}</p>
-          <p class="muted">Actual logged minutes ÷ 60; this period only. Missing entries are not zero hours.</p>`,
-      ),
-    )}${panel(
-      'Actual recurring USD',
-      html`<p>Revenue: ${money(recurring.revenueCents)}</p><p>Cost: ${money(recurring.costCents)}</p><p>Net: ${money(recurring.netCents)}</p>
-        <p class="muted">No projections, payment execution or bank verification.</p>`,
-    )}</div>
-    ${canRecord && recordForm(operations)}
-    ${panel(
-      'Source entries',
-      html`${
-        rows.length
-          ? html`<ul class="measure-entries" tabindex="-1">${rows.map((row) => entry(row, canRecord))}</ul>`
-          : html`<p>No actual entries recorded. Totals remain unknown.</p>`
-      }${pages(operations, query)}`,
-    )}`;
+  const { notice, canRecord, rows, totalRows, page, more } = operations;
+  return html`${stack([
+    filter,
+    hint(notice),
+    totals(operations),
+    canRecord && fold('Record actual time / recurring amount', recordForm(operations), { boxed: true }),
+  ])}
+  ${section('Source entries', [
+    recordList(
+      rows.map((row) => entry(row, canRecord)),
+      {
+        className: 'measure-entries',
+        attributes: html`tabindex="-1"`,
+        empty: 'No actual entries recorded. Totals remain unknown.',
+      },
+    ),
+    pager({
+      hash: `#/work/measurements?${query}`,
+      page,
+      more,
+      previous: 'Previous 50',
+      next: 'Next 50',
+      line: `${figure(totalRows)} entries in the selected period; page ${page}`,
+    }),
+  ])}`;
 };

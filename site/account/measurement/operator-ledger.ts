@@ -100,7 +100,7 @@ export const createOperatorLedger = (
     cancel(): void {
       write.drop();
       close();
-      source?.querySelector<HTMLElement>('button:not([type])')?.focus();
+      source?.querySelector<HTMLElement>('[type=submit]')?.focus();
     },
 
     stop: write.drop,

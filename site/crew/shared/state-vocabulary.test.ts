@@ -104,5 +104,5 @@ test.each([
 
 test('facts stand side by side', () =>
   expect(statusGroups([normalizeState('assignment', '<b>')]).toString()).toContain(
-    'data-state="unknown"><small>work</small> <strong>Unmapped status · &lt;b&gt;</strong>',
+    'data-state="unknown" data-tone="quiet"><small>work</small> <strong>Unmapped status · &lt;b&gt;</strong>',
   ));

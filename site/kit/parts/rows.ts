@@ -31,15 +31,17 @@ export interface Row extends RecordWords, Extras {
   /** A tick, an avatar or a small picture. */
   lead?: Value;
   actions?: Value;
+  /** In place of `actions`: a `fold` that holds the row's form. */
+  more?: Value;
   /** What stands below the row, across its width. */
   body?: Value;
   state?: RowState | false | undefined;
 }
 
-export const recordRow = ({ href, lead, actions, body, state, ...row }: Row): Markup =>
+export const recordRow = ({ href, lead, actions, more, body, state, ...row }: Row): Markup =>
   html`<li ${outer('record-row', row)}${optional('data-row', state)}>
     ${slot('lead', lead)}${words({ ...row, title: href ? html`<a href="${href}">${row.title}</a>` : row.title })}
-    ${isGiven(actions) && html`<div class="record-actions">${actions}</div>`}
+    ${isGiven(actions) && html`<div class="record-actions">${actions}</div>`}${more}
     ${isGiven(body) && html`<div class="record-body stack tight">${body}</div>`}
   </li>`;
 

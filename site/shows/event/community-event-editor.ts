@@ -8,7 +8,21 @@ import { imageData, imageRefusal, isAcceptedImage } from '../../kit/forms/image-
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { pageBackLink } from '../../kit/return-links.ts';
+import {
+  actionBar,
+  deskHead,
+  errorLine,
+  fileLine,
+  formGrid,
+  hinted,
+  linkButton,
+  panel,
+  stack,
+  statusLine,
+  submitButton,
+  wide,
+  workSpace,
+} from '../../kit/parts.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { csv } from '../../kit/small-markup.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -17,7 +31,6 @@ import type { CommunityEvent } from '../../records/show-records.ts';
 import { eventDetailsFields, readEventDetails } from './event-details-fields.ts';
 import { reviewApproval } from './set-time-approval.ts';
 import { correctionReviewMarkup } from './show-corrections.ts';
-import './community-event-editor.css';
 
 export type EventEditor = ReturnType<typeof createEventEditor>;
 
@@ -102,10 +115,18 @@ export const createEventEditor = (shell: ScreenHelpers) => {
         load(id),
         api<{ items: CorrectionForReview[] }>(path`/events/${id}/correction-review`),
       ]);
-      return html`${pageBackLink(path`#/event/${id}`, 'Back to Show')}
-        <header><p class="eyebrow">authorized show editor</p><h1>Edit Show</h1></header>
-        <form id="event-edit-form" data-id="${id}">${editorFields(state, editing)}</form>
-        ${correctionReviewMarkup(id, items)}`;
+      return workSpace(
+        [
+          deskHead({
+            back: { href: path`#/event/${id}`, label: 'Back to Show' },
+            eyebrow: 'authorized show editor',
+            title: 'Edit Show',
+          }),
+          html`<form class="agency-form" id="event-edit-form" data-id="${id}">${editorFields(state, editing)}</form>`,
+          correctionReviewMarkup(id, items),
+        ],
+        { width: 'form' },
+      );
     },
 
     changed(form: HTMLFormElement, field: EventTarget | null): void {
@@ -148,42 +169,57 @@ const editorFields = (state: State, { event, revision, canManage }: ShowEditing)
     canManage && event.status !== 'cancelled'
       ? ['available', 'unavailable']
       : ['available', 'cancelled', 'unavailable'];
+  const listing = [
+    wide(input('title', 'Show title', event.title, 'text', html`required maxlength="140"`)),
+    input('date', 'Date', event.date, 'date', html`required`),
+    input('time', 'Published time', event.time),
+    input('timeZone', 'Event time zone', event.timeZone || sceneZone, 'text', html`required maxlength="80"`),
+    input('age', 'Age policy', event.age),
+    selectField(
+      'status',
+      'Ticket availability / cancellation',
+      statuses.map((status) => [status, status] as const),
+      event.status,
+    ),
+  ];
+  const bill = [
+    wide(select('venueId', 'Venue', [{ value: '', label: 'not confirmed' }, ...venues], venueId)),
+    choiceField('artistIds', 'Bands on this bill', bands, { selected: artistIds }),
+    area('subtitle', 'Lineup / support text', event.subtitle, html`maxlength="500" rows="2"`),
+    formattedField('description', 'Show description / bio', event.description, html`maxlength="15000" rows="9"`),
+    input('genres', 'Genres / comma separated', genres.join(', ')),
+    input('url', 'Ticket page', event.url, 'url'),
+    input('annualSeries', 'Annual series / optional', event.annualSeries),
+  ];
+  const flyerFields = html`<div class="cluster">
+    <img data-event-flyer-preview alt="Show flyer preview" width="112" ${flyer?.src ? html`src="${flyer.src}" data-saved="${flyer.src}"` : html`hidden`}>
+    ${stack(
+      [
+        fileLine('flyerFile', flyer?.src ? 'Replace flyer / optional' : 'Add flyer / optional', {
+          accept: 'image/jpeg,image/png,image/webp',
+          hint: 'JPEG, PNG or WebP, up to 12 MB. The full image is fitted without cropping and optimized when saved. Replacing it also updates the show sticker.',
+        }),
+        statusLine('', { attributes: html`data-event-flyer-status` }),
+      ],
+      { gap: 'tight' },
+    )}</div>`;
   return html`<input type="hidden" name="revision" value="${revision}">
-    <section class="panel"><h2>${event.title}</h2>
-      ${input('title', 'Show title', event.title, 'text', html`required maxlength="140"`)}
-      <div class="pair">${input('date', 'Date', event.date, 'date', html`required`)}${input('time', 'Published time', event.time)}</div>
-      ${input('timeZone', 'Event time zone', event.timeZone || sceneZone, 'text', html`required maxlength="80"`)}
-      <div class="pair">${input('age', 'Age policy', event.age)}${selectField(
-        'status',
-        'Ticket availability / cancellation',
-        statuses.map((status) => [status, status] as const),
-        event.status,
-      )}</div>
-      ${canManage && html`<a class="text-button" href="${path`#/staff-show/${id}/manage`}">Cancel or delete in Crew HQ</a>`}
-    </section>
-    <section class="panel"><h2>Show flyer</h2>
-      <img class="editor-flyer" data-event-flyer-preview alt="Show flyer preview" ${flyer?.src ? html`src="${flyer.src}" data-saved="${flyer.src}"` : html`hidden`}>
-      ${input('flyerFile', flyer?.src ? 'Replace flyer / optional' : 'Add flyer / optional', '', 'file', html`accept="image/jpeg,image/png,image/webp"`)}
-      <p class="muted">JPEG, PNG or WebP, up to 12 MB. The full image is fitted without cropping and optimized when saved. Replacing it also updates the show sticker.</p>
-      <p role="status" data-event-flyer-status></p>
-    </section>
-    <section class="panel">
-      ${select('venueId', 'Venue', [{ value: '', label: 'not confirmed' }, ...venues], venueId)}
-      ${choiceField('artistIds', 'Bands on this bill', bands, { selected: artistIds })}
-      ${area('subtitle', 'Lineup / support text', event.subtitle, html`maxlength="500" rows="2"`)}
-      ${formattedField('description', 'Show description / bio', event.description, html`maxlength="15000" rows="9"`)}
-      ${input('genres', 'Genres / comma separated', genres.join(', '))}
-      ${input('url', 'Ticket page', event.url, 'url')}
-      ${input('annualSeries', 'Annual series / optional', event.annualSeries)}
-    </section>
+    ${panel(event.title, [
+      formGrid(listing, { columns: 3 }),
+      canManage && linkButton(path`#/staff-show/${id}/manage`, 'Cancel or delete in Crew HQ', { kind: 'text' }),
+    ])}
+    ${panel('Show flyer', flyerFields)}
+    ${panel('', formGrid(bill, { columns: 3 }))}
     ${eventDetailsFields(
       event,
       bands.map(({ value, label }) => ({ id: String(value), name: label })),
     )}
-    <section class="panel">
-      ${checked('keepEdits', 'Keep my changed fields when Ticket Tailor / Notion syncs', true)}
-      <p class="muted">Unchanged details keep syncing. A replacement flyer is protected with your other changes. Uncheck to let future syncs replace your manual edits.</p>
-      ${area('reason', 'Change note / required when correcting imported details', '', html`maxlength="1000" rows="2"`)}
-    </section>
-    <p class="form-error" role="alert"></p><div class="actions"><button class="pill primary">Save show</button></div>`;
+    ${panel('', [
+      hinted(
+        checked('keepEdits', 'Keep my changed fields when Ticket Tailor / Notion syncs', true),
+        'Unchanged details keep syncing. A replacement flyer is protected with your other changes. Uncheck to let future syncs replace your manual edits.',
+      ),
+      area('reason', 'Change note / required when correcting imported details', '', html`maxlength="1000" rows="2"`),
+    ])}
+    ${errorLine()}${actionBar(submitButton('Save show'))}`;
 };

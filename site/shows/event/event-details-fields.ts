@@ -2,6 +2,7 @@
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { fieldset, fold, formGrid, hint, wide } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { ShowEdit } from '../../records/show-answers.ts';
@@ -38,8 +39,8 @@ const clock = (name: string, label: string, value = ''): Markup =>
 const amount = (name: string, label: string, value: Value): Markup =>
   input(name, label, value, 'number', html`min="0" step="0.01"`);
 
-const fold = (title: string, note: string, fields: Markup): Markup =>
-  html`<details class="panel editor-fold"><summary>${title}</summary>${note && html`<p class="muted">${note}</p>`}${fields}</details>`;
+const part = (title: string, about: string, fields: Value): Markup =>
+  fold(title, [about && hint(about), formGrid(fields)], { boxed: true });
 
 /** `bands` names the acts that the scene has pages for. */
 export const eventDetailsFields = (show: CommunityEvent, bands: readonly { id: string; name: string }[]): Markup =>
@@ -52,15 +53,15 @@ const admissionFields = (show: CommunityEvent): Markup => {
   const opening = Date.parse(ticketing.onSaleAt ?? '');
   const onSale = Number.isNaN(opening) ? { date: '', time: '' } : morvaneClock(opening, zone);
   const fees = { true: 'included', false: 'additional' }[String(admission?.feesIncluded)] ?? 'unknown';
-  return fold(
+  return part(
     'Admission & ticket details',
     'These are public visitor facts. Unknown stays unknown. Do not put guarantees, internal budgets or private instructions here.',
-    html`<div class="pair">${clock('doorsTime', 'Doors / optional', show.doorsTime)}${clock('showTime', 'Show starts / optional', show.showTime)}</div>
-      ${selectField('admissionType', 'Listed price type', priceTypes, admission?.type ?? older.type)}
-      <div class="pair">${amount('admissionAmount', 'Price / range minimum', admission?.amount ?? admission?.min ?? (older.type === 'fixed' ? older.cap : ''))}${amount('admissionMax', 'Range maximum / range only', admission?.max)}</div>
-      <div class="pair">${input('admissionCurrency', 'Currency code', admission?.currency || 'USD', 'text', html`maxlength="3"`)}${selectField('admissionFees', 'Fees', feeChoices, fees)}</div>
-      ${selectField('ticketState', 'Admission / ticket plan', ticketStates, ticketing.state)}
-      <div class="pair">${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date')}${clock('onSaleTime', `On-sale time / ${zone}`, onSale.time)}</div>
+    html`${clock('doorsTime', 'Doors / optional', show.doorsTime)}${clock('showTime', 'Show starts / optional', show.showTime)}
+      ${wide(selectField('admissionType', 'Listed price type', priceTypes, admission?.type ?? older.type))}
+      ${amount('admissionAmount', 'Price / range minimum', admission?.amount ?? admission?.min ?? (older.type === 'fixed' ? older.cap : ''))}${amount('admissionMax', 'Range maximum / range only', admission?.max)}
+      ${input('admissionCurrency', 'Currency code', admission?.currency || 'USD', 'text', html`maxlength="3"`)}${selectField('admissionFees', 'Fees', feeChoices, fees)}
+      ${wide(selectField('ticketState', 'Admission / ticket plan', ticketStates, ticketing.state))}
+      ${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date')}${clock('onSaleTime', `On-sale time / ${zone}`, onSale.time)}
       ${input('sellerName', 'Ticket seller / box office name', ticketing.sellerName, 'text', html`maxlength="150"`)}
       ${input('supportUrl', 'Seller order/refund support / optional', ticketing.supportUrl, 'url')}
       ${input('waitlistUrl', 'Official waitlist link / waitlist only', ticketing.waitlistUrl, 'url')}
@@ -70,7 +71,7 @@ const admissionFields = (show: CommunityEvent): Markup => {
 };
 
 const creditFields = ({ flyer, flyerCredit }: CommunityEvent): Markup =>
-  fold(
+  part(
     'Flyer credit & caption',
     '',
     html`${input('flyerCreditName', 'Flyer artist / only if known', flyerCredit?.name || flyer?.credit, 'text', html`maxlength="200"`)}
@@ -82,20 +83,23 @@ const setTimeFields = (
   { artistIds = [], publicSchedule }: CommunityEvent,
   bands: readonly { id: string; name: string }[],
 ): Markup =>
-  fold(
+  part(
     'Publish public set times',
     'Only the set times below become public. Private run of show, load-in and crew times stay in Crew HQ. Date or lineup changes invalidate this approval; review and publish the matching times again.',
     html`${artistIds.map((id) => {
       const set = publicSchedule?.items.find(({ artistId }) => artistId === id);
-      return html`<fieldset class="set-time" data-public-set="${id}"><legend>${bands.find((band) => band.id === id)?.name ?? id}</legend>${clock(`setTime_${id}`, 'Start', set?.time)}${clock(`setEnd_${id}`, 'End / optional', set?.end)}${selectField(
-        `setDay_${id}`,
-        'Day',
-        [
-          ['0', 'Show day'],
-          ['1', 'After midnight / next day'],
-        ],
-        set?.dayOffset ?? 0,
-      )}</fieldset>`;
+      const days: Labels<string> = [
+        ['0', 'Show day'],
+        ['1', 'After midnight / next day'],
+      ];
+      const times = [
+        clock(`setTime_${id}`, 'Start', set?.time),
+        clock(`setEnd_${id}`, 'End / optional', set?.end),
+        selectField(`setDay_${id}`, 'Day', days, set?.dayOffset ?? 0),
+      ];
+      return fieldset(bands.find((band) => band.id === id)?.name ?? id, formGrid(times, { columns: 3, short: true }), {
+        attributes: html`data-public-set="${id}"`,
+      });
     })}${checked('publishSetTimes', 'Publish these times as the public schedule for this date and lineup', Boolean(publicSchedule?.approvedAt))}`,
   );
 

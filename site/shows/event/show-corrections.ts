@@ -116,17 +116,17 @@ const isOver = (status: string): boolean => status === 'resolved' || status === 
 
 export const correctionReviewMarkup = (show: string, items: readonly CorrectionForReview[]): Markup =>
   items.length
-    ? html`<section class="correction-review"><h2>Corrections for this show</h2><p class="muted">Verify each change in the show editor. Update the receipt after review.</p>${items.map((item) => correctionForReview(show, item))}</section>`
+    ? html`<section class="stack correction-review"><h2>Corrections for this show</h2><p class="hint">Verify each change in the show editor. Update the receipt after review.</p>${items.map((item) => correctionForReview(show, item))}</section>`
     : nothing;
 
 const correctionForReview = (
   show: string,
   { id, field, body, olderRevision, status }: CorrectionForReview,
-): Markup => html`<article class="panel"><h3>${correctionFields[field] ?? 'Show detail'}</h3><p class="ev-lines">${body}</p>
+): Markup => html`<article class="panel stack"><h3>${correctionFields[field] ?? 'Show detail'}</h3><p class="ev-lines">${body}</p>
     ${olderRevision && html`<p class="muted">This report was sent about an older revision. Compare it with the current listing.</p>`}
-    <form data-correction-review="${id}" data-show="${show}"><input type="hidden" name="status" value="${status}">
-      <fieldset class="actions" ${isOver(status) && html`disabled`}>${selectField('action', 'Review status', reviewChoices, isOver(status) ? status : 'reviewing')}<button class="pill">Update receipt</button></fieldset>
-      <p class="form-error" role="alert"></p><p role="status" data-correction-status></p></form></article>`;
+    <form class="agency-form" data-correction-review="${id}" data-show="${show}"><input type="hidden" name="status" value="${status}">
+      <fieldset class="filter-bar" ${isOver(status) && html`disabled`}>${selectField('action', 'Review status', reviewChoices, isOver(status) ? status : 'reviewing')}<button class="pill">Update receipt</button></fieldset>
+      <p class="form-error work-error" role="alert"></p><p class="status-line" role="status" data-correction-status></p></form></article>`;
 
 export const correctionReviewForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sending<unknown> =>
   sending({

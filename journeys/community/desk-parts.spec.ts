@@ -1,0 +1,29 @@
+import { expect, test } from '../town.ts';
+
+test('a newcomer is somebody within three clicks', async ({ page, town }) => {
+  await page.goto(town.url);
+  await page.getByRole('link', { name: 'Community' }).first().click();
+  await page.getByRole('link', { name: /^Local preview\./ }).click();
+  await page
+    .getByRole('button', { name: /Juno Park/ })
+    .first()
+    .click();
+  await expect(page.locator('.navigation-member summary')).toContainText('@juno.park');
+});
+
+test('on a phone the pressed tab keeps the focus, and is in view', async ({ page, town }) => {
+  await page.setViewportSize({ width: 360, height: 700 });
+  await town.enter(page, 'juno.park', '#/settings/account');
+  const tab = page.getByRole('navigation', { name: 'Settings sections' }).getByRole('link', { name: 'Data' });
+  await tab.press('Enter');
+  await expect(page.getByRole('heading', { name: 'Private account export' })).toBeVisible();
+  await expect(tab).toBeFocused();
+  await expect(tab).toBeInViewport({ ratio: 1 });
+});
+
+test('the specimen page prints the calls, and its parts work', async ({ page, town }) => {
+  await page.goto(`${town.url}/preview/parts`);
+  await expect(page.locator('#rows pre')).toContainText('recordList([');
+  await page.getByRole('button', { name: 'Add row' }).click();
+  await expect(page.getByRole('group', { name: 'New row' }).getByLabel('Activity')).toBeFocused();
+});
