@@ -30,6 +30,13 @@ export const createLateRooms = (table: readonly LateRoom[], house: House, shell:
   const open = (needed: (row: LateRoom) => unknown): Promise<Room[]> =>
     Promise.all(closed(needed).map(({ room }) => room.ready()));
 
+  /** Opens rooms under a page that stands: their style sheets come with them. */
+  const openHere = async (needed: (row: LateRoom) => unknown): Promise<Room[]> => {
+    const opened = await open(needed);
+    if (opened.some(({ sheets }) => sheets)) await loadCommunityStyles(location.hash);
+    return opened;
+  };
+
   const newest: { drawn?: unknown; dialog?: unknown } = {};
   /** Opens what adds to a page or a dialog that stands already, each room as soon as it has come. */
   const catchUp = async <At extends 'drawn' | 'dialog'>(
@@ -77,13 +84,13 @@ export const createLateRooms = (table: readonly LateRoom[], house: House, shell:
   return {
     /** The rooms that a page cannot be drawn without. */
     forPage: (hash: string) => open(({ at }) => beginsWith(hash, at)),
-    forVerb: (verb: string) => open(({ verbs }) => verbs?.split(' ').includes(verb)),
-    forScreen: (name: keyof Screens) => open(({ screens }) => screens?.includes(name)),
-    forMoment: (at: keyof Moments) => open(({ moments }) => moments?.some((moment) => moment === at)),
+    forVerb: (verb: string) => openHere(({ verbs }) => verbs?.split(' ').includes(verb)),
+    forScreen: (name: keyof Screens) => openHere(({ screens }) => screens?.includes(name)),
+    forMoment: (at: keyof Moments) => openHere(({ moments }) => moments?.some((moment) => moment === at)),
     /** The rooms with a hook around an element; nothing at once when none of them is closed. */
     forElement(element: Element): Promise<Room[]> | undefined {
       const around = ({ hooks }: LateRoom) => hooks && element.closest(hooks);
-      return closed(around).length ? open(around) : undefined;
+      return closed(around).length ? openHere(around) : undefined;
     },
   };
 };

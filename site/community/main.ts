@@ -173,8 +173,8 @@ const openFirstPage = async (): Promise<void> => {
   if (/^#\/(?:invite\/|unlock$)/.test(location.hash)) router.replaceAddress('#/me', true);
   const { hash } = location;
   // The first page's rooms and style sheets come beside the session.
-  late.forPage(hash).then(
-    () => loadCommunityStyles(hash),
+  const firstRooms = late.forPage(hash).then(
+    () => void loadCommunityStyles(hash),
     () => {},
   );
   await keeper.refresh({ initialRoute: hash });
@@ -185,6 +185,7 @@ const openFirstPage = async (): Promise<void> => {
     html`<a href="/preview/">Local preview. Accounts and uploads stay on this computer. Email, ticket-provider and Discord connections are not live.</a>`,
   );
   const query = new URLSearchParams(location.search);
+  await firstRooms;
   for (const step of house.steps('opened')) await step.run({ query });
   // Wherever the reader turned before we knew them, this is the page they get.
   hashChange.listen();

@@ -152,7 +152,7 @@ export interface Arrival {
 export interface Moments {
   /** Once, when the room opens: for behaviour that cannot be a row. */
   start: undefined;
-  /** Once, when the first session has come and before the first page is drawn; the page waits for it. */
+  /** Once, when the first session has come and before the first page is drawn, in that page's rooms; it waits for them. */
   opened: { readonly query: URLSearchParams };
   /** The session was replaced. A room that opens late is told of the present one. */
   session: { readonly session: Session; readonly newActor: boolean };

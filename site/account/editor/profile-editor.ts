@@ -10,6 +10,7 @@ import { fileId } from '../../kit/sync/request-ids.ts';
 import type { Profile, ProfileOptions } from '../../records/profile-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { boroughEditorForm } from '../boroughs/borough-panel.ts';
+import { loadLookFont } from '../shared/look-sheets.ts';
 import { revealField } from './editor-tabs.ts';
 import { loadChoices } from './look-picker.ts';
 import { portfolioForm } from './portfolio-form.ts';
@@ -171,7 +172,7 @@ export const createProfileEditor = (shell: ScreenHelpers) => {
           api<ProfileOptions>('/profile-presentation?include=editor'),
           screen('profile').ready(),
           screen('geography').ready(),
-          loadChoices(profile().cosmeticAccess),
+          loadChoices(profile().cosmeticAccess).then(() => loadLookFont(profile())),
         ]),
       );
       state.profileOptions = options;

@@ -21,3 +21,18 @@ export const loadLook = async (look: Partial<ProfileLook>): Promise<void> => {
   });
   await Promise.all(sheets.map(loadSheet));
 };
+
+/**
+ * Waits a moment for the lettering of a look whose sheets are there. Where people aim at small controls, a font that
+ * comes after the page moves them away from under the press.
+ */
+export const loadLookFont = async ({ font = '' }: Partial<ProfileLook>): Promise<void> => {
+  const sample = document.createElement('span');
+  sample.dataset.font = font;
+  document.body.append(sample);
+  const family = getComputedStyle(sample).getPropertyValue('--look-font');
+  sample.remove();
+  if (!family) return;
+  const patience = new Promise((resolve) => setTimeout(resolve, 1500));
+  await Promise.race([document.fonts.load(`1em ${family}`).catch(() => {}), patience]);
+};
