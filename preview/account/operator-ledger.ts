@@ -1,5 +1,4 @@
 /** The ledger of what it takes to run the community: time that was spent, and money that recurs. */
-import { createHash } from 'node:crypto';
 import { Hono } from 'hono';
 import type {
   LedgerPreview,
@@ -7,16 +6,13 @@ import type {
   OperatorFacts,
   OperatorLedgerEntry,
 } from '../../site/records/measurement-records.ts';
-import { body, checkRevision, type Env, once, refuse, text } from '../server/http.ts';
+import { checkRevision, type Env, refuse, text } from '../server/http.ts';
 import { administrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { type Plan, twoSteps } from '../server/two-steps.ts';
 import type { Period } from './measured-period.ts';
 
-export const stores = () => ({
-  ledger: new Map<string, OperatorLedgerEntry>(),
-  /** What somebody has looked at and may do now. */
-  reviewedFacts: new Set<string>(),
-});
+export const stores = () => ({ ledger: new Map<string, OperatorLedgerEntry>() });
 
 const timed = ['support_minutes', 'onboarding_minutes', 'correction_minutes'];
 const categories = [...timed, 'recurring_revenue', 'recurring_cost'];
@@ -77,33 +73,34 @@ const voided = (town: Town, { id = '', version, reason }: Partial<LedgerWrite>):
   return text(reason, 1000) ? row : refuse(400, 'Say why this entry is wrong.');
 };
 
-export const routes = new Hono<Env>().post('/measurements/ledger', async (call) => {
-  const { town } = call.var;
-  const account = administrator(call);
-  const { action, preview, confirm, requestId, ...fact } = await body<LedgerWrite>(call);
-  const signature = createHash('sha256')
-    .update(JSON.stringify([account.id, fact]))
-    .digest('hex');
+const planOf = (town: Town, fact: Partial<LedgerWrite>): Plan<Omit<LedgerPreview, 'signature'>, object> => {
   const intent = fact.intent === 'void' ? 'void' : 'record';
-  if (action === 'preview') {
-    const { category, date, value, reference = '' } = intent === 'void' ? voided(town, fact) : recorded(town, fact);
-    town.reviewedFacts.add(signature);
-    const effect =
-      intent === 'void'
-        ? 'The entry stays in the list, marked void, and leaves every total.'
-        : 'The entry is added to the totals of its day.';
-    return call.json({ effect, entry: { category, date, value, reference }, intent, signature });
-  }
-  await once(town, account, requestId, () => {
-    if (!confirm || preview !== signature || !town.reviewedFacts.delete(signature))
-      refuse(409, 'Look at this entry again before you confirm it.');
-    if (intent === 'void') {
-      const row = voided(town, fact);
-      town.ledger.set(row.id, { ...row, state: 'void', version: row.version + 1 });
-    } else {
-      const id = crypto.randomUUID();
-      town.ledger.set(id, { id, version: 1, ...recorded(town, fact), state: 'recorded' });
-    }
-  });
-  return call.json({});
+  const held = intent === 'void' ? voided(town, fact) : undefined;
+  const row: OperatorLedgerEntry = held
+    ? { ...held, state: 'void', version: held.version + 1 }
+    : { id: crypto.randomUUID(), version: 1, ...recorded(town, fact), state: 'recorded' };
+  const { id, category, date, value, reference = '' } = row;
+  const effect = held
+    ? 'The entry stays in the list, marked void, and leaves every total.'
+    : 'The entry is added to the totals of its day.';
+  return {
+    revision: held?.version,
+    preview: { effect, entry: { category, date, value, reference }, intent },
+    apply() {
+      town.ledger.set(id, row);
+      return {};
+    },
+    audit: {
+      action: `ledger.${intent}`,
+      did: `${held ? 'voided' : 'recorded'} ${category.replaceAll('_', ' ')} of ${date}`,
+      object: { id, name: reference, href: '#/work/measurements?tab=support' },
+      reason: text(fact.reason),
+      scene: text(fact.scene),
+    },
+  };
+};
+
+export const routes = new Hono<Env>().post('/measurements/ledger', async (call) => {
+  administrator(call);
+  return call.json(await twoSteps(call, (fact: Partial<LedgerWrite>) => planOf(call.var.town, fact)));
 });

@@ -131,9 +131,9 @@ test('a fact is looked at before it is recorded; a changed entry is shown anew w
   expect(box().textContent).toContain('45 minutes / call');
 
   await userEvent.type(find(`${form} [name=reason]`), '!');
-  expect(box().hidden).toBe(true);
+  expect(box()).toBeNull();
   await userEvent.click(find(`${form} button`));
-  await expect.poll(() => box().hidden).toBe(false);
+  await expect.poll(box).not.toBeNull();
   await userEvent.click(find('[data-measure-confirm]'));
   await expect.poll(() => find(`${form} [name=reason]`).value).toBe('');
   expect(writes().map(({ action, reason, preview }) => [action, reason, preview])).toEqual([

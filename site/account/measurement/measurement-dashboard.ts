@@ -75,7 +75,6 @@ export const createMeasurementDashboard = (
           }),
           views(shown),
           draw(shown, query, opens ? sheet : ''),
-          html`<section class="panel stack review-panel" data-measure-preview tabindex="-1" hidden></section>`,
         ],
         { attributes: html`data-measurement="dashboard"` },
       );

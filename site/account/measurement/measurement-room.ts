@@ -69,21 +69,6 @@ export const openMeasurementRoom: OpenRoom = (shell) => {
       },
       {
         on: 'click',
-        hook: '[data-measure-confirm]',
-        run: (button) => screen('measurementDashboard').call('confirm', button as HTMLButtonElement),
-      },
-      {
-        on: 'click',
-        hook: '[data-measure-cancel]',
-        run: () => screen('measurementDashboard').call('cancel'),
-      },
-      {
-        on: 'input',
-        hook: '[data-measurement="dashboard"]',
-        run: () => screen('measurementDashboard').call('edit'),
-      },
-      {
-        on: 'click',
         place: 180,
         hook: 'a[data-measure-ticket]',
         takes: (_, event) => !event.defaultPrevented && admitted(),

@@ -6,6 +6,7 @@
  */
 import { messageOf, statusOf } from '../answers.ts';
 import { fileKey, underRequestId } from '../sync/request-ids.ts';
+import { tellOfRefusal } from '../sync/writes.ts';
 import { unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
 import { formKey, presentForm, saidBy } from './form-values.ts';
@@ -83,6 +84,7 @@ const reportFailure = async <Answer>(
   const form = presentForm(sent);
   // The person has gone on to another page, or the newest record needs this form no more.
   if (!form.isConnected) return sender.toast(messageOf(failure));
+  if (!isRenewed) tellOfRefusal(form, failure);
   const message = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : (row.tail ?? ''));
   // A dialog that was closed while its form was under way opens again, so that the message is seen.
   const dialog = form.closest('dialog');

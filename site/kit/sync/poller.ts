@@ -21,9 +21,11 @@ export interface Polling<Answer> {
   /** While this holds, nothing is asked and no answer counts. */
   paused?(): boolean;
   /** While this holds, a new answer is offered instead of pushed. */
-  busy?(): boolean;
+  busy?(answer: Answer): boolean;
   /** Called once for each new answer. */
   offer?(answer: Answer, take: () => Promise<void>): void;
+  /** The answer is the one that is shown; what was offered before is news no more. */
+  unchanged?(): void;
   /** An answer did not come, or could not be applied; polling goes on. */
   failed?(failure: unknown): void;
   /** The first answer after failures has come. */
@@ -38,6 +40,8 @@ export interface Polling<Answer> {
 export interface Poller<Answer = unknown> {
   /** Asks now, unless an answer is on its way. */
   now(): Promise<void>;
+  /** Asks now and applies the answer, new or not, and whoever is busy. Its failure is raised. */
+  renew(): Promise<void>;
   /** The page shows this answer now, as after a write; what was asked for before is dropped. */
   shown(answer: Answer): void;
   stop(): void;
@@ -52,6 +56,7 @@ const inTime = <Answer>(answer: Promise<Answer>, limit: number): Promise<Answer>
 export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
   const { every, longest = Math.max(every, 30_000), limit = 15_000, ends = isRefusal } = polling;
   const textOf = (answer: Answer) => JSON.stringify(polling.compare ? polling.compare(answer) : answer);
+  const ownWrites = polling.posts ? 1 : 0;
   let timer: ReturnType<typeof setTimeout> | undefined;
   let running = false;
   let stopped = false;
@@ -84,16 +89,22 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
 
   const consider = async (answer: Answer): Promise<void> => {
     const text = textOf(answer);
-    if (text === last) return;
-    if (!polling.busy?.()) return push(answer);
+    if (text === last) {
+      offered = undefined;
+      return polling.unchanged?.();
+    }
+    if (!polling.busy?.(answer)) return push(answer);
     if (text === offered) return;
     offered = text;
     const since = moment();
-    polling.offer?.(answer, async () => {
-      // An offer may stand for long; taken after a write, it would put the page back.
-      const newest = moment() === since && offered === text ? answer : await inTime(polling.load(), limit);
-      if (!stopped) await push(newest);
-    });
+    // An offer may stand for long; taken after a write, it would put the page back.
+    polling.offer?.(answer, () => (moment() === since && offered === text && !stopped ? push(answer) : renew()));
+  };
+
+  const renew = async (): Promise<void> => {
+    const asked = moment() + ownWrites;
+    const answer = await inTime(polling.load(), limit);
+    if (!stopped) await (moment() > asked ? renew() : push(answer));
   };
 
   const now = async (): Promise<void> => {
@@ -101,7 +112,7 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
     if (polling.paused?.()) return schedule();
     running = true;
     clearTimeout(timer);
-    const asked = moment() + (polling.posts ? 1 : 0);
+    const asked = moment() + ownWrites;
     try {
       const answer = await inTime(polling.load(), limit);
       if (stopped) return;
@@ -126,6 +137,7 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
   schedule();
   return {
     now,
+    renew,
     stop,
     shown(answer) {
       drawings++;

@@ -28,16 +28,29 @@ interface Reviewing<Input, Preview, Answer> extends TwoSteps<Input, Preview, Ans
   show(review: Review<Preview, Answer>): unknown;
 }
 
+/** A word that is the same for every write, or follows from its input. */
+type Word<Input> = string | ((input: Input) => string);
+
 /** One path for both steps; the confirmation carries the signature of what was shown. */
 export const signed = <Input extends object, Preview extends { signature: string }, Answer = unknown>(
   api: Api,
-  route: string,
-  action = 'apply',
-): TwoSteps<Input, Preview, Answer> => ({
-  preview: (input) => api<Preview>(route, 'POST', { ...input, action: 'preview' }),
-  apply: (input, { signature }, requestId) =>
-    api<Answer>(route, 'POST', { ...input, action, preview: signature, confirm: true, requestId }),
-});
+  route: Word<Input>,
+  action: Word<Input> = 'apply',
+  previewAction: Word<Input> = 'preview',
+): TwoSteps<Input, Preview, Answer> => {
+  const read = (word: Word<Input>, input: Input) => (typeof word === 'string' ? word : word(input));
+  return {
+    preview: (input) => api<Preview>(read(route, input), 'POST', { ...input, action: read(previewAction, input) }),
+    apply: (input, { signature }, requestId) =>
+      api<Answer>(read(route, input), 'POST', {
+        ...input,
+        action: read(action, input),
+        preview: signature,
+        confirm: true,
+        requestId,
+      }),
+  };
+};
 
 /** A path for each step; the second takes the same input with the proof that the first gave. */
 export const proven = <Input extends object, Preview extends { proof: string }, Answer = unknown>(

@@ -1,4 +1,5 @@
 /** Counts the writes of this page, so that an answer which was asked for before one of them ended is known to be old. */
+import { isRefusal, statusOf } from '../answers.ts';
 
 let ended = 0;
 let running = 0;
@@ -19,4 +20,13 @@ export const writing = async <Answer>(write: () => Promise<Answer>): Promise<Ans
     running--;
     writeEnded();
   }
+};
+
+/** Tells the live page around `sender` that a write met a newer record or a lost right; `true` when there is one. */
+export const tellOfRefusal = (sender: Element, failure: unknown): boolean => {
+  const status = statusOf(failure);
+  if (status !== 409 && !isRefusal(failure)) return false;
+  return !sender.dispatchEvent(
+    new CustomEvent('kx-write-refused', { bubbles: true, cancelable: true, detail: status }),
+  );
 };

@@ -1,0 +1,76 @@
+/**
+ * Writes that are previewed first and then confirmed. A signature stands for one person, one path, one body and one
+ * revision, and confirms once.
+ */
+import { type AuditLine, audit } from '../staff/audit.ts';
+import { body, type Call, digest, once, refuse, secret, signedIn } from './http.ts';
+
+export const stores = () => ({
+  /** What somebody has looked at and may do now, by its signature. */
+  previews: new Map<string, { over: string; action: string }>(),
+});
+
+export interface Plan<Preview, Answer> {
+  /** Whatever must be as it was when the preview was made. */
+  revision?: unknown;
+  preview: Preview;
+  /** Carries it out; `late` holds what is asked for only at the confirmation. */
+  apply(late: Record<string, unknown>): Promise<Answer> | Answer;
+  /** Written down once it is done. */
+  audit?: Omit<AuditLine, 'actor'>;
+}
+
+const outdated = 'This changed since it was previewed.';
+
+const inOrder = (value: unknown): unknown =>
+  value && typeof value === 'object' && !Array.isArray(value)
+    ? Object.entries(value)
+        .sort(([a], [b]) => (a < b ? -1 : 1))
+        .map(([key, inner]) => [key, inOrder(inner)])
+    : value;
+
+/**
+ * Answers both steps; check the caller's right before. `plan` checks the body, changes nothing and runs for each step,
+ * so what has become wrong meanwhile is refused. It is given only what is signed, with the `action` of the preview
+ * (`preview`, or one that ends so) both times.
+ */
+export const twoSteps = async <Body, Preview extends object, Answer>(
+  call: Call,
+  plan: (sent: Partial<Body>) => Plan<Preview, Answer>,
+  lateFields: readonly string[] = ['currentPassword', 'confirmation'],
+): Promise<(Preview & { signature: string }) | Answer> => {
+  const { town } = call.var;
+  const account = signedIn(call);
+  const { action, preview, confirm, requestId, ...rest } = await body(call);
+  const part = (isLate: boolean) =>
+    Object.fromEntries(Object.entries(rest).filter(([name]) => lateFields.includes(name) === isLate));
+  const planned = (action: string) => {
+    const sent: object = { ...part(false), action };
+    const made = plan(sent as Partial<Body>);
+    return { made, over: digest([account.id, call.req.path, inOrder(part(false)), made.revision]) };
+  };
+
+  if (typeof action === 'string' && action.endsWith('preview')) {
+    const { made, over } = planned(action);
+    const signature = secret();
+    town.previews.set(signature, { over, action });
+    return { ...made.preview, signature };
+  }
+  return once(town, account, requestId, async () => {
+    if (confirm !== true) refuse(400, 'Preview this first, then confirm it.');
+    const signature = String(preview);
+    const looked = town.previews.get(signature) ?? refuse(409, outdated);
+    const { made, over } = planned(looked.action);
+    if (over !== looked.over) refuse(409, outdated);
+    town.previews.delete(signature);
+    try {
+      const answer = await made.apply(part(true));
+      if (made.audit) audit(town, { ...made.audit, actor: account });
+      return answer;
+    } catch (failure) {
+      // As after a wrong password: the same preview may be confirmed again.
+      town.previews.set(signature, looked);
+      throw failure;
+    }
+  });
+};

@@ -1,0 +1,123 @@
+/** A live record on its page: the line that tells how it stands, and what becomes of the page when access ends. */
+import { messageOf } from '../answers.ts';
+import { whileHeld } from '../forms/hold.ts';
+import { forgetTyping, isBeingEdited } from '../forms/typing.ts';
+import { fill, html, type Markup, nothing } from '../markup.ts';
+import { type NoteKind, note, statusLine } from '../parts.ts';
+import { type Living, liveRecord, type Standing } from './live-record.ts';
+
+const usualTexts = {
+  current: '',
+  newer: 'Updates are ready. Your input stays here.',
+  /** After a write that met a newer record; `newer` when there is none. */
+  outdated: '',
+  take: 'Review latest',
+  taken: '',
+  /** The empty text keeps silent. */
+  down: ((message) => `Live updates unavailable. Your input stays here. ${message}`) as
+    | string
+    | ((message: string) => string),
+  /** The button beside `down`; the empty text for none. */
+  retry: '',
+  ended: 'This is no longer available to your account.' as string | Markup,
+};
+
+export interface LivePageSettings<Record> extends Living<Record> {
+  texts?: Partial<typeof usualTexts>;
+  /** When a right is lost, what was typed is `dropped`, and when access ends the page with it; or both are `kept`. */
+  typing?: 'dropped' | 'kept';
+}
+
+/** Stands in the page's markup where the line belongs. */
+export const liveLine = (attributes?: Markup): Markup =>
+  html`<div data-live-line data-keep="live" aria-live="polite" tabindex="-1" ${attributes}></div>`;
+
+/** Follows the record that `root` shows, until `root` leaves the page or `stop` is called. */
+export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<Record>) => {
+  const texts = { ...usualTexts, ...settings.texts };
+  const keepsTyping = settings.typing === 'kept';
+  const listening = new AbortController();
+  let written: { line: HTMLElement; text: string } | undefined;
+
+  const offering = (kind: NoteKind, words: string, verb: 'take' | 'retry'): Markup => {
+    const button = texts[verb] && html`<button type="button" class="pill" data-live="${verb}">${texts[verb]}</button>`;
+    return words ? note(kind, words, { actions: button }) : nothing;
+  };
+
+  const lineOf = (standing: Standing): Markup => {
+    const { down, ended } = texts;
+    switch (standing.at) {
+      case 'down':
+        return offering('stale', typeof down === 'string' ? down : down(messageOf(standing.failure)), 'retry');
+      case 'ended':
+        return typeof ended === 'string' ? note('error', ended) : ended;
+      case 'newer':
+      case 'outdated':
+        return offering('newer', texts[standing.at] || texts.newer, 'take');
+      default:
+        return texts[standing.at] ? statusLine(texts[standing.at]) : nothing;
+    }
+  };
+
+  const show = (standing: Standing): void => {
+    const markup = lineOf(standing);
+    const line = standing.at === 'ended' && !keepsTyping ? root : root.querySelector<HTMLElement>('[data-live-line]');
+    // The same words written again would be read aloud again.
+    if (!line || (written?.line === line && written.text === `${markup}`)) return;
+    written = { line, text: `${markup}` };
+    fill(line, markup);
+  };
+
+  const live = liveRecord<Record>(
+    {
+      ...settings,
+      draw(record) {
+        root.dispatchEvent(new CustomEvent('kx-record-renewed', { bubbles: true }));
+        return settings.draw(record);
+      },
+    },
+    {
+      show,
+      isGone: () => !root.isConnected,
+      isEdited: () => isBeingEdited(root) || document.querySelector('[data-review], dialog[open]') !== null,
+      rightLost() {
+        if (keepsTyping) return;
+        for (const form of root.querySelectorAll('form')) form.reset();
+        forgetTyping(root);
+      },
+    },
+  );
+
+  const { signal } = listening;
+  root.addEventListener(
+    'click',
+    async ({ target }) => {
+      const button = (target as Element).closest<HTMLButtonElement>('[data-live-line] [data-live]');
+      if (!button) return;
+      await whileHeld([button], button.dataset.live === 'take' ? live.take : live.check);
+      // The button goes with what it offered; whoever pressed it goes on from the line.
+      if (document.activeElement === document.body) written?.line.focus({ preventScroll: true });
+    },
+    { signal },
+  );
+  root.addEventListener(
+    'kx-write-refused',
+    (event) => {
+      event.preventDefault();
+      // A refusal may be about this one write; only reading the record tells whether access has ended.
+      if ((event as CustomEvent<number>).detail === 409) live.outdated();
+      else void live.check();
+    },
+    { signal },
+  );
+
+  const { stop } = live;
+  return Object.assign(live, {
+    stop(): void {
+      stop();
+      listening.abort();
+    },
+  });
+};
+
+export type LivePage<Record> = ReturnType<typeof livePage<Record>>;

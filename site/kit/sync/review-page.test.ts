@@ -1,0 +1,95 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { apiError } from '../answers.ts';
+import { unrefreshedMessage } from '../forms/after-write.ts';
+import { sendForm } from '../forms/form-sender.ts';
+import { hasTyping, watchTyping } from '../forms/typing.ts';
+import { html } from '../markup.ts';
+import { redraw } from '../redraw.ts';
+import { type LivePage, liveLine, livePage } from './live-page.ts';
+import { reviewPage } from './review-page.ts';
+
+const root = document.createElement('main');
+const find = <Found = HTMLInputElement>(selector: string) => root.querySelector(selector) as Found;
+const shell = { render: vi.fn(async () => true), toast: vi.fn() };
+const apply = vi.fn();
+let server: { version: number } | Error;
+let live: LivePage<{ version: number }>;
+
+const review = reviewPage<{ reason: string; version: number; password?: string }, string>(shell, {
+  preview: async ({ reason }) => reason,
+  apply: async (input, _, requestId) => apply(input, requestId),
+  input: (_, data) => ({ reason: String(data.get('reason')), version: live.record.version }),
+  panel: (reason) => ({
+    title: 'Review exact change',
+    body: html`<p>${reason}</p><input type="password" name="password">`,
+    tick: 'I have read it.',
+    confirm: 'Confirm',
+  }),
+  more: (data) => ({ password: String(data.get('password')) }),
+  texts: { refused: ' Retained.', failed: ' Still here.', done: 'Recorded.' },
+});
+
+const draw = ({ version }: { version: number }) =>
+  redraw(
+    root,
+    html`${liveLine()}<h1>${version}</h1><form id="decide"><input name="reason"><button>Preview</button></form>`,
+  );
+const look = () => sendForm(find('#decide'), review.form, shell);
+const confirm = async () => {
+  find('[name=confirm]').checked = true;
+  await userEvent.click(find('[data-review] .primary'));
+};
+
+beforeEach(async () => {
+  document.body.append(root);
+  root.replaceChildren();
+  watchTyping();
+  vi.clearAllMocks();
+  server = { version: 1 };
+  draw(server);
+  const load = async () => (server instanceof Error ? Promise.reject(server) : server);
+  live = livePage(root, { every: 60_000, shown: server, load, draw, texts: { ended: 'Access ended.' } });
+  await userEvent.fill(find('[name=reason]'), 'Spam');
+  await look();
+});
+afterEach(() => {
+  live.stop();
+  review.stop();
+});
+
+test('nothing is done before the tick; a wrong password costs only the password', async () => {
+  expect(document.activeElement).toBe(find('[data-review]'));
+  await userEvent.click(find('[data-review] .primary'));
+  expect(apply).not.toHaveBeenCalled();
+  apply.mockRejectedValueOnce(apiError('Wrong password.', 403));
+  await userEvent.fill(find('[name=password]'), 'guess');
+  await confirm();
+  await expect.poll(() => find('[data-review] .form-error').textContent).toBe('Wrong password. Still here.');
+  expect(find('[name=password]').value).toBe('');
+  await confirm();
+  await expect.poll(() => shell.toast.mock.calls).toEqual([['Recorded.']]);
+  expect([find('[data-review]'), hasTyping(find('#decide'))]).toEqual([null, false]);
+});
+
+test('a conflict closes the review and offers the newest record, under which the typing stays', async () => {
+  server = { version: 2 };
+  apply.mockRejectedValueOnce(apiError('Changed.', 409));
+  await confirm();
+  await expect.poll(() => find('#decide .form-error')?.textContent).toBe('Changed. Still here.');
+  expect([find('[data-review]'), shell.render.mock.calls]).toEqual([null, []]);
+  await userEvent.click(find('[data-live=take]'));
+  await expect.poll(() => find('h1').textContent).toBe('2');
+  await look();
+  shell.render.mockResolvedValueOnce(false);
+  await confirm();
+  await expect.poll(() => shell.toast.mock.calls).toEqual([[unrefreshedMessage]]);
+  expect(apply.mock.lastCall?.[0]).toMatchObject({ reason: 'Spam', version: 2 });
+});
+
+test('a lost right clears the private page', async () => {
+  server = apiError('Not yours.', 403);
+  apply.mockRejectedValueOnce(server);
+  await confirm();
+  await expect.poll(() => root.textContent?.trim()).toBe('Access ended.');
+});

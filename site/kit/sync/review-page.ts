@@ -1,0 +1,204 @@
+/**
+ * Preview and confirm on a page. A screen says what its forms send and what a preview shows; it gets one form row for
+ * its room, and writes no listener. The review opens under the form and takes the focus; any typing, a newer record or
+ * a conflict closes it, so that only what is seen can be confirmed.
+ */
+import { statusOf } from '../answers.ts';
+import { drawAfterWrite, type Redrawing, unrefreshedMessage } from '../forms/after-write.ts';
+import { errorLine, type Sending } from '../forms/form-sender.ts';
+import { presentForm } from '../forms/form-values.ts';
+import { whileHeld } from '../forms/hold.ts';
+import { formSaved } from '../forms/typing.ts';
+import { built, html, type Markup, type Value } from '../markup.ts';
+import { unfold } from '../page/unfold.ts';
+import { type Change, reviewPanel } from '../parts.ts';
+import { type Review, reviewedWrite, type TwoSteps } from './reviewed-write.ts';
+import { tellOfRefusal } from './writes.ts';
+
+export interface ReviewPanel {
+  title: Value;
+  changes?: readonly Change[];
+  /** May hold fields that are asked for only now, as a password; `more` reads them. */
+  body?: Value;
+  warnings?: readonly Value[];
+  /** The words of a box that must be ticked first. */
+  tick?: string;
+  /** The words of the confirming button. */
+  confirm: string;
+  /** There is nothing that could be confirmed. */
+  blocked?: boolean;
+}
+
+export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Input, Preview, Answer> {
+  /** What a form sends; `data` holds the pressed button too. What this raises stands in the form's error line. */
+  input(form: HTMLFormElement, data: FormData): Input;
+  panel(preview: Preview, input: Input): ReviewPanel;
+  more?(data: FormData): Partial<Input>;
+  texts: {
+    /** Said after the server's message, when there is no preview and when it could not be carried out. */
+    refused: string;
+    failed: string;
+    done?: string | ((answer: Answer, input: Input) => string);
+    cancel?: string;
+  };
+  /** The write changes the session or the catalogue. */
+  session?: boolean;
+  /** In place of drawing the page again: going on to another, saving a file. */
+  done?(answer: Answer, input: Input): unknown;
+  /** After "Keep editing". */
+  cancelled?(input: Input): void;
+  /** Where the review opens, when not right under its form. */
+  place?(source: HTMLElement): Element | null;
+  /** The screen's own markers. */
+  hooks?: Partial<Record<'panel' | 'confirm' | 'cancel', Markup>>;
+}
+
+export const reviewPage = <Input extends object, Preview, Answer = unknown>(
+  shell: Redrawing,
+  settings: ReviewPageSettings<Input, Preview, Answer>,
+) => {
+  const { texts, hooks = {} } = settings;
+  /** What is looked at, from the moment it is asked for. */
+  let open: { source: HTMLElement; input: Input; listening: AbortController; panel?: HTMLFormElement } | undefined;
+  let outcome: Review<Preview, Answer> | undefined;
+  let failure: unknown;
+  let confirming = false;
+
+  const noting = <Result>(step: Promise<Result>): Promise<Result> =>
+    step.catch((raised) => {
+      failure = raised;
+      throw raised;
+    });
+  const write = reviewedWrite<Input, Preview, Answer>({
+    preview: (input) => noting(settings.preview(input)),
+    apply: (input, preview, requestId) => noting(settings.apply(input, preview, requestId)),
+    texts,
+    show(review) {
+      outcome = review;
+    },
+  });
+  /** How a step ended; nothing when nobody waits for it any more. */
+  const outcomeOf = async (step: Promise<void>) => {
+    await step;
+    const review = outcome;
+    outcome = undefined;
+    return review;
+  };
+
+  const close = (): void => {
+    write.drop();
+    open?.listening.abort();
+    open?.panel?.remove();
+    open = undefined;
+  };
+
+  const present = (source: HTMLElement) => (source instanceof HTMLFormElement ? presentForm(source) : source);
+  const backTo = (source: HTMLElement): void =>
+    (present(source).querySelector<HTMLElement>('button:not([type=button], :disabled)') ?? source).focus();
+
+  /** On a live page its line offers the newest record after a conflict; any other page is drawn again. */
+  const sayAtSource = async (source: HTMLElement, message: string): Promise<void> => {
+    const standing = present(source);
+    if (standing.isConnected && !tellOfRefusal(standing, failure) && statusOf(failure) === 409)
+      await shell.render({ afterWrite: true }).catch(() => {});
+    const form = present(source);
+    if (!(form instanceof HTMLFormElement && form.isConnected) || form.closest('dialog:not([open])'))
+      return shell.toast(message);
+    unfold(form);
+    errorLine(form).textContent = message;
+    if (document.activeElement === document.body) backTo(form);
+  };
+
+  const finish = async (answer: Answer, source: HTMLElement, input: Input): Promise<void> => {
+    formSaved(present(source));
+    const message = typeof texts.done === 'function' ? texts.done(answer, input) : (texts.done ?? '');
+    if (!settings.done) await drawAfterWrite(shell, { message, session: settings.session ?? false });
+    else {
+      if (message) shell.toast(message);
+      await (async () => settings.done?.(answer, input))().catch(() => shell.toast(unrefreshedMessage));
+    }
+    if (document.activeElement === document.body && present(source).isConnected) backTo(source);
+  };
+
+  const confirm = async (panel: HTMLFormElement): Promise<void> => {
+    if (!open || confirming) return;
+    const { source, input } = open;
+    const more = settings.more?.(new FormData(panel));
+    const line = panel.querySelector('.form-error') as Element;
+    line.textContent = '';
+    confirming = true;
+    const held = [...panel.querySelectorAll('button'), ...(source instanceof HTMLFormElement ? [source] : [])];
+    const review = await whileHeld(held, () => outcomeOf(write.confirm(more)));
+    confirming = false;
+    if (review?.at === 'preview' && panel.isConnected) {
+      for (const field of panel.querySelectorAll<HTMLInputElement>('[type=password]')) field.value = '';
+      line.textContent = review.message;
+      tellOfRefusal(panel, failure);
+      return;
+    }
+    close();
+    if (review?.at === 'done') await finish(review.answer, source, input);
+    else if (review) await sayAtSource(source, review.message);
+  };
+
+  const panelOf = ({ tick, confirm: words, blocked, body, ...shown }: ReviewPanel): HTMLFormElement =>
+    built(
+      html`<form data-review data-key="review" tabindex="-1" ${hooks.panel}>${reviewPanel({
+        ...shown,
+        body: html`${body}${tick && html`<label class="checkbox-line"><input type="checkbox" name="confirm" required>${tick}</label>`}
+        <p class="form-error" role="alert"></p>`,
+        actions: html`<button class="pill primary" ${blocked && html`disabled`} ${hooks.confirm}>${words}</button>
+        <button type="button" class="pill" data-review-cancel ${hooks.cancel}>${texts.cancel ?? 'Keep editing'}</button>`,
+      })}</form>`,
+    ).firstElementChild as HTMLFormElement;
+
+  const showPanel = (preview: Preview): void => {
+    if (!open) return;
+    const { input } = open;
+    const source = present(open.source);
+    if (!source.isConnected) return void close();
+    const panel = panelOf(settings.panel(preview, input));
+    open.panel = panel;
+    const place = settings.place?.(source);
+    if (place) place.append(panel);
+    else (source.closest('form') ?? source.closest('.actions') ?? source).after(panel);
+    panel.addEventListener('submit', (event) => {
+      event.preventDefault();
+      event.stopPropagation();
+      void confirm(panel);
+    });
+    panel.querySelector('[data-review-cancel]')?.addEventListener('click', () => {
+      close();
+      backTo(source);
+      settings.cancelled?.(input);
+    });
+    unfold(panel);
+    panel.focus();
+  };
+
+  /** Opens the review of a write that a button asks for. */
+  const look = async (source: HTMLElement, input: Input): Promise<void> => {
+    if (confirming) return;
+    // One review at a time on a page, whichever screen's it is.
+    document.dispatchEvent(new CustomEvent('kx-review-opened'));
+    const listening = new AbortController();
+    const { signal } = listening;
+    open = { source, input, listening };
+    document.addEventListener('input', ({ target }) => open?.panel?.contains(target as Node) || close(), { signal });
+    for (const type of ['kx-record-renewed', 'kx-review-opened']) document.addEventListener(type, close, { signal });
+    const held = source instanceof HTMLFormElement || source instanceof HTMLButtonElement ? [source] : [];
+    const review = await whileHeld(held, () => outcomeOf(write.look(input)));
+    if (review?.at === 'preview') showPanel(review.preview);
+    else if (review?.at === 'input') {
+      close();
+      await sayAtSource(source, review.message);
+    }
+  };
+
+  return {
+    form: { passing: true, send: (form, data) => look(form, settings.input(form, data)) } satisfies Sending<unknown>,
+    look,
+    /** What was looked at no longer counts: a selection changed without typing, or the page is left. */
+    stop: close,
+  };
+};
