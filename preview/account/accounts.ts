@@ -1,5 +1,9 @@
 /** Signing up, in and out, and proving who one is. */
+
 import { Hono } from 'hono';
+import type { Confirmed } from '../../site/records/account-records.ts';
+import type { Told } from '../../site/records/plain-answers.ts';
+import type { SignInAnswer } from '../../site/records/session-records.ts';
 import { mailWait, sessionAnswer } from '../community/standing.ts';
 import { body, type Call, type Env, emailFrom, refuse, signedIn, text } from '../server/http.ts';
 import { sendLink, takeLink } from '../server/mail.ts';
@@ -96,7 +100,7 @@ export const routes = new Hono<Env>()
       return call.json({
         requiresSignIn: true,
         message: 'There is already an account for this email. Sign in to go on.',
-      });
+      } satisfies SignInAnswer);
     const returnTo = pageAddress(sent.returnTo);
     const account: Account = {
       id: crypto.randomUUID(),
@@ -127,7 +131,7 @@ export const routes = new Hono<Env>()
     const wait = mailWait(town, account);
     if (wait) return refuse(429, `Ask for another link in ${wait} seconds.`);
     sendConfirmation(town, account);
-    return call.json({ message: `A fresh confirmation link is on its way to ${account.email}.` });
+    return call.json({ message: `A fresh confirmation link is on its way to ${account.email}.` } satisfies Told);
   })
   .post('/verify', async (call) => {
     const { town } = call.var;
@@ -141,7 +145,7 @@ export const routes = new Hono<Env>()
     return call.json({
       ...(arriving && account.returnTo && { returnTo: account.returnTo }),
       message: arriving ? 'Email confirmed. K.X administrators will review your account.' : 'Email confirmed.',
-    });
+    } satisfies Confirmed);
   })
   .post('/forgot', async (call) => {
     const { town } = call.var;
@@ -149,7 +153,7 @@ export const routes = new Hono<Env>()
     const account = withEmail(town, email);
     if (account) sendReset(town, account);
     // The same words either way, so that nobody learns who has an account.
-    return call.json({ message: 'If this address has an account, a reset link is on its way.' });
+    return call.json({ message: 'If this address has an account, a reset link is on its way.' } satisfies Told);
   })
   .post('/reset', async (call) => {
     const { town } = call.var;
@@ -159,7 +163,7 @@ export const routes = new Hono<Env>()
     const account = town.accounts.get(link.account ?? '') ?? refuse(400, 'This account no longer exists.');
     account.password = sealed(chosen);
     endOtherSessions(call, account.id);
-    return call.json({ message: 'Your password is changed. Sign in with the new one.' });
+    return call.json({ message: 'Your password is changed. Sign in with the new one.' } satisfies Told);
   })
   .post('/admin-setup', async (call) => {
     const { town } = call.var;

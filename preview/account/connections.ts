@@ -1,6 +1,12 @@
 /** Following people and pages, answering requests, and the lists of both. */
+
 import { Hono } from 'hono';
-import type { Connection, ConnectionsView, ConnectionTab } from '../../site/records/connection-records.ts';
+import type {
+  Connection,
+  ConnectionsView,
+  ConnectionTab,
+  FollowAnswer,
+} from '../../site/records/connection-records.ts';
 import { sharedPage } from '../pages/teams.ts';
 import { tell } from '../posts/notices.ts';
 import { body, type Env, keyOf, member, refuse } from '../server/http.ts';
@@ -99,7 +105,7 @@ export const routes = new Hono<Env>()
         });
     }
     const now = connectionOf(town, account.id, target);
-    return call.json({ following: now?.following ?? false, requested: now?.requested ?? false });
+    return call.json({ following: now?.following ?? false, requested: now?.requested ?? false } satisfies FollowAnswer);
   })
   .post('/follow-requests', async (call) => {
     const { town } = call.var;

@@ -1,7 +1,8 @@
 /** The road from visitor to member: what people may do and see before they are let in. */
+
 import { Hono } from 'hono';
 import { csv } from '../../site/kit/small-markup.ts';
-import type { EntryShow, ModerationNotice } from '../../site/records/account-records.ts';
+import type { DecisionList, EntryShow, EntryShows, ModerationNotice } from '../../site/records/account-records.ts';
 import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
 import { scenes } from '../sample/places.ts';
 import { genres } from '../sample/roster.ts';
@@ -39,11 +40,11 @@ const entryShows = (town: Town): EntryShow[] => {
 };
 
 export const routes = new Hono<Env>()
-  .get('/entry/shows', (call) => call.json({ shows: entryShows(call.var.town) }))
+  .get('/entry/shows', (call) => call.json({ shows: entryShows(call.var.town) } satisfies EntryShows))
   .get('/entry/moderation', (call) => {
     const { id } = signedIn(call);
     const items = ownedBy(call.var.town.decisions, id).reverse();
-    return call.json({ items: items.map(({ id, notices }) => ({ id, notices })) });
+    return call.json({ items: items.map(({ id, notices }) => ({ id, notices })) } satisfies DecisionList);
   })
   .post('/entry/email', async (call) => {
     const { town } = call.var;

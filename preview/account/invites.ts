@@ -1,11 +1,14 @@
 /** Invites to sign up: coordinators send them, and follow what became of each. */
+
 import { Hono } from 'hono';
 import type {
   SignupInvite,
+  SignupInviteAnswer,
   SignupInviteState,
   SignupInviteStatus,
   SignupInviteView,
 } from '../../site/records/account-records.ts';
+import type { Told } from '../../site/records/plain-answers.ts';
 import { body, type Call, checkRevision, type Env, emailFrom, member, refuse, text } from '../server/http.ts';
 import { closeLink, isOpen, lifetimes, sendLink } from '../server/mail.ts';
 import { holds } from '../server/rights.ts';
@@ -196,7 +199,7 @@ export const routes = new Hono<Env>()
       const { source = '', showId: show = '' } = sent;
       if (!(source in sources)) return refuse(400, 'Invites cannot be sent from here.');
       invite(town, account.id, { email, source, role: text(sent.role, 60), show });
-      return call.json({ message: `Signup invite sent to ${email}.` });
+      return call.json({ message: `Signup invite sent to ${email}.` } satisfies Told);
     }
     const held = town.invites.get(sent.id ?? '') ?? refuse(404, 'This invite no longer exists.');
     checkRevision(sent.revision, held.revision, 'This invite changed meanwhile.');
@@ -204,16 +207,16 @@ export const routes = new Hono<Env>()
     if (sent.action === 'resend' && mayResend) {
       held.token = mailInvite(town, held.email);
       mark(town, held, 'sent');
-      return call.json({ message: `A fresh link is on its way to ${held.email}.` });
+      return call.json({ message: `A fresh link is on its way to ${held.email}.` } satisfies Told);
     }
     if (sent.action === 'withdraw' && mayWithdraw) {
       mark(town, held, 'withdrawn');
       closeLink(town, held.token);
-      return call.json({ message: `The link sent to ${held.email} no longer works.` });
+      return call.json({ message: `The link sent to ${held.email} no longer works.` } satisfies Told);
     }
     return refuse(409, 'This cannot be done with the invite any more.');
   })
   .post('/entry/signup-invite', async (call) => {
     const { token } = await body(call);
-    return call.json({ state: stateFor(call.var.town, token, call.var.account) });
+    return call.json({ state: stateFor(call.var.town, token, call.var.account) } satisfies SignupInviteAnswer);
   });

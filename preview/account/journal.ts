@@ -1,6 +1,13 @@
 /** The private journal: every confirmed show, and what members wrote about the nights they remember. */
+
 import { Hono } from 'hono';
-import type { JournalView, MemoryEdit, MemoryShow, ShowMemory } from '../../site/records/journal-records.ts';
+import type {
+  JournalView,
+  MemoryEdit,
+  MemoryShow,
+  SavedMemory,
+  ShowMemory,
+} from '../../site/records/journal-records.ts';
 import type { FeaturedMemory } from '../../site/records/profile-records.ts';
 import { attendanceOf } from '../book/attendance.ts';
 import { bookOf } from '../book/stickers.ts';
@@ -149,5 +156,5 @@ export const routes = new Hono<Env>()
       town.memories.set(memory.id, memory);
       return { id: memory.id, revision: memory.revision };
     });
-    return call.json(saved);
+    return call.json(saved satisfies SavedMemory);
   });

@@ -1,4 +1,5 @@
 /** What members decide about their account: who sees what, whom they shut out, and leaving. */
+
 import { Hono } from 'hono';
 import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
 import type {
@@ -8,6 +9,8 @@ import type {
   Privacy,
   SharedSection,
 } from '../../site/records/account-records.ts';
+import type { Told } from '../../site/records/plain-answers.ts';
+import type { VisitorPreview } from '../../site/records/profile-records.ts';
 import { mediaItem } from '../posts/media.ts';
 import { body, type Call, checkRevision, type Env, keyOf, member, ownedBy, refuse, signedIn } from '../server/http.ts';
 import { beginSession, endOtherSessions } from '../server/sessions.ts';
@@ -143,17 +146,17 @@ export const routes = new Hono<Env>()
   .get('/account/visitor', (call) => {
     const account = member(call);
     const profile = profileFor(call.var.town, undefined, account);
-    if (!profile.locked) return call.json({ locked: false, profile });
+    if (!profile.locked) return call.json({ locked: false, profile } satisfies VisitorPreview);
     const { privacy } = pageOf(call, account);
     const { display_name, username } = profile;
     return call.json(
-      privacy === 'ghost'
+      (privacy === 'ghost'
         ? { locked: true, message: 'Visitors cannot find this page.' }
         : {
             locked: true,
             identity: { display_name, username },
             message: 'Visitors see this much and can ask to follow you.',
-          },
+          }) satisfies VisitorPreview,
     );
   })
   .post('/account/blocks', async (call) => {
@@ -170,7 +173,7 @@ export const routes = new Hono<Env>()
   .post('/account/deletion-request', (call) => {
     const { id } = signedIn(call);
     call.var.town.deletionRequests.set(id, { account: id, status: 'waiting for K.X' });
-    return call.json({ message: 'Your request was sent to K.X. Your account stays open until then.' });
+    return call.json({ message: 'Your request was sent to K.X. Your account stays open until then.' } satisfies Told);
   })
   .post('/settings', async (call) => {
     const { town } = call.var;

@@ -1,4 +1,5 @@
 /** Reading members' pages, and saving one's own. */
+
 import { Hono } from 'hono';
 import {
   appearanceChoice,
@@ -14,7 +15,13 @@ import {
 } from '../../site/account/shared/community-customization.ts';
 import { profileTrack, sectionLayout } from '../../site/account/shared/profile-presentation.ts';
 import type { PhotoCredit } from '../../site/kit/widgets/photo-credits.ts';
-import type { ProfileContent, ProfileOptions, ProfileReview, ProfileType } from '../../site/records/profile-records.ts';
+import type {
+  FeaturedAnswer,
+  ProfileContent,
+  ProfileOptions,
+  ProfileReview,
+  ProfileType,
+} from '../../site/records/profile-records.ts';
 import { bookOf } from '../book/stickers.ts';
 import { photographers } from '../community/catalogue.ts';
 import { ownMedia } from '../posts/media.ts';
@@ -185,7 +192,7 @@ export const routes = new Hono<Env>()
     page.featured = texts(featured)
       .filter((id) => earned.includes(id))
       .slice(0, FEATURED_LIMIT);
-    return call.json({ featured: page.featured });
+    return call.json({ featured: page.featured } satisfies FeaturedAnswer);
   })
   .post('/profile/submit', (call) => {
     const { reviews } = pageOf(call.var.town, member(call));

@@ -1,5 +1,7 @@
 /** Rewards for confirmed nights out, and those that members have put aside or picked up. */
+
 import { Hono } from 'hono';
+import type { Wallet } from '../../site/records/sticker-records.ts';
 import { type Env, keyOf, member, ownedBy } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { attendanceOf } from './attendance.ts';
@@ -31,5 +33,5 @@ export const routes = new Hono<Env>().get('/wallet', (call) => {
   return call.json({
     rewards: rewards.map((reward) => ({ ...reward, eligible: shows >= reward.shows && !taken.includes(reward.id) })),
     history: history.map(({ reward, state }) => ({ reward, state })),
-  });
+  } satisfies Wallet);
 });

@@ -1,6 +1,7 @@
 /** The scene in one answer: what the member page holds while somebody is signed in. */
+
 import { Hono } from 'hono';
-import type { Catalog, MemberCatalog } from '../../site/records/catalog-records.ts';
+import type { Bootstrap, Catalog, MemberCatalog, Photographers } from '../../site/records/catalog-records.ts';
 import type { Band } from '../../site/records/page-records.ts';
 import { followRecord } from '../account/follow-graph.ts';
 import type { Account } from '../account/people.ts';
@@ -58,8 +59,8 @@ export const routes = new Hono<Env>()
   .get('/bootstrap', (call) => {
     const account = member(call);
     const own = call.req.query('include') === 'member' && { member: memberCatalog(call.var.town, account) };
-    return call.json({ ...catalogOf(call.var.town, account), ...own });
+    return call.json({ ...catalogOf(call.var.town, account), ...own } satisfies Bootstrap);
   })
   .get('/photo-credits', (call) => {
-    return call.json({ photographers: photographers(call.var.town, member(call)) });
+    return call.json({ photographers: photographers(call.var.town, member(call)) } satisfies Photographers);
   });

@@ -1,6 +1,12 @@
 /** How members feel about the things of the scene. */
+
 import { Hono } from 'hono';
-import type { ReactedType, ReactionKind, ReactionSummary } from '../../site/records/reaction-records.ts';
+import type {
+  ReactedType,
+  ReactionCounts,
+  ReactionKind,
+  ReactionSummary,
+} from '../../site/records/reaction-records.ts';
 import type { Account } from '../account/people.ts';
 import { stickerDefinitions } from '../book/stickers.ts';
 import { photoFor } from '../posts/album.ts';
@@ -86,7 +92,9 @@ const askedFor = (call: Call): Asked[] => {
 };
 
 export const routes = new Hono<Env>()
-  .get('/reaction-counts', (call) => call.json({ items: summaries(call.var.town, call.var.account, askedFor(call)) }))
+  .get('/reaction-counts', (call) =>
+    call.json({ items: summaries(call.var.town, call.var.account, askedFor(call)) } satisfies ReactionCounts),
+  )
   .post('/react', async (call) => {
     const { town } = call.var;
     const account = member(call);

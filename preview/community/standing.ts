@@ -1,7 +1,8 @@
 /** What the session and the poll tell people about themselves; every count is worked out from its records. */
+
 import { Hono } from 'hono';
 import type { EntryStatus } from '../../site/records/account-records.ts';
-import type { Session } from '../../site/records/session-records.ts';
+import type { Presence, Session } from '../../site/records/session-records.ts';
 import { navigationOf } from '../account/identity.ts';
 import type { Account } from '../account/people.ts';
 import { ownProfile } from '../account/profile-view.ts';
@@ -94,10 +95,13 @@ export const routes = new Hono<Env>()
     const session = currentSession(call);
     return call.json(sessionAnswer(call.var.town, session, call.var.account));
   })
-  .get('/presence', (call) => call.json({ online: online(call.var.town) }))
+  .get('/presence', (call) => call.json({ online: online(call.var.town) } satisfies Presence))
   .post('/presence', (call) => {
     const { town } = call.var;
     const account = signedIn(call);
     town.present.set(account.id, town.clock.now());
-    return call.json({ online: online(town), ...(account.entry === 'accepted' && countsOf(town, account)) });
+    return call.json({
+      online: online(town),
+      ...(account.entry === 'accepted' && countsOf(town, account)),
+    } satisfies Presence);
   });

@@ -1,7 +1,9 @@
 /** What Crew HQ holds for a member, and how their work has gone so far. */
+
 import { Hono } from 'hono';
 import type { ReliabilityScore } from '../../site/crew/shared/reliability-panel.ts';
-import type { WorkspaceSummary } from '../../site/records/session-records.ts';
+import type { ReliabilityAnswer } from '../../site/records/reliability-records.ts';
+import type { WorkspaceAnswer, WorkspaceSummary } from '../../site/records/session-records.ts';
 import { type Account, withUsername } from '../account/people.ts';
 import { unseen } from '../posts/notices.ts';
 import { type Env, member, refuse } from '../server/http.ts';
@@ -44,12 +46,12 @@ export const routes = new Hono<Env>()
     const username = call.req.query('username');
     const account = username ? withUsername(town, username) : viewer;
     if (account !== viewer && !isAdministrator(viewer)) return refuse(403, 'Only administrators see this of others.');
-    return call.json({ reliability: account && reliabilityOf(town, account.id) });
+    return call.json({ reliability: account && reliabilityOf(town, account.id) } satisfies ReliabilityAnswer);
   })
   .post('/workspace/tasks/:id/seen', (call) => {
     const { town } = call.var;
     const account = member(call);
     const notice = town.notices.get(call.req.param('id'));
     if (notice?.account === account.id) notice.seen = true;
-    return call.json({ workspace: workspaceOf(town, account) });
+    return call.json({ workspace: workspaceOf(town, account) } satisfies WorkspaceAnswer);
   });

@@ -1,8 +1,10 @@
 /** The community server of this machine: every counter of the town controls one door. */
+
 import { Hono } from 'hono';
 import { compress } from 'hono/compress';
 import { contextStorage } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
+import type { Refusal } from '../../site/records/plain-answers.ts';
 import { controls } from '../controls/controls.ts';
 import { mediaFiles } from '../posts/media-files.ts';
 import { sendDueMail } from '../posts/notifications/notice-mail.ts';
@@ -39,11 +41,12 @@ export const createApp = (town: Town) => {
   app.route('/preview', controls);
   app.route('/data', publicFeed);
   app.route('/calendars', publicCalendars);
-  app.notFound((call) => call.json({ error: 'There is nothing at this address.' }, 404));
+  app.notFound((call) => call.json({ error: 'There is nothing at this address.' } satisfies Refusal, 404));
   app.onError((failure, call) => {
-    if (failure instanceof HTTPException) return call.json({ error: failure.message }, failure.status);
+    if (failure instanceof HTTPException)
+      return call.json({ error: failure.message } satisfies Refusal, failure.status);
     console.error(failure);
-    return call.json({ error: 'Something broke on the server. Try again.' }, 500);
+    return call.json({ error: 'Something broke on the server. Try again.' } satisfies Refusal, 500);
   });
   return app;
 };

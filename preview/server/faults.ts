@@ -1,6 +1,8 @@
 /** Trouble on demand: the next calls to the community wait, are refused, answer nonsense or get no answer. */
+
 import type { HttpBindings } from '@hono/node-server';
 import type { Context, MiddlewareHandler } from 'hono';
+import type { Refusal } from '../../site/records/plain-answers.ts';
 import type { Env } from './http.ts';
 
 /** What happens to a call, with its name on the preview page. */
@@ -63,5 +65,5 @@ export const faulty: MiddlewareHandler<Env> = async (call, next) => {
     return next();
   }
   if (kind === 'not-json') return call.html('<h1>Bad gateway</h1>', 502);
-  return call.json({ error: messages[kind] }, Number(kind) as 401);
+  return call.json({ error: messages[kind] } satisfies Refusal, Number(kind) as 401);
 };

@@ -1,8 +1,14 @@
 /** Calendars of shows: single files, private subscriptions, and the public feed with its page for other sites. */
+
 import { randomBytes } from 'node:crypto';
 import { type Context, Hono } from 'hono';
 import { html } from '../../site/kit/markup.ts';
-import type { CalendarFile, CalendarOptions, CalendarSubscription } from '../../site/records/show-answers.ts';
+import type {
+  CalendarFile,
+  CalendarOptions,
+  CalendarSubscription,
+  NewSubscription,
+} from '../../site/records/show-answers.ts';
 import { publicVenue } from '../../site/shows/shared/public-facts.ts';
 import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import { scenes } from '../sample/places.ts';
@@ -70,7 +76,7 @@ export const routes = new Hono<Env>()
     const key = randomBytes(24).toString('hex');
     const created = town.clock.stamp();
     town.subscriptions.set(id, { id, account: account.id, requestId, key, label, state: 'active', created });
-    return call.json({ url: `${originOf(call)}/calendars/private/${key}.ics` });
+    return call.json({ url: `${originOf(call)}/calendars/private/${key}.ics` } satisfies NewSubscription);
   })
   .delete('/calendar/subscriptions/:id', (call) => {
     const account = member(call);

@@ -1,6 +1,15 @@
 /** Mistakes that people found in a listing, and what became of their notes. */
+
 import { Hono } from 'hono';
-import type { CorrectionField, CorrectionForReview, CorrectionStatus } from '../../site/records/show-answers.ts';
+import type { Told } from '../../site/records/plain-answers.ts';
+import type {
+  CorrectionField,
+  CorrectionForReview,
+  CorrectionReceipt,
+  CorrectionReviewed,
+  CorrectionStatus,
+  CorrectionsForReview,
+} from '../../site/records/show-answers.ts';
 import { publicLink } from '../../site/shows/shared/event-admission.ts';
 import { body, type Call, type Env, member, once, oneOf, refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -37,7 +46,7 @@ const fields: CorrectionField[] = [
   'other',
 ];
 
-const receive = async (call: Call, show: ShowRecord): Promise<{ id: string; message: string }> => {
+const receive = async (call: Call, show: ShowRecord): Promise<CorrectionReceipt> => {
   const { town, account } = call.var;
   const sent = await body(call);
   return once(town, account, sent.requestId, () => {
@@ -86,13 +95,15 @@ export const routes = new Hono<Env>()
     const { id, receipt } = call.req.param();
     const correction = call.var.town.corrections.get(receipt);
     if (correction?.show !== id) return refuse(404, 'This receipt is not known.');
-    return call.json({ message: told[correction.status] });
+    return call.json({ message: told[correction.status] } satisfies Told);
   })
   .post('/events/:id/corrections', async (call) => {
     const show = memberShow(call.var.town, member(call), call.req.param('id'));
     return call.json(await receive(call, show));
   })
-  .get('/events/:id/correction-review', (call) => call.json({ items: forReview(call.var.town, editableShow(call)) }))
+  .get('/events/:id/correction-review', (call) =>
+    call.json({ items: forReview(call.var.town, editableShow(call)) } satisfies CorrectionsForReview),
+  )
   .post('/events/:id/correction-review/:receipt', async (call) => {
     const show = editableShow(call);
     const correction = call.var.town.corrections.get(call.req.param('receipt'));
@@ -100,5 +111,5 @@ export const routes = new Hono<Env>()
     const { status, action } = await body(call);
     if (status !== correction.status) return refuse(409, 'Somebody else has reviewed this correction meanwhile.');
     correction.status = oneOf(['reviewing', 'resolved', 'closed'], action, 'Choose a review status.');
-    return call.json({ status: correction.status, message: 'Receipt updated.' });
+    return call.json({ status: correction.status, message: 'Receipt updated.' } satisfies CorrectionReviewed);
   });

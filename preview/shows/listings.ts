@@ -94,8 +94,12 @@ const publicFacts = [
   'homepageFeature',
 ] as const satisfies (keyof PublicShow)[];
 
-const only = (show: ShowRecord, facts: readonly (keyof PublicShow)[]): PublicShow =>
-  Object.fromEntries(facts.flatMap((fact) => (show[fact] ? [[fact, show[fact]]] : []))) as unknown as PublicShow;
+const only = (show: ShowRecord, facts: readonly (keyof PublicShow)[]): PublicShow => ({
+  id: show.id,
+  title: show.title,
+  date: show.date,
+  ...Object.fromEntries(facts.flatMap((fact) => (show[fact] ? [[fact, show[fact]]] : []))),
+});
 
 export const publicListing = (show: ShowRecord): PublicShow => {
   const { venue, addressPrivate, description } = told(show);

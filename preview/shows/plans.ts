@@ -1,6 +1,7 @@
 /** What members keep for themselves: saved shows, and where they are going. */
+
 import { Hono } from 'hono';
-import type { PlanGroup, SavedShows } from '../../site/records/show-answers.ts';
+import type { GoingAnswer, MergedSaves, PlanGroup, SavedShows } from '../../site/records/show-answers.ts';
 import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
 import type { Account } from '../account/people.ts';
 import { body, checkRevision, type Env, keyOf, member, oneOf, ownedBy, refuse, text } from '../server/http.ts';
@@ -65,14 +66,18 @@ export const routes = new Hono<Env>()
       setSave(town, account.id, show.id, true);
       return [{ original }];
     });
-    return call.json({ merged });
+    return call.json({ merged } satisfies MergedSaves);
   })
   .get('/plans/:id/going', (call) => {
     const account = member(call);
     const { town } = call.var;
     const show = memberShow(town, account, call.req.param('id'));
     const plan = town.plans.get(keyOf(account.id, show.id));
-    return call.json(plan ? { plan: { going: plan.going, audience: plan.audience, revision: plan.revision } } : {});
+    return call.json(
+      (plan
+        ? { plan: { going: plan.going, audience: plan.audience, revision: plan.revision } }
+        : {}) satisfies GoingAnswer,
+    );
   })
   .put('/plans/:id/going', async (call) => {
     const account = member(call);

@@ -1,11 +1,12 @@
 /** The show editor's routes: what it is given, and what it may change. */
+
 import { Hono } from 'hono';
 import sharp from 'sharp';
 import { clockValue } from '../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
 import { validDay } from '../../site/kit/time/show-days.ts';
-import type { ShowEdit, ShowEditing } from '../../site/records/show-answers.ts';
+import type { EditedShow, ShowEdit, ShowEditing } from '../../site/records/show-answers.ts';
 import type {
   AdmissionListing,
   Flyer,
@@ -265,5 +266,5 @@ export const routes = new Hono<Env>()
     const imported = show.provider && changesBetween(town, show, next).length > 0;
     if (imported && !text(sent.reason, 1000)) refuse(400, 'Add a change note: these details were imported.');
     recordEdit(town, show, next, account.id);
-    return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) });
+    return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) } satisfies EditedShow);
   });

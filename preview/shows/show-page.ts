@@ -1,6 +1,7 @@
 /** The members' page of a show: everything the town knows about it, for the one who asks. */
+
 import { Hono } from 'hono';
-import type { EventPage, FriendsGoing, TeaserPage } from '../../site/records/show-answers.ts';
+import type { EventPage, FriendsGoing, Successor, TeaserPage } from '../../site/records/show-answers.ts';
 import { communityAdmission } from '../../site/shows/shared/event-admission.ts';
 import { followedBy } from '../account/follow-graph.ts';
 import { type Account, cardOf } from '../account/people.ts';
@@ -116,5 +117,5 @@ export const routes = new Hono<Env>()
   .get('/workspace/duplicate-shows/destination', (call) => {
     member(call);
     const survivor = call.var.town.shows.get(call.req.query('show') ?? '')?.mergedInto;
-    return call.json(survivor ? { destination: `#/event/${encodeURIComponent(survivor)}` } : {});
+    return call.json((survivor ? { destination: `#/event/${encodeURIComponent(survivor)}` } : {}) satisfies Successor);
   });

@@ -30,6 +30,17 @@ export const redraw = (root: Element, markup: Markup): void => {
   // In the template's own document nothing loads before it is put on the page.
   const next = content.ownerDocument.createElement('div');
   next.append(content);
+  redrawChildren(root, next);
+};
+
+/** The same for an element with its own attributes; `next` is its new copy, which is used up. */
+export const redrawAs = (root: Element, next: Element): void => {
+  for (const name of root.getAttributeNames()) if (!next.hasAttribute(name)) root.removeAttribute(name);
+  for (const { name, value } of next.attributes) if (root.getAttribute(name) !== value) root.setAttribute(name, value);
+  redrawChildren(root, next);
+};
+
+const redrawChildren = (root: Element, next: Element): void => {
   const focused = root.contains(document.activeElement) ? (document.activeElement as HTMLElement) : undefined;
   const caret = focused?.isContentEditable ? caretIn(focused) : undefined;
   const typing = keepTyping(root);
@@ -66,6 +77,14 @@ const keeping = (typed: Map<Control, string>) => {
     beforeNodeMorphed(standing: Node, next: Node): boolean {
       if (!(standing instanceof Element && next instanceof Element)) return true;
       if (standing.hasAttribute('data-keep') && next.hasAttribute('data-keep')) return false;
+      // What a control says is in no attribute, so equal markup may still stand differently.
+      if (
+        standing.isEqualNode(next) &&
+        !isControl(standing) &&
+        !standing.closest('select') &&
+        !controlsOf(standing).length
+      )
+        return false;
       if (isErrorShown(standing) && next.matches('.form-error:empty')) return false;
       passHoldOn(standing, next);
       if (standing instanceof HTMLInputElement && standing.type === 'file' && !typed.has(standing)) standing.value = '';

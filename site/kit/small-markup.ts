@@ -1,25 +1,14 @@
 /** The small pieces of a page that most screens repeat. */
 
 import { html, type Markup, nothing } from './markup.ts';
-import { dateWriter } from './time/date-writer.ts';
-import { sceneZone } from './time/scene-clock.ts';
+import { dayLabel, instantLabel } from './time/labels.ts';
 import './small-markup.css';
 
-const shortDate = { timeZone: sceneZone, month: 'short', day: 'numeric', year: 'numeric' } as const;
+/** A calendar day "YYYY-MM-DD" as people read it. */
+export const date = (day: string): string => dayLabel(day);
 
-/** A calendar day "YYYY-MM-DD" as people read it. Noon keeps it the same day wherever the device is. */
-export const date = (day: string): string => {
-  const noon = Date.parse(`${day}T12:00:00-07:00`);
-  return Number.isNaN(noon) ? day : dateWriter(shortDate).format(noon);
-};
-
-/** An instant as the reader's own clock shows it; words that are no instant stay as they are. */
-export const dateTime = (instant: string): string => {
-  const time = Date.parse(instant);
-  return Number.isNaN(time)
-    ? instant
-    : new Date(time).toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'short' });
-};
+/** An instant as the reader's own clock shows it. */
+export const dateTime = (instant: string): string => instantLabel(instant, { zone: 'device' });
 
 export const empty = (title: string, body: string, action: Markup = nothing): Markup =>
   html`<div class="empty"><h3>${title}</h3><p>${body}</p>${action}</div>`;

@@ -1,11 +1,12 @@
 /** Promoters ask for a place on the home page and send the films and pictures for it. */
+
 import { messageOf, path } from '../kit/answers.ts';
+import { drawAfterWrite } from '../kit/forms/after-write.ts';
+import { downloadFile, fileData } from '../kit/forms/files.ts';
 import { area, selectField } from '../kit/forms/form-controls.ts';
-import { unrefreshedMessage } from '../kit/forms/form-sender.ts';
 import { whileHeld } from '../kit/forms/hold.ts';
 import { formSaved } from '../kit/forms/typing.ts';
 import { html, type Markup, nothing } from '../kit/markup.ts';
-import { saveFile } from '../kit/page/save-file.ts';
 import {
   button,
   cluster,
@@ -38,34 +39,11 @@ export const featureMaterialSlots: readonly MaterialSlot[] = [
   { id: 'background', label: 'Background image', accept: 'image/jpeg,image/png,image/webp,image/gif', max: 4 },
 ];
 
-/* ---- Files ---- */
-
-/** The file as Base64 text. */
 export const readFeatureFile = (file: File | null | undefined, max: number): Promise<string> =>
-  new Promise((read, fail) => {
-    if (!file?.name || file.size > max * 1_048_576) throw new Error(`Choose a file up to ${max} MB.`);
-    const reader = new FileReader();
-    reader.onload = () => {
-      const address = String(reader.result);
-      read(address.slice(address.indexOf(',') + 1));
-    };
-    reader.onerror = () => fail(new Error('The file could not be read. Choose it again.'));
-    reader.readAsDataURL(file);
-  });
+  fileData(file, { megabytes: max });
 
 /** A material as the staff's desk fetches it. */
-export interface FeatureMaterial {
-  base64: string;
-  mime: string;
-  filename: string;
-}
-
-export const downloadFeatureMaterial = ({ base64, mime, filename }: FeatureMaterial, link: HTMLAnchorElement): void => {
-  const text = atob(base64);
-  const bytes = new Uint8Array(text.length);
-  for (let at = 0; at < text.length; at++) bytes[at] = text.charCodeAt(at);
-  saveFile(new Blob([bytes], { type: mime }), filename, { link, keptFor: 1000 });
-};
+export const downloadFeatureMaterial = downloadFile;
 
 /* ---- The panel ---- */
 
@@ -199,10 +177,7 @@ export const mountFeatureRequest = (
     });
     formSaved(form);
     const sent = action === 'submit' ? 'Feature request sent.' : 'Feature request withdrawn.';
-    await render().then(
-      () => toast(sent, { success: true }),
-      () => toast(unrefreshedMessage),
-    );
+    await drawAfterWrite({ render, toast }, { message: sent, success: true });
   };
 
   panel.addEventListener('submit', async (event) => {

@@ -134,3 +134,30 @@ export interface SignupInviteView {
 /** Where somebody stands who opened their invite. */
 export type SignupInviteState =
   'verified' | 'confirm_email' | 'check_email' | 'wrong_account' | 'associate' | 'ready' | 'unavailable';
+
+/** What staff have decided about a member, with its notices. */
+export interface Decision {
+  id: string;
+  notices: ModerationNotice[];
+}
+
+/** `GET /entry/moderation`. */
+export interface DecisionList {
+  items: Decision[];
+}
+
+/** `GET /entry/shows`. */
+export interface EntryShows {
+  shows: EntryShow[];
+}
+
+/** `POST /entry/signup-invite`. */
+export interface SignupInviteAnswer {
+  state: SignupInviteState;
+}
+
+/** `POST /verify`. */
+export interface Confirmed {
+  returnTo?: string;
+  message?: string;
+}

@@ -34,3 +34,11 @@ export interface FollowCounts {
   following?: number;
   requests?: number;
 }
+
+/** `GET /bootstrap`; `member` comes with `?include=member`. */
+export interface Bootstrap extends Catalog {
+  member?: MemberCatalog;
+}
+
+/** `GET /photo-credits`. */
+export type Photographers = Pick<MemberCatalog['photoCredits'], 'photographers'>;

@@ -30,3 +30,10 @@ export interface Connection {
   following: boolean;
   requested: boolean;
 }
+
+/** `POST /follow`. */
+export interface FollowAnswer {
+  following: boolean;
+  /** A private page was asked and has not answered. */
+  requested?: boolean;
+}

@@ -66,3 +66,9 @@ export interface MemoryEdit {
   featured: boolean;
   sharePhotos: boolean;
 }
+
+/** The answer to `PUT /show-journal`. */
+export interface SavedMemory {
+  id: string;
+  revision?: number;
+}

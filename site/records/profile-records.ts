@@ -195,3 +195,14 @@ export interface ProfileOptions {
   /** The member's requests to join a band or venue page. */
   requests: { kind: 'artist' | 'venue'; status: string }[];
 }
+
+export type FeaturedAnswer = Pick<Profile, 'featured'>;
+
+/** `GET /account/visitor`. */
+export interface VisitorPreview {
+  /** An ordinary visitor cannot open the page. */
+  locked: boolean;
+  identity?: { display_name: string; username: string };
+  message?: string;
+  profile?: Profile;
+}

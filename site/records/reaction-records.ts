@@ -14,3 +14,8 @@ export interface ReactionSummary {
   /** Nobody can react to it here. */
   unavailable?: boolean;
 }
+
+/** `GET /reaction-counts`. */
+export interface ReactionCounts {
+  items: ReactionSummary[];
+}

@@ -74,3 +74,19 @@ export interface Session {
   benefitsStaff?: boolean;
   adminSetupEligible?: boolean;
 }
+
+/** `POST /login`, `/register` and `/forgot`. */
+export interface SignInAnswer extends Session {
+  /** The account exists, but its owner signs in by themselves. */
+  requiresSignIn?: boolean;
+  message?: string;
+}
+
+/** `/presence`; a member who is let in is also told their counts. */
+export interface Presence extends Partial<Session> {
+  online: number;
+}
+
+export interface WorkspaceAnswer {
+  workspace: WorkspaceSummary;
+}

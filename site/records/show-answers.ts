@@ -282,3 +282,44 @@ export interface HomepageFeatureRequest {
   mode: 'feature' | 'partial';
   note: string;
 }
+
+/** `POST …/corrections`. */
+export interface CorrectionReceipt {
+  id: string;
+  message: string;
+}
+
+/** `GET /events/<id>/correction-review`. */
+export interface CorrectionsForReview {
+  items: CorrectionForReview[];
+}
+
+export interface CorrectionReviewed {
+  status: CorrectionStatus;
+  message: string;
+}
+
+/** The answer to `PUT /events/<id>/edit`. */
+export interface EditedShow {
+  event: CommunityEvent;
+}
+
+/** The page that took the place of a merged record, where there is one. */
+export interface Successor {
+  destination?: string;
+}
+
+/** `POST /calendar/subscriptions`. The secret link is told once; a repeat does not get it. */
+export interface NewSubscription {
+  url?: string;
+}
+
+/** `POST /plans/merge`. */
+export interface MergedSaves {
+  merged: { original: string }[];
+}
+
+/** `GET /plans/<id>/going`. */
+export interface GoingAnswer {
+  plan?: GoingPlan;
+}

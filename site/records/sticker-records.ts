@@ -59,3 +59,9 @@ export interface StickerBook {
 
 /** A grant: `book:<group>:<value>`, `book:noteFont:<font>`, `profile:<group>:<value>` or `pack:<preset id>`. */
 export type CosmeticAccessKey = string;
+
+/** `GET /wallet`. */
+export interface Wallet {
+  rewards: { eligible: boolean }[];
+  history: { state: string }[];
+}

@@ -1,10 +1,12 @@
 /** What save, follow and reaction buttons do. All copies of one button on the page act as one. */
+
 import { messageOf, retryMessage } from '../kit/answers.ts';
 import { whileHeld } from '../kit/forms/hold.ts';
 import { animateOnce } from '../kit/page/motion.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { followButtons, syncFollowButtons } from '../kit/widgets/follow-button.ts';
 import { react } from '../kit/widgets/reaction-bars.ts';
+import type { FollowAnswer } from '../records/connection-records.ts';
 import type { ReactionSummary } from '../records/reaction-records.ts';
 import { saveButtons, syncSaveButtons } from './shared/save-button.ts';
 import { undoSave } from './undo-save.ts';
@@ -62,12 +64,6 @@ const takeAway = async (row: HTMLElement, hadFocus: boolean, render: Shell['rend
 };
 
 /* ---- Following ---- */
-
-interface FollowAnswer {
-  following: boolean;
-  /** A private page was asked and has not answered. */
-  requested?: boolean;
-}
 
 const setMember = (set: Set<string>, value: string, held: boolean): void => {
   if (held) set.add(value);

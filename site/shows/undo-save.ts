@@ -1,5 +1,7 @@
 /** The bar that takes a save back, for ten seconds after it. */
+
 import { messageOf } from '../kit/answers.ts';
+import { drawAfterWrite } from '../kit/forms/after-write.ts';
 import { built, html } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import './undo-save.css';
@@ -31,8 +33,7 @@ export const undoSave = ({ api, render, state, toast, userId }: Shell, show: str
       if (previous) state.saved.add(show);
       else state.saved.delete(show);
       bar.remove();
-      await render();
-      toast('Save choice restored.');
+      await drawAfterWrite({ render, toast }, { message: 'Save choice restored.' });
     } catch (failure) {
       // By now the ten seconds may be over, or another save has taken the place.
       if (!bar.isConnected) return toast(messageOf(failure));

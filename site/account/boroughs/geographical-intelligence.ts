@@ -1,4 +1,5 @@
 /** Where members are based: asked on the way into Crew HQ, and kept in the settings and the page editor. */
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -91,8 +92,7 @@ export const createGeographyUI = ({ api, state, render }: Pick<ScreenHelpers, 'a
       async saved(preference, form) {
         showOnProfile(preference);
         if (stay) stay.preference = Promise.resolve(preference);
-        if (!form.isConnected) return;
-        await render();
+        if (!form.isConnected || !(await drawAfterWrite({ render, toast }))) return;
         const note = document.querySelector('.settings-tab > [data-saved-note]');
         if (note) note.textContent = 'Settings saved.';
       },

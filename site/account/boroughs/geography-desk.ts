@@ -1,4 +1,5 @@
 /** The staff's map: where the venues are, and how many members live around them. */
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
@@ -111,7 +112,7 @@ export const createGeographyDesk = ({ api, render }: Pick<ScreenHelpers, 'api' |
           revision: Number(dataset.revision),
         } satisfies VenuePlacing),
       async saved(_, form) {
-        if (form.isConnected) await render();
+        if (form.isConnected) await drawAfterWrite({ render, toast });
       },
       latest: () => render(),
     } satisfies Sending<unknown>,

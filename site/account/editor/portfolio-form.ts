@@ -1,6 +1,7 @@
 /** Photographers add photos to their portfolio: from the page editor, and from the post menu. */
 
 import { path } from '../../kit/answers.ts';
+import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
@@ -57,9 +58,10 @@ export const portfolioPosting = ({
     async saved(_, form) {
       if (dialog.contains(form)) dialog.close();
       form.reset();
-      await refresh();
-      await render();
-      toast('Added to your portfolio. Your profile visibility and approval apply.');
+      await drawAfterWrite(
+        { refresh, render, toast },
+        { session: true, message: 'Added to your portfolio. Your profile visibility and approval apply.' },
+      );
     },
   });
 
@@ -68,10 +70,10 @@ export const portfolioPosting = ({
 export const confirmRemoval = (id: string): Markup =>
   html`<h2>remove this portfolio photo?</h2><p>This removes portfolio publication, including gallery reuse, featured photos and reposts. The original stays in Your Media. Existing normal posts and profile images keep their own audiences.</p><button type="button" class="pill primary" data-action="confirm-remove-portfolio" data-id="${id}">remove photo</button>`;
 
-export const removePhoto = async (shell: ScreenHelpers, id: string): Promise<void> => {
-  await shell.api(path`/portfolio/${id}`, 'DELETE', {});
-  shell.dialog.close();
-  await shell.refresh();
-  await shell.render();
-  shell.toast('Portfolio photo removed.');
-};
+export const removePhoto = (shell: ScreenHelpers, button: HTMLElement): Promise<void> =>
+  sendPress(button, shell, {
+    send: () => shell.api(path`/portfolio/${button.dataset.id ?? ''}`, 'DELETE', {}),
+    saved: () => shell.dialog.close(),
+    session: true,
+    message: 'Portfolio photo removed.',
+  });

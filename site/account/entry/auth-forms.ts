@@ -1,21 +1,16 @@
 /** Sends the forms that decide who is signed in. */
+
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isAdmitted } from '../../kit/session.ts';
-import type { Session } from '../../records/session-records.ts';
+import type { SignInAnswer } from '../../records/session-records.ts';
 import { entryDestination } from './entry-intent.ts';
 
 const paths = { signin: '/login', signup: '/register', forgot: '/forgot' } as const;
 
-interface Answer extends Session {
-  /** The account exists, but its owner signs in by themselves. */
-  requiresSignIn?: boolean;
-  message?: string;
-}
-
 interface Sent {
   mode: keyof typeof paths;
-  answer: Answer;
+  answer: SignInAnswer;
   /** Whoever signs in on their invite stays there and reads what comes next. */
   stays: boolean;
 }
@@ -42,7 +37,7 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
       const mode = form.dataset.mode as Sent['mode'];
       const onInvite = location.hash === '#/signup-invite' && Boolean(state.signupInvite);
       const invited = onInvite && mode === 'signup' && state.signupInviteState === 'ready';
-      const answer = await api<Answer>(paths[mode], 'POST', {
+      const answer = await api<SignInAnswer>(paths[mode], 'POST', {
         ...Object.fromEntries(data),
         returnTo: invited ? '#/account' : location.hash,
         ...(invited && { signupInvite: state.signupInvite }),

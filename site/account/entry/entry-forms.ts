@@ -1,5 +1,7 @@
 /** What people send while they wait at the gate, and just after it. */
+
 import { statusOf } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { EntryPreparation } from '../../records/account-records.ts';
@@ -32,8 +34,7 @@ export const emailForm = (shell: ScreenHelpers): Sending<unknown> => ({
   async saved(_, form) {
     form.closest('details')?.removeAttribute('open');
     shell.toast('Confirmation link requested.');
-    await shell.refresh();
-    await shell.render();
+    await drawAfterWrite(shell, { session: true });
   },
 });
 
@@ -52,7 +53,6 @@ export const onboardingChoices = (shell: ScreenHelpers): Sending<unknown> => ({
   send: (form, data) => sendEntry(shell, form, data),
   async saved() {
     shell.toast('Choices saved.');
-    await shell.refresh();
-    await shell.render();
+    await drawAfterWrite(shell, { session: true });
   },
 });

@@ -1,4 +1,5 @@
 /** The gate between a visitor and the community: what it shows, and what its buttons do. */
+
 import { sendForm, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
@@ -6,11 +7,12 @@ import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isAdmitted } from '../../kit/session.ts';
 import { type Poller, poll } from '../../kit/sync/poller.ts';
-import type { EntryShow, EntryStatus } from '../../records/account-records.ts';
+import type { Decision, DecisionList, EntryShow, EntryShows, EntryStatus } from '../../records/account-records.ts';
+import type { Told } from '../../records/plain-answers.ts';
 import type { Session } from '../../records/session-records.ts';
 import { preparationForm } from './entry-forms.ts';
 import { entryDestination, rememberEntry } from './entry-intent.ts';
-import { type Decision, entryKind, gatePage, onboardingForm, recoveryPage, resendLabel } from './entry-pages.ts';
+import { entryKind, gatePage, onboardingForm, recoveryPage, resendLabel } from './entry-pages.ts';
 import { retryConfirmation } from './mail-links.ts';
 
 /** Every second, buttons that wait for the next confirmation e-mail come one second closer to it. */
@@ -42,7 +44,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
 
   const loadShows = async (): Promise<readonly EntryShow[]> => {
     try {
-      shows ??= (await api<{ shows: EntryShow[] }>('/entry/shows')).shows;
+      shows ??= (await api<EntryShows>('/entry/shows')).shows;
     } catch {
       // The gate stands without them and asks again the next time.
     }
@@ -52,7 +54,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
   const loadDecision = async (): Promise<Decision | 'failed' | undefined> => {
     if (!state.s.user || entryKind(state.s) !== 'restricted') return undefined;
     try {
-      return (await api<{ items: Decision[] }>('/entry/moderation')).items[0];
+      return (await api<DecisionList>('/entry/moderation')).items[0];
     } catch {
       return 'failed';
     }
@@ -92,7 +94,7 @@ export const createEntryUI = (shell: ScreenHelpers) => {
       await enter();
     },
     async resend() {
-      await done((await api<{ message: string }>('/verification', 'POST', {})).message);
+      await done((await api<Told>('/verification', 'POST', {})).message);
     },
     async resubmit() {
       const form = document.querySelector<HTMLFormElement>('[data-entry-form="preparation"]');

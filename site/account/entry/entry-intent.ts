@@ -1,7 +1,8 @@
 /** Where somebody was going when they met the gate: kept for this tab, so that signing in and admission land there. */
+import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { Session } from '../../records/session-records.ts';
 
-const key = 'kx-entry-intent';
+const intent = deviceStore('kx-entry-intent', { tab: true, plain: true });
 
 /** Pages of the way in itself; nobody wants to be sent back to them. */
 const entryPage = /^#\/(?:me|join|login|account|signup-invite|forgot-password|reset-password|account-help)(?=[/?]|$)/;
@@ -12,22 +13,12 @@ export const isDestination = (hash: string | null | undefined): hash is string =
 
 /** Keeps a page as the one that was asked for. */
 export const rememberEntry = (hash = location.hash): void => {
-  if (!isDestination(hash)) return;
-  try {
-    sessionStorage.setItem(key, hash);
-  } catch {
-    // A browser that keeps nothing still lets people in.
-  }
+  if (isDestination(hash)) intent.set('', hash);
 };
 
 /** Takes the page that was asked for; asked again, it gives the server's choice or the shows. */
 export const entryDestination = (session: Session): string => {
-  let kept: string | null = null;
-  try {
-    kept = sessionStorage.getItem(key);
-    sessionStorage.removeItem(key);
-  } catch {
-    // As above.
-  }
+  const kept = intent.get();
+  intent.remove();
   return [kept, session.entry?.returnTo].find(isDestination) ?? '#/shows';
 };

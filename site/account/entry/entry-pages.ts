@@ -1,10 +1,11 @@
 /** The pages of the way in: where an account stands, getting a password back, and the first choices of a new member. */
+
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { passwordField } from '../../kit/forms/password-field.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import { date, dateTime } from '../../kit/small-markup.ts';
-import type { EntryShow, EntryState, EntryStatus, ModerationNotice } from '../../records/account-records.ts';
+import type { Decision, EntryShow, EntryState, EntryStatus } from '../../records/account-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { publicShowStatusMarkup } from '../../shows/shared/public-show-status.ts';
 import './entry-pages.css';
@@ -14,11 +15,6 @@ export type EntryKind = EntryState | 'denied';
 /** A refused account is refused whatever else is known of it. */
 export const entryKind = ({ admission, entry }: Session): EntryKind =>
   admission?.status === 'denied' ? 'denied' : (entry?.state ?? 'email_needed');
-
-export interface Decision {
-  id: string;
-  notices: ModerationNotice[];
-}
 
 export interface Gate {
   session: Session;

@@ -1,13 +1,10 @@
 /** Links that arrive by e-mail: one confirms the address, one lets its owner choose a new password. */
+
 import { statusOf } from '../../kit/answers.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import type { Confirmed } from '../../records/account-records.ts';
 import { isDestination } from './entry-intent.ts';
-
-interface Confirmed {
-  returnTo?: string;
-  message?: string;
-}
 
 /** Confirms an e-mail address; gives the page to go to. A link that was not accepted is explained by the gate. */
 const confirm = async ({ api, state, refresh, toast }: ScreenHelpers, token: string): Promise<string> => {

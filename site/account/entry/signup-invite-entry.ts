@@ -1,9 +1,10 @@
 /** What somebody reads who opens the invite that a coordinator mailed them. */
+
 import { messageOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { SignupInviteState } from '../../records/account-records.ts';
+import type { SignupInviteAnswer, SignupInviteState } from '../../records/account-records.ts';
 import './entry-pages.css';
 
 const signIn = html`<button type="button" class="pill" data-action="signin">Sign in</button>`;
@@ -48,7 +49,7 @@ export const inviteEntryMarkup = (state: SignupInviteState, signedIn: boolean): 
 type Shell = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'signOut'>;
 
 const ask = ({ api, state }: Shell) =>
-  api<{ state: SignupInviteState }>('/entry/signup-invite', 'POST', { token: state.signupInvite });
+  api<SignupInviteAnswer>('/entry/signup-invite', 'POST', { token: state.signupInvite });
 
 /** Takes the token out of the address bar, then tells where the invite stands. */
 export const inviteEntry = async (shell: Shell, { id, redirect, fresh }: Visit): Promise<Markup> => {

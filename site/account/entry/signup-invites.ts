@@ -1,4 +1,5 @@
 /** Inviting people who have no account yet: the window that crew tools open, and the page of all invites. */
+
 import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
@@ -26,6 +27,7 @@ import {
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dateTime } from '../../kit/small-markup.ts';
 import type { SignupInvite, SignupInviteStatus, SignupInviteView } from '../../records/account-records.ts';
+import type { Told } from '../../records/plain-answers.ts';
 
 const statuses: Record<SignupInviteStatus, [label: string, open: boolean]> = {
   sending: ['Queued for email', true],
@@ -146,7 +148,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
   /** Shows the newest invites; gives the body they stand in now. */
   const drawAgain = async (place: Place, body: HTMLElement): Promise<ParentNode> => {
     if (!place.dialog) {
-      await render();
+      if ((await render({ afterWrite: true })) === false) throw new Error(unrefreshedMessage);
       return document;
     }
     place.view = await load(place.show);
@@ -162,7 +164,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       let stale = false;
       try {
         const showId = place.view.showId ?? place.show;
-        message = (await api<{ message: string }>('/workspace/signup-invites', 'POST', { ...change, showId })).message;
+        message = (await api<Told>('/workspace/signup-invites', 'POST', { ...change, showId })).message;
         for (const form of body.querySelectorAll('form')) {
           form.reset();
           formSaved(form);
@@ -174,7 +176,7 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       }
       if (!body.isConnected) return;
       const drawn = await drawAgain(place, body).catch(() => undefined);
-      say(drawn ?? body, drawn || stale ? message : unrefreshedMessage);
+      say(drawn ?? body, drawn || stale ? message : `${message} ${unrefreshedMessage}`);
     });
 
   const bind = (place: Place, body: HTMLElement): void => {

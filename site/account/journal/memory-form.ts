@@ -1,4 +1,5 @@
 /** The form in which members write down a show they remember, and what it sends. */
+
 import type { Api } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
@@ -10,7 +11,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { fileId, fileKey, requestIds } from '../../kit/sync/request-ids.ts';
-import type { JournalView, MemoryEdit, ShowMemory } from '../../records/journal-records.ts';
+import type { JournalView, MemoryEdit, SavedMemory, ShowMemory } from '../../records/journal-records.ts';
 import { memorySharingSummary, type Shared } from '../shared/sharing-copy.ts';
 
 /* ---- What the form shows ---- */
@@ -148,20 +149,20 @@ const carryOver = (old: HTMLFormElement, next: HTMLFormElement): void => {
 export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
   const { api, state } = shell;
   return sending({
-    async send(form, data): Promise<{ id: string; revision?: number }> {
+    async send(form, data): Promise<SavedMemory> {
       const edit =
         form.dataset.memoryRevision === undefined
           ? await noteEdit(api, form.dataset.showMemory ?? '', data)
           : await journalEdit(api, form, data);
       const { ids } = keptOf(form);
-      const answer = await api<{ id: string; revision?: number }>('/show-journal', 'PUT', {
+      const answer = await api<SavedMemory>('/show-journal', 'PUT', {
         ...edit,
         requestId: ids.for(edit),
       });
       ids.answered();
       return answer;
     },
-    async saved({ id, revision = 0 }: { id: string; revision?: number }, form) {
+    async saved({ id, revision = 0 }: SavedMemory, form) {
       if (form.dataset.showMemory === '') {
         // The form for a new memory stays one, whether or not the page can be drawn again.
         kept.delete(form);

@@ -1,4 +1,5 @@
 /** The private journal of the shows a member went to. */
+
 import { stickerArtMarkup } from '../../book/shared/sticker-art.ts';
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
@@ -8,6 +9,7 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { animateOnce } from '../../kit/page/motion.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { date, empty } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { JournalView, MemoryShow, ShowMemory } from '../../records/journal-records.ts';
 import { audienceLabel } from '../shared/sharing-copy.ts';
 import { memoryForm, tellSharing, unsavedMemories, unsavedQuestion } from './memory-form.ts';
@@ -101,7 +103,7 @@ export const createShowJournal = (shell: ScreenHelpers) => {
 
   const when = ({ event, verified }: ShowMemory): string => {
     if (event?.date) return date(event.date);
-    return verified ? new Date(verified).toLocaleDateString('en-US', { dateStyle: 'medium' }) : 'Date unknown';
+    return dayLabel(verified, { zone: 'device', empty: 'Date unknown' });
   };
 
   const entryRow = (entry: ShowMemory): Markup => {

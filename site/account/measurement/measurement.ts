@@ -1,5 +1,7 @@
 /** What a member decides about measurement: the rule and their choice, what a page was good for, and the question before Crew HQ. */
+
 import { messageOf, statusOf } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -18,7 +20,6 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { requestIds } from '../../kit/sync/request-ids.ts';
 import type { MeasurementPreferences } from '../../records/measurement-records.ts';
 import { words } from './measured-figures.ts';
 import { asksForPrivacy } from './usage-events.ts';
@@ -150,29 +151,28 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
   const drawAgain = async (form: HTMLFormElement): Promise<boolean> => {
     if (!form.isConnected) return false;
     toast('Your choice / response is saved.');
-    return (await render()) !== undefined;
+    return drawAfterWrite(shell);
   };
 
-  const answered: Pick<Sending<unknown>, 'saved' | 'tail'> = {
+  const answered: Pick<Sending<unknown>, 'saved' | 'tail' | 'inert'> = {
+    inert: true,
     tail: ' Your entries are retained.',
     saved: (_, form) => drawAgain(form),
   };
 
   const choice: Sending<unknown> = {
     ...answered,
-    async send(form, data) {
+    async send(form, data, requestId) {
       const reload = form.querySelector('[data-measure-reload-choice]') as HTMLElement;
       reload.hidden = true;
       const { required, version } = shown;
       try {
-        return await whileHeld([form], () =>
-          api(address, 'POST', {
-            ...(required ? { acknowledge: data.has('acknowledge') } : { enabled: data.has('enabled') }),
-            confirm: data.has('confirm'),
-            version,
-            requestId: crypto.randomUUID(),
-          }),
-        );
+        return await api(address, 'POST', {
+          ...(required ? { acknowledge: data.has('acknowledge') } : { enabled: data.has('enabled') }),
+          confirm: data.has('confirm'),
+          version,
+          requestId,
+        });
       } catch (failure) {
         reload.hidden = statusOf(failure) !== 409;
         throw failure;
@@ -191,24 +191,16 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
     },
   };
 
-  const responses = requestIds();
-
   const feedback: Sending<unknown> = {
     ...answered,
-    async send(form, data) {
-      const response = Object.fromEntries(data);
-      await whileHeld([form], () =>
-        api('/measurements/feedback', 'POST', { ...response, requestId: responses.for(response) }),
-      );
-      responses.answered();
-    },
+    send: (_, data, requestId) => api('/measurements/feedback', 'POST', { ...Object.fromEntries(data), requestId }),
   };
 
   const removal: Sending<unknown> = {
     ...answered,
-    send(form, data) {
+    send(_, data) {
       if (!data.has('confirm')) throw new Error('Confirm removing your own responses.');
-      return whileHeld([form], () => api('/measurements/feedback', 'POST', { action: 'remove_own' }));
+      return api('/measurements/feedback', 'POST', { action: 'remove_own' });
     },
   };
 

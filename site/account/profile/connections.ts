@@ -1,4 +1,5 @@
 /** The window that lists a member's followers, whom they follow, and who asks to follow them. */
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -82,13 +83,7 @@ export const createConnectionsUI = (shell: ScreenHelpers) => {
         const { id = '', decision } = button.dataset;
         if (decision) await api('/follow-requests', 'POST', { requesterId: id, decision });
         else await api('/remove-follower', 'POST', { userId: id });
-        try {
-          await shell.refresh();
-          await shell.render();
-          await show();
-        } catch {
-          shell.toast(unrefreshedMessage);
-        }
+        if (await drawAfterWrite(shell, { session: true })) await show().catch(() => shell.toast(unrefreshedMessage));
       }),
   };
 };

@@ -1,5 +1,7 @@
 /** The three first steps of a member, until they are done or put away. */
+
 import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { deviceStore } from '../../kit/sync/device-store.ts';
 import type { Profile } from '../../records/profile-records.ts';
 
 const plainLook = { accent: 'white', frame: 'plain', background: 'plain', font: 'scene' } as const;
@@ -35,20 +37,8 @@ export const onboardingMarkup = ({ profile, saves, following, hidden }: Progress
 
 /* ---- Put away, on this device ---- */
 
-const key = (member: string) => `kx-onboarding:${member}`;
+const putAway = deviceStore<boolean>('kx-onboarding');
 
-export const isOnboardingHidden = (member: string): boolean => {
-  try {
-    return localStorage.getItem(key(member)) === 'true';
-  } catch {
-    return false;
-  }
-};
+export const isOnboardingHidden = (member: string): boolean => putAway.get(member) === true;
 
-export const hideOnboarding = (member: string, hidden: boolean): void => {
-  try {
-    localStorage.setItem(key(member), String(hidden));
-  } catch {
-    // A device that keeps nothing shows the steps again.
-  }
-};
+export const hideOnboarding = putAway.set;

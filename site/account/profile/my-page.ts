@@ -8,6 +8,7 @@ import { localToday } from '../../kit/time/scene-clock.ts';
 import type { Profile, ProfileReview } from '../../records/profile-records.ts';
 import type { SavedShows } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
+import type { Wallet } from '../../records/sticker-records.ts';
 import { associatedShows, showRows } from '../../shows/shared/show-rows.ts';
 import { profileTypeNames } from '../shared/community-customization.ts';
 import { followCount, renewFollows } from './follow-counts.ts';
@@ -61,11 +62,6 @@ const rewardsPocket = (
 ): Markup => html`<details class="my-rewards" data-profile-rewards><summary>view rewards</summary>
   <a href="#/book/rewards">rewards <span role="status" data-reward-counts></span></a>
   <a href="#/book">sticker book <span>${collected} collected • choose your featured stickers</span></a></details>`;
-
-interface Wallet {
-  rewards: { eligible: boolean }[];
-  history: { state: string }[];
-}
 
 interface Additions {
   /** The first choices of a new member; nothing once they are made. */

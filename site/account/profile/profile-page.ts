@@ -2,6 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import { avatar, reaction } from '../../kit/small-markup.ts';
@@ -98,7 +99,7 @@ const croppedPicture = (url: string, x: unknown, y: unknown, classes = nothing):
 const artCredit = ({ backgroundPhotoUrl, backgroundCredit, backgroundCreditUrl }: Profile): Markup => {
   if (!backgroundPhotoUrl || !backgroundCredit) return nothing;
   const credit = backgroundCreditUrl?.startsWith('https://')
-    ? html`<a href="${backgroundCreditUrl}" target="_blank" rel="noopener noreferrer">${backgroundCredit}</a>`
+    ? outsideLink(backgroundCreditUrl, backgroundCredit)
     : backgroundCredit;
   return html`<p class="profile-art-credit">Background by ${credit}</p>`;
 };

@@ -1,6 +1,9 @@
 /** What a member may do and where, and giving that to others. */
+
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   type ButtonLooks,
@@ -180,27 +183,32 @@ const accessPage = (view: AccessView): Markup =>
 const instant = (local: string): string => (local ? new Date(local).toISOString() : '');
 
 const changeOf = (data: FormData): AccessChange => {
-  const { scope, expires = '', revision, ...fields } = Object.fromEntries(data) as Record<string, string>;
-  const at = scope?.indexOf('|') ?? -1;
+  const { operation, id, revision, reason } = textsOf(data, 'operation', 'id', 'revision', 'reason');
+  if (operation === 'revoke') return { operation, id, reason };
+  if (operation === 'accept' || operation === 'decline' || operation === 'cancel')
+    return { operation, id, revision: Number(revision) };
+  const { scope, expires, ...grant } = textsOf(data, 'userId', 'action', 'scope', 'expires');
+  const at = scope.indexOf('|');
   return {
-    ...fields,
-    ...(scope && { scope, scopeType: scope.slice(0, at), scopeId: scope.slice(at + 1), expires: instant(expires) }),
-    ...(revision && { revision: Number(revision) }),
-  } as unknown as AccessChange;
+    operation: operation === 'grant' ? operation : 'invite',
+    ...grant,
+    scopeType: scope.slice(0, at),
+    scopeId: scope.slice(at + 1),
+    expires: instant(expires),
+    reason,
+  };
 };
 
-export const createAccessUI = ({ api, refresh, render }: Pick<ScreenHelpers, 'api' | 'refresh' | 'render'>) => {
+export const createAccessUI = (shell: Pick<ScreenHelpers, 'api' | 'refresh' | 'render' | 'toast'>) => {
+  const { api } = shell;
   const load = () => api<AccessView>('/access');
   return {
     page: async (): Promise<Markup> => accessPage(await load()),
 
     form: sending({
       send: (_, data) => api('/access', 'POST', changeOf(data)),
-      async saved() {
-        // The member's own rights may be what changed.
-        await refresh();
-        await render();
-      },
+      // The member's own rights may be what changed.
+      saved: () => drawAfterWrite(shell, { session: true }),
       async latest(form) {
         const { invitations } = await load();
         const newest = invitations.find(({ id }) => id === new FormData(form).get('id'));

@@ -29,7 +29,7 @@ import {
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { AccountPreferences, Audience, Privacy, SharedSection } from '../../records/account-records.ts';
-import type { Profile } from '../../records/profile-records.ts';
+import type { VisitorPreview } from '../../records/profile-records.ts';
 import type { SessionUser } from '../../records/session-records.ts';
 
 const privacyChoices: [Privacy, string][] = [
@@ -253,14 +253,6 @@ const sections: Record<string, [label: string, draw: (held: Held) => Markup | Pr
 };
 
 /* ---- The page as others see it ---- */
-
-interface VisitorPreview {
-  /** An ordinary visitor cannot open the page. */
-  locked: boolean;
-  identity?: { display_name: string; username: string };
-  message?: string;
-  profile?: Profile;
-}
 
 export const createSettingsUI = ({ api, state, screen }: ScreenHelpers) => {
   const visitorPage = async (): Promise<Markup> => {

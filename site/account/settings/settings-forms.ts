@@ -1,12 +1,16 @@
 /** Sends what members decide about their account. */
+
 import { messageOf, statusOf } from '../../kit/answers.ts';
-import { type Sending, sending, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { hasTyping, mayDropTyping, renewFields } from '../../kit/forms/typing.ts';
 import { built, html } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { AccountChange, AccountPreferences, Privacy } from '../../records/account-records.ts';
+import type { Told } from '../../records/plain-answers.ts';
 import { accountField } from '../entry/auth-forms.ts';
 import { preferenceForms, sharedSections } from './account-settings.ts';
 
@@ -16,10 +20,7 @@ const send = <Path extends keyof AccountChange, Answer>(
   body: AccountChange[Path],
 ): Promise<Answer> => api<Answer>(path, 'POST', body);
 
-const drawAgain = async ({ refresh, render }: ScreenHelpers): Promise<void> => {
-  await refresh();
-  await render();
-};
+const drawAgain = (shell: ScreenHelpers): Promise<boolean> => drawAfterWrite(shell, { session: true });
 
 const say = (root: ParentNode | null, message: string): void => {
   const note = root?.querySelector('[data-saved-note]');
@@ -27,8 +28,7 @@ const say = (root: ParentNode | null, message: string): void => {
 };
 
 const showSaved = async (shell: ScreenHelpers): Promise<void> => {
-  await drawAgain(shell);
-  say(document.querySelector('.settings-tab'), 'Settings saved.');
+  if (await drawAgain(shell)) say(document.querySelector('.settings-tab'), 'Settings saved.');
 };
 
 /** Asks before changes to who sees what are dropped for another one; dropped, they show the record again. */
@@ -85,7 +85,7 @@ export const takeBack = async (shell: ScreenHelpers, button: HTMLButtonElement):
       button.after(built(html`<p class="form-error" role="alert">${messageOf(failure)}</p>`));
       return;
     }
-    await drawAgain(shell).catch(() => shell.toast(unrefreshedMessage));
+    await drawAgain(shell);
   });
 };
 
@@ -95,7 +95,8 @@ export const settingsForm = (shell: ScreenHelpers): Sending<unknown> => ({
   fieldOf: accountField,
   send: (_, data) =>
     send(shell, '/settings', {
-      ...(Object.fromEntries(data) as { currentPassword: string }),
+      ...textsOf(data, 'currentPassword'),
+      ...(data.has('email') && textsOf(data, 'email', 'newPassword', 'confirmPassword')),
       disable: data.has('disable'),
     }),
   async saved() {
@@ -115,15 +116,15 @@ export const exportForm = (shell: ScreenHelpers): Sending<unknown> => ({
 
 export const deletionForm = (shell: ScreenHelpers): Sending<unknown> =>
   sending({
-    send: (): Promise<{ message: string }> => send(shell, '/account/deletion-request', {}),
-    saved: ({ message }: { message: string }, form) => say(form, message),
+    send: (): Promise<Told> => send(shell, '/account/deletion-request', {}),
+    saved: ({ message }: Told, form) => say(form, message),
   });
 
 export const selfDeleteForm = (shell: ScreenHelpers): Sending<unknown> => ({
   fieldOf: accountField,
   send(_, data) {
     if (!data.has('confirmPurge')) throw new Error('Confirm permanent account deletion first.');
-    return send(shell, '/delete-account', Object.fromEntries(data) as unknown as AccountChange['/delete-account']);
+    return send(shell, '/delete-account', textsOf(data, 'currentPassword', 'confirmation', 'confirmPurge'));
   },
   async saved() {
     // Nothing of the member stays here, even if the visitor's own session does not come.

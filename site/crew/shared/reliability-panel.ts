@@ -1,18 +1,8 @@
 /** Explains how reliable a crew member has been. The score is the server's. */
+
 import type { Api } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-
-export interface ReliabilityScore {
-  /** 0 to 100; absent until there is something to go by. */
-  score?: number;
-  completed: number;
-  tasks: number;
-  early: number;
-  onTime: number;
-  late: number;
-  worked: number;
-  incidentDetails: { date?: string; impact?: string; title?: string }[];
-}
+import type { ReliabilityAnswer, ReliabilityScore } from '../../records/reliability-records.ts';
 
 const plainWords = (text = ''): string =>
   text
@@ -35,6 +25,6 @@ export const reliabilityPanel = (record: ReliabilityScore | null | undefined, ki
 /** The panel of a member, or one's own. Without a score there is none, and nobody waits for one in vain. */
 export const loadReliability = async (api: Api, username?: string): Promise<Markup> => {
   const whose = username ? `?${new URLSearchParams({ username })}` : '';
-  const answer = await api<{ reliability?: ReliabilityScore }>(`/staff-reliability${whose}`).catch(() => undefined);
+  const answer = await api<ReliabilityAnswer>(`/staff-reliability${whose}`).catch(() => undefined);
   return reliabilityPanel(answer?.reliability);
 };

@@ -146,6 +146,10 @@ export const setValue = (control: Control, value: string): void => {
   } else control.value = value;
 };
 
+/** The named entries of a sent form as texts; one that it lacks is empty. */
+export const textsOf = <Name extends string>(data: FormData, ...names: Name[]): Record<Name, string> =>
+  Object.fromEntries(names.map((name) => [name, String(data.get(name) ?? '')])) as Record<Name, string>;
+
 /** What a form says at one moment. */
 export type Said = ReadonlyMap<string, string>;
 

@@ -8,12 +8,14 @@ interface Keeping<Value> {
   tab?: boolean;
   /** Milliseconds after which a value is gone. */
   keptFor?: number;
+  /** A text that is stored as it is, not as JSON; it does not expire. */
+  plain?: boolean;
   /** Anybody may have written there: what is not of this shape reads as nothing. */
   is?(stored: unknown): stored is Value;
 }
 
 /** Values stand under `<name>:<member>`; for a visitor, and what belongs to the device itself, under the name alone. */
-export const deviceStore = <Value>(name: string, { tab, keptFor, is }: Keeping<Value> = {}) => {
+export const deviceStore = <Value = string>(name: string, { tab, keptFor, plain, is }: Keeping<Value> = {}) => {
   const unkept = new Map<string, string | null>();
   const storage = () => (tab ? sessionStorage : localStorage);
   const keyOf = (member: string) => (member ? `${name}:${member}` : name);
@@ -34,7 +36,9 @@ export const deviceStore = <Value>(name: string, { tab, keptFor, is }: Keeping<V
     get(member = ''): Value | undefined {
       const key = keyOf(member);
       try {
-        const stored = JSON.parse((unkept.has(key) ? unkept.get(key) : storage().getItem(key)) ?? 'null');
+        const text = (unkept.has(key) ? unkept.get(key) : storage().getItem(key)) ?? null;
+        if (text === null) return undefined;
+        const stored = plain ? text : JSON.parse(text);
         if (keptFor && !(stored.until > Date.now())) return void put(key, null);
         const value: unknown = keptFor ? stored.value : stored;
         return value !== null && (is?.(value) ?? true) ? (value as Value) : undefined;
@@ -44,7 +48,10 @@ export const deviceStore = <Value>(name: string, { tab, keptFor, is }: Keeping<V
     },
     /** `false` when the value will not outlive the visit. */
     set: (member: string, value: Value): boolean =>
-      put(keyOf(member), JSON.stringify(keptFor ? { until: Date.now() + keptFor, value } : value)),
+      put(
+        keyOf(member),
+        plain ? String(value) : JSON.stringify(keptFor ? { until: Date.now() + keptFor, value } : value),
+      ),
     remove: (member = ''): void => void put(keyOf(member), null),
     /** Forgets the values of everybody, as at signing out. */
     clear(): void {

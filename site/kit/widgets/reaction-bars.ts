@@ -1,6 +1,6 @@
 /** Reaction bars on a page: they get their counts from the server, and send what people pick. */
 
-import type { ReactionKind, ReactionSummary } from '../../records/reaction-records.ts';
+import type { ReactionCounts, ReactionKind, ReactionSummary } from '../../records/reaction-records.ts';
 import type { Api } from '../answers.ts';
 import { fill, nothing } from '../markup.ts';
 import type { ScreenHelpers } from '../room.ts';
@@ -24,7 +24,7 @@ export const mountReactions = async (api: Api, bars: Iterable<HTMLElement>): Pro
     const batch = items.slice(at, at + batchSize);
     if (!batch.flat().some((bar) => bar.isConnected)) continue;
     const asked = batch.map(([bar]) => ({ type: bar?.dataset.reactionType, id: bar?.dataset.reactionId }));
-    const answer = await api<{ items: ReactionSummary[] }>(
+    const answer = await api<ReactionCounts>(
       `/reaction-counts?items=${encodeURIComponent(JSON.stringify(asked))}`,
     ).catch(() => undefined);
     for (const [index, copies] of batch.entries()) {

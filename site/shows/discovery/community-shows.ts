@@ -2,11 +2,12 @@
  * The members' shows page. The catalogue is asked for once; then everything is found on the page itself.
  * What someone looks for lives in the address alone: each change writes a new one and draws the page from it.
  */
+
 import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { latest } from '../../kit/latest.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
-import { renew } from '../../kit/page/renew.ts';
+import { redrawAs } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { Session } from '../../records/session-records.ts';
 import type { ShowDiscoveryCatalog } from '../../records/show-answers.ts';
@@ -58,7 +59,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
       discovery.filters.page = batches;
       const next = built(discoveryPage(discovery, matching)).firstElementChild as Element;
       next.toggleAttribute('data-changed', true);
-      renew(section, next);
+      redrawAs(section, next);
     };
     put(page - 2 / 3);
     return new Promise((painted) => requestAnimationFrame(() => setTimeout(painted))).then(() => {

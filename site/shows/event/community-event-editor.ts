@@ -1,8 +1,10 @@
 /** The editor of a show's public listing, for people with the right to it. */
+
 import { path } from '../../kit/answers.ts';
 import type { Choice } from '../../kit/forms/choices.ts';
 import { area, checked, choiceField, input, select, selectField, uploadNotice } from '../../kit/forms/form-controls.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
 import { keepFocusOnPress } from '../../kit/forms/hold.ts';
 import { imageData, imageRefusal, isAcceptedImage } from '../../kit/forms/image-upload.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
@@ -26,7 +28,7 @@ import {
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { csv } from '../../kit/small-markup.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import type { CorrectionForReview, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
+import type { CorrectionsForReview, EditedShow, ShowEdit, ShowEditing } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import { eventDetailsFields, readEventDetails } from './event-details-fields.ts';
 import { reviewApproval } from './set-time-approval.ts';
@@ -74,21 +76,21 @@ export const createEventEditor = (shell: ScreenHelpers) => {
       if (notice) form.querySelector('[name=flyerFile]')?.after(notice);
       try {
         const flyerUpload = await imageData(file);
-        const { flyerFile, ...fields } = Object.fromEntries(data) as Record<string, string>;
         const edit: ShowEdit = {
-          ...(fields as unknown as ShowEdit),
+          ...textsOf(data, 'revision', 'title', 'date', 'time', 'timeZone', 'age', 'status', 'venueId'),
+          ...textsOf(data, 'subtitle', 'description', 'url', 'annualSeries', 'reason'),
           ...readEventDetails(data, form),
           ...(flyerUpload && { flyerUpload }),
           keepEdits: data.has('keepEdits'),
           artistIds: data.getAll('artistIds') as string[],
           genres: csv(String(data.get('genres') ?? '')),
         };
-        return await api<{ event: CommunityEvent }>(path`/events/${form.dataset.id ?? ''}/edit`, 'PUT', edit);
+        return await api<EditedShow>(path`/events/${form.dataset.id ?? ''}/edit`, 'PUT', edit);
       } finally {
         notice?.remove();
       }
     },
-    async saved({ event }: { event: CommunityEvent }, form) {
+    async saved({ event }: EditedShow, form) {
       toast('Show saved.', { success: true });
       const desk = path`#/staff-show/${event.id}/manage`;
       try {
@@ -113,7 +115,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
     async page(id: string): Promise<Markup> {
       const [editing, { items }] = await Promise.all([
         load(id),
-        api<{ items: CorrectionForReview[] }>(path`/events/${id}/correction-review`),
+        api<CorrectionsForReview>(path`/events/${id}/correction-review`),
       ]);
       return workSpace(
         [

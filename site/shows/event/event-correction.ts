@@ -1,4 +1,5 @@
 /** A member tells the staff what is wrong about a show. */
+
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
@@ -6,6 +7,7 @@ import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { date } from '../../kit/small-markup.ts';
+import type { Told } from '../../records/plain-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import { correctionFields } from './show-corrections.ts';
 
@@ -41,7 +43,7 @@ export const suggestCorrection = (
 export const correctionForm = ({ api, dialog, toast }: ScreenHelpers): Sending<unknown> =>
   sending({
     send: (form, data) =>
-      api<{ message: string }>(path`/events/${form.dataset.evCorrection ?? ''}/corrections`, 'POST', {
+      api<Told>(path`/events/${form.dataset.evCorrection ?? ''}/corrections`, 'POST', {
         field: data.get('field'),
         message: data.get('message'),
         sourceUrl: data.get('sourceUrl'),

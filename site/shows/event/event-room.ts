@@ -1,8 +1,10 @@
 /** One show from every side, for members and for visitors: a part of the shows room with rows of its own. */
+
 import { showRouteId } from '../../crew/shared/crew-routes.ts';
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom, Route, ScreenHelpers, Step } from '../../kit/room.ts';
+import type { Successor } from '../../records/show-answers.ts';
 import type { EventUI } from './community-event.ts';
 import type { EventEditor } from './community-event-editor.ts';
 import type { GuestPages } from './guest-pages.ts';
@@ -53,7 +55,7 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
       const show = isShow ? visit.id : showRouteId(visit, visit.query);
       if (!show || !visit.actor) return undefined;
       const route = path`/workspace/duplicate-shows/destination?show=${show}`;
-      const answer = await api<{ destination?: string }>(route).catch(() => undefined);
+      const answer = await api<Successor>(route).catch(() => undefined);
       return answer?.destination;
     },
   },

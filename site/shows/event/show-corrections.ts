@@ -1,12 +1,20 @@
 /** Mistakes in a show's listing: anybody can point one out, the staff follow it up. */
+
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { built, html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { requestIds } from '../../kit/sync/request-ids.ts';
-import type { CorrectionField, CorrectionForReview, CorrectionStatus } from '../../records/show-answers.ts';
+import { deviceStore } from '../../kit/sync/device-store.ts';
+import type { Told } from '../../records/plain-answers.ts';
+import type {
+  CorrectionField,
+  CorrectionForReview,
+  CorrectionReceipt,
+  CorrectionReviewed,
+  CorrectionStatus,
+} from '../../records/show-answers.ts';
 
 export const correctionFields: Record<CorrectionField, string> = {
   date: 'Date',
@@ -25,23 +33,7 @@ export const correctionFields: Record<CorrectionField, string> = {
 /* ---- What visitors send ---- */
 
 /** The last receipt for each show, for as long as the tab lives. */
-const receiptKey = (show: string): string => `kx-show-correction-receipt:${show}`;
-
-const receiptOf = (show: string): string => {
-  try {
-    return sessionStorage.getItem(receiptKey(show)) ?? '';
-  } catch {
-    return '';
-  }
-};
-
-const keepReceipt = (show: string, receipt: string): void => {
-  try {
-    sessionStorage.setItem(receiptKey(show), receipt);
-  } catch {
-    // Then there is none to ask about later.
-  }
-};
+const receipts = deviceStore('kx-show-correction-receipt', { tab: true, plain: true });
 
 const receiptButton = (show: string): Markup =>
   html`<div class="actions" data-correction-receipt><button type="button" class="pill" data-check-receipt="${show}">Check private receipt</button><p role="status"></p></div>`;
@@ -56,34 +48,25 @@ export const guestCorrectionMarkup = (show: string, { title = '', date = '' } = 
       ${input('sourceUrl', 'Public source link (optional)', '', 'url', html`maxlength="2048"`)}
       <p class="form-error" role="alert"></p><p role="status" data-correction-status></p>
       <div class="actions"><button class="pill primary">Send correction</button></div>
-    </form>${receiptOf(show) && receiptButton(show)}</details>`;
+    </form>${receipts.get(show) && receiptButton(show)}</details>`;
 
 const say = (form: HTMLFormElement, words: string): void => {
   const line = form.querySelector('[data-correction-status]');
   if (line) line.textContent = words;
 };
 
-const requests = requestIds();
-
 export const guestCorrectionForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sending<unknown> =>
   sending({
     // Once it is sent, the form is empty again: what it said is no record of its own.
     passing: true,
-    async send(form, data) {
+    send(form, data, requestId) {
       say(form, '');
-      const show = form.dataset.showCorrection ?? '';
-      const correction = Object.fromEntries(data);
-      const requestId = requests.for({ show, ...correction });
-      const answer = await api<{ id: string; message: string }>(path`/entry/shows/${show}/corrections`, 'POST', {
-        ...correction,
-        requestId,
-      });
-      requests.answered();
-      return answer;
+      const address = path`/entry/shows/${form.dataset.showCorrection ?? ''}/corrections`;
+      return api<CorrectionReceipt>(address, 'POST', { ...Object.fromEntries(data), requestId });
     },
-    saved({ id, message }: { id: string; message: string }, form) {
+    saved({ id, message }: CorrectionReceipt, form) {
       const show = form.dataset.showCorrection ?? '';
-      keepReceipt(show, id);
+      receipts.set(show, id);
       if (!form.parentElement?.querySelector('[data-correction-receipt]')) form.after(built(receiptButton(show)));
       form.reset();
       say(form, message);
@@ -92,11 +75,11 @@ export const guestCorrectionForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sendin
 
 export const checkReceipt = async ({ api }: Pick<ScreenHelpers, 'api'>, button: HTMLButtonElement): Promise<void> => {
   const show = button.dataset.checkReceipt ?? '';
-  const receipt = receiptOf(show);
+  const receipt = receipts.get(show);
   const line = button.parentElement?.querySelector('[role=status]') as HTMLElement;
   line.textContent = await whileHeld([button], async () => {
     if (!receipt) return 'No receipt saved on this tab.';
-    const answer = api<{ message: string }>(path`/entry/shows/${show}/corrections/${receipt}`);
+    const answer = api<Told>(path`/entry/shows/${show}/corrections/${receipt}`);
     return answer.then(
       ({ message }) => message,
       ({ message }: Error) => message,
@@ -133,7 +116,7 @@ export const correctionReviewForm = ({ api }: Pick<ScreenHelpers, 'api'>): Sendi
     send(form, data) {
       say(form, '');
       const { show = '', correctionReview = '' } = form.dataset;
-      return api<{ status: CorrectionStatus; message: string }>(
+      return api<CorrectionReviewed>(
         path`/events/${show}/correction-review/${correctionReview}`,
         'POST',
         Object.fromEntries(data),

@@ -1,12 +1,14 @@
 /** Saying that one goes to a show, and who may see it. */
+
 import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { renewFields } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
-import type { GoingPlan } from '../../records/show-answers.ts';
+import type { GoingAnswer, GoingPlan } from '../../records/show-answers.ts';
 
 const audiences: Record<GoingPlan['audience'], string> = {
   only_you: 'Only me',
@@ -17,7 +19,7 @@ const audiences: Record<GoingPlan['audience'], string> = {
 const noPlan: GoingPlan = { going: false, audience: 'only_you', revision: 0 };
 
 const readPlan = async (api: ScreenHelpers['api'], show: string): Promise<GoingPlan> =>
-  (await api<{ plan?: GoingPlan }>(path`/plans/${show}/going`)).plan ?? noPlan;
+  (await api<GoingAnswer>(path`/plans/${show}/going`)).plan ?? noPlan;
 
 const formBody = ({ s: { profile } }: State, { going, audience }: GoingPlan): Markup => {
   const shared = profile?.sharing?.plans ?? (profile?.futurePublic ? 'everyone' : 'only_you');
@@ -46,7 +48,7 @@ export const goingForm = ({ api, dialog, render, state, toast }: ScreenHelpers):
   async saved(_, form) {
     if (form.isConnected) dialog.close();
     toast('Going choice saved. Saves, tickets and attendance are unchanged.');
-    await render();
+    await drawAfterWrite({ render, toast });
   },
   async latest(form) {
     const plan = await readPlan(api, form.dataset.goingForm ?? '');

@@ -1,5 +1,7 @@
 /** What the windows of plans, sharing and calendars have in common. */
+
 import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { copyText } from '../../kit/page/copy.ts';
 import './plans.css';
 
 interface Looks {
@@ -28,13 +30,6 @@ export const copyField = (name: string, label: string, value: string, hook: Mark
 
 /** Copies a text out of a window, or lets the reader do it. */
 export const copy = async (dialog: HTMLDialogElement, text: string): Promise<void> => {
-  try {
-    await navigator.clipboard.writeText(text);
-    say(dialog, 'Copied.');
-  } catch {
-    say(dialog, 'Copy isn’t available here. Select the text above and copy it.');
-    const link = dialog.querySelector<HTMLInputElement>('[data-plan-copy-link]');
-    link?.focus();
-    link?.select();
-  }
+  const isCopied = await copyText(text, dialog.querySelector<HTMLInputElement>('[data-plan-copy-link]'));
+  say(dialog, isCopied ? 'Copied.' : 'Copy isn’t available here. Select the text above and copy it.');
 };

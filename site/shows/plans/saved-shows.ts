@@ -1,10 +1,11 @@
 /** A member's private list of shows, and the way of this device's saves into it. */
-import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { pageBackLink, scopedReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
-import type { PlanGroup, SavedShows } from '../../records/show-answers.ts';
+import type { MergedSaves, PlanGroup, SavedShows } from '../../records/show-answers.ts';
 import { clearDevicePlans, devicePlans } from '../shared/device-plans.ts';
 import { showRows } from '../shared/show-rows.ts';
 import { plansButton, statusLine } from './plans-parts.ts';
@@ -88,7 +89,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
       const { ids } = devicePlans();
       for (let at = 0; at < ids.length; at += slice) {
         if (userId() !== actor) throw new Error(accountChanged);
-        const { merged } = await api<{ merged: { original: string }[] }>('/plans/merge', 'POST', {
+        const { merged } = await api<MergedSaves>('/plans/merge', 'POST', {
           expectedUserId: actor,
           ids: ids.slice(at, at + slice),
         });
@@ -103,15 +104,8 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
     } finally {
       merging = false;
     }
-    const isDrawn = await drawAnew().then(
-      () => true,
-      () => false,
-    );
-    toast(
-      isDrawn
-        ? `${added} device saves added privately. Unavailable listings remain on this device.`
-        : unrefreshedMessage,
-    );
+    const message = `${added} device saves added privately. Unavailable listings remain on this device.`;
+    await drawAfterWrite({ refresh, render, toast }, { session: true, message });
   };
 
   const removeUnavailable = async (id: string): Promise<void> => {
@@ -119,8 +113,7 @@ export const createSavedShows = ({ api, refresh, render, state, toast, userId }:
     await api('/save', 'POST', { eventId: id, saved: false });
     if (userId() !== actor) return;
     state.saved.delete(id);
-    await render();
-    toast('Private save removed. Your ticket is unchanged.');
+    await drawAfterWrite({ render, toast }, { message: 'Private save removed. Your ticket is unchanged.' });
   };
 
   return { page, verbs: { 'merge-device': mergeDevice, 'remove-unavailable': removeUnavailable } };

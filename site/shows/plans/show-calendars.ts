@@ -1,4 +1,5 @@
 /** Shows in people's own calendars: as a file, as a private subscription, or by the public addresses. */
+
 import { messageOf, path } from '../../kit/answers.ts';
 import type { Item } from '../../kit/forms/choices.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
@@ -6,7 +7,13 @@ import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { CalendarFile, CalendarOptions, CalendarSubscription } from '../../records/show-answers.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type {
+  CalendarFile,
+  CalendarOptions,
+  CalendarSubscription,
+  NewSubscription,
+} from '../../records/show-answers.ts';
 import { copy, copyField, plansButton, say, statusLine } from './plans-parts.ts';
 
 const awayLink = (address: string, words: string): Markup =>
@@ -21,14 +28,14 @@ const named = (items: readonly { id: string; name: string }[]): Item[] => items.
 
 const linkRow = ({ id, label, state, created }: CalendarSubscription): Markup => {
   const active = state === 'active';
-  return html`<li><div><b>${label}</b><small>${active ? 'Active · until revoked' : 'Revoked'} · ${new Date(created).toLocaleDateString()}</small></div>${active && plansButton('revoke-calendar', 'Revoke link', { id })}</li>`;
+  return html`<li><div><b>${label}</b><small>${active ? 'Active · until revoked' : 'Revoked'} · ${dayLabel(created, { zone: 'device', format: {} })}</small></div>${active && plansButton('revoke-calendar', 'Revoke link', { id })}</li>`;
 };
 
 const privateLinks = ({ subscriptions }: CalendarOptions): Markup =>
   html`<h2>Private saved-show calendars</h2>
     <p>Only the dates u save. Going, tickets and attendance are not included.</p>
     ${subscriptions.length ? html`<ul class="rows">${subscriptions.map(linkRow)}</ul>` : html`<p class="muted">No subscription links yet.</p>`}
-    <form class="sheet-form" data-subscription-form data-request="${crypto.randomUUID()}">
+    <form class="sheet-form" data-subscription-form>
       ${input('label', 'Name for this link', 'My saved shows', 'text', html`required maxlength="80"`)}
       <div class="calendar-secret"><h3>This is a secret link</h3>
         <p>Anyone with it can read your saved show dates, including direct-link shows. Keep it private. It does not require your sign-in. Revoking stops future access; it can’t remove copies already imported elsewhere.</p>
@@ -134,9 +141,9 @@ export const createShowCalendars = ({ api, dialog, modal }: Pick<ScreenHelpers, 
     },
     forms: {
       subscription: sending({
-        send: (form, data) =>
-          api<{ url?: string }>('/calendar/subscriptions', 'POST', {
-            requestId: form.dataset.request,
+        send: (_, data, requestId) =>
+          api<NewSubscription>('/calendar/subscriptions', 'POST', {
+            requestId,
             label: data.get('label'),
             privacyConfirmed: data.has('privacyConfirmed'),
           }),

@@ -1,5 +1,6 @@
 /** How someone gets into a show: whether it is on, where its tickets are, and what a save or a waitlist does not promise. */
 
+import { httpsAddress } from '../../kit/outside-link.ts';
 import { dateWriter } from '../../kit/time/date-writer.ts';
 import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
@@ -19,11 +20,7 @@ export const ticketSellers: ReadonlyMap<string, string> = new Map([
 ]);
 
 /** An outside address that may be drawn as a link, else nothing. */
-export const publicLink = (value: string | undefined): string => {
-  if (!value || !URL.canParse(value)) return '';
-  const { protocol, username, password, href } = new URL(value);
-  return protocol === 'https:' && !username && !password ? href : '';
-};
+export const publicLink = httpsAddress;
 
 export const ticketPlatform = (value: string | undefined): string => {
   const link = publicLink(value);

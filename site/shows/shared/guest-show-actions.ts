@@ -1,6 +1,8 @@
 /** What anyone can do with a public show: pass its link on and put it into a calendar. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { copyText, fieldToCopy } from '../../kit/page/copy.ts';
 import type { PublicShow } from '../../records/show-records.ts';
 import { publicLink } from './event-admission.ts';
 
@@ -29,18 +31,10 @@ const copyShowLink = async (button: HTMLElement): Promise<void> => {
   const status = block?.querySelector('[data-guest-share-status]');
   const link = new URL(button.dataset.copyGuestShow as string, location.origin).href;
   if (!block || !status || !(publicLink(link) || location.protocol === 'http:')) return;
-  try {
-    await navigator.clipboard.writeText(link);
-    status.textContent = 'Show link copied.';
-  } catch {
-    const field = block.querySelector<HTMLInputElement>('[data-guest-link]') ?? document.createElement('input');
-    field.readOnly = true;
+  const isCopied = await copyText(link, () => {
+    const field = fieldToCopy(status, 'Show link to copy', link);
     field.dataset.guestLink = '';
-    field.setAttribute('aria-label', 'Show link to copy');
-    field.value = link;
-    if (!field.isConnected) status.before(field);
-    field.focus();
-    field.select();
-    status.textContent = 'Copy the selected show link.';
-  }
+    return field;
+  });
+  status.textContent = isCopied ? 'Show link copied.' : 'Copy the selected show link.';
 };

@@ -1,4 +1,5 @@
 /** Where on the public home page somebody was when they opened a show, kept for as long as the tab lives. */
+import { deviceStore } from '../../kit/sync/device-store.ts';
 
 export interface LandingReturn {
   id: string;
@@ -9,26 +10,17 @@ export interface LandingReturn {
   agenda: boolean;
 }
 
-const key = 'kx-public-show-return';
+const kept = deviceStore<Partial<LandingReturn>>('kx-public-show-return', { tab: true });
 const isListAddress = (hash: unknown): hash is string => typeof hash === 'string' && /^#shows(?:\?[^#]*)?$/.test(hash);
 
 export const rememberLandingShow = (id: string, hash: string, top: number, { agenda = false } = {}): void => {
-  if (!isListAddress(hash)) return;
-  try {
-    sessionStorage.setItem(key, JSON.stringify({ id, hash, top, agenda } satisfies LandingReturn));
-  } catch {
-    // The way back then leads to the top of the list.
-  }
+  if (isListAddress(hash)) kept.set('', { id, hash, top, agenda });
 };
 
 export const landingOrigin = (): LandingReturn | undefined => {
-  try {
-    const { id, hash, top, agenda } = JSON.parse(sessionStorage.getItem(key) ?? 'null') as Partial<LandingReturn>;
-    if (typeof id !== 'string' || !isListAddress(hash) || !Number.isFinite(top)) return undefined;
-    return { id, hash, top: top as number, agenda: agenda === true };
-  } catch {
-    return undefined;
-  }
+  const { id, hash, top, agenda } = kept.get() ?? {};
+  if (typeof id !== 'string' || !isListAddress(hash) || !Number.isFinite(top)) return undefined;
+  return { id, hash, top: top as number, agenda: agenda === true };
 };
 
 /** The address that leads back from a show's public page. */

@@ -1,4 +1,5 @@
 /** What a show costs, in words and in a form that can be compared. Nothing is inferred: what the listing leaves open stays unconfirmed. */
+import { moneyLabel } from '../../kit/forms/money.ts';
 import type { AdmissionListing, PriceInfo, PublicShow } from '../../records/show-records.ts';
 
 type Priced = Pick<PublicShow, 'admission' | 'price' | 'priceType'>;
@@ -13,11 +14,7 @@ const unknown = (label = 'Price unconfirmed'): PriceInfo => ({ type: 'unknown', 
 const usable = (amount: unknown): number | undefined =>
   typeof amount === 'number' && Number.isFinite(amount) && amount >= 0 ? amount : undefined;
 
-const formats: Record<string, Intl.NumberFormat> = {};
-const money = (amount: number, currency: string): string => {
-  formats[currency] ??= new Intl.NumberFormat('en-US', { style: 'currency', currency });
-  return formats[currency].format(amount);
-};
+const money = (amount: number, currency: string): string => moneyLabel(amount * 100, { currency });
 
 const feeNote = ({ feesIncluded }: AdmissionListing): string => {
   if (feesIncluded === undefined || feesIncluded === null) return ' · fees unconfirmed';

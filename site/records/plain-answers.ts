@@ -1,0 +1,16 @@
+/** Answers that calls of every room give. */
+
+/** The server's own words for what it has done. */
+export interface Told {
+  message: string;
+}
+
+/** A record was made. */
+export interface Made {
+  id: string;
+}
+
+/** Every refusal and failure. */
+export interface Refusal {
+  error: string;
+}
