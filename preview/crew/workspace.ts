@@ -1,8 +1,7 @@
 /** What Crew HQ holds for a member, and how their work has gone so far. */
 
 import { Hono } from 'hono';
-import type { ReliabilityScore } from '../../site/crew/shared/reliability-panel.ts';
-import type { ReliabilityAnswer } from '../../site/records/reliability-records.ts';
+import type { ReliabilityAnswer, ReliabilityScore } from '../../site/records/reliability-records.ts';
 import type { WorkspaceAnswer, WorkspaceSummary } from '../../site/records/session-records.ts';
 import { type Account, withUsername } from '../account/people.ts';
 import { unseen } from '../posts/notices.ts';

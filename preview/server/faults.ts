@@ -65,5 +65,5 @@ export const faulty: MiddlewareHandler<Env> = async (call, next) => {
     return next();
   }
   if (kind === 'not-json') return call.html('<h1>Bad gateway</h1>', 502);
-  return call.json({ error: messages[kind] } satisfies Refusal, Number(kind) as 401);
+  return call.json({ error: messages[kind] ?? '' } satisfies Refusal, Number(kind) as 401);
 };

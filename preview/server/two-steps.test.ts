@@ -6,7 +6,7 @@ import { openTown } from './town.ts';
 test('a signature confirms one body once; a repeat is answered again, and the decision is written down', async () => {
   const town = openTown();
   const app = createApp(town);
-  const { call } = await visit(app, 'ida.g');
+  const { call } = await visit(app, 'sol');
   const entry = { category: 'support_minutes', date: town.clock.day(), value: '45', reference: '', actual: true };
   const fact = { intent: 'record', reason: 'Phone', entry };
   const post = (sent: object) => call('POST', '/measurements/ledger', { ...fact, ...sent });

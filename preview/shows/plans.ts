@@ -64,7 +64,7 @@ export const routes = new Hono<Env>()
       const show = town.shows.get(named?.mergedInto ?? '') ?? named;
       if (!show || !isOpen(show)) return [];
       setSave(town, account.id, show.id, true);
-      return [{ original }];
+      return [{ original: String(original) }];
     });
     return call.json({ merged } satisfies MergedSaves);
   })

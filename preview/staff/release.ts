@@ -1,7 +1,7 @@
 /** What is known of the version that runs here. */
 import { Hono } from 'hono';
 import manifest from '../../package.json' with { type: 'json' };
-import type { ReleaseStatus } from '../../site/staff/release-status.ts';
+import type { ReleaseStatus } from '../../site/records/staff-records.ts';
 import type { Env } from '../server/http.ts';
 import { administrator } from '../server/rights.ts';
 

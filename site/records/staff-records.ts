@@ -12,3 +12,17 @@ export interface AdminOverview {
   approvalCounts?: Record<string, number>;
   deploymentVersion?: string;
 }
+
+/** `GET /admin/release`. */
+export interface ReleaseStatus {
+  notice: string;
+  /** The evidence belongs to the very files that are served. */
+  evidenceCurrent: boolean;
+  version: string;
+  candidate: string;
+  recordedAt?: string;
+  checks: { title: string; result: string; scope: string }[];
+  journeys: { title: string; description: string; href: string; action: string }[];
+  knownLimits: { title: string; state: string; details: string }[];
+  sourceHash: string;
+}

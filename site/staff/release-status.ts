@@ -13,20 +13,7 @@ import {
   stamp,
   workSpace,
 } from '../kit/parts.ts';
-
-/** `GET /admin/release`. */
-export interface ReleaseStatus {
-  notice: string;
-  /** The evidence belongs to the very files that are served. */
-  evidenceCurrent: boolean;
-  version: string;
-  candidate: string;
-  recordedAt?: string;
-  checks: { title: string; result: string; scope: string }[];
-  journeys: { title: string; description: string; href: string; action: string }[];
-  knownLimits: { title: string; state: string; details: string }[];
-  sourceHash: string;
-}
+import type { ReleaseStatus } from '../records/staff-records.ts';
 
 export const releaseStatusMarkup = (release: ReleaseStatus): Markup => {
   const { version, candidate, recordedAt, evidenceCurrent, checks, journeys, knownLimits } = release;

@@ -1,6 +1,6 @@
 /** The staff room: what the people behind the scene keep in order. */
 import type { OpenRoom } from '../kit/room.ts';
-import type { ReleaseStatus } from './release-status.ts';
+import type { ReleaseStatus } from '../records/staff-records.ts';
 
 export const openStaffRoom: OpenRoom = (shell) => ({
   name: 'staff',

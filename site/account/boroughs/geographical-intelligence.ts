@@ -10,7 +10,12 @@ import { bindChoice, changeIn, markChoice, preferenceBody, preferenceForm } from
 
 export type GeographyUI = ReturnType<typeof createGeographyUI>;
 
-export const createGeographyUI = ({ api, state, render }: Pick<ScreenHelpers, 'api' | 'state' | 'render'>) => {
+export const createGeographyUI = ({
+  api,
+  state,
+  render,
+  toast,
+}: Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast'>) => {
   /** One stay in Crew HQ: the borough is asked for once, and may be put off until the next. */
   let stay: { actor: string; preference: Promise<BoroughPreference>; skipped: boolean } | undefined;
 

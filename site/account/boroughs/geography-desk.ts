@@ -70,7 +70,7 @@ const detail = ({ name, venues, shows, staff, volunteers, contractors, fans }: B
 
 export type GeographyDeskUI = ReturnType<typeof createGeographyDesk>;
 
-export const createGeographyDesk = ({ api, render }: Pick<ScreenHelpers, 'api' | 'render'>) => {
+export const createGeographyDesk = ({ api, render, toast }: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => {
   let shown: Borough[] = [];
 
   return {

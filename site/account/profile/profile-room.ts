@@ -46,8 +46,8 @@ export const openProfileRoom: OpenRoom = (shell) => ({
       shell.modal((await import('../editor/portfolio-form.ts')).portfolioComposer(shell.state)),
     'remove-portfolio': async ({ dataset }) =>
       shell.modal((await import('../editor/portfolio-form.ts')).confirmRemoval(dataset.id ?? '')),
-    'confirm-remove-portfolio': async ({ dataset }) =>
-      (await import('../editor/portfolio-form.ts')).removePhoto(shell, dataset.id ?? ''),
+    'confirm-remove-portfolio': async (button) =>
+      (await import('../editor/portfolio-form.ts')).removePhoto(shell, button),
     'portfolio-prev': (button) => shell.screen('profile').call('scrollPortfolio', button, -1),
     'portfolio-next': (button) => shell.screen('profile').call('scrollPortfolio', button, 1),
   },

@@ -1,0 +1,15 @@
+import { expect, test } from 'vitest';
+import { dayLabel, instantLabel } from './labels.ts';
+
+const late = '2027-03-06T03:00:00Z';
+
+test.each([
+  ['a day is the same in every zone', dayLabel('2027-03-05', { zone: 'Pacific/Kiritimati' }), 'Mar 5, 2027'],
+  ['an instant is the scene’s', instantLabel(late), 'Mar 5, 2027, 7:00 PM'],
+  ['or its own zone’s', dayLabel(late, { zone: 'Europe/Berlin' }), 'Mar 6, 2027'],
+  ['a mistyped zone is the scene’s', dayLabel(late, { zone: 'Pacific' }), 'Mar 5, 2027'],
+  ['a day has no time', instantLabel('2027-03-05'), 'Mar 5, 2027'],
+  ['nothing', instantLabel(null, { empty: 'Not recorded' }), 'Not recorded'],
+  ['words with a number', instantLabel('Room 5'), 'Room 5'],
+  ['a day that is none', dayLabel('2027-02-30'), '2027-02-30'],
+])('%s', (_, label, words) => expect(label.replace(/\s/g, ' ')).toBe(words));
