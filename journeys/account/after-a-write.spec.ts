@@ -1,0 +1,22 @@
+/** What the server has accepted is told as saved, and the page stays, although it cannot be read again. */
+import { expect, test } from '../town.ts';
+
+const unrefreshed = 'Saved, but the page could not refresh.';
+
+test('a form’s page stays when its own read fails', async ({ page, town }) => {
+  await town.enter(page, 'juno.park', '#/settings/visibility');
+  const save = page.getByRole('button', { name: 'Save these settings' }).first();
+  await expect(save).toBeVisible();
+  await town.trouble('503', 'GET /account/preferences');
+  await save.click();
+  await expect(page.locator('#toast')).toContainText(unrefreshed);
+  await expect(save).toBeEnabled();
+});
+
+test('a removed photo is not reported as a failure', async ({ page, town }) => {
+  await town.enter(page, 'mara.voss', '#/edit');
+  await page.locator('[data-action=remove-portfolio]').first().dispatchEvent('click');
+  await town.trouble('503', 'GET /session');
+  await page.locator('[data-action=confirm-remove-portfolio]').click();
+  await expect(page.locator('#toast')).toContainText(unrefreshed);
+});
