@@ -7,7 +7,7 @@ import type {
   ConnectionTab,
   FollowAnswer,
 } from '../../site/records/connection-records.ts';
-import { sharedPage } from '../pages/teams.ts';
+import { pageCard } from '../pages/teams.ts';
 import { tell } from '../posts/notices.ts';
 import { body, type Env, keyOf, member, refuse } from '../server/http.ts';
 import { isBlocked } from '../server/rights.ts';
@@ -36,12 +36,12 @@ const connectionOf = (town: Town, viewer: string, target: string): Connection | 
     requested: Boolean(town.follows.get(keyOf(viewer, target))?.requested),
   };
   if (type !== 'profile') {
-    const page = sharedPage(town, type, id);
+    const page = pageCard(town, target);
     return (
       page && {
         ...state,
         display_name: page.name,
-        href: `#/${type === 'artist' ? 'band' : type}/${id}`,
+        href: page.href,
         canFollow: true,
       }
     );

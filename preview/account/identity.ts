@@ -2,7 +2,7 @@
 import { Hono } from 'hono';
 import type { ContextKey, IdentityContext } from '../../site/records/identity-records.ts';
 import type { SessionNavigation } from '../../site/records/session-records.ts';
-import { identitiesOf } from '../pages/teams.ts';
+import { identitiesOf, pagesOf } from '../pages/teams.ts';
 import { cityOf, homeScene, scenes } from '../sample/places.ts';
 import { body, checkRevision, type Env, member, refuse } from '../server/http.ts';
 import { producesShow } from '../server/rights.ts';
@@ -26,6 +26,9 @@ const firstChoices: Preferences = {
 };
 
 const choicesOf = (town: Town, account: Account): Preferences => town.identityChoices.get(account.id) ?? firstChoices;
+
+/** The scene whose shows and pages count as local for a member. */
+export const browsedScene = (town: Town, account: Account): string => choicesOf(town, account).scene.value;
 
 /** What is still to come stands first, then the latest. */
 const ownShows = (town: Town, account: Account): IdentityContext['shows'] => {
@@ -51,6 +54,7 @@ export const navigationOf = (town: Town, account: Account): SessionNavigation =>
     identities: identitiesOf(town, account.id),
     actingAs: actingAs.value,
     revision: actingAs.revision,
+    rehearsalBands: pagesOf(town, account.id, 'artist').map(({ id, name }) => ({ id, name })),
     sceneId: scene.value,
     sceneName: cityOf(scene.value),
     ...(homeScene.value && { homeSceneId: homeScene.value }),

@@ -25,6 +25,8 @@ export interface Account {
   mailed?: { at: number; failed?: boolean };
   testAccount?: boolean;
   disabled?: boolean;
+  /** Staff have closed community posting to them. */
+  postingClosed?: boolean;
   /** Who they are in the sample scene, as the preview page tells it. */
   about?: string;
 }

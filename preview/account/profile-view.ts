@@ -15,7 +15,7 @@ import { pagesOf } from '../pages/teams.ts';
 import { mediaUrl } from '../posts/media.ts';
 import { scenes } from '../sample/places.ts';
 import { ownedBy } from '../server/http.ts';
-import { isAdministrator, isAmong, isCrew, mayMeet, opensPage, seesSection } from '../server/rights.ts';
+import { isAdministrator, isAmong, isCrew, mayMeet, mayPost, opensPage, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
 import { comingShows, isOpen, memberListing, publicListing } from '../shows/listings.ts';
 import { publicBorough } from './boroughs.ts';
@@ -207,7 +207,7 @@ export const ownProfile = (town: Town, account: Account): Profile => {
     book: bookOf(town, account.id),
     portfolio: portfolioOf(town, account.id),
     cosmeticAccess: isAdministrator(account) || page.cosmeticAccess,
-    canPost: account.entry === 'accepted',
+    canPost: mayPost(account),
   };
 };
 

@@ -14,6 +14,7 @@ import { type Env, member, ownedBy } from '../server/http.ts';
 import { mayMeet, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { catalogueShows } from '../shows/listings.ts';
+import { reactionTotals } from './reactions.ts';
 
 /** Photographers who let this member credit them by name. */
 export const photographers = (town: Town, viewer: Account): MemberCatalog['photoCredits']['photographers'] =>
@@ -36,8 +37,7 @@ export const memberCatalog = (town: Town, account: Account): MemberCatalog => ({
 });
 
 const bandPages = (town: Town): Band[] => {
-  const totals = new Map<string, number>();
-  for (const { item } of town.reactions.values()) totals.set(item, (totals.get(item) ?? 0) + 1);
+  const totals = reactionTotals(town);
   return [...town.bands.values()].map((band) => ({
     ...band,
     ...pageImages(town, undefined, `artist:${band.id}`),

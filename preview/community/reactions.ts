@@ -10,7 +10,7 @@ import type {
 import type { Account } from '../account/people.ts';
 import { stickerDefinitions } from '../book/stickers.ts';
 import { photoFor } from '../posts/album.ts';
-import { reads } from '../posts/posts.ts';
+import { isLive, readsPost } from '../posts/posts.ts';
 import { body, type Call, type Env, keyOf, member, refuse } from '../server/http.ts';
 import { mayMeet, opensShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -20,6 +20,7 @@ export interface Reaction {
   /** The kind and the id of the thing, joined by a colon. */
   item: string;
   kind: ReactionKind;
+  at: number;
 }
 
 export const stores = () => ({
@@ -39,14 +40,22 @@ export const reactionKinds: ReactionKind[] = [
 
 export const react = (town: Town, account: string, item: string, kind: ReactionKind | null): void => {
   const key = keyOf(account, item);
-  if (kind) town.reactions.set(key, { account, item, kind });
+  if (kind) town.reactions.set(key, { account, item, kind, at: town.clock.now() });
   else town.reactions.delete(key);
+};
+
+/** How many reactions each thing has had, in all or between two instants. */
+export const reactionTotals = (town: Town, from = 0, to = Number.POSITIVE_INFINITY): Map<string, number> => {
+  const totals = new Map<string, number>();
+  for (const { item, at } of town.reactions.values())
+    if (at >= from && at <= to) totals.set(item, (totals.get(item) ?? 0) + 1);
+  return totals;
 };
 
 /** Whether the thing is there for a viewer to react to. */
 const isThere = (town: Town, viewer: Account | undefined, type: string, id: string): boolean => {
   const [show, post] = [town.shows.get(id), town.posts.get(id)];
-  const person = town.accounts.get(post?.account ?? id);
+  const person = town.accounts.get(id);
   return Boolean(
     {
       photo: () => photoFor(town, viewer, id),
@@ -54,7 +63,7 @@ const isThere = (town: Town, viewer: Account | undefined, type: string, id: stri
       artist: () => town.bands.has(id),
       venue: () => town.venues.has(id),
       profile: () => person && mayMeet(town, viewer, person),
-      post: () => post && person && reads(town, viewer, person, post),
+      post: () => post && isLive(town, post) && readsPost(town, viewer, post),
       achievement: () => stickerDefinitions(town).some((sticker) => sticker.id === id),
       editorial: () => false,
     }[type as ReactedType]?.(),

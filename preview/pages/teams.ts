@@ -41,6 +41,7 @@ export const sharedPage = (town: Town, kind: string, id: string): SharedPage | u
     artist: town.bands,
     venue: town.venues,
     promoter: town.organizers,
+    partner: town.partnerPages,
   };
   return pages[kind]?.get(id);
 };

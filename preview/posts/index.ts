@@ -3,7 +3,7 @@
 import * as notices from './notices.ts';
 import { notificationCenter } from './notifications/index.ts';
 import { photoRooms } from './photo-rooms.ts';
-import * as posts from './posts.ts';
+import { postRooms } from './post-rooms.ts';
 import * as sampleMusic from './sample-music.ts';
 import * as sampleVideos from './sample-videos.ts';
 import * as videos from './videos.ts';
@@ -11,7 +11,7 @@ import * as videos from './videos.ts';
 export const postsRoom = [
   ...photoRooms,
   notices,
-  posts,
+  ...postRooms,
   ...notificationCenter,
   sampleMusic,
   videos,

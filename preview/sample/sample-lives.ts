@@ -14,6 +14,7 @@ import { join } from '../pages/teams.ts';
 import type { StoredMedia } from '../posts/media.ts';
 import { tell } from '../posts/notices.ts';
 import { creditedTo, samplePicture } from '../posts/sample-media.ts';
+import { writePosts } from '../posts/sample-posts.ts';
 import { hour } from '../server/clock.ts';
 import { keyOf } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -142,29 +143,6 @@ const remember = (town: Town, past: ShowRecord[]): void => {
 
 const regulars = 'ada.ito bo.kerr cleo.moss elif.costa finn.lund greta.gale hugo.haas isla.dunn kaya.nash'.split(' ');
 
-const letters: [string, number, string][] = [
-  [
-    'ines.k',
-    5,
-    'Doors tonight are ten minutes late because the piano is heavier than we remembered. **Thank you** for your patience and your backs.',
-  ],
-  ['ines.k', 50, 'We are looking for two people who like lists and one person who likes ladders.'],
-  ['marisol', 9, 'New song tonight. It has three chords and one of them is a surprise.'],
-  ['marisol', 75, 'We found the missing pedal. It was on the pedalboard.'],
-  ['mara.voss', 20, 'Prints from last weekend are up. If you are in one, it is yours.'],
-  ['lostproperty', 30, 'Somebody left a crate of cumbia on the 14 bus. You know what happens next.'],
-  ['juno.park', 44, 'To the person who gave me their spare ear plugs: I owe you a chorus.'],
-  ['sol', 120, 'The community rules now fit on one page. Read them out loud once, they rhyme.'],
-];
-
-const writePosts = (town: Town): void => {
-  for (const [index, [username, hoursAgo, body]] of letters.entries()) {
-    const id = `post-${index + 1}`;
-    const at = town.clock.now() - hoursAgo * hour;
-    town.posts.set(id, { id, account: sampleId(username), at, body, audience: 'everyone', revision: 1 });
-  }
-};
-
 const bringNews = (town: Town): void => {
   for (const username of Object.keys(samplePeople)) {
     const account = sampleId(username);
@@ -231,10 +209,10 @@ export const seed = (town: Town): void => {
   hangPictures(town);
   goOut(town, past);
   remember(town, past);
-  writePosts(town);
   bringNews(town);
   for (const [username, page, role, positions, actions] of teams)
     join(town, { account: sampleId(username), page, role, positions, actions });
+  writePosts(town);
   for (const username of ['juno.park', 'theo.l'])
     startFollowing(town, sampleId(username), `profile:${sampleId('nadia.p')}`, true);
   startFollowing(town, sampleId('mara.voss'), `profile:${sampleId('nadia.p')}`);

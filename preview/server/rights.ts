@@ -65,6 +65,9 @@ export const pageRights = (town: Town, account: Account | undefined, page: strin
   };
 };
 
+/** May publish posts in their own name. */
+export const mayPost = (account: Account): boolean => isHere(account) && !account.postingClosed;
+
 /** Recognitions that come with work on shows. */
 const crewRoles = ['crew', 'crew_lead', 'promoter', 'kx_tv_crew', 'sound_engineer', 'volunteer'];
 

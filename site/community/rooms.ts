@@ -62,6 +62,21 @@ export const rooms: readonly LateRoom[] = [
   { hooks: '[data-event-practical]', load: async () => (await import('../pages/room.ts')).openPagesRoom },
 
   /* ---- Posts ---- */
+  { at: 'feed', load: async () => (await import('../posts/feed/room.ts')).openFeedRoom },
+  {
+    at: 'search',
+    hooks: '[data-discover-bands]',
+    load: async () => (await import('../posts/search/room.ts')).openSearchRoom,
+  },
+  {
+    at: 'post',
+    verbs: 'new-post compose-normal post-drafts edit-post delete-post',
+    load: async () => (await import('../posts/composer/room.ts')).openComposerRoom,
+  },
+  {
+    hooks: '[data-action="feedback"][data-kind="report"]',
+    load: async () => (await import('../posts/reports/room.ts')).openReportsRoom,
+  },
   {
     hooks: '[data-music-action], [data-music-return]',
     load: async () => (await import('../posts/music/room.ts')).openMusicRoom,

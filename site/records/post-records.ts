@@ -1,22 +1,11 @@
 /** An update that a member or a shared page has published, and the private draft it is written in. */
+import type { PhotoCredit } from './media-records.ts';
 
 export type ContentType = 'community' | 'shows' | 'music' | 'media' | 'opportunities' | 'editorial' | 'commerce';
 
 export type PostAudience = 'everyone' | 'followers' | 'only_you';
 
-/** The credits of a post's photo. A name without an id is a text credit. */
-export interface PostCredits {
-  band: string;
-  bandId: string;
-  venue: string;
-  venueId: string;
-  credit: string;
-  photographerId: string;
-  noBand: boolean;
-  genres: string[];
-}
-
-export interface CommunityPost extends Partial<PostCredits> {
+export interface CommunityPost extends Partial<PhotoCredit> {
   id: string;
   author: PostAuthor;
   created?: string;
@@ -64,7 +53,7 @@ export interface PostList {
   posts: CommunityPost[];
 }
 
-export interface DraftFields extends PostCredits {
+export interface DraftFields extends PhotoCredit {
   publisher: string;
   contentType: ContentType;
   sceneId: string;

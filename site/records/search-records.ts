@@ -1,9 +1,9 @@
 /** What a search of the scene finds. */
-import type { PostCredits } from './post-records.ts';
+import type { PhotoCredit } from './media-records.ts';
 
 export type ResultType = 'profile' | 'artist' | 'event' | 'venue' | 'photo' | 'post' | 'promoter' | 'partner';
 
-export interface SearchResult extends Partial<PostCredits> {
+export interface SearchResult extends Partial<PhotoCredit> {
   id: string;
   type: ResultType;
   href: string;

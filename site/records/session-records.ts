@@ -33,6 +33,8 @@ export interface SessionNavigation {
   sceneId?: string;
   sceneName?: string;
   homeSceneId?: string;
+  /** The bands whose rehearsals they take part in. */
+  rehearsalBands?: { id: string; name: string }[];
   cityOperations?: boolean;
   cityPending?: boolean;
 }

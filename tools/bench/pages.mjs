@@ -25,6 +25,13 @@ export const pages = [
     script: limits.member,
   },
   {
+    name: 'updates',
+    path: '/community/#/feed',
+    person: 'juno.park',
+    drawn: '[data-motion-card]',
+    script: limits.member,
+  },
+  {
     name: 'my page',
     path: '/community/#/me',
     person: 'mara.voss',

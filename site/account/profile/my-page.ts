@@ -5,6 +5,8 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { isStaff } from '../../kit/session.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
+import { postSection } from '../../posts/shared/community-posts-ui.ts';
+import type { PostList } from '../../records/post-records.ts';
 import type { Profile, ProfileReview } from '../../records/profile-records.ts';
 import type { SavedShows } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
@@ -98,8 +100,9 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
   return {
     async myPage({ setup = nothing, catalog }: Additions = {}): Promise<Markup> {
       const profile = state.s.profile as Profile;
-      const [{ events }, score] = await Promise.all([
+      const [{ events }, { posts }, score] = await Promise.all([
         api<SavedShows>('/saves'),
+        api<PostList>('/posts?mine=1'),
         reliability(),
         screen('profile').call('loadLook', profile),
         catalog,
@@ -111,6 +114,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       const first = html`${setup}${onboardingMarkup({ profile, saves: events, following, hidden: isOnboardingHidden(userId()) })}`;
       const page = await screen('profile').call('profileMarkup', card, false, {
         owner: true,
+        posts: postSection(posts, { owner: true, canPost: profile.canPost ?? false }),
         tools: tools(Boolean(state.s.adminSetupEligible)),
         personal: rewardsPocket(book.length),
         social: connections(privacy),

@@ -8,6 +8,8 @@ import { isAdministrator } from '../../kit/session.ts';
 import { avatar, reaction } from '../../kit/small-markup.ts';
 import { privateProfileMark, recognizedName } from '../../kit/widgets/community-identity.ts';
 import { followButton } from '../../kit/widgets/follow-button.ts';
+import { postSection } from '../../posts/shared/community-posts-ui.ts';
+import type { PostList } from '../../records/post-records.ts';
 import type { ConnectedPerson, Profile, ProfileType } from '../../records/profile-records.ts';
 import {
   connectionPlatforms,
@@ -219,9 +221,17 @@ export const createProfileUI = ({
       if (profile.locked)
         return html`<section class="panel locked-profile">${avatar(profile)}<h1>${profile.display_name}</h1><p>@${profile.username}</p><p>This profile is private. Request to follow to see their page.</p>${follow}</section>`;
       const isHiding = profile.privacy === 'ghost' && !state.following.has(`profile:${profile.id}`);
-      const [score, coming] = await fresh(Promise.all([reliability(profile), shows(profile), loadLook(profile)]));
+      const [{ posts }, score, coming] = await fresh(
+        Promise.all([
+          api<PostList>(path`/posts?author=${profile.username}`),
+          reliability(profile),
+          shows(profile),
+          loadLook(profile),
+        ]),
+      );
       return profileMarkup(profile, false, {
         follow: isHiding ? nothing : follow,
+        posts: postSection(posts),
         afterCard: html`${score}${coming}<div class="actions"><button type="button" class="text-button" data-action="feedback" data-kind="report" data-id="profile:${profile.id}">report profile</button></div>`,
       });
     },

@@ -11,14 +11,16 @@ interface Dialog extends Extras {
   /** The whole frame is a form, so that the foot can send it; the attributes carry its hook. */
   form?: boolean;
   wide?: boolean;
+  /** An attribute for the form's error line. */
+  errorHook?: Markup;
 }
 
 /** What is handed to `modal`: head and foot stay while the body scrolls. On a phone it takes the whole screen. */
-export const dialogFrame = ({ title, line, body, foot, form, wide, ...extras }: Dialog): Markup => {
+export const dialogFrame = ({ title, line, body, foot, form, wide, errorHook, ...extras }: Dialog): Markup => {
   const own = outer(wide ? 'dialog-frame wide' : 'dialog-frame', extras);
   const inside = html`<div class="dialog-head"><h2>${title}</h2>${isGiven(line) && html`<p class="head-line">${line}</p>`}</div>
     <div class="dialog-content stack">${body}</div>
-    ${form && errorLine()}
+    ${form && errorLine('', { attributes: errorHook })}
     ${isGiven(foot) && html`<div class="dialog-foot actions">${foot}</div>`}`;
   return form ? html`<form ${own}>${inside}</form>` : html`<div ${own}>${inside}</div>`;
 };

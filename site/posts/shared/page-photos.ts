@@ -12,6 +12,7 @@ import type {
   PhotoRepost,
   RepostList,
 } from '../../records/photo-records.ts';
+import type { CardFrame } from './community-posts-ui.ts';
 import { photoActions } from './photo-actions.ts';
 import { rememberPhotos } from './photo-cache.ts';
 import './page-photos.css';
@@ -67,10 +68,15 @@ export const featuredSection = (state: State, photos: readonly CommunityPhoto[] 
       </section>`
     : nothing;
 
-export const repostCard = (state: State, repost: PhotoRepost, { editable = false } = {}): Markup => {
+export const repostCard = (
+  state: State,
+  repost: PhotoRepost,
+  { editable = false, frame }: { editable?: boolean; frame?: CardFrame } = {},
+): Markup => {
   const { photo, repostedBy: page } = repost;
   const when = repost.created || repost.updatedAt;
-  return html`<article class="page-photo-card page-repost" data-repost-id="${repost.id}">
+  return html`<article class="page-photo-card page-repost" data-repost-id="${repost.id}"${frame && html` data-motion-card="${frame.key}"`}>
+    ${frame?.head}
     <header>
       <p class="page-repost-by">reposted by <a href="${page.href}">${page.name}</a></p>
       <p>${photo.owner && html`<span>originally posted by ${ownerLink(photo)}</span> `}${when && html`<time datetime="${when}">${dateTime(when)}</time>`}</p>
@@ -83,6 +89,7 @@ export const repostCard = (state: State, repost: PhotoRepost, { editable = false
       editable &&
       html`<button type="button" class="pill small" data-action="remove-page-repost" data-kind="${page.kind}" data-page-id="${page.id}" data-photo-id="${photo.id}">remove repost</button>`
     }</div>
+    ${frame?.foot}
   </article>`;
 };
 

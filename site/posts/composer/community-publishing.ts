@@ -1,5 +1,5 @@
 /** What a photographer is asked first who wants to make a post. */
-import { html, type Markup } from '../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import './community-publishing.css';
 
 export const postMenu = ({ types = [] }: { types?: readonly string[] }): Markup =>

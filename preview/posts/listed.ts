@@ -1,0 +1,70 @@
+/** Shows, pages, members and photos as the feed and the search list them. */
+import { path } from '../../site/kit/answers.ts';
+import type { CommunityPhoto } from '../../site/records/photo-records.ts';
+import { formatDate } from '../../site/shows/shared/show-utils.ts';
+import { type Account, cardOf } from '../account/people.ts';
+import type { MemberPage } from '../account/profile-view.ts';
+import { pageCard } from '../pages/teams.ts';
+import { homeScene, scenes } from '../sample/places.ts';
+import type { Town } from '../server/town.ts';
+import { publicListing } from '../shows/listings.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+
+export const showDay = (date: string): string => formatDate(date, { weekday: 'short', month: 'short', day: 'numeric' });
+
+export const listedShow = (show: ShowRecord) => {
+  const { id, title, date, venue, flyer, status } = publicListing(show);
+  const subtitle = [status === 'cancelled' && 'Cancelled', showDay(date), venue].filter(Boolean).join(' · ');
+  return { type: 'event' as const, id, href: path`#/event/${id}`, title, subtitle, ...(flyer && { image: flyer.src }) };
+};
+
+export const listedPage = <Kind extends string>(town: Town, type: Kind, id: string, subtitle: string) => {
+  const { name = '', href = '', photoUrl } = pageCard(town, `${type}:${id}`) ?? {};
+  return { type, id, href, title: name, subtitle, ...(photoUrl && { image: photoUrl }) };
+};
+
+export const listedMember = (town: Town, account: Account, { roles }: MemberPage) => {
+  const { display_name: title, username, href, photoUrl } = cardOf(town, account);
+  const face = photoUrl && { image: photoUrl };
+  return { type: 'profile' as const, id: account.id, href, title, subtitle: `@${username}`, roles, ...face };
+};
+
+export const listedPhoto = ({
+  src,
+  preview = src,
+  thumbnail,
+  alt,
+  eventIds,
+  scale,
+  owner,
+  ...photo
+}: CommunityPhoto) => ({
+  ...photo,
+  type: 'photo' as const,
+  href: path`#/photo/${photo.id}`,
+  title: alt,
+  image: preview,
+});
+
+/** What a member is in the scene, as far as staff have approved it. */
+export const memberTypes = ({ reviews, types, legacyTypes }: MemberPage): string[] => [
+  ...new Set([
+    ...types.filter((type) => reviews.some((review) => review.type === type && review.status === 'approved')),
+    ...legacyTypes,
+  ]),
+];
+
+export const sceneOfMember = (page: MemberPage): string => page.profileSceneId || homeScene;
+
+export const sceneOfBand = (town: Town, id: string): string =>
+  scenes.find(({ name }) => name === town.bands.get(id)?.hometown)?.id ?? '';
+
+/** Where a photo was taken; without a listed venue, it counts as taken at home. */
+export const sceneOfPhoto = (town: Town, { venueId = '' }: CommunityPhoto): string =>
+  town.venues.get(venueId)?.sceneId ?? homeScene;
+
+/** One page of a list, from the offset that an address asks for. */
+export const pageOf = <Item>(all: readonly Item[], asked: string | undefined, size: number) => {
+  const offset = Math.max(0, Math.trunc(Number(asked)) || 0);
+  return { items: all.slice(offset, offset + size), nextOffset: offset + size < all.length ? offset + size : null };
+};

@@ -1,0 +1,158 @@
+/** The draft that stands in the composer: saving it, previewing what was saved, and publishing just that. */
+import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { saidBy } from '../../kit/forms/form-values.ts';
+import { imageUpload } from '../../kit/forms/image-upload.ts';
+import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
+import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
+import { fill } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { fileId } from '../../kit/sync/request-ids.ts';
+import type { MediaItem, PhotoCredit } from '../../records/media-records.ts';
+import type { PhotoView } from '../../records/photo-records.ts';
+import type { CommunityPost, DraftFields, PostDraft, PublishedDraft } from '../../records/post-records.ts';
+import type { ActingIdentity } from '../../records/session-records.ts';
+import { photoFields, previewCard, showAudience } from './composer-markup.ts';
+
+/** A draft that may not have been saved yet. */
+export type Draft = Omit<PostDraft, 'fields'> & { fields: Partial<DraftFields> };
+
+const isPhotoConflict = (failure: unknown): boolean =>
+  statusOf(failure) === 409 && /photo details changed/i.test(messageOf(failure));
+
+export const openDraft = (
+  { api, state }: Pick<ScreenHelpers, 'api' | 'state'>,
+  form: HTMLFormElement,
+  start: Draft,
+  identities: readonly ActingIdentity[],
+) => {
+  const route = path`/post-drafts/${start.id}`;
+  const { editId = '' } = start.fields;
+  let { revision } = start;
+  let { postRevision = 0 } = start.fields;
+  /** What the server holds under `revision`, once this composer has sent it. */
+  let saved: DraftFields | undefined;
+
+  const part = (hook: string) => form.querySelector(hook) as HTMLElement;
+  const say = (words: string): void => part('[data-publish-state]').replaceChildren(words);
+  const chosenFile = () => (form.elements.namedItem('postImageFile') as HTMLInputElement).files?.[0];
+
+  /** The photo's fields start anew with it: no box stays ticked, and no retry uploads it again. */
+  const upload = async (file: File): Promise<void> => {
+    say('Uploading photo…');
+    try {
+      const credit = String(new FormData(form).get('credit') ?? '');
+      const media = await imageUpload(api, file, credit, '', fileId(form, file));
+      if (!media) throw new Error('This file is empty.');
+      if (chosenFile() === file) fill(part('[data-post-photo]'), photoFields({ mediaId: media.id }));
+      // The photo is on the server, but not yet in the draft.
+      part('[name="mediaId"]').dispatchEvent(new Event('input', { bubbles: true }));
+    } catch (failure) {
+      throw new Error(`Photo upload failed. Your text and selected file are still here. ${messageOf(failure)}`);
+    } finally {
+      say('');
+    }
+  };
+
+  const read = (): DraftFields => {
+    const data = new FormData(form);
+    const sent = (name: string) => String(data.get(name) ?? '');
+    const publisher = sent('publisher');
+    return {
+      publisher,
+      contentType: sent('contentType') as DraftFields['contentType'],
+      sceneId: sent('sceneId'),
+      audience: publisher === 'person' ? (sent('audience') as DraftFields['audience']) : 'everyone',
+      body: sent('body'),
+      mediaId: data.has('removePostImage') ? '' : sent('mediaId'),
+      mediaRevision: Number(sent('mediaRevision')),
+      ...readPhotoCredits(data, '', { ...state.b, ...state.photoCredits }),
+      editId,
+      postRevision,
+    };
+  };
+
+  /** After a conflict the next save builds on what the server holds now; nothing is published unseen. */
+  const catchUp = async (failure: unknown): Promise<never> => {
+    if (statusOf(failure) !== 409 || isPhotoConflict(failure)) throw failure;
+    const [draft, post] = await Promise.all([
+      api<PostDraft>(route).catch((reason) => (statusOf(reason) === 404 ? { revision: 0 } : undefined)),
+      // Only a refused publication has told the member of a newer post.
+      editId && isPreviewed() ? api<CommunityPost>(path`/posts/${editId}`).catch(() => undefined) : undefined,
+    ]);
+    const newest = [draft?.revision ?? revision, post?.revision ?? postRevision] as const;
+    if (newest[0] !== revision || newest[1] !== postRevision) saved = undefined;
+    [revision, postRevision] = newest;
+    throw failure;
+  };
+
+  const save = async (): Promise<DraftFields> => {
+    say('');
+    for (let file = chosenFile(); file; file = chosenFile()) await upload(file);
+    const [fields, said] = [read(), saidBy(form)];
+    ({ revision } = await api<Pick<PostDraft, 'revision'>>(route, 'PUT', { revision, fields }).catch(catchUp));
+    saved = fields;
+    formSaved(form, said);
+    say(hasTyping(form) ? 'Your latest changes are not saved yet' : 'Private draft saved · not published');
+    return fields;
+  };
+
+  const isPreviewed = (): boolean => !part('[data-post-preview]').hidden;
+
+  const turnTo = (preview: boolean): void => {
+    for (const element of form.querySelectorAll<HTMLElement>('[data-post-mode]'))
+      element.hidden = (element.dataset.postMode === 'preview') !== preview;
+    const heading = part(`${preview ? '[data-post-preview]' : '[data-composer-edit]'} h3`);
+    heading.scrollIntoView({ block: 'nearest' });
+    heading.focus({ preventScroll: true });
+  };
+
+  const presentPhoto = async (id: string): Promise<Partial<PhotoCredit> & { revision?: number | undefined }> => {
+    try {
+      const { credits, revision } = await api<MediaItem>(path`/media-library/${id}`);
+      return { ...credits, revision };
+    } catch (failure) {
+      if (statusOf(failure) !== 404) throw failure;
+      return (await api<PhotoView>(path`/photos/${id}/view`)).photo;
+    }
+  };
+
+  return {
+    form,
+    save,
+
+    async preview(): Promise<void> {
+      let fields = await save();
+      // What was written while it was saved belongs in the preview too.
+      while (chosenFile() || JSON.stringify(read()) !== JSON.stringify(fields)) fields = await save();
+      fill(part('[data-preview-card]'), previewCard(fields, identities));
+      turnTo(true);
+    },
+
+    edit: () => turnTo(false),
+
+    edited(): void {
+      showAudience(form);
+      if (hasTyping(form)) say('');
+    },
+
+    async publish(): Promise<PublishedDraft> {
+      if (!isPreviewed() || !saved) throw new Error('Preview your saved draft before publishing.');
+      const published = await api<PublishedDraft>(`${route}/publish`, 'POST', { revision }).catch(catchUp);
+      formSaved(form);
+      return published;
+    },
+
+    offersPhotoReload: (failure: unknown): boolean => isPhotoConflict(failure) && Boolean(saved?.mediaId),
+
+    /** The draft as it was saved last, with the credits that its photo has now. */
+    async withPresentPhoto(): Promise<Draft> {
+      const photo = await presentPhoto(saved?.mediaId ?? '');
+      const { band = '', bandId = '', venue = '', venueId = '', credit = '', photographerId = '' } = photo;
+      const { noBand = false, genres = [], revision: mediaRevision = 0 } = photo;
+      const credits = { band, bandId, venue, venueId, credit, photographerId, noBand, genres };
+      return { id: start.id, revision, fields: { ...saved, ...credits, mediaRevision } };
+    },
+  };
+};
+
+export type OpenDraft = ReturnType<typeof openDraft>;

@@ -1,0 +1,43 @@
+/** A post on a page of its own, and its removal. */
+import { path, statusOf } from '../../kit/answers.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { empty } from '../../kit/small-markup.ts';
+import type { CommunityPost } from '../../records/post-records.ts';
+import { postCard } from '../shared/community-posts-ui.ts';
+import './post-page.css';
+
+const unlessGone = (failure: unknown): undefined => {
+  if (statusOf(failure) !== 404) throw failure;
+};
+
+export const postPage = async ({ api }: ScreenHelpers, { id = '', actor }: Visit): Promise<Markup> => {
+  const post = await api<CommunityPost>(path`/posts/${id}`).catch(unlessGone);
+  return post
+    ? html`<div class="post-page"><h1 class="sr-only">Post by ${post.author.display_name}</h1>${postCard(post, { owner: post.author.id === actor })}</div>`
+    : html`<h1 class="sr-only">Post</h1>${empty(
+        'This item is no longer available',
+        'It may have been removed, hidden or become unavailable to your account.',
+        html`<a class="pill" href="#/search/content">Back to Search</a>`,
+      )}`;
+};
+
+export const confirmRemoval = (id: string): Markup =>
+  html`<h2>remove this post?</h2>
+    <p class="lead">It will disappear from your profile and the feeds.</p>
+    <div class="actions"><button type="button" class="pill primary" data-action="confirm-delete-post" data-id="${id}">remove post</button></div>`;
+
+/** Once the post is gone that is said and shown, whether or not the page can be read again. */
+export const removePost = async (shell: ScreenHelpers, button: HTMLButtonElement): Promise<void> => {
+  const { id = '' } = button.dataset;
+  await whileHeld([button], () => shell.api(path`/posts/${id}`, 'DELETE', {}).catch(unlessGone));
+  if (button.isConnected) shell.dialog.close();
+  shell.toast('Post removed.');
+  const { hash } = location;
+  await shell.refresh().catch(() => {});
+  if (location.hash !== hash) return;
+  if (hash.startsWith('#/post/')) shell.go('#/me');
+  else if ((await shell.render({ afterWrite: true })) === false)
+    document.querySelector(`[data-post-id="${CSS.escape(id)}"]`)?.remove();
+};

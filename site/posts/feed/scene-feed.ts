@@ -1,0 +1,173 @@
+/** The updates feed: it reads the member's choices and their updates, and sends one change at a time. */
+import { messageOf, statusOf } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { formSaved } from '../../kit/forms/typing.ts';
+import { built, fill, html, type Markup } from '../../kit/markup.ts';
+import { packedLayout } from '../../kit/page/packed-grid.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { mountReactions } from '../../kit/widgets/reaction-bars.ts';
+import type { ConnectionsView } from '../../records/connection-records.ts';
+import type { FeedMode, FeedPage, FeedPreferenceChange, FeedPreferences } from '../../records/feed-records.ts';
+import { contentKinds, keysOf } from '../shared/feed-vocabulary.ts';
+import { failedFeed, feedPage, followedList, type UndoOffer, undoLine } from './feed-page.ts';
+import { cardKeys, readFresh, showFresh } from './fresh-updates.ts';
+import { mountStarterRail } from './starter-rail.ts';
+import { updateCard, updateKey } from './update-card.ts';
+import './scene-feed.css';
+
+const undoable = {
+  hide: { message: 'Update hidden.', reverse: 'unhide' },
+  mute: { message: 'Source muted.', reverse: 'unmute' },
+} as const;
+
+export const createSceneFeed = (shell: ScreenHelpers) => {
+  const { api, state, userId } = shell;
+  /** What the page that stands was drawn from. */
+  let held: { member: string; preferences: FeedPreferences; page?: FeedPage } | undefined;
+  let offer: (UndoOffer & { member: string; change: FeedPreferenceChange }) | undefined;
+  let running: HTMLElement | undefined;
+
+  const ownOffer = () => (offer?.member === userId() ? offer : undefined);
+
+  const read = ({ mode, views }: FeedPreferences, offset: number, through?: string): Promise<FeedPage> => {
+    const scope = mode === 'following' ? 'private' : 'public';
+    const query = { ...views[mode], mode, scope, offset: String(offset), ...(through && { through }) };
+    return api(`/feed?${new URLSearchParams(query)}`);
+  };
+
+  const save = async (change: FeedPreferenceChange): Promise<void> => {
+    const mine = held;
+    if (mine?.member !== userId()) throw new Error('Account changed. Reload Updates before trying again.');
+    mine.preferences = await api('/feed/preferences', 'PUT', { revision: mine.preferences.revision, ...change });
+  };
+
+  /** Whoever has turned to another page meanwhile is left alone. */
+  const redraw = async (from: HTMLElement): Promise<void> => {
+    if (from.isConnected) await drawAfterWrite(shell);
+  };
+
+  const choose = async (button: HTMLElement, change: FeedPreferenceChange): Promise<void> => {
+    await save(change);
+    const { action, enabled, ...about } = change;
+    if (action === 'hide' || action === 'mute') {
+      const { message, reverse } = undoable[action];
+      offer = { member: userId(), label: action, message, change: { action: reverse, ...about } };
+    }
+    await redraw(button);
+    document.querySelector<HTMLElement>('[data-feed-undo]')?.focus({ preventScroll: true });
+  };
+
+  const loadMore = async (button: HTMLElement): Promise<void> => {
+    const { preferences, page } = held ?? {};
+    const stream = document.querySelector<HTMLElement>('[data-scene-stream]');
+    if (!preferences || !page || page.nextOffset === null || !stream) return;
+    const next = await read(preferences, page.nextOffset, page.until);
+    if (!stream.isConnected || next.mode !== preferences.mode) return;
+    const shown = cardKeys();
+    const updates = next.items.filter((update) => !shown.has(updateKey(update)));
+    const cards = built(html`${updates.map((update) => updateCard(state, preferences, update))}`);
+    const bars = cards.querySelectorAll<HTMLElement>('[data-reaction-type]');
+    const first = cards.querySelector<HTMLElement>('a[href], button');
+    stream.append(cards);
+    packedLayout(stream);
+    void mountReactions(api, bars);
+    page.nextOffset = next.nextOffset;
+    if (next.nextOffset === null) button.remove();
+    first?.focus({ preventScroll: true });
+  };
+
+  const presses: Record<string, (button: HTMLElement) => Promise<unknown>> = {
+    sceneMode: (button) => choose(button, { action: 'view', mode: button.dataset.sceneMode as FeedMode }),
+    feedOlder: (button) =>
+      choose(button, { action: 'view', mode: held?.preferences.mode ?? 'scene', view: { period: 'all' } }),
+    feedChoice(button) {
+      const { feedChoice, source, item, enabled } = button.dataset;
+      const action = feedChoice as FeedPreferenceChange['action'];
+      return choose(button, { action, ...(source && { source }), ...(item && { item }), enabled: enabled === 'true' });
+    },
+    async feedUndo(button) {
+      const taken = ownOffer();
+      if (!taken) return;
+      await save(taken.change);
+      offer = undefined;
+      await redraw(button);
+    },
+    feedRetry: () => shell.render(),
+    feedMore: loadMore,
+    async feedLoadFollowing(button) {
+      const follows = await api<ConnectionsView>('/connections?tab=following');
+      const slot = button.closest('[data-feed-following]');
+      if (!slot || !held) return;
+      fill(slot, followedList(state, held.preferences, follows));
+      slot.querySelector<HTMLElement>('a, button')?.focus({ preventScroll: true });
+    },
+  };
+
+  const operate = async (button: HTMLButtonElement, work: () => Promise<unknown>): Promise<void> => {
+    const page = button.closest('[data-scene-feed]');
+    if (running || !page) return;
+    running = button;
+    const say = (words: Markup, message = '') => {
+      fill(page.querySelector('[data-feed-status]') as Element, html`${words}${undoLine(ownOffer())}`);
+      fill(page.querySelector('[data-feed-error]') as Element, html`${message}`);
+    };
+    try {
+      await whileHeld([button], work);
+      if (page.querySelector('[data-feed-failure]')) say(html``);
+    } catch (failure) {
+      const message = messageOf(failure);
+      if (!page.isConnected) return shell.toast(message);
+      const reload = html`<button type="button" class="pill" data-feed-retry>Reload saved feed choices</button>`;
+      say(
+        html`<p data-feed-failure>${message.replace(/[^.!?…]$/, '$&.')} Your choices are still shown. Try again.</p>${statusOf(failure) === 409 && reload}`,
+        message,
+      );
+    } finally {
+      if (running === button) running = undefined;
+    }
+  };
+
+  return {
+    async feed({ fresh, actor: member }: Pick<Visit, 'fresh' | 'actor'>): Promise<Markup> {
+      const preferences = await fresh(api<FeedPreferences>('/feed/preferences'));
+      const page = await fresh(read(preferences, 0).catch(messageOf));
+      state.feedScope = preferences.mode === 'following' ? 'private' : 'public';
+      held = { member, preferences };
+      if (typeof page === 'string') return failedFeed(state, preferences, page);
+      held.page = page;
+      return feedPage(state, preferences, page, ownOffer());
+    },
+
+    mount(root: HTMLElement): void {
+      running = undefined;
+      if (!root.querySelector('[data-scene-feed]')) return;
+      mountStarterRail(root, state);
+      const { mode, items, seenThrough: through } = held?.page ?? {};
+      // The answer brings the new count; after a failure the next visit says it again.
+      if (mode === 'following' && items?.length && through) void api('/feed/seen', 'POST', { through }).catch(() => {});
+      else showFresh(shell);
+    },
+
+    press(button: HTMLButtonElement): Promise<void> {
+      const [, work] = Object.entries(presses).find(([hook]) => hook in button.dataset) ?? [];
+      return operate(button, async () => work?.(button));
+    },
+
+    filter(form: HTMLFormElement): Promise<void> {
+      const data = new FormData(form);
+      const { content, ...view } = Object.fromEntries(data);
+      const hiddenTypes = keysOf(contentKinds).filter((kind) => !data.getAll('content').includes(kind));
+      return operate(form.querySelector('button') as HTMLButtonElement, async () => {
+        await save({ action: 'view', mode: form.dataset.key as FeedMode, view, hiddenTypes });
+        formSaved(form);
+        await redraw(form);
+      });
+    },
+
+    showFresh: () => showFresh(shell),
+    readFresh: (button: HTMLButtonElement) => readFresh(shell, button),
+  };
+};
+
+export type SceneFeed = ReturnType<typeof createSceneFeed>;

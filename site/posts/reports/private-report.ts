@@ -1,0 +1,79 @@
+/** The dialog in which a member reports something to the administrators, and its receipt. */
+import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { imageUpload } from '../../kit/forms/image-upload.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
+import { html } from '../../kit/markup.ts';
+import { dialogFrame, fileLine, formGrid, linkButton, submitButton } from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { fileId } from '../../kit/sync/request-ids.ts';
+import type { PrivateReport, ReportReceipt } from '../../records/case-records.ts';
+import { reportCategories, reportedTypes } from '../shared/post-vocabulary.ts';
+
+const question = 'Close this report and discard the unsent changes?';
+
+const named = (keys: readonly string[]) => keys.map((key) => [key, key] as const);
+
+export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelpers) => ({
+  /** `target` is an item's id, with or without its type and a colon before it. */
+  report(target = '', type = ''): void {
+    const told = reportedTypes.find((known) => target.startsWith(`${known}:`));
+    modal(
+      dialogFrame({
+        title: 'Report privately',
+        line: 'K.X admins receive this report. Your name and evidence are not published.',
+        form: true,
+        attributes: html`id="community-report-form" data-request="${crypto.randomUUID()}" data-unsaved-question="${question}"`,
+        errorHook: html`data-publish-error`,
+        body: formGrid(html`${selectField('targetType', 'Item type', named(reportedTypes), told ?? (type || 'post'))}
+          ${input('targetId', 'Related item', told ? target.slice(told.length + 1) : target, 'text', html`required maxlength="200"`)}
+          ${selectField('category', 'Category', named(reportCategories), 'other')}
+          ${area('reason', 'Reason', '', html`required maxlength="4000" rows="4"`)}
+          ${area('evidenceLinks', 'Evidence links / optional, one https link per line', '', html`maxlength="10300" rows="2"`)}
+          ${fileLine('evidenceImage', 'Evidence image / optional', { accept: 'image/jpeg,image/png,image/webp' })}
+          <input type="hidden" name="evidenceMediaId">`),
+        foot: submitButton('Send private report'),
+      }),
+    );
+    askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, question);
+  },
+
+  async send(form: HTMLFormElement, data: FormData): Promise<ReportReceipt> {
+    const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
+    const sent = (name: string) => String(data.get(name) ?? '');
+    const file = field('evidenceImage').files?.[0];
+    // Each image has an id of its own: under the report's, a second one would be taken for the first.
+    const evidence = file && (await imageUpload(api, file, 'Private report evidence', '', fileId(form, file)));
+    if (evidence) {
+      field('evidenceMediaId').value = evidence.id;
+      field('evidenceImage').value = '';
+    }
+    return api<ReportReceipt>('/reports', 'POST', {
+      requestId: form.dataset.request ?? '',
+      targetType: sent('targetType'),
+      targetId: sent('targetId'),
+      category: sent('category'),
+      reason: sent('reason'),
+      evidenceLinks: sent('evidenceLinks')
+        .split('\n')
+        .map((line) => line.trim())
+        .filter(Boolean),
+      evidenceMediaId: field('evidenceMediaId').value,
+    } satisfies PrivateReport);
+  },
+
+  received({ id, message, status }: ReportReceipt, form: HTMLFormElement) {
+    // Another dialog has taken the form's place meanwhile.
+    if (!form.isConnected) return toast(`Report received. Receipt: ${id}`);
+    modal(
+      dialogFrame({
+        title: 'Report received',
+        body: html`<p>${message}</p>
+          <p>Receipt: <code>${id}</code></p>
+          <p>Status: ${status}</p>`,
+        foot: linkButton('#/feedback', 'View your private submissions'),
+      }),
+    );
+  },
+});
+
+export type PrivateReports = ReturnType<typeof createPrivateReports>;

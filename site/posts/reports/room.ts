@@ -1,0 +1,34 @@
+/** Private reports, from wherever a report button stands. */
+
+import type { OpenRoom } from '../../kit/room.ts';
+import type { ReportReceipt } from '../../records/case-records.ts';
+import type { PrivateReports } from './private-report.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    reports: PrivateReports;
+  }
+}
+
+export const openReportsRoom: OpenRoom = (shell) => ({
+  name: 'reports',
+  screens: { reports: async () => (await import('./private-report.ts')).createPrivateReports(shell) },
+  listeners: [
+    {
+      on: 'click',
+      hook: '[data-action="feedback"][data-kind="report"]',
+      stops: true,
+      run: ({ dataset }) =>
+        shell.userId() ? shell.screen('reports').call('report', dataset.id) : shell.auth('signin'),
+    },
+  ],
+  forms: [
+    {
+      form: '#community-report-form',
+      inert: true,
+      send: (form, data) => shell.screen('reports').call('send', form, data),
+      saved: (receipt, form) => shell.screen('reports').call('received', receipt as ReportReceipt, form),
+    },
+  ],
+  guarded: ['#community-report-form'],
+});

@@ -1,0 +1,116 @@
+/** The page of a search: its form, the filters in force, and the hits. */
+import { input, select } from '../../kit/forms/form-controls.ts';
+import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import type { State } from '../../kit/room.ts';
+import { isAdministrator } from '../../kit/session.ts';
+import { empty } from '../../kit/small-markup.ts';
+import type { SearchPage } from '../../records/search-records.ts';
+import { searchCard } from '../shared/search-card.ts';
+import { sceneSearchShortcuts } from '../shared/search-shortcuts.ts';
+import { recentSearches } from './search-history.ts';
+import {
+  changedSearch,
+  defaultOrder,
+  ordersOf,
+  type SearchValues,
+  searchAddress,
+  searchValues,
+} from './search-values.ts';
+
+const kindLabels = new Map(
+  Object.entries({
+    event: 'Shows',
+    artist: 'Bands',
+    venue: 'Venues',
+    people: 'People',
+    photographer: 'Photographers',
+    vendor: 'Vendors',
+    photo: 'Photos',
+    post: 'Posts',
+    promoter: 'Promoters',
+    partner: 'Organizations',
+  }),
+);
+
+export const searchPage = (state: State, hash: string, found: SearchPage): Markup => {
+  const { items, total, nextOffset } = found;
+  const values = searchValues(hash);
+  const shortcuts = sceneSearchShortcuts(values.q, state.s);
+  const reset = html`<a class="pill" href="${searchAddress({}, hash)}">Reset search</a>`;
+  return html`<section class="universal-search" data-universal-search>
+    <form id="community-search" role="search" data-key="${hash}">
+      <div class="search-query-controls suggesting">
+        ${input('q', 'Search the community', values.q, 'search', html`maxlength="120" placeholder="Name, title or credit" autocomplete="off" role="combobox" aria-expanded="false" aria-haspopup="dialog" aria-controls="search-suggestions"`)}
+        <button class="pill primary search-submit">Find</button>
+        <div id="search-suggestions" class="suggestions" role="dialog" aria-label="Suggestions" data-search-suggestions hidden></div>
+      </div>
+      ${filters(state, values, found.genres)}
+    </form>
+    <p class="muted small">${found.scopeLabel}</p>
+    ${activeFilters(hash, values)}
+    ${recentSearches}
+    ${shortcuts}
+    <p class="search-total" role="status">${total ? `${total} ${total === 1 ? 'result' : 'results'}` : 'No matching search results'}</p>
+    ${items.length > 0 && html`<div class="grid search-results">${items.map((hit) => searchCard(state, hit))}</div>`}
+    ${!items.length && isEmpty(shortcuts) && empty('Nothing found', 'Try a different name or clear the filters.', reset)}
+    ${nextOffset !== null && html`<a class="pill search-next" href="${changedSearch(hash, { offset: String(nextOffset) })}">Next results</a>`}
+    <p class="form-error" role="alert" data-search-error></p>
+  </section>`;
+};
+
+const filters = (state: State, values: SearchValues, genres: readonly string[]): Markup => {
+  const { kind } = values;
+  /** What the address asks for stays chosen, even when the list does not hold it. */
+  const narrowing = (name: keyof SearchValues, label: string, all: string, choices: (readonly [string, string])[]) => {
+    const chosen = values[name] ?? '';
+    const listed = new Map([['', all], ...choices]);
+    if (!listed.has(chosen)) listed.set(chosen, chosen);
+    return select(name, label, [...listed], chosen);
+  };
+  const venues = (state.b?.venues ?? []).map(({ id, name }) => [id, name] as const);
+  const photographers = state.photoCredits.photographers.map(
+    ({ username, name }) => [username, name || username] as const,
+  );
+  return html`<details class="filter-fold kx-filter-panel"${state.searchFiltersOpen && html` open`}>
+    <summary>Search filters</summary>
+    <div class="filter-fields">
+      <input type="hidden" name="kind" value="${kind}">
+      ${select('scope', 'Scope', Object.entries({ local: 'Morvane scene', all: 'All scenes' }), values.scope)}
+      ${select('sort', 'Order', Object.entries(ordersOf(kind)), values.sort)}
+      ${
+        kind !== 'venue' &&
+        narrowing(
+          'tag',
+          'Genre',
+          'All genres',
+          genres.map((genre) => [genre, genre]),
+        )
+      }
+      ${kind === 'photo' && narrowing('photoVenue', 'Photo venue', 'All venues', venues)}
+      ${kind === 'photo' && narrowing('photographer', 'Photographer', 'All photographers', photographers)}
+      ${
+        isAdministrator(state.s) &&
+        html`<label class="checkbox-line"><input type="checkbox" name="includeGhost" value="1"${values.includeGhost === '1' && html` checked`}>Include Ghost identities / admin only</label>`
+      }
+      <button class="pill">Apply search filters</button>
+    </div>
+  </details>`;
+};
+
+const activeFilters = (hash: string, { q, kind, tag, scope, sort }: SearchValues): Markup => {
+  const order = sort !== defaultOrder(kind) && Object.hasOwn(ordersOf(kind), sort) && ordersOf(kind)[sort];
+  const all: [label: string, value: string | false | undefined, cleared: Partial<SearchValues>][] = [
+    ['Search', q, { q: '' }],
+    ['Type', kindLabels.get(kind), { kind: 'all', sort: 'relevance' }],
+    ['Genre', tag, { tag: '' }],
+    ['Scope', scope === 'all' && 'All locations', { scope: 'local' }],
+    ['Order', order, { sort: defaultOrder(kind) }],
+  ];
+  const set = all.filter(([, value]) => value);
+  return set.length
+    ? html`<nav class="chips search-chips" aria-label="Active search filters">${set.map(
+        ([label, value, cleared]) =>
+          html`<a class="chip" href="${changedSearch(hash, cleared)}" aria-label="Clear ${label}">${label}: ${value} ×</a>`,
+      )}</nav>`
+    : nothing;
+};
