@@ -181,7 +181,7 @@ const feel = (town: Town): void => {
   const random = chance(17);
   const items = [
     ...[...town.shows.keys()].map((id) => `event:${id}`),
-    ...[...town.posts.keys()].map((id) => `post:${id}`),
+    ...[...town.posts.values()].filter(({ audience }) => audience !== 'only_you').map(({ id }) => `post:${id}`),
     ...[...town.portfolio.keys(), ...town.photos.keys()].map((id) => `photo:${id}`),
     ...[...town.bands.keys()].map((id) => `artist:${id}`),
     ...Object.keys(samplePeople).map((username) => `profile:${sampleId(username)}`),

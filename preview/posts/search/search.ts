@@ -91,7 +91,8 @@ export const routes = new Hono<Env>().get('/search', (call) => {
     )
     .map(({ hit }) => hit);
 
-  const fewOfEach = () => [...Map.groupBy(hits, ({ type }) => type).values()].flatMap((group) => group.slice(0, 3));
+  const fewOfEach = () =>
+    [...new Set(hits.map(({ type }) => type))].flatMap((type) => hits.filter((hit) => hit.type === type).slice(0, 3));
   return call.json({
     ...(suggest ? { items: fewOfEach(), nextOffset: null } : pageOf(hits, offset, pageSize)),
     total: hits.length,

@@ -16,7 +16,7 @@ const open = async (own: Partial<Profile>, answers = {}) => {
     { id: 'b', title: 'Tonight', date: today },
   ];
   const made = madeUpShell(
-    { '/saves': { events }, ...answers },
+    { '/saves': { events }, '/posts?mine=1': { posts: [] }, ...answers },
     {
       user: { id: 'u1', username: 'nell', email: '', verified: true, permissions: [] },
       profile: { ...profile, ...own } as Profile,

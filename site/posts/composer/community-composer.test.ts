@@ -1,0 +1,133 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import { choosePicture } from '../../../testing/pictures.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
+import type { Catalog } from '../../records/catalog-records.ts';
+import type { DraftFields } from '../../records/post-records.ts';
+import type { Session } from '../../records/session-records.ts';
+import { openComposerRoom } from './room.ts';
+
+afterEach(() => vi.restoreAllMocks());
+
+const identities = [
+  { value: 'person', name: 'Nell' },
+  { value: 'artist:b', name: 'The Band' },
+];
+
+const compose = async (fields: Partial<DraftFields> = {}, canPost = true) => {
+  const made = madeUpShell(
+    {
+      '/identity-context': { identities, preferences: {} },
+      'PUT /post-drafts/d': ({ revision }: { revision: number }) => ({ revision: revision + 1 }),
+      'POST /post-drafts/d/publish': { id: 'a post', alreadyPublished: false },
+      'POST /uploads': { id: 'new' },
+    },
+    { user: { id: 'u' }, profile: { canPost } } as Session,
+  );
+  const { shell } = made;
+  shell.state.b = {
+    artists: [{ id: 'b', name: 'The Band', genres: [] }],
+    venues: [],
+    categories: {},
+  } as unknown as Catalog;
+  made.open(openComposerRoom);
+  const composer = await shell.screen('composer').ready();
+  await composer.open({}, { id: 'd', revision: 1, fields: { body: 'Hello', ...fields } });
+  const find = <Found = HTMLInputElement>(hook: string) => shell.dialog.querySelector(hook) as Found;
+  return {
+    ...made,
+    find,
+    press: (step: string) => composer.press(find(`[data-post-step="${step}"]`)),
+    publish: () => composer.publish(find('form')),
+    set(name: string, value: string) {
+      find(`[name="${name}"]`).value = value;
+      find(`[name="${name}"]`).dispatchEvent(new Event('input', { bubbles: true }));
+    },
+    saves: () => made.sent.filter(({ call }) => call.startsWith('PUT')).map(({ body }) => body),
+    error: () => find('[data-publish-error]').textContent,
+  };
+};
+
+test('a new photo outlasts a ticked "remove", a failed save and the next save, and is uploaded once', async () => {
+  const { answers, calls, find, press, saves, error } = await compose({ mediaId: 'old', mediaRevision: 3 });
+  find('[name="removePostImage"]').click();
+  await choosePicture(find('[type="file"]'), 'a.png');
+  const saving = answers['PUT /post-drafts/d'];
+  answers['PUT /post-drafts/d'] = refusal(503, 'Not now.');
+  await press('save');
+  expect([error(), hasTyping(find('form'))]).toEqual(['Not now.', true]);
+  answers['PUT /post-drafts/d'] = saving;
+  await press('save');
+  await press('preview');
+  expect(saves().map(({ fields }) => `${fields.mediaId} ${fields.mediaRevision}`)).toEqual(['new 0', 'new 0', 'new 0']);
+  expect(calls().filter((call) => call.includes('uploads'))).toHaveLength(1);
+  expect(hasTyping(find('form'))).toBe(false);
+});
+
+test('words written during a save are not called saved, and a preview takes them in', async () => {
+  const { answers, find, press, set } = await compose({ bandId: 'b' });
+  const later = ['second', 'third'];
+  answers['PUT /post-drafts/d'] = () => {
+    if (later.length) set('body', later.shift() as string);
+    return { revision: 2 };
+  };
+  await press('save');
+  expect(hasTyping(find('form'))).toBe(true);
+  expect(find('[data-publish-state]').textContent).not.toContain('Private draft saved');
+  await press('preview');
+  expect([find('.post-body').textContent, find('.post-credit').textContent]).toEqual(['third', 'The Band']);
+});
+
+test('a page posts to everyone, and a page that was lost stays the author', async () => {
+  const { find, press, saves, set } = await compose({ publisher: 'venue:lost', audience: 'only_you' }, false);
+  const authors = [...find<HTMLSelectElement>('[name="publisher"]').options].map(({ value }) => value);
+  expect([authors, find('[data-post-audience]').hidden]).toEqual([['artist:b', 'venue:lost'], true]);
+  await press('save');
+  set('publisher', 'artist:b');
+  await press('save');
+  expect(saves()).toMatchObject([
+    { revision: 1, fields: { publisher: 'venue:lost', audience: 'everyone' } },
+    { revision: 2, fields: { publisher: 'artist:b' } },
+  ]);
+});
+
+test('after a conflict nothing is published unseen, and the next preview goes through', async () => {
+  const { answers, error, press, publish, saves } = await compose({ editId: 'p', postRevision: 1 });
+  await publish();
+  expect(error()).toBe('Preview your saved draft before publishing.');
+  await press('preview');
+  Object.assign(answers, {
+    'POST /post-drafts/d/publish': refusal(409, 'Changed.'),
+    '/post-drafts/d': { revision: 8 },
+    '/posts/p': { revision: 4 },
+  });
+  await publish();
+  expect(error()).toBe('Changed.');
+  await publish();
+  expect(error()).toBe('Preview your saved draft before publishing.');
+  await press('edit');
+  await press('preview');
+  expect(saves().at(-1)).toMatchObject({ revision: 8, fields: { editId: 'p', postRevision: 4 } });
+});
+
+test('a published post is told and opened even when the session cannot be read again', async () => {
+  const { press, publish, shell } = await compose();
+  shell.refresh.mockRejectedValue(new Error('No line'));
+  await press('preview');
+  await publish();
+  expect(shell.toast.mock.calls).toEqual([['Post published.', { success: true }]]);
+  expect(shell.go).toHaveBeenCalledWith('#/post/a%20post');
+  expect(shell.dialog.open).toBe(false);
+});
+
+test('unsaved words are asked about before the drafts take their place', async () => {
+  const { answers, find, press, set } = await compose();
+  answers['/post-drafts'] = { drafts: [] };
+  const asked = vi.spyOn(window, 'confirm').mockReturnValueOnce(false).mockReturnValueOnce(true);
+  set('body', 'More');
+  await press('drafts');
+  expect(find('[name="body"]').value).toBe('More');
+  await press('drafts');
+  expect(find('.dialog-content').textContent).toContain('No saved drafts.');
+  expect(asked).toHaveBeenCalledTimes(2);
+});
