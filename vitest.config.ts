@@ -4,8 +4,6 @@ import { chromium } from './tools/chromium.mjs';
 
 export default defineConfig({
   test: {
-    // A busy machine takes long to start a browser.
-    browser: { connectTimeout: 300_000 },
     projects: [
       {
         test: {

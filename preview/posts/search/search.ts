@@ -84,15 +84,11 @@ export const routes = new Hono<Env>().get('/search', (call) => {
       const reactionTotal = hit.profileAccessible === false ? 0 : (totals.get(`${hit.type}:${hit.id}`) ?? 0);
       return { ...found, hit: { ...hit, reactionTotal } };
     })
-    .sort(
-      suggest
-        ? (one, other) => one.rank - other.rank
-        : (one, other) => orders.get(sort)?.(one, other) || relevant(one, other),
-    )
+    .sort((one, other) => orders.get(sort)?.(one, other) || relevant(one, other))
     .map(({ hit }) => hit);
 
   const fewOfEach = () =>
-    [...new Set(hits.map(({ type }) => type))].flatMap((type) => hits.filter((hit) => hit.type === type).slice(0, 3));
+    suggested.flatMap((kind) => hits.filter(({ type }) => type === (kind === 'people' ? 'profile' : kind)).slice(0, 3));
   return call.json({
     ...(suggest ? { items: fewOfEach(), nextOffset: null } : pageOf(hits, offset, pageSize)),
     total: hits.length,

@@ -116,8 +116,9 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
     save: (draft) => draft.save(),
     preview: (draft) => draft.preview(),
     edit: (draft) => draft.edit(),
-    drafts,
-    'reload-photo': async (draft) => open({}, await draft.withPresentPhoto()),
+    // These two replace the form, so nothing more can be written into it meanwhile.
+    drafts: ({ form }) => whileHeld([form], drafts),
+    'reload-photo': (draft) => whileHeld([draft.form], async () => open({}, await draft.withPresentPhoto())),
   };
 
   return {
@@ -149,6 +150,7 @@ export const createPostWorkflow = (shell: ScreenHelpers) => {
         const { id, alreadyPublished } = await (current as OpenDraft).publish();
         const isWatched = form.isConnected && dialog.open;
         if (isWatched) dialog.close();
+        form.remove();
         toast(alreadyPublished ? 'Already published once. Opened that post.' : 'Post published.', { success: true });
         // The post is out, whatever becomes of the next read.
         await shell.refresh().catch(() => {});
