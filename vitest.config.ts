@@ -4,6 +4,8 @@ import { chromium } from './tools/chromium.mjs';
 
 export default defineConfig({
   test: {
+    // A busy machine takes long to start the browser; this is read here, not in the project.
+    browser: { connectTimeout: 300_000 },
     projects: [
       {
         test: {
