@@ -182,7 +182,7 @@ const openFirstPage = async (): Promise<void> => {
   notice.hidden = !state.s.local;
   fill(
     notice,
-    html`<a href="/preview/">Local preview. Accounts and uploads stay on this computer. Email, ticket-provider and Discord connections are not live.</a>`,
+    html`<a href="/preview/"><b>Local preview.</b> Accounts and uploads stay on this computer. Email, ticket-provider and Discord connections are not live.</a>`,
   );
   const query = new URLSearchParams(location.search);
   await firstRooms;

@@ -33,6 +33,7 @@ export const createOperatorLedger = (shell: Pick<ScreenHelpers, 'api' | 'render'
       body: html`<p>${effect}</p>
         <p><strong>${[words(entry.category), entry.date, amount(entry), entry.reference].join(' / ')}</strong></p>`,
       confirm: `Confirm ${intent}`,
+      danger: intent === 'void',
     }),
     texts: { refused: ' Your entries are retained.', failed: ' Your entries remain here.' },
     hooks: {

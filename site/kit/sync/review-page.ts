@@ -27,6 +27,8 @@ export interface ReviewPanel {
   confirm: string;
   /** There is nothing that could be confirmed. */
   blocked?: boolean;
+  /** What is confirmed cannot be undone. */
+  danger?: boolean;
 }
 
 export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Input, Preview, Answer> {
@@ -141,13 +143,13 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     else if (review) await sayAtSource(source, review.message);
   };
 
-  const panelOf = ({ tick, confirm: words, blocked, body, ...shown }: ReviewPanel): HTMLFormElement =>
+  const panelOf = ({ tick, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>
     built(
       html`<form data-review data-key="review" tabindex="-1" ${hooks.panel}>${reviewPanel({
         ...shown,
         body: html`${body}${tick && html`<label class="checkbox-line"><input type="checkbox" name="confirm" required>${tick}</label>`}
         <p class="form-error" role="alert"></p>`,
-        actions: html`<button class="pill primary" ${blocked && html`disabled`} ${hooks.confirm}>${words}</button>
+        actions: html`<button class="pill ${danger ? 'danger' : 'primary'}" ${blocked && html`disabled`} ${hooks.confirm}>${words}</button>
         <button type="button" class="pill" data-review-cancel ${hooks.cancel}>${texts.cancel ?? 'Keep editing'}</button>`,
       })}</form>`,
     ).firstElementChild as HTMLFormElement;
