@@ -171,14 +171,13 @@ export const sceneEmblems: ReadonlyMap<string, Markup> = new Map(Object.entries(
       <path d="M50 37L61.3 43.5L61.3 56.5L50 63L38.7 56.5L38.7 43.5z" fill="#173a5e" stroke-width="1.5" class="kx-emblem-opening"/>
       <circle cx="46" cy="46" r="3" fill="#fff" stroke="none"/>`),
     'merch-table': drawing(html`
-      <path d="M13 52h72q-5 14 7 34l-9-3-5 9-9-6-8 8-9-7-9 7-8-8-10 6-3-9-10 3q7-18 1-34z" fill="#ee52c8"/>
-      <path d="M28 62q2 10 0 18M48 62v20M68 62q-1 10 3 18" fill="none" stroke="#ffc4f0" stroke-width="2"/>
-      <g transform="rotate(-4 50 50)">
-      <rect x="42" y="4" width="16" height="28" rx="7" fill="#26a6c8"/>
-      <circle cx="50" cy="12" r="2.5" fill="#17121c" stroke-width="0"/>
-      <path d="M40 26h20l8 9H32z" fill="#c9c7cf"/>
-      <rect x="4" y="46" width="92" height="9" rx="1" fill="#26222b"/>
-      <rect x="4" y="35" width="92" height="12" rx="3" fill="#dcdae2"/>
+      <g transform="rotate(-6 50 50)">
+      <path d="M12 54h76v34q-8 6-16 2t-14 2-16-1-14 1-16-4z" fill="#ee52c8"/>
+      <path d="M50 62L53.2 70.6L62.4 71L55.2 76.7L57.6 85.5L50 80.5L42.4 85.5L44.8 76.7L37.6 71L46.8 70.6z" fill="#fff3fb" stroke="none"/>
+      <path d="M22 62v20M78 62v14" fill="none" stroke="#ffc4f0" stroke-width="2"/>
+      <rect x="5" y="46" width="90" height="11" rx="1" fill="#5fd6e8"/>
+      <path d="M30 38V20q0-9 9-9h22q9 0 9 9v18h-9V22H39v16z" fill="#ee6a4a"/>
+      <rect x="3" y="34" width="94" height="14" rx="3" fill="#dcdae2"/>
       <path d="M14 41h0M50 41h0M86 41h0" fill="none" stroke="#17121c" stroke-width="4"/></g>`),
     'late-slot': drawing(html`
       <g class="kx-emblem-lit">

@@ -44,7 +44,9 @@ export const lookSample = (kind: string, value: string, picture?: Value): Markup
     html`<span class="kx-book-look" data-sample="${kind}" data-look="${value}" aria-hidden="true" ${scenePack(value) && html`data-scene-look`}>${picture}</span>`,
   );
 
-const cells = html`<i></i><i></i><i></i><i></i>`;
+const fourOf = (cell: Markup): Markup[] => [cell, cell, cell, cell];
+const cells = fourOf(html`<span><i class="kx-sticker-art"></i></span>`);
+const rows = fourOf(html`<span class="kx-sticker-row"><i class="kx-sticker-art"></i></span>`);
 
 const optionSample = (
   name: string,
@@ -84,7 +86,7 @@ const optionSample = (
       return sample('paper', html`<span data-paper="${value}"></span>`);
     case 'category':
     case 'spreadCategory':
-      return sample('category', cells);
+      return sample('category', fourOf(html`<i></i>`));
     case 'reveal':
     case 'style':
       return sample('reveal', scenePack(value) ? bookEmblemMarkup(value) : html`<b></b>`);
@@ -92,7 +94,7 @@ const optionSample = (
     case 'bookView':
       return sample(
         'view',
-        html`<span ${collectionLook('charcoal', value)}><span class="kx-sticker-grid">${[1, 2, 3, 4].map(() => html`<span class="kx-sticker-row"><i class="kx-sticker-art"></i></span>`)}</span></span>`,
+        html`<span ${collectionLook('charcoal', value)}><span class="kx-sticker-grid">${rows}</span></span>`,
       );
     case 'noteFont':
       return sample('font', html`<span data-font="${value}">Aa</span>`);
