@@ -83,7 +83,14 @@ const fillLibrary = (town: Town): void => {
   }
 };
 
+/** `FILES=1000` gives one library that many more, for measuring. */
+const crowdLibrary = (town: Town): void => {
+  for (let index = 0; index < Number(process.env.FILES ?? 0); index++)
+    samplePicture(town, { id: `more-${index}`, account: sampleId('mara.voss'), shot: 'stage', seed: index % 24 });
+};
+
 export const seed = (town: Town): void => {
   followTheBand(town);
   fillLibrary(town);
+  crowdLibrary(town);
 };

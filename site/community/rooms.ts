@@ -16,7 +16,7 @@ export const rooms: readonly LateRoom[] = [
   },
   {
     at: 'me profile edit',
-    verbs: 'compose-portfolio',
+    verbs: 'compose-portfolio remove-portfolio',
     screens: ['profile'],
     load: async () => (await import('../account/profile/profile-room.ts')).openProfileRoom,
   },
@@ -76,6 +76,13 @@ export const rooms: readonly LateRoom[] = [
   {
     hooks: '[data-action="feedback"][data-kind="report"]',
     load: async () => (await import('../posts/reports/room.ts')).openReportsRoom,
+  },
+  { at: 'media', load: async () => (await import('../posts/library/room.ts')).openLibraryRoom },
+  {
+    at: 'photo band-photos venue-photos',
+    hooks: '#community-dialog [data-photo-credit-link]',
+    verbs: 'view-photo photo-repost-options remove-page-repost more-page-reposts',
+    load: async () => (await import('../posts/photos/room.ts')).openPhotosRoom,
   },
   {
     hooks: '[data-music-action], [data-music-return]',

@@ -56,6 +56,7 @@ export const createSessionKeeper = ({ state, api, opensLight, replaced, live }: 
   const forget = (): void => {
     held = false;
     state.b = emptyCatalog();
+    state.photoCache?.clear();
     state.photoCredits = { photographers: [] };
     state.saved = new Set();
     applyFollows({ follows: [] });

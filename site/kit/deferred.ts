@@ -75,6 +75,7 @@ export const deferredForm = (
     saved: (answer, element) => row?.saved?.(answer, element),
     latest: (element) => row?.latest?.(element) ?? Promise.reject(new Error('This form has no newer record.')),
     fieldOf: (message, element) => row?.fieldOf?.(message, element),
+    failed: (message, element) => row?.failed?.(message, element),
     get lead() {
       return row?.lead ?? '';
     },

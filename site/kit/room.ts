@@ -4,6 +4,7 @@
  * The rows load when the table of rooms says they are needed, the code behind a row when the row is first used.
  */
 import type { Catalog, FollowCounts, MemberCatalog } from '../records/catalog-records.ts';
+import type { CommunityPhoto } from '../records/photo-records.ts';
 import type { Profile, ProfileOptions } from '../records/profile-records.ts';
 import type { Session } from '../records/session-records.ts';
 import type { Api } from './answers.ts';
@@ -33,6 +34,8 @@ export interface State {
   photoCredits: MemberCatalog['photoCredits'];
   /** The member's page that was opened last; the photo viewer reads its portfolio. */
   viewedProfile?: Profile;
+  /** The photos that pages have drawn for this member, by id. */
+  photoCache?: Map<string, CommunityPhoto>;
   profileOptions?: ProfileOptions;
   renderRevision: number;
 }

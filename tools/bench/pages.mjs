@@ -32,6 +32,14 @@ export const pages = [
     script: limits.member,
   },
   {
+    name: 'a library of 1,000 files',
+    path: '/community/#/media',
+    person: 'mara.voss',
+    drawn: '.media-card',
+    script: limits.member,
+    env: { FILES: '1000' },
+  },
+  {
     name: 'my page',
     path: '/community/#/me',
     person: 'mara.voss',

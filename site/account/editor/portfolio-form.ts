@@ -6,10 +6,11 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { photoCreditFields, readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { fileId, fileKey } from '../../kit/sync/request-ids.ts';
-import { mediaPermissionFields, readMediaPermissions } from '../../posts/shared/media-permissions.ts';
+import { discardQuestion, mediaPermissionFields, readMediaPermissions } from '../../posts/shared/media-permissions.ts';
 import { type CreditOptions, caption, creditOptions } from './profile-editor-form.ts';
 import './portfolio-form.css';
 
@@ -31,6 +32,11 @@ export const portfolioComposer = (state: State): Markup => {
   if (!state.s.profile?.types?.includes('photographer'))
     throw new Error('Portfolio posting is available to photographers.');
   return html`<p class="eyebrow">photographer / portfolio</p><h2>Add Portfolio Photo</h2><p>Band, venue and photographer stay with the photo. Use no band pictured when applicable. The K.X website photo section also needs its own permission below.</p><form id="portfolio-post-form">${fields(state, 'Portfolio image')}<a href="#/media?upload=1">Upload a batch in Media library</a><p class="form-error" role="alert"></p><button class="pill primary">add to portfolio</button></form>`;
+};
+
+export const composePortfolio = ({ dialog, modal, state }: ScreenHelpers): void => {
+  modal(portfolioComposer(state));
+  askBeforeClosing(dialog, dialog.querySelector('form') as HTMLFormElement, discardQuestion);
 };
 
 /** The picture that a form has uploaded already, so that another try sends only the rest. */

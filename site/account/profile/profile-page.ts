@@ -10,6 +10,7 @@ import { privateProfileMark, recognizedName } from '../../kit/widgets/community-
 import { followButton } from '../../kit/widgets/follow-button.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import type { PostList } from '../../records/post-records.ts';
+import { photoActions } from '../../posts/shared/photo-actions.ts';
 import type { ConnectedPerson, Profile, ProfileType } from '../../records/profile-records.ts';
 import {
   connectionPlatforms,
@@ -166,7 +167,13 @@ export const createProfileUI = ({
     const { order, hidden } = sectionLayout(profile.sections);
     return order.map((key) => {
       const isHidden = hidden.includes(key);
-      const section = drawSection[key](profile, { preview, owner, posts, artists: catalog?.artists ?? [] });
+      const section = drawSection[key](profile, {
+        preview,
+        owner,
+        posts,
+        photoActions: (photo) => photoActions(state, photo),
+        artists: catalog?.artists ?? [],
+      });
       if (isEmpty(section) || (isHidden && !profile.adminPresentationView)) return nothing;
       return html`<section class="profile-module" data-profile-module="${key}">${isHidden && html`<p class="profile-note">Hidden on public profile · staff view</p>`}${section}</section>`;
     });

@@ -42,8 +42,7 @@ export const openProfileRoom: OpenRoom = (shell) => ({
     'onboarding-show': () => shell.screen('myPage').call('showFirstSteps', true),
     'submit-profile-review': (button) =>
       shell.screen('profileEditor').call('submitForReview', button as HTMLButtonElement),
-    'compose-portfolio': async () =>
-      shell.modal((await import('../editor/portfolio-form.ts')).portfolioComposer(shell.state)),
+    'compose-portfolio': async () => (await import('../editor/portfolio-form.ts')).composePortfolio(shell),
     'remove-portfolio': async ({ dataset }) =>
       shell.modal((await import('../editor/portfolio-form.ts')).confirmRemoval(dataset.id ?? '')),
     'confirm-remove-portfolio': async (button) =>

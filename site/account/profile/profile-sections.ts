@@ -17,6 +17,8 @@ export interface SectionOptions {
   owner: boolean;
   /** Stands at the end of the creative section. */
   posts: Markup;
+  /** What the reader can do with a portfolio photo. */
+  photoActions(photo: PortfolioPhoto): Markup;
   /** The bands that favourites can name. */
   artists: readonly { id: string; name: string }[];
 }
@@ -187,16 +189,17 @@ const portfolioPreview = (photos: readonly PortfolioPhoto[], preview: boolean): 
       return html`<button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" aria-label="${label}" ${disabledIn(preview)}><img src="${photo.src}" alt="${label}" loading="lazy"></button>`;
     })}</div><small>Full photos + credits below.</small></div>`;
 
-const portfolioMarkup = (photos: readonly PortfolioPhoto[], preview: boolean): Markup =>
+const portfolioMarkup = (photos: readonly PortfolioPhoto[], { preview, photoActions }: SectionOptions): Markup =>
   html`<details><summary>View portfolio photos + credits</summary><div class="profile-portfolio"><header><h3>photos + work</h3><button type="button" class="pill" data-action="portfolio-prev" aria-label="Previous portfolio photos">←</button><button type="button" class="pill" data-action="portfolio-next" aria-label="Next portfolio photos">→</button></header><div class="portfolio-rail" tabindex="0" role="group" aria-label="Portfolio photos. Scroll sideways to explore.">${photos.map(
     (photo) =>
-      html`<figure class="portfolio-photo"><button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" ${disabledIn(preview)}><img src="${photo.src}" alt="${photo.band || '[band]'} • ${photo.venue || '[venue]'} • ${photo.credit || '[photographer]'}" loading="lazy"></button><figcaption>${photoCreditsMarkup(photo)}${photo.genres?.length ? chips(photo.genres) : ''}${photo.caption && html`<p>${photo.caption}</p>`}${!preview && reaction('photo', photo.id)}</figcaption></figure>`,
+      html`<figure class="portfolio-photo"><button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}" ${disabledIn(preview)}><img src="${photo.src}" alt="${photo.band || '[band]'} • ${photo.venue || '[venue]'} • ${photo.credit || '[photographer]'}" loading="lazy"></button><figcaption>${photoCreditsMarkup(photo)}${photo.genres?.length ? chips(photo.genres) : ''}${photo.caption && html`<p>${photo.caption}</p>`}${!preview && [reaction('photo', photo.id), photoActions(photo)]}</figcaption></figure>`,
   )}</div></div></details>`;
 
-const creative: Section = (profile, { preview, owner, posts }) => {
+const creative: Section = (profile, options) => {
+  const { preview, owner, posts } = options;
   const isPhotographer = profile.types?.includes('photographer') ?? false;
   const photos = isPhotographer ? (profile.portfolio ?? []) : [];
-  const content = html`${isPhotographer && photoFacts(profile, owner)}${photos.length > 0 && html`${portfolioPreview(photos, preview)}${portfolioMarkup(photos, preview)}`}${posts}`;
+  const content = html`${isPhotographer && photoFacts(profile, owner)}${photos.length > 0 && html`${portfolioPreview(photos, preview)}${portfolioMarkup(photos, options)}`}${posts}`;
   return isEmpty(content) ? nothing : html`<div class="profile-block profile-creative">${content}</div>`;
 };
 

@@ -33,6 +33,8 @@ export interface Sending<Answer> {
   latest?(form: HTMLFormElement): Promise<unknown>;
   /** The name of the field that a message of the server speaks of. */
   fieldOf?(message: string, form: HTMLFormElement): string | undefined;
+  /** What follows once a failure stands in the form. */
+  failed?(message: string, form: HTMLFormElement): void;
   /** Said before the server's message. */
   lead?: string;
   /** Said after it, unless there is more to say of a conflict. */
@@ -93,6 +95,7 @@ const reportFailure = async <Answer>(
   const field = name ? form.elements.namedItem(name) : null;
   if (field instanceof HTMLInputElement) goToField(describeInvalid(field, message));
   else errorLine(form).textContent = (row.lead ?? '') + message;
+  row.failed?.(messageOf(failure), form);
 };
 
 const write = async <Answer>(

@@ -38,3 +38,6 @@ export const readMediaPermissions = (form: FormData): MediaPermissions => ({
   rightsAttestation: String(form.get('rightsAttestation') ?? ''),
   permittedUses: form.getAll('permittedUses').map(String),
 });
+
+/** Asked before a dialog with photo details is closed unsent. */
+export const discardQuestion = 'Discard unsaved photo details or selection changes?';

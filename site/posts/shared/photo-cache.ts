@@ -2,12 +2,6 @@
 import type { State } from '../../kit/room.ts';
 import type { CommunityPhoto } from '../../records/photo-records.ts';
 
-declare module '../../kit/room.ts' {
-  interface State {
-    photoCache?: Map<string, CommunityPhoto>;
-  }
-}
-
 export const rememberPhotos = (state: Pick<State, 'photoCache'>, photos: readonly CommunityPhoto[]): void => {
   state.photoCache ??= new Map();
   for (const photo of photos) state.photoCache.set(photo.id, photo);

@@ -5,6 +5,7 @@ import { animateOnce } from '../../kit/page/motion.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { mountMusic } from '../../posts/shared/community-music.ts';
 import { loadVideos } from '../../posts/shared/community-video.ts';
+import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { EventPage, SavedUpdate, ShowPhotos, TeaserPage } from '../../records/show-answers.ts';
 import { flyerBy } from '../shared/show-parts.ts';
 import { mountFriends } from './event-friends.ts';
@@ -93,6 +94,7 @@ export const createEventPage = (shell: ScreenHelpers) => {
 
     markup(view: EventPageView | TeaserPage) {
       drawn = isTeaser(view) ? undefined : view;
+      rememberPhotos(state, drawn?.photos ?? []);
       return eventMarkup(state, view, drawn && noticeFor(drawn));
     },
 

@@ -269,7 +269,7 @@ const photos = ({ photos, photosFailed }: EventPageView): Markup => {
   if (photosFailed)
     return html`<section class="ev-section"><h2>Show photos</h2><p>Photos could not load. Show information is still available.</p><button type="button" class="pill" data-action="page-retry">Retry photos</button></section>`;
   return photos.length
-    ? html`<section class="ev-section"><h2>Photos from this show</h2><div class="ev-photos">${photos.map(
+    ? html`<section class="ev-section"><h2>Photos from this show</h2><div class="ev-photos media-show-gallery">${photos.map(
         (photo) =>
           html`<figure><button type="button" data-action="view-photo" data-id="${photo.id}"><img src="${photo.preview || photo.src}" alt="${photo.alt || photo.label}" loading="lazy"></button><figcaption>${photoCreditsMarkup(photo)}${photo.caption && html`<p>${photo.caption}</p>`}</figcaption></figure>`,
       )}</div></section>`

@@ -1,0 +1,174 @@
+/** Opening and sending the library's dialogs. */
+import { path, statusOf } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
+import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
+import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
+import type { Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type {
+  MediaBulkAction,
+  MediaBulkChange,
+  MediaFields,
+  MediaItem,
+  MediaLibraryResult,
+} from '../../records/media-records.ts';
+import { discardQuestion, readMediaPermissions } from '../shared/media-permissions.ts';
+import { bulkMarkup, deleteMarkup, detailsMarkup } from './dialog-markup.ts';
+
+interface Library {
+  /** The list as it is shown, with the shows and bands that a file can be linked to. */
+  result(): MediaLibraryResult;
+  isPhotographer(): boolean;
+  /** The server has accepted a change. */
+  written(): void;
+}
+
+/** Which field of the details a refusal speaks of. */
+const blamed: [words: RegExp, field: string][] = [
+  [/credit|creator/i, 'creatorName'],
+  [/alt text|description/i, 'alt'],
+  [/rights|permission/i, 'rightsAttestation'],
+];
+
+const detailsIn = (form: HTMLFormElement, data: FormData, file: MediaItem): MediaFields => {
+  /** What the file holds and the form has no box for stays with it. */
+  const chosen = (name: string, held: string[]): string[] => {
+    const offered = new Set([...form.querySelectorAll<HTMLInputElement>(`[name=${name}]`)].map(({ value }) => value));
+    return [...data.getAll(name).map(String), ...held.filter((value) => !offered.has(value))];
+  };
+  return {
+    creatorName: String(data.get('creatorName')),
+    caption: String(data.get('caption')),
+    alt: String(data.get('alt')),
+    credits: { ...readPhotoCredits(data), genres: chosen('photoGenres', file.credits.genres) },
+    eventIds: chosen('eventIds', file.eventIds),
+    artistIds: chosen('artistIds', file.artistIds),
+    ...(data.has('visibility') && { visibility: data.get('visibility') === 'public' ? 'public' : 'private' }),
+    ...readMediaPermissions(data),
+  };
+};
+
+const bindFinding = (form: HTMLFormElement): void => {
+  for (const box of form.querySelectorAll<HTMLInputElement>('[data-media-find]')) {
+    const lines = box.closest('fieldset')?.querySelectorAll<HTMLElement>('.checkbox-line') ?? [];
+    box.addEventListener('input', () => {
+      for (const line of lines) line.hidden = !line.textContent.toLowerCase().includes(box.value.toLowerCase());
+    });
+    // Enter ends a search; it must not send the form.
+    box.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
+  }
+};
+
+export type LibraryDialogs = ReturnType<typeof createLibraryDialogs>;
+
+export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => {
+  const { api, dialog, state } = shell;
+  /** What the open dialog is about. */
+  let file: MediaItem;
+  let change: { action: MediaBulkAction; files: MediaItem[] };
+  let isWriting = false;
+
+  const read = (id = '') => api<MediaItem>(path`/media-library/${id}`);
+  const openForm = () => dialog.querySelector('form') as HTMLFormElement;
+
+  const open = (markup: Markup): void => {
+    shell.modal(markup);
+    askBeforeClosing(dialog, openForm(), discardQuestion, (form) => form.id !== 'media-delete-form' && hasTyping(form));
+    bindFinding(openForm());
+  };
+
+  const openDetails = (): void => open(detailsMarkup(state, file, library.result(), library.isPhotographer()));
+
+  const dialogForm = ({ send, ...row }: Sending<unknown>, fields: typeof blamed = []): Sending<unknown> => ({
+    ...row,
+    inert: true,
+    async send(...sent) {
+      isWriting = true;
+      try {
+        await send(...sent);
+      } finally {
+        isWriting = false;
+      }
+    },
+    async saved() {
+      library.written();
+      dialog.close();
+      await drawAfterWrite(shell, { session: true, message: 'Media updated.' });
+    },
+    failed(message, form) {
+      const [, name = ''] = fields.find(([words]) => words.test(message)) ?? [];
+      errorLine(form).tabIndex = -1;
+      ((form.elements.namedItem(name) as HTMLElement | null) ?? errorLine(form)).focus();
+    },
+  });
+
+  return {
+    isWriting: () => isWriting,
+
+    async details(button: HTMLElement): Promise<void> {
+      const newest = await read(button.dataset.id);
+      if (!button.isConnected) return;
+      file = newest;
+      openDetails();
+    },
+
+    bulk(button: HTMLElement, action: MediaBulkAction, files: MediaItem[]): void {
+      if (!button.isConnected || !files.length) return;
+      change = { action, files };
+      open(bulkMarkup(state, action, files, library.result()));
+    },
+
+    async delete(button: HTMLElement): Promise<void> {
+      if (hasTyping(openForm()) && !confirm(discardQuestion)) return;
+      const newest = await read(button.dataset.id);
+      if (!button.isConnected || !dialog.open) return;
+      file = newest;
+      open(deleteMarkup(file));
+    },
+
+    forms: {
+      details: dialogForm(
+        {
+          send: (form, data) =>
+            api(path`/media-library/${file.id}`, 'PUT', {
+              revision: file.revision,
+              fields: detailsIn(form, data, file),
+            }),
+          // Drawn again, the dialog keeps what was typed and shows the newest of everything else.
+          async latest(form) {
+            const newest = await read(file.id);
+            if (!form.isConnected) return;
+            file = newest;
+            if (dialog.open) openDetails();
+          },
+        },
+        blamed,
+      ),
+
+      bulk: dialogForm({
+        send: (_, data) =>
+          api('/media-library/bulk', 'POST', {
+            action: change.action,
+            items: change.files.map(({ id, revision }) => ({ id, revision })),
+            ...(change.action === 'associate' && { eventIds: data.getAll('eventIds').map(String) }),
+            ...(data.has('applyCredits') && { credits: readPhotoCredits(data) }),
+          } satisfies MediaBulkChange),
+        latest: () => Promise.all(change.files.map(async (listed) => Object.assign(listed, await read(listed.id)))),
+      }),
+
+      delete: dialogForm({
+        send: (_, data) =>
+          api(path`/media-library/${file.id}`, 'DELETE', {
+            revision: file.revision,
+            confirmation: data.get('confirmation'),
+          }).catch((failure) => {
+            // Gone already: the answer to an earlier press was lost.
+            if (statusOf(failure) !== 404) throw failure;
+          }),
+        latest: async () => Object.assign(file, await read(file.id)),
+      }),
+    },
+  };
+};

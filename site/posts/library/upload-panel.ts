@@ -1,0 +1,118 @@
+/** The upload panel of the library: the drop zone, and the queue with a row for each file. */
+import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
+import { built, fill, html, type Markup } from '../../kit/markup.ts';
+import { actions, fold } from '../../kit/parts.ts';
+import { mediaButton } from './library-markup.ts';
+import { acceptedTypes, isFinished, type UploadQueue, type UploadQueueEntry } from './upload-queue.ts';
+
+export const uploadPanel = (open: boolean): Markup =>
+  fold(
+    'Upload photos',
+    html`<form id="media-upload-form" class="stack">
+      <label class="media-drop">
+        <strong>Drop photos here or choose files</strong>
+        <input type="file" name="mediaFiles" multiple accept="${acceptedTypes.join()}">
+        <small>Up to 20 JPEG, PNG or WebP files · 4 MB each. No cropping; the full image stays intact.</small>
+      </label>
+      ${actions([
+        mediaButton('Upload queued files', 'upload', { kind: 'primary' }),
+        mediaButton('Retry failed files only', 'retry-failed'),
+        mediaButton('Clear finished files', 'clear-finished'),
+      ])}
+      <p class="media-totals" role="status" tabindex="-1"></p>
+      <progress aria-label="Files uploaded" hidden></progress>
+      <ul class="media-queue"></ul>
+    </form>`,
+    { boxed: true, open, className: 'media-upload' },
+  );
+
+export const bindDropZone = (form: HTMLElement, choose: (files: File[]) => void): void => {
+  const zone = form.querySelector('.media-drop') as HTMLElement;
+  const chooser = zone.querySelector('input') as HTMLInputElement;
+  chooser.addEventListener('change', () => {
+    const files = [...(chooser.files ?? [])];
+    // The queue has them now, and the same file can be chosen again.
+    chooser.value = '';
+    choose(files);
+  });
+  zone.addEventListener('dragover', (event) => {
+    event.preventDefault();
+    zone.classList.add('dragging');
+  });
+  zone.addEventListener('dragleave', () => zone.classList.remove('dragging'));
+  zone.addEventListener('drop', (event) => {
+    event.preventDefault();
+    zone.classList.remove('dragging');
+    choose([...(event.dataTransfer?.files ?? [])]);
+  });
+};
+
+const newRow = ({ key, file }: UploadQueueEntry): HTMLElement =>
+  built(html`<li data-key="${key}">
+    <span class="media-queue-picture">Photo</span>
+    <div>
+      <strong>${file.name}</strong>
+      <p></p>
+      <progress max="100" aria-label="${file.name} upload progress"></progress>
+    </div>
+    ${actions([
+      mediaButton('Retry this file', 'retry', { small: true, id: key }),
+      mediaButton('Cancel', 'cancel', { small: true, id: key }),
+    ])}
+  </li>`).firstElementChild as HTMLElement;
+
+const buttonIn = (root: Element, action: string) =>
+  root.querySelector(`[data-media-action="${action}"]`) as HTMLButtonElement;
+
+/** An unchanged status line is not written again, or it would be read aloud again. */
+const say = (line: Element | null, text: string): void => {
+  if (line && line.textContent !== text) line.textContent = text;
+};
+
+const drawRow = (
+  row: HTMLElement,
+  { status, message, progress, preview, invalid }: UploadQueueEntry,
+  running: boolean,
+) => {
+  const picture = row.firstElementChild as HTMLElement;
+  if (preview && !picture.firstElementChild) fill(picture, html`<img src="${preview}" alt="" loading="lazy">`);
+  row.dataset.status = status;
+  say(row.querySelector('p'), message || status);
+  (row.querySelector('progress') as HTMLProgressElement).value = progress;
+  buttonIn(row, 'cancel').disabled = status === 'complete' || status === 'cancelled';
+  Object.assign(buttonIn(row, 'retry'), { hidden: status !== 'failed' || invalid, disabled: running });
+};
+
+/** Brings the panel in line with the queue. Rows stay and are updated in place, so progress reloads no picture. */
+export const drawQueue = (form: HTMLElement, queue: UploadQueue): void => {
+  const [entries, running] = [queue.entries(), queue.isRunning()];
+  const focused = form.contains(document.activeElement) ? (document.activeElement as HTMLElement) : undefined;
+  const list = form.querySelector('.media-queue') as HTMLElement;
+  const rows = new Map([...list.querySelectorAll('li')].map((row) => [row.dataset.key, row]));
+  for (const entry of entries) {
+    drawRow(rows.get(entry.key) ?? list.appendChild(newRow(entry)), entry, running);
+    rows.delete(entry.key);
+  }
+  for (const gone of rows.values()) gone.remove();
+
+  const count = (status: UploadQueueEntry['status']) => entries.filter((entry) => entry.status === status).length;
+  const totals = form.querySelector('.media-totals') as HTMLElement;
+  const parts = [
+    `${count('complete')} of ${entries.length} uploaded privately`,
+    running && 'processing',
+    count('cancelled') && `${count('cancelled')} cancelled`,
+    count('failed') && `${count('failed')} need attention`,
+  ];
+  say(totals, parts.filter(Boolean).join(' · '));
+  const overall = { max: entries.length || 1, value: count('complete'), hidden: !entries.length };
+  Object.assign(form.querySelector(':scope > progress') as HTMLProgressElement, overall);
+  form.ariaBusy = String(running);
+
+  const hasValid = (status: UploadQueueEntry['status']) =>
+    entries.some((entry) => !entry.invalid && entry.status === status);
+  buttonIn(form, 'upload').disabled = running || !hasValid('queued');
+  buttonIn(form, 'retry-failed').disabled = running || !hasValid('failed');
+  buttonIn(form, 'clear-finished').disabled = running || !entries.some(isFinished);
+  if (focused?.matches(':disabled, [hidden]')) totals.focus({ preventScroll: true });
+  if (!running && entries.every(isFinished) && hasTyping(form)) formSaved(form);
+};

@@ -1,0 +1,181 @@
+/** The photo viewer of the member page: one photo large in the dialog, and the way through the others of its group. */
+import { path, statusOf } from '../../kit/answers.ts';
+import { latest } from '../../kit/latest.ts';
+import { built, html } from '../../kit/markup.ts';
+import { type CardOrigin, cardOrigin, restoreCard } from '../../kit/page/card-origin.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { mountReactions } from '../../kit/widgets/reaction-bars.ts';
+import type { PhotoView } from '../../records/photo-records.ts';
+import { findPhoto, rememberPhotos } from '../shared/photo-cache.ts';
+import { goneWords } from './gone.ts';
+import { optionsMarkup, repostOptions } from './reposts.ts';
+import { bindViewerControls } from './viewer-controls.ts';
+import { type Group, largeImage, viewerMarkup } from './viewer-markup.ts';
+import { prepareMotion } from './viewer-motion.ts';
+
+interface PhotoViewerState extends Group {
+  opener: HTMLElement;
+  /** The place that a move is on its way to. Steps count from here, so quick ones add up. */
+  wanted: number;
+  origin: CardOrigin | undefined;
+  route: string;
+  /** How far the window was scrolled. */
+  top: number;
+}
+
+interface Move {
+  direction: number;
+  /** What has the focus afterwards. */
+  control: string | undefined;
+}
+
+const groups = [
+  '.portfolio-rail, .portfolio-grid, .portfolio-preview, .media-show-gallery, .feed-grid, .search-results',
+  '.page-featured-grid, .page-repost-list, .page-tagged-grid',
+].join();
+
+const notLoaded = 'Could not load photo. Try again.';
+const isGone = (failure: unknown): boolean => [403, 404, 410].includes(statusOf(failure) ?? 0);
+
+const picture = (src: string): HTMLImageElement => Object.assign(new Image(), { src });
+
+export type PhotoViewer = ReturnType<typeof createPhotoViewer>;
+
+export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) => {
+  let viewer: PhotoViewerState | undefined;
+  /** The viewer that a credit link was followed from, until the member comes back to its page. */
+  let pending: PhotoViewerState | undefined;
+  const [draws, moves] = [latest(), latest()];
+  /** Pictures that are wanted next; held, so that the browser keeps them decoded. */
+  let ready: HTMLImageElement[] = [];
+
+  const part = (selector: string) => dialog.querySelector<HTMLElement>(selector);
+  const isShowing = (): boolean => dialog.open && part('.kx-photo-viewer') !== null;
+  const photoAt = ({ ids }: Group, place: number) => findPhoto(state, ids[place] ?? '');
+
+  const say = (text: string, busy = false): void => {
+    const [drawn, spot] = [part('.kx-photo-viewer'), part('.kx-photo-loading')];
+    if (!drawn || !spot) return;
+    drawn.ariaBusy = String(busy);
+    spot.textContent = text;
+  };
+
+  const focus = (control: string | undefined): void =>
+    ((control && part(`${control}:enabled`)) || part('.kx-photo-zoom'))?.focus({ preventScroll: true });
+
+  const offerReposts = async (id: string, isNewest: () => boolean): Promise<void> => {
+    const options = state.s.user?.verified && (await repostOptions(api, id).catch(() => undefined));
+    if (options && isNewest() && isShowing()) part('.kx-photo-notes')?.append(built(optionsMarkup(id, options)));
+  };
+
+  /** Asks for the photo anew: it may have been hidden since its page was drawn. */
+  const draw = async (drawing: PhotoViewerState, move?: Move): Promise<void> => {
+    const isNewest = draws.begin();
+    const id = drawing.ids[drawing.index] ?? '';
+    const [answer] = await Promise.allSettled([api<PhotoView>(path`/photos/${id}/view`)]);
+    if (!isNewest() || viewer !== drawing || location.hash !== drawing.route || (move && !isShowing())) return;
+    if (answer.status === 'fulfilled') rememberPhotos(state, [answer.value.photo]);
+    const photo = findPhoto(state, id);
+    if (!photo || (answer.status === 'rejected' && isGone(answer.reason))) {
+      viewer = undefined;
+      return modal(html`<h2>${goneWords[0]}</h2><p>${goneWords[1]}</p>`);
+    }
+
+    const play = move && prepareMotion(dialog, move.direction);
+    modal(viewerMarkup(state, photo, drawing), true);
+    dialog.dataset.kxOverlay = 'photo';
+    if (move) focus(move.control);
+    play?.();
+    if (drawing.wanted !== drawing.index) say('Loading photo…', true);
+    else if (answer.status === 'rejected') say(notLoaded);
+    part('[data-viewed-photo]')?.addEventListener('error', () => isNewest() && say(notLoaded));
+
+    void mountReactions(api, dialog.querySelectorAll<HTMLElement>('[data-reaction-type]'));
+    const neighbours = [-1, 1].flatMap((by) => photoAt(drawing, drawing.index + by) ?? []);
+    ready = neighbours.map((neighbour) => picture(largeImage(neighbour)));
+    void offerReposts(id, isNewest);
+  };
+
+  /** The photo that is shown stays until the next one is decoded: the stage is never empty. */
+  const move = async (place: number, control?: string): Promise<void> => {
+    const moving = viewer;
+    if (!moving || place < 0 || place >= moving.ids.length) return;
+    const isNewest = moves.begin();
+    const target = place !== moving.index && photoAt(moving, place);
+    moving.wanted = target ? place : moving.index;
+    if (!target) return say('');
+    say('Loading photo…', true);
+    const image = picture(largeImage(target));
+    ready.push(image);
+    const [decoded] = await Promise.allSettled([image.decode()]);
+    // The picture of a photo that was taken down is not served either; asking tells that from a lost connection.
+    const isLost =
+      decoded.status === 'rejected' && !(await api(path`/photos/${target.id}/view`).then(() => false, isGone));
+    if (!isNewest() || !isShowing()) return;
+    if (isLost) {
+      moving.wanted = moving.index;
+      return say(notLoaded);
+    }
+    const direction = Math.sign(place - moving.index);
+    moving.index = place;
+    await draw(moving, { direction, control });
+  };
+
+  const begin = (opened: PhotoViewerState): Promise<void> => {
+    moves.drop();
+    pending = undefined;
+    viewer = opened;
+    return draw(opened);
+  };
+
+  bindViewerControls(dialog, { isShowing, move, step: (by, control) => viewer && move(viewer.wanted + by, control) });
+
+  dialog.addEventListener('close', () => {
+    if (dialog.open || dialog.dataset.kxOverlay !== 'photo') return;
+    delete dialog.dataset.kxOverlay;
+    draws.drop();
+    moves.drop();
+    const closed = viewer;
+    viewer = undefined;
+    ready = [];
+    if (closed?.route !== location.hash || pending) return;
+    restoreCard(closed.origin);
+    scrollTo({ top: closed.top, behavior: 'instant' });
+    closed.opener.focus({ preventScroll: true });
+  });
+
+  return {
+    open(opener: HTMLElement): Promise<void> | undefined {
+      const { id = '' } = opener.dataset;
+      if (!findPhoto(state, id)) return undefined;
+      const buttons = opener.closest(groups)?.querySelectorAll<HTMLElement>('[data-action="view-photo"]') ?? [];
+      const ids = [...new Set([...buttons, opener].map(({ dataset }) => dataset.id ?? ''))].filter((each) =>
+        findPhoto(state, each),
+      );
+      const index = ids.indexOf(id);
+      const origin = cardOrigin(opener, document.getElementById('community-main') ?? document);
+      return begin({ opener, ids, index, wanted: index, origin, route: location.hash, top: scrollY });
+    },
+
+    /** A credit link is followed out of the viewer. */
+    leave(): void {
+      const shown = isShowing()
+        ? (viewer?.ids.indexOf(part('[data-viewed-photo]')?.dataset.viewedPhoto ?? '') ?? -1)
+        : -1;
+      if (viewer && shown >= 0) pending = { ...viewer, index: shown, wanted: shown };
+    },
+
+    /** Opens again where it was left, if this is that page. */
+    restore(): boolean {
+      if (pending?.route !== location.hash) return false;
+      scrollTo({ top: pending.top, behavior: 'instant' });
+      void begin(pending);
+      return true;
+    },
+
+    /** Somebody else has signed in. */
+    forget(): void {
+      viewer = pending = undefined;
+    },
+  };
+};

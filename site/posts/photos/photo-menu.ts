@@ -1,0 +1,141 @@
+/** A page's editors choose from its tagged photos. Featured photos and page images are a draft until saved; reposts count at once. */
+import { apiError, messageOf, path, statusOf } from '../../kit/answers.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { latest } from '../../kit/latest.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { bindReorder, moved, type Reorder, stepCard } from '../../kit/widgets/reorder.ts';
+import type { PagePhotoMenu, PagePhotoSettings, PhotoPage } from '../../records/photo-records.ts';
+import { rememberPhotos } from '../shared/photo-cache.ts';
+import { choicesMarkup, menuMarkup, mostFeatured, type OpenMenu, resultsMarkup, saveState } from './menu-markup.ts';
+import { toggleRepost } from './reposts.ts';
+import type { MenuVerb } from './room.ts';
+
+export type PhotoMenu = ReturnType<typeof createPhotoMenu>;
+
+const addressOf = ({ kind, id }: Pick<PhotoPage, 'kind' | 'id'>): string => path`/shared-pages/${kind}/${id}/photos`;
+
+export const createPhotoMenu = (shell: ScreenHelpers) => {
+  const { api, state, toast } = shell;
+  /** Replaced at every draw of the page; whatever was asked for the one before is dropped. */
+  let menu: OpenMenu;
+  let root: HTMLElement | null = null;
+  const searches = latest();
+
+  const learn = ({ photos, selected: { featuredPhotos, photo, banner } }: PagePhotoMenu): void => {
+    const carried = [...featuredPhotos, ...[photo, banner].flatMap((image) => image || []), ...photos];
+    for (const each of carried) menu.known.set(each.id, each);
+    rememberPhotos(state, carried);
+  };
+
+  const draw = (): void => {
+    if (!root?.isConnected) return;
+    const part = (selector: string) => root?.querySelector(selector) as HTMLElement;
+    const hadFocus = part('.page-photo-choices').contains(document.activeElement);
+    redraw(part('.page-photo-choices'), choicesMarkup(menu));
+    redraw(part('.page-photo-results'), resultsMarkup(state, menu));
+    for (const box of root.querySelectorAll<HTMLInputElement>('[data-feature-page-photo]'))
+      box.checked = menu.draft.featured.includes(box.value);
+    part('.action-bar [role=status]').textContent = saveState(menu);
+    root.toggleAttribute('data-dirty', menu.dirty);
+    if (hadFocus && document.activeElement === document.body) part('h2').focus({ preventScroll: true });
+  };
+
+  const choose = (change: Partial<PagePhotoSettings>): void => {
+    Object.assign(menu.draft, change);
+    menu.dirty = true;
+    draw();
+  };
+
+  const unfeature = (id?: string): void => choose({ featured: menu.draft.featured.filter((each) => each !== id) });
+
+  const sortCards: Reorder = {
+    card: '[data-page-photo-sort]',
+    grip: '.kx-grip',
+    idOf: ({ dataset }) => dataset.pagePhotoSort ?? '',
+    move: (id, target, after) => choose({ featured: moved(menu.draft.featured, id, target, after) }),
+  };
+
+  /** Lists what a search finds; from an offset on, after what is listed. */
+  const list = async (search: { q: string; filter: string }, offset?: number): Promise<void> => {
+    const isNewest = searches.begin();
+    const query = new URLSearchParams({ ...search, ...(offset !== undefined && { offset: `${offset}` }) });
+    const answer = await api<PagePhotoMenu>(`${addressOf(menu.page)}?${query}`);
+    if (!isNewest()) return;
+    learn(answer);
+    const listed = [...(offset === undefined ? [] : menu.items), ...answer.photos];
+    const items = [...new Map(listed.map((photo) => [photo.id, photo])).values()];
+    Object.assign(menu, search, { items, next: answer.next, total: answer.total });
+    draw();
+  };
+
+  const save = async (): Promise<void> => {
+    const saving = menu;
+    const { draft, page } = saving;
+    const sent = JSON.stringify(draft);
+    const { revision } = await api<PagePhotoSettings>(addressOf(page), 'PUT', { ...draft }).catch(async (failure) => {
+      const newest = statusOf(failure) === 409 && (await api<PagePhotoMenu>(addressOf(page)).catch(() => undefined));
+      if (!newest) throw failure;
+      draft.revision = newest.settings.revision;
+      throw apiError(`${messageOf(failure)} Your choices are kept; save again to use them instead.`, 409);
+    });
+    // What was chosen while the request ran is still to be saved.
+    saving.dirty = JSON.stringify(draft) !== sent;
+    draft.revision = revision;
+    if (saving === menu) draw();
+    toast('Photo choices saved. Photographer credits stay attached.');
+    // The catalogue's lists show the page's image too.
+    shell.loadCatalog().catch(() => {});
+  };
+
+  const actions: Record<MenuVerb, (button: HTMLButtonElement) => unknown> = {
+    'unfeature-page-photo': ({ dataset }) => unfeature(dataset.id),
+    'move-page-photo': (button) => stepCard(button, Number(button.dataset.direction), sortCards),
+    'use-page-photo-image': ({ dataset: { field = '', id } }) => choose({ [field]: id }),
+    'clear-page-photo-image': ({ dataset: { field = '' } }) => choose({ [field]: '' }),
+    'save-page-photos': (button) => whileHeld([button], save),
+    async 'toggle-page-menu-repost'(button) {
+      const [asking, { photoId }] = [menu, button.dataset];
+      const reposted = await toggleRepost(shell, button);
+      for (const photo of asking.items) if (photo.id === photoId) photo.reposted = reposted;
+      draw();
+    },
+    async 'more-tagged-photos'() {
+      const { q, filter, next, items } = menu;
+      if (next === null) return;
+      await list({ q, filter }, next);
+      root?.querySelectorAll<HTMLElement>('.page-photo-open')[items.length]?.focus({ preventScroll: true });
+    },
+  };
+
+  return {
+    actions,
+
+    async page(kind: PhotoPage['kind'], visit: Visit) {
+      const answer = await visit.fresh(api<PagePhotoMenu>(addressOf({ kind, id: visit.id ?? '' })));
+      const { page, settings, photos: items, next, total } = answer;
+      searches.drop();
+      menu = { page, draft: { ...settings }, known: new Map(), items, next, total, q: '', filter: 'all', dirty: false };
+      learn(answer);
+      return menuMarkup(state, menu);
+    },
+
+    mount(host: HTMLElement): void {
+      const drawn = host.querySelector<HTMLElement>('.page-photo-menu');
+      if (drawn && drawn !== root) bindReorder(drawn.querySelector('.page-photo-choices') as HTMLElement, sortCards);
+      root = drawn;
+    },
+
+    filter: (form: FormData) => list({ q: String(form.get('q') ?? ''), filter: String(form.get('filter') || 'all') }),
+
+    feature({ checked, value }: HTMLInputElement): void {
+      const { featured } = menu.draft;
+      if (!checked) unfeature(value);
+      else if (featured.length < mostFeatured) choose({ featured: [...new Set([...featured, value])] });
+      else {
+        draw();
+        toast('Choose up to three featured photos.');
+      }
+    },
+  };
+};

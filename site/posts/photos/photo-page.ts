@@ -1,0 +1,30 @@
+/** One photo on a page of its own: where a shared link leads. */
+import { path, statusOf } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { empty, reaction } from '../../kit/small-markup.ts';
+import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
+import type { PhotoView } from '../../records/photo-records.ts';
+import { rememberPhotos } from '../shared/photo-cache.ts';
+import { goneWords } from './gone.ts';
+import './photo-page.css';
+
+export const photoPage = async ({ api, state }: ScreenHelpers, visit: Visit): Promise<Markup> => {
+  const { photo } = await visit.fresh(
+    api<Partial<PhotoView>>(path`/photos/${visit.id ?? ''}/view`).catch((failure): Partial<PhotoView> => {
+      if (statusOf(failure) === 404) return {};
+      throw failure;
+    }),
+  );
+  if (!photo) return empty(...goneWords);
+  rememberPhotos(state, [photo]);
+  return html`${pageBackLink('#/galleries', 'Back to Photos')}
+    <section class="media-photo-detail">
+      <h1 class="page-heading">Photo</h1>
+      <button type="button" class="portfolio-open" data-action="view-photo" data-id="${photo.id}"><img src="${photo.src || photo.url}" alt="${photo.alt || photo.caption || photo.label || 'Photo'}"></button>
+      <p class="media-photo-credit">${photoCreditsMarkup(photo)}</p>
+      ${photo.caption && html`<p>${photo.caption}</p>`}
+      ${reaction('photo', photo.id)}
+    </section>`;
+};

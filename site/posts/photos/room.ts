@@ -1,0 +1,85 @@
+/** Looking at photos, and what bands and venues do with those they are in. */
+import type { Action, OpenRoom } from '../../kit/room.ts';
+import type { PhotoViewer } from './community-photo-viewer.ts';
+import type { PhotoMenu } from './photo-menu.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    photoViewer: PhotoViewer;
+    photoMenu: PhotoMenu;
+  }
+}
+
+const repostVerbs = ['photo-repost-options', 'toggle-photo-repost', 'remove-page-repost', 'more-page-reposts'] as const;
+
+const menuVerbs = [
+  'unfeature-page-photo',
+  'move-page-photo',
+  'use-page-photo-image',
+  'clear-page-photo-image',
+  'save-page-photos',
+  'toggle-page-menu-repost',
+  'more-tagged-photos',
+] as const;
+
+export type RepostVerb = (typeof repostVerbs)[number];
+export type MenuVerb = (typeof menuVerbs)[number];
+
+export const openPhotosRoom: OpenRoom = (shell) => {
+  const [viewer, menu] = [() => shell.screen('photoViewer'), () => shell.screen('photoMenu')];
+  const rows = <Verb extends string>(verbs: readonly Verb[], act: (verb: Verb) => Action) =>
+    Object.fromEntries(verbs.map((verb) => [verb, act(verb)]));
+  return {
+    name: 'photos',
+    screens: {
+      photoViewer: async () => (await import('./community-photo-viewer.ts')).createPhotoViewer(shell),
+      photoMenu: async () => (await import('./photo-menu.ts')).createPhotoMenu(shell),
+    },
+    routes: [
+      { path: 'photo/:', draw: async (visit) => (await import('./photo-page.ts')).photoPage(shell, visit) },
+      { path: 'band-photos/:', screen: 'photoMenu', draw: (visit) => menu().call('page', 'artist', visit) },
+      { path: 'venue-photos/:', screen: 'photoMenu', draw: (visit) => menu().call('page', 'venue', visit) },
+    ],
+    actions: {
+      'view-photo': (button) => viewer().call('open', button),
+      ...rows(
+        repostVerbs,
+        (verb) => async (button) => (await import('./reposts.ts')).repostActions[verb](shell, button),
+      ),
+      ...rows(
+        menuVerbs,
+        (verb) => (button) =>
+          menu()
+            .current()
+            ?.actions[verb](button as HTMLButtonElement),
+      ),
+    },
+    forms: [{ form: '#page-photo-search', passing: true, send: (_, data) => menu().call('filter', data) }],
+    listeners: [
+      {
+        on: 'change',
+        hook: '[data-feature-page-photo]',
+        run: (box) =>
+          menu()
+            .current()
+            ?.feature(box as HTMLInputElement),
+      },
+      {
+        on: 'click',
+        hook: '#community-dialog [data-photo-credit-link]',
+        takes: (_, event) => !(event.metaKey || event.ctrlKey || event.shiftKey || event.altKey),
+        stops: true,
+        run(link) {
+          const { hash } = link as HTMLAnchorElement;
+          if (hash !== location.hash) viewer().current()?.leave();
+          shell.dialog.close();
+          location.hash = hash;
+        },
+      },
+    ],
+    steps: [
+      { at: 'placing', name: 'photo viewer', run: ({ returning }) => returning && viewer().current()?.restore() },
+      { at: 'session', name: 'photo viewer', run: ({ newActor }) => newActor && viewer().current()?.forget() },
+    ],
+  };
+};
