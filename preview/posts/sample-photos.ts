@@ -49,7 +49,7 @@ const followTheBand = (town: Town): void => {
       at: town.clock.now() - (index * 3 + 4) * day,
       shot,
       seed: 300 + index * 5,
-      ...(index % 6 === 1 && { width: 900, height: 1200 }),
+      ...(index % 6 === 5 && { width: 900, height: 1200 }),
       alt,
       caption: captions[index % captions.length] ?? '',
       ...credited,
@@ -78,7 +78,7 @@ const fillLibrary = (town: Town): void => {
   ];
   for (const [index, file] of files.entries()) {
     const [shot] = shots[(index * 5 + 2) % shots.length] as (typeof shots)[number];
-    const at = town.clock.now() - (index + 1) * 2 * hour;
+    const at = town.clock.now() - ((index + 1) * hour) / 60;
     samplePicture(town, { id: `roll-${index + 1}`, account: sampleId('mara.voss'), at, shot, ...file });
   }
 };
