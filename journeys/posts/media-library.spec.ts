@@ -95,7 +95,10 @@ test('a conflict keeps what was typed, and a delete is told as done when the pag
 
 test('a long library pages, holds twenty selected photos, and is searched', async ({ page, town }) => {
   await town.enter(page, 'mara.voss', `#/media?return=${encodeURIComponent('#/work/photography/uploads')}`);
-  await expect(page.locator('.media-library .kx-back')).toHaveAttribute('href', '#/work/photography/uploads');
+  await expect(page.getByRole('main').getByRole('link', { name: 'Photography' })).toHaveAttribute(
+    'href',
+    '#/work/photography/uploads',
+  );
   await press(page, 'Load more photos');
   await expect(page.getByRole('button', { name: 'Load more photos' })).toHaveCount(0);
   const boxes = page.getByLabel('Select photo');

@@ -15,6 +15,7 @@ test('a fan steps through a gallery, follows a credit and comes back to the same
   await expect(page.locator('.profile-canvas')).toBeVisible();
   await expect(viewer).toBeHidden();
   await page.goBack();
+  await page.locator('.media-show-gallery').waitFor();
   await expect(viewer).toContainText('3 of 5');
   await viewer.getByRole('button', { name: 'Share photo' }).click();
   const link = await viewer.getByLabel('Photo share link').inputValue();
@@ -66,11 +67,14 @@ test('a band chooses its photos, and loses none of its choices to a conflict or 
   await save.click();
   await expect(toast).toContainText('Someone else changed this page’s photo choices meanwhile.');
 
-  const slow = Promise.withResolvers<void>();
-  await page.route('**/photos', (route) => slow.promise.then(() => route.continue()), { times: 1 });
+  let answer = () => {};
+  const slow = new Promise<void>((resolve) => {
+    answer = resolve;
+  });
+  await page.route('**/photos', (route) => slow.then(() => route.continue()), { times: 1 });
   await save.click();
   await card(2).getByRole('button', { name: 'profile photo' }).click();
-  slow.resolve();
+  answer();
   await expect(toast).toHaveText('Photo choices saved. Photographer credits stay attached.');
   await expect(bar).toContainText('unsaved choices');
   await save.click();

@@ -2,7 +2,7 @@
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { dialogFrame, fieldset, formGrid, hint, hinted, submitButton } from '../../kit/parts.ts';
+import { dialogFrame, fieldset, hint, hinted, stack, submitButton } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
 import type { MediaBulkAction, MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
 import { mediaPermissionFields } from '../shared/media-permissions.ts';
@@ -68,7 +68,7 @@ export const detailsMarkup = (
           area('alt', 'Image description / alt text', file.alt, html`maxlength="500"`),
           'Describe what someone needs to understand about the photo. Leave private contact and access details out.',
         )}
-        ${formGrid([
+        ${stack([
           showLinks(result, file.eventIds),
           links(
             'Additional artists pictured / optional',

@@ -46,5 +46,5 @@ test('older reposts follow those shown; a card goes only once the server has rem
     button('remove-page-repost').click();
     await expect.poll(cards).toEqual(left);
   }
-  expect(main.innerText).toContain('No portfolio reposts yet.');
+  expect(main.querySelector('.page-reposts-none')?.checkVisibility()).toBe(true);
 });
