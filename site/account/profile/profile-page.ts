@@ -9,8 +9,8 @@ import { avatar, reaction } from '../../kit/small-markup.ts';
 import { privateProfileMark, recognizedName } from '../../kit/widgets/community-identity.ts';
 import { followButton } from '../../kit/widgets/follow-button.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
-import type { PostList } from '../../records/post-records.ts';
 import { photoActions } from '../../posts/shared/photo-actions.ts';
+import type { PostList } from '../../records/post-records.ts';
 import type { ConnectedPerson, Profile, ProfileType } from '../../records/profile-records.ts';
 import {
   connectionPlatforms,

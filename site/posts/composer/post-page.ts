@@ -1,4 +1,5 @@
 /** A post on a page of its own, and its removal. */
+
 import { path, statusOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -6,6 +7,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { CommunityPost } from '../../records/post-records.ts';
 import { postCard } from '../shared/community-posts-ui.ts';
+import { goneWords } from '../shared/gone.ts';
 import './post-page.css';
 
 const unlessGone = (failure: unknown): undefined => {
@@ -17,8 +19,7 @@ export const postPage = async ({ api }: ScreenHelpers, { id = '', actor }: Visit
   return post
     ? html`<div class="post-page"><h1 class="sr-only">Post by ${post.author.display_name}</h1>${postCard(post, { owner: post.author.id === actor })}</div>`
     : html`<h1 class="sr-only">Post</h1>${empty(
-        'This item is no longer available',
-        'It may have been removed, hidden or become unavailable to your account.',
+        ...goneWords,
         html`<a class="pill" href="#/search/content">Back to Search</a>`,
       )}`;
 };

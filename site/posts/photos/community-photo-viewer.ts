@@ -6,8 +6,8 @@ import { type CardOrigin, cardOrigin, restoreCard } from '../../kit/page/card-or
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { mountReactions } from '../../kit/widgets/reaction-bars.ts';
 import type { PhotoView } from '../../records/photo-records.ts';
+import { goneWords } from '../shared/gone.ts';
 import { findPhoto, rememberPhotos } from '../shared/photo-cache.ts';
-import { goneWords } from './gone.ts';
 import { optionsMarkup, repostOptions } from './reposts.ts';
 import { bindViewerControls } from './viewer-controls.ts';
 import { type Group, largeImage, viewerMarkup } from './viewer-markup.ts';

@@ -6,8 +6,8 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty, reaction } from '../../kit/small-markup.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { PhotoView } from '../../records/photo-records.ts';
+import { goneWords } from '../shared/gone.ts';
 import { rememberPhotos } from '../shared/photo-cache.ts';
-import { goneWords } from './gone.ts';
 import './photo-page.css';
 
 export const photoPage = async ({ api, state }: ScreenHelpers, visit: Visit): Promise<Markup> => {
