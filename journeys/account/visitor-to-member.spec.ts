@@ -79,6 +79,7 @@ test('a forgotten password is replaced through the mail', async ({ page, town })
   await again.fill(password);
   await page.getByRole('button', { name: 'Save new password' }).click();
   await expect(page.locator('#toast')).toContainText('Your password is changed.');
+  await expect(page.getByRole('heading', { name: 'Reset your password' })).toBeVisible();
 
   await page.goto('/community/#/reset-password');
   await expect(page.getByText('This reset link is unavailable. Request a new one to continue.')).toBeVisible();

@@ -76,17 +76,19 @@ test('Back brings the reader to the card they left; a new page begins at its top
 test('a screen or a room can keep the page, and the history stays whole', async () => {
   await go('#/journal');
   render.mockClear();
-  const keep = (event: Event) => event.preventDefault();
+  const keep = vi.fn((event: Event) => event.preventDefault());
   document.addEventListener('kx-before-hash-route', keep);
   history.back();
-  await settled();
+  await vi.waitFor(() => expect(keep).toHaveBeenCalled());
   await title('#/journal');
+  await settled();
   document.removeEventListener('kx-before-hash-route', keep);
   const departing = vi.fn(() => false);
   steps = [{ at: 'departing', place: 1, name: 'journal', run: departing }];
   location.hash = '#/me';
-  await settled();
+  await vi.waitFor(() => expect(departing).toHaveBeenCalled());
   await title('#/journal');
+  await settled();
   expect(departing).toHaveBeenCalledExactlyOnceWith({ from: '#/journal', to: '#/me' });
   expect(render).not.toHaveBeenCalled();
   steps = [];
