@@ -17,19 +17,12 @@ test('a fan hears the bill and watches a video, and nothing loads before she agr
     'Gravel Psalm · The player was blocked or did not respond. Check your browser’s third-party settings, retry, or open the service.',
   );
 
-  for (const [act, service, more] of [
-    ['The Long Receipts', 'SoundCloud', ''],
-    ['Brass Knuckle Lunch', 'YouTube', ''],
-    ['Gravel Psalm', 'Spotify', ' Spotify mute unloads the player.'],
-  ] as const) {
-    await play(act);
-    await load(service);
-    await expect(row(act).getByRole('status')).toHaveText(
-      `${act} · Ready. Press Play here or in the service player.${more}`,
-    );
-    await play(act);
-    await expect(row(act).getByRole('status')).toHaveText(`${act} · Playing on ${service}.`);
-  }
+  await play('Gravel Psalm');
+  await load('Spotify');
+  await expect(row('Gravel Psalm').getByRole('status')).toHaveText(
+    'Gravel Psalm · Ready. Press Play here or in the service player. Spotify mute unloads the player.',
+  );
+  await play('Gravel Psalm');
   await expect(row('Gravel Psalm').locator('.kx-music-time')).toHaveText(/^0:\d\d \/ 0:31$/);
 
   const card = page.locator('[data-video-project="gravel-psalm-in-the-yard"]');
@@ -46,4 +39,19 @@ test('a fan hears the bill and watches a video, and nothing loads before she agr
   await expect(page.locator('iframe')).toHaveCount(0);
   await page.goto(`${town.url}/community/#/video/exit-sign-teaser`);
   await expect(page.getByText('This K.X TV release is unavailable.')).toBeVisible();
+});
+
+test('SoundCloud and YouTube samples play too, one after the other', async ({ page, town }) => {
+  await town.enter(page, 'juno.park', '#/event/rust-carnival');
+  for (const [act, service] of [
+    ['The Long Receipts', 'SoundCloud'],
+    ['Brass Knuckle Lunch', 'YouTube'],
+  ]) {
+    const play = page.getByRole('button', { name: `Play sample by ${act}` });
+    await play.click();
+    await page.getByRole('button', { name: `Load ${service} player` }).click();
+    await play.click();
+    await expect(page.getByText(`${act} · Playing on ${service}.`)).toBeVisible();
+    await expect(page.locator('iframe')).toHaveCount(1);
+  }
 });

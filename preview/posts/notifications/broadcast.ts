@@ -1,12 +1,12 @@
 /** An administrator's message to many, sent only to the audience that its preview counted. */
-import { createHash } from 'node:crypto';
 import { Hono } from 'hono';
 import type { BroadcastPreview } from '../../../site/records/notification-records.ts';
 import { type Account, isHere } from '../../account/people.ts';
-import { body, checkRevision, type Env, keyOf, once, oneOf, refuse, text } from '../../server/http.ts';
+import { body, checkRevision, digest, type Env, keyOf, once, oneOf, refuse, text } from '../../server/http.ts';
 import { administrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { comingShows } from '../../shows/listings.ts';
+import { audit } from '../../staff/audit.ts';
 import { tell } from '../notices.ts';
 import { categories, isMuted, settingsOf } from './alerts.ts';
 import { takesMail } from './notice-mail.ts';
@@ -48,7 +48,7 @@ const planOf = (town: Town, sender: Account, sent: Record<string, unknown>) => {
       channel === 'email'
         ? 'Each email only says that an update is waiting. The message stays in the inbox, and nobody sees who else got it.'
         : 'Each member gets their own copy. Nobody sees who else got it.',
-    revision: createHash('sha256').update(JSON.stringify(signed)).digest('hex'),
+    revision: digest(signed),
   };
   return { preview, included, about, inAppOnly: channel === 'inApp' };
 };
@@ -78,7 +78,15 @@ export const routes = new Hono<Env>()
           inAppOnly,
           ...about,
         });
-      return { message: `Broadcast sent to ${included.length} ${included.length === 1 ? 'member' : 'members'}.` };
+      const members = `${included.length} ${included.length === 1 ? 'member' : 'members'}`;
+      audit(town, {
+        actor: sender,
+        action: 'notifications.broadcast',
+        did: `sent a broadcast to ${members}`,
+        object: { id: about.show ?? 'members' },
+        reason: preview.reason,
+      });
+      return { message: `Broadcast sent to ${members}.` };
     });
     return call.json(answer);
   });

@@ -5,6 +5,7 @@ import { body, type Env, oneOf, refuse, text } from '../../server/http.ts';
 import { administrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { comingShows } from '../../shows/listings.ts';
+import { audit } from '../../staff/audit.ts';
 import { categories } from './alerts.ts';
 import type { Delivery } from './notice-mail.ts';
 
@@ -43,7 +44,7 @@ export const routes = new Hono<Env>()
     } satisfies NotificationStaffView);
   })
   .post('/notifications/staff/:id', async (call) => {
-    const { id: by } = administrator(call);
+    const actor = administrator(call);
     const { town } = call.var;
     const sent = await body(call);
     const delivery = town.noticeDeliveries.get(call.req.param('id')) ?? refuse(404, 'This delivery is not on record.');
@@ -53,7 +54,10 @@ export const routes = new Hono<Env>()
     if (action === 'provider_confirmed' && !providerId)
       refuse(400, 'Enter the provider’s receipt to confirm acceptance.');
     const reason = text(sent.reason, 1000) || refuse(400, 'Give a reason for this review.');
-    delivery.reviews.push({ by, at: town.clock.now(), action, providerId, reason });
+    const did =
+      action === 'retry' ? 'queued a notification email again' : 'confirmed that a notification email was accepted';
+    audit(town, { actor, action: `notifications.${action}`, did, object: { id: call.req.param('id') }, reason });
+    if (providerId) delivery.providerId = providerId;
     delivery.state = action === 'retry' ? 'queued' : 'provider_accepted';
     return call.json({});
   });

@@ -15,7 +15,8 @@ export interface Delivery {
   attempts: number;
   /** Why it needs a person. */
   trouble?: string;
-  reviews: { by: string; at: number; action: string; providerId: string; reason: string }[];
+  /** The receipt that an administrator got from the provider. */
+  providerId?: string;
 }
 
 export const stores = () => ({
@@ -34,7 +35,7 @@ export const takesMail = (town: Town, notice: Pick<Notice, 'account' | 'category
 /** Decided as the notice is made, so that no later choice mails an old inbox. */
 export const queueMail = (town: Town, notice: Notice): void => {
   if (takesMail(town, notice))
-    town.noticeDeliveries.set(notice.id, { account: notice.account, state: 'queued', attempts: 0, reviews: [] });
+    town.noticeDeliveries.set(notice.id, { account: notice.account, state: 'queued', attempts: 0 });
 };
 
 /** Sends what is due, in one letter to each person. Their choices and their access are looked at once more. */
