@@ -1,9 +1,27 @@
 /** Bands, venues and the people who put shows on. */
-
 import * as kits from './kits.ts';
 import * as partnerPages from './partner-pages.ts';
 import * as policies from './policies.ts';
+import * as rehearsalPolls from './rehearsal-polls.ts';
+import * as rehearsals from './rehearsals.ts';
+import * as sampleRehearsals from './sample-rehearsals.ts';
 import * as showReposts from './show-reposts.ts';
 import * as teams from './teams.ts';
 
-export const pagesRoom = [teams, partnerPages, showReposts, policies, kits] as const;
+export const pagesRoom = [
+  /* ---- Teams, claims and the directory ---- */
+  teams,
+
+  /* ---- Venues and organizations ---- */
+  partnerPages,
+  showReposts,
+  policies,
+
+  /* ---- Bands ---- */
+  kits,
+
+  /* ---- Rehearsals ---- */
+  rehearsalPolls,
+  rehearsals,
+  sampleRehearsals,
+] as const;

@@ -26,6 +26,7 @@ export const createApp = (town: Town) => {
   app.use(async (call, next) => {
     call.set('town', town);
     // What came due by the clock goes out before a call is answered; what the call itself caused, right after.
+    for (const { due } of everyModule) due?.(town);
     sendDueMail(town);
     await next();
     sendDueMail(town);

@@ -35,6 +35,8 @@ interface Module {
   routes?: Hono<Env>;
   seed?(town: Town): void;
   showsMedia?: ShowsMedia;
+  /** Does what has come due by the clock, before any call is answered. */
+  due?(town: Town): void;
 }
 
 export const everyModule: readonly Module[] = modules;

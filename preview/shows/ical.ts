@@ -8,7 +8,7 @@ import { hoursOf, type ShowHours } from '../../site/shows/shared/show-hours.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import type { ShowRecord } from './shows.ts';
 
-const escaped = (value: string): string => value.replace(/[\\;,]/g, '\\$&').replace(/\r\n?|\n/g, '\\n');
+export const escaped = (value: string): string => value.replace(/[\\;,]/g, '\\$&').replace(/\r\n?|\n/g, '\\n');
 
 /** Lines hold at most 75 bytes; the rest goes on after a blank. */
 const folded = (line: string): string => {
@@ -26,7 +26,7 @@ const folded = (line: string): string => {
   return parts.join('\r\n ');
 };
 
-const instant = (time: number): string => `${new Date(time).toISOString().replace(/[-:]|\.\d+/g, '')}`;
+export const instant = (time: number): string => `${new Date(time).toISOString().replace(/[-:]|\.\d+/g, '')}`;
 const wholeDay = (day: string): string => `VALUE=DATE:${day.replaceAll('-', '')}`;
 
 /** What a calendar sets aside for a show that tells no end. */
@@ -85,12 +85,16 @@ const entries = (shows: ShowRecord[], origin: string, now: number): string[] =>
   });
 
 export const calendarOf = (name: string, shows: ShowRecord[], origin: string, now: number): string =>
+  calendarFile(name, entries(shows, origin, now));
+
+/** The lines of some entries as a whole file. */
+export const calendarFile = (name: string, lines: string[]): string =>
   [
     'BEGIN:VCALENDAR',
     'VERSION:2.0',
     'PRODID:-//K.X//Shows//EN',
     `X-WR-CALNAME:${escaped(name)}`,
-    ...entries(shows, origin, now),
+    ...lines,
     'END:VCALENDAR',
     '',
   ]

@@ -59,6 +59,7 @@ export const rooms: readonly LateRoom[] = [
   },
 
   /* ---- Pages ---- */
+  { screens: ['rehearsals'], load: async () => (await import('../pages/rehearsals/room.ts')).openRehearsalsRoom },
   { hooks: '[data-event-practical]', load: async () => (await import('../pages/room.ts')).openPagesRoom },
 
   /* ---- Posts ---- */

@@ -44,21 +44,22 @@ export const morvaneClock = (instant: number, timeZone: string = sceneZone): { d
 
 const wholeDay = 24 * 60 * 60 * 1000;
 
-/**
- * The instant at which the wall clock shows a date and time. An hour that the clocks skip has none; of
- * an hour that comes twice it is the first.
- */
-export const morvaneStartInstant = (date: Day, time: string, timeZone: string = sceneZone): number | undefined => {
-  if (!/^\d{4}-\d{2}-\d{2}$/.test(date) || !/^(?:[01]\d|2[0-3]):[0-5]\d$/.test(time)) return undefined;
+/** The instants at which the wall clock shows a date and time: none in an hour that the clocks skip, two in one they repeat. */
+export const instantsAt = (date: Day, time: string, timeZone: string = sceneZone): number[] => {
+  if (!/^\d{4}-\d{2}-\d{2}$/.test(date) || !/^(?:[01]\d|2[0-3]):[0-5]\d$/.test(time)) return [];
   const asUtc = (clock: { date: Day; time: string }): number => Date.parse(`${clock.date}T${clock.time}:00Z`);
   const naive = asUtc({ date, time });
-  if (Number.isNaN(naive)) return undefined;
+  if (Number.isNaN(naive)) return [];
   // Whatever change of the clocks lies near, one of the two samples knows the offset in force.
   const candidates = [naive - wholeDay, naive + wholeDay]
     .map((sample) => naive - (asUtc(morvaneClock(sample, timeZone)) - sample))
     .filter((instant) => asUtc(morvaneClock(instant, timeZone)) === naive);
-  return candidates.length ? Math.min(...candidates) : undefined;
+  return [...new Set(candidates)].sort((one, other) => one - other);
 };
+
+/** Of an hour that comes twice, the first counts. */
+export const morvaneStartInstant = (date: Day, time: string, timeZone?: string): number | undefined =>
+  instantsAt(date, time, timeZone)[0];
 
 const quarterHour = 15 * 60 * 1000;
 

@@ -1,0 +1,182 @@
+/** The "Rehearsals" tab of a band's workspace: what it loads, what its buttons do and how its forms are saved. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
+import { presentForm } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { saveFile } from '../../kit/page/save-file.ts';
+import { stack } from '../../kit/parts.ts';
+import { queryOf } from '../../kit/return-links.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { BandRehearsalList, BandRehearsalPoll, RehearsalCalendar } from '../../records/rehearsal-records.ts';
+import { refreshCheck, reviewTime } from './overlap.ts';
+import { type Draft, draftOf, type EditorMode, editorMarkup, fits, planOf, readDraft } from './plan-editor.ts';
+import { pollMarkup } from './poll-page.ts';
+import { type RehearsalAction, savedWords } from './rehearsal-form.ts';
+import { listMarkup } from './rehearsal-list.ts';
+import { rehearsalsAddress } from './rehearsal-words.ts';
+import { fillReplies, markManual, previewWindows, readAnswers } from './reply-form.ts';
+import { addBlock, readBlocks, removeBlock, say, type TimeBlock } from './time-blocks.ts';
+import './band-rehearsals.css';
+
+export type BandRehearsalsUI = ReturnType<typeof createBandRehearsalsUI>;
+
+/** An editor that was opened: the poll as it stood, and what has been typed over it. */
+interface Editing {
+  revision: number;
+  begun: Draft;
+  typed?: Draft;
+  /** After a conflict: what was changed goes on to the next revision. */
+  isCarried?: boolean;
+}
+
+const modes: EditorMode[] = ['reschedule', 'edit', 'new'];
+
+const pollPath = ({ band = '', poll = '' }: DOMStringMap): string =>
+  path`/bands/${band}/rehearsals` + (poll && path`/${poll}`);
+
+const actionOf = (form: HTMLFormElement) => form.dataset.rehearsalForm as RehearsalAction;
+
+const changesOf = ({ begun, typed = begun }: Editing): Partial<Draft> =>
+  Object.fromEntries(
+    Object.entries(typed).filter(
+      ([field, value]) => JSON.stringify(value) !== JSON.stringify(begun[field as keyof Draft]),
+    ),
+  );
+
+/** The fields that an action sends beside the revision. */
+const bodies: Partial<Record<RehearsalAction, (form: HTMLFormElement, data: FormData) => object>> = {
+  edit: (form) => planOf(readDraft(form)),
+  reschedule: (form) => planOf(readDraft(form)),
+  respond: (form, data) => ({
+    responseRevision: Number(form.dataset.responseRevision),
+    note: data.get('note'),
+    answers: readAnswers(form),
+  }),
+  confirm: (_, data) => ({ ...Object.fromEntries(data), acknowledged: data.has('acknowledged') }),
+  cancel: (_, data) => ({ reason: data.get('reason') }),
+};
+
+export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
+  const { api, toast, userId } = shell;
+  // Blocks that were added are more than a redraw keeps by itself; they last as long as the page of the site.
+  const editors = new Map<string, Editing>();
+  const windows = new Map<string, TimeBlock[]>();
+  const keyOf = (band = '', poll = '', action = '') => [userId(), band, poll, action].join('|');
+  const formKey = ({ dataset }: HTMLFormElement) => keyOf(dataset.band, dataset.poll, dataset.rehearsalForm);
+
+  const editor = (mode: EditorMode, band: string, list: BandRehearsalList, poll?: BandRehearsalPoll): Markup => {
+    const key = keyOf(band, poll?.id, mode === 'new' ? 'edit' : mode);
+    const revision = poll?.revision ?? 0;
+    const begun = draftOf(mode, list, poll);
+    const last = editors.get(key);
+    const typed = { ...begun, ...(last && (last.revision === revision || last.isCarried) && changesOf(last)) };
+    editors.set(key, { revision, begun, typed });
+    return editorMarkup(mode, { band, poll }, list, typed);
+  };
+
+  const remember = (form: HTMLFormElement): void => {
+    const editing = editors.get(formKey(form));
+    if (editing) editing.typed = readDraft(form);
+    if (actionOf(form) === 'respond') windows.set(formKey(form), readBlocks(form));
+  };
+
+  const presses: Record<string, (pressed: HTMLButtonElement, form: HTMLFormElement) => unknown> = {
+    add: (_, form) => addBlock(form),
+    remove: (pressed, form) => removeBlock(form, pressed),
+    fill: (pressed, form) => fillReplies(form, pressed.dataset.reply ?? ''),
+    review: reviewTime,
+    preview: (pressed, form) =>
+      whileHeld([pressed], () =>
+        previewWindows(form, (windows) =>
+          api(`${pollPath(form.dataset)}/preview`, 'POST', {
+            windows,
+            revision: Number(form.dataset.revision),
+            operationId: crypto.randomUUID(),
+          }),
+        ),
+      ),
+    calendar: (pressed) =>
+      whileHeld([pressed], async () => {
+        const { calendar } = await api<RehearsalCalendar>(`${pollPath(pressed.dataset)}/calendar`);
+        saveFile(new Blob([calendar], { type: 'text/calendar;charset=utf-8' }), 'kx-band-rehearsal.ics');
+      }),
+  };
+
+  const form: Sending<BandRehearsalPoll> = {
+    inert: true,
+    async send(form, data, operationId) {
+      const { poll, revision } = form.dataset;
+      const action = actionOf(form);
+      const body = { ...(poll && { revision: Number(revision) }), operationId, ...bodies[action]?.(form, data) };
+      say(form, 'Saving…');
+      try {
+        return await api(pollPath(form.dataset) + (poll ? `/${action}` : ''), 'POST', body);
+      } finally {
+        say(presentForm(form), '');
+      }
+    },
+    beside: ({ dataset }) => [dataset.revision, dataset.responseRevision],
+    async latest(form) {
+      const editing = editors.get(formKey(form));
+      if (editing) editing.isCarried = true;
+      if (!(await shell.render({ afterWrite: true }))) throw new Error('The newest version could not be read.');
+    },
+    async saved({ id }, form) {
+      editors.delete(formKey(form));
+      windows.delete(formKey(form));
+      if (!form.isConnected) return;
+      const message = savedWords[actionOf(form)];
+      const address = rehearsalsAddress(form.dataset.band ?? '', { poll: id });
+      if (location.hash !== address) {
+        toast(message);
+        return shell.go(address);
+      }
+      if (!(await drawAfterWrite(shell, { message }))) return;
+      const heading = document.querySelector<HTMLElement>('[data-band-rehearsals] h2');
+      heading?.setAttribute('tabindex', '-1');
+      heading?.focus();
+    },
+  };
+
+  return {
+    form,
+
+    async page(band: string): Promise<Markup> {
+      const query = queryOf(location.hash);
+      const [id, page] = [query.get('poll'), query.get('page')];
+      const [list, poll] = await Promise.all([
+        api<BandRehearsalList>(pollPath({ band }) + (page ? path`?page=${page}` : '')),
+        id ? api<BandRehearsalPoll>(pollPath({ band, poll: id })) : undefined,
+      ]);
+      const mode = modes.find((name) => query.has(name));
+      const shown = (): Markup => {
+        if (mode && list.manage && fits(mode, poll)) return editor(mode, band, list, poll);
+        return poll
+          ? pollMarkup(band, poll, windows.get(keyOf(band, poll.id, 'respond')) ?? [])
+          : listMarkup(band, list);
+      };
+      return stack(shown(), { gap: 'loose', className: 'band-rehearsals', attributes: html`data-band-rehearsals` });
+    },
+
+    /** A time that was chosen before a redraw is checked against the newest replies. */
+    mount(root: HTMLElement): void {
+      const time = root.querySelector<HTMLSelectElement>('[data-final-time]');
+      if (time) refreshCheck(time);
+    },
+
+    press(pressed: HTMLButtonElement): unknown {
+      const around = pressed.form;
+      const done = presses[pressed.dataset.rehearsal ?? '']?.(pressed, around as HTMLFormElement);
+      if (around) remember(around);
+      return done;
+    },
+
+    typed(field: HTMLSelectElement): void {
+      if (field.matches('[data-slot]')) markManual(field);
+      if (field.matches('[data-final-time]')) refreshCheck(field);
+      if (field.form) remember(field.form);
+    },
+  };
+};

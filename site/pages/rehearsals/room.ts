@@ -1,0 +1,29 @@
+/** The rehearsal polls of a band. The band's workspace asks for their page. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { BandRehearsalsUI } from './band-rehearsals.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    rehearsals: BandRehearsalsUI;
+  }
+}
+
+export const openRehearsalsRoom: OpenRoom = (shell) => {
+  // Whatever is pressed or typed stands on a page that the screen has drawn.
+  const drawn = () => shell.screen('rehearsals').current();
+  return {
+    name: 'rehearsals',
+    screens: { rehearsals: async () => (await import('./band-rehearsals.ts')).createBandRehearsalsUI(shell) },
+    forms: [deferredForm('[data-rehearsal-form]', async () => (await shell.screen('rehearsals').ready()).form)],
+    listeners: [
+      {
+        on: 'click',
+        hook: '[data-rehearsal]',
+        stops: true,
+        run: (pressed) => drawn()?.press(pressed as HTMLButtonElement),
+      },
+      { on: 'input', hook: '[data-rehearsal-form] [name]', run: (field) => drawn()?.typed(field as HTMLSelectElement) },
+    ],
+  };
+};
