@@ -136,7 +136,7 @@ test('access is offered, accepted and taken back with a reason', async ({ page, 
   await expect(page.locator('[data-access-form="grant"]')).toContainText('You do not have access to this.');
   await expect(reason).toHaveValue('Writes the newsletter.');
   await page.getByRole('button', { name: 'Apply reviewed access' }).click();
-  await expect(page.getByText('Theo Lindqvist · All shows · pending')).toBeVisible();
+  await expect(page.getByRole('listitem').filter({ hasText: 'Theo Lindqvist · All shows' })).toContainText('pending');
 
   const theo = await (await browser.newContext()).newPage();
   await town.enter(theo, 'theo.l', '#/access');
@@ -144,7 +144,7 @@ test('access is offered, accepted and taken back with a reason', async ({ page, 
   await expect(theo.locator('summary').filter({ hasText: 'Theo Lindqvist' })).toContainText('active');
 
   await page.reload();
-  const record = page.getByRole('listitem').filter({ has: page.locator('summary', { hasText: 'Theo Lindqvist' }) });
+  const record = page.locator('details').filter({ has: page.locator('summary', { hasText: 'Theo Lindqvist' }) });
   await record.locator('summary').click();
   await record.getByLabel('Reason').fill('Season over.');
   await record.getByLabel('Remove this access now; completed work stays.').check();
