@@ -1,7 +1,6 @@
 /** Release checks: what was tested of the present version, and what still stands in its way. */
 import { html, type Markup } from '../kit/markup.ts';
 import {
-  backLink,
   deskHead,
   hint,
   linkButton,
@@ -26,7 +25,7 @@ export const releaseStatusMarkup = (release: ReleaseStatus): Markup => {
   return workSpace(
     [
       deskHead({
-        back: backLink('#/admin', 'Back to Admin Desk'),
+        back: { href: '#/admin', label: 'Back to Admin Desk' },
         title: 'Release checks',
         line: release.notice,
       }),

@@ -8,7 +8,6 @@ import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import {
   actions,
-  backLink,
   button,
   deskHead,
   dialogFrame,
@@ -244,7 +243,10 @@ export const createSignupInvitesUI = ({ api, render }: Pick<ScreenHelpers, 'api'
       page = { view, source, role: '', show };
       const back = show ? path`#/work/show/${show}/sheet/logistics` : '#/work/staff/staffing';
       return workSpace(
-        [deskHead({ title: 'Signup invites', back: backLink(back, 'Back to work') }), invitesBlock(bodyOf(page))],
+        [
+          deskHead({ title: 'Signup invites', back: { href: back, label: 'Back to work' } }),
+          invitesBlock(bodyOf(page)),
+        ],
         { width: 'form' },
       );
     },

@@ -21,15 +21,12 @@ const headOf = (own: string, title: Markup, { line, actions, ...extras }: Head):
     ${isGiven(actions) && html`<div class="actions desk-actions">${actions}</div>`}
   </header>`;
 
-/** A way back that says all its words, where the usual one says only the place. */
-export const backLink = (href: string, label: string): Markup => html`<a class="kx-back" href="${href}">${label}</a>`;
-
 /** The head of a page. In Crew HQ the room's mark is put before the title when the page is drawn. */
 export const deskHead = (
-  head: Head & { back?: WayBack | Markup | undefined; eyebrow?: Value; titleAttributes?: Markup },
+  head: Head & { back?: WayBack | undefined; eyebrow?: Value; titleAttributes?: Markup },
 ): Markup => {
   const { back, eyebrow, title, titleAttributes } = head;
-  const above = html`${back && ('href' in back ? pageBackLink(back.href, back.label) : back)}${isGiven(eyebrow) && html`<p class="eyebrow">${eyebrow}</p>`}`;
+  const above = html`${back && pageBackLink(back.href, back.label)}${isGiven(eyebrow) && html`<p class="eyebrow">${eyebrow}</p>`}`;
   return headOf('desk-heading', html`${above}<h1 class="page-heading" ${titleAttributes}>${title}</h1>`, head);
 };
 
