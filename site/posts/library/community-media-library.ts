@@ -123,7 +123,7 @@ export const createMediaLibrary = (shell: ScreenHelpers) => {
     delete: async (button) => (await dialogs()).delete(button),
     async bulk(button) {
       const items = result.items.filter(({ id }) => selected.has(id));
-      (await dialogs()).bulk(button, button.value as MediaBulkAction, items);
+      return (await dialogs()).bulk(button, button.value as MediaBulkAction, items);
     },
     more: loadMore,
     'clear-selection'() {

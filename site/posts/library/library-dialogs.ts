@@ -108,13 +108,15 @@ export const createLibraryDialogs = (shell: ScreenHelpers, library: Library) => 
     isWriting: () => isWriting,
 
     async details(button: HTMLElement): Promise<void> {
-      const newest = await read(button.dataset.id);
+      // The credit fields choose from the catalogue, which the page itself does without.
+      const [newest] = await Promise.all([read(button.dataset.id), shell.loadCatalog()]);
       if (!button.isConnected) return;
       file = newest;
       openDetails();
     },
 
-    bulk(button: HTMLElement, action: MediaBulkAction, files: MediaItem[]): void {
+    async bulk(button: HTMLElement, action: MediaBulkAction, files: MediaItem[]): Promise<void> {
+      if (action === 'associate') await shell.loadCatalog();
       if (!button.isConnected || !files.length) return;
       change = { action, files };
       open(bulkMarkup(state, action, files, library.result()));

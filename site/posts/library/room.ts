@@ -16,7 +16,9 @@ export const openLibraryRoom: OpenRoom = (shell) => {
   return {
     name: 'media library',
     screens: { mediaLibrary: async () => (await import('./community-media-library.ts')).createMediaLibrary(shell) },
-    routes: [{ path: 'media', screen: 'mediaLibrary', draw: (visit) => library().call('page', visit) }],
+    routes: [
+      { path: 'media', catalogue: 'none', screen: 'mediaLibrary', draw: (visit) => library().call('page', visit) },
+    ],
     forms: [
       {
         form: '#media-library-filter',

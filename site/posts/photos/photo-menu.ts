@@ -85,7 +85,7 @@ export const createPhotoMenu = (shell: ScreenHelpers) => {
     if (saving === menu) draw();
     toast('Photo choices saved. Photographer credits stay attached.');
     // The catalogue's lists show the page's image too.
-    shell.loadCatalog().catch(() => {});
+    shell.refresh().catch(() => {});
   };
 
   const actions: Record<MenuVerb, (button: HTMLButtonElement) => unknown> = {
