@@ -112,6 +112,7 @@ export const libraryMarkup = ({ query, result, selected, isPhotographer, uploads
       { open: isSearch(query) || innerWidth >= 700, className: 'media-filters' },
     )}
     <div class="media-shelf">
+      <h2 class="sr-only">Your photos</h2>
       <p class="media-count muted" role="status" tabindex="-1">${countLine(result)}</p>
       ${selectionBar(isPhotographer)}
       <div class="media-results">${resultsMarkup(result, selected, query)}</div>

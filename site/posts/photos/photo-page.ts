@@ -17,7 +17,7 @@ export const photoPage = async ({ api, state }: ScreenHelpers, visit: Visit): Pr
       throw failure;
     }),
   );
-  if (!photo) return empty(...goneWords);
+  if (!photo) return html`<h1 class="sr-only">Photo</h1><h2 class="sr-only">Unavailable</h2>${empty(...goneWords)}`;
   rememberPhotos(state, [photo]);
   return html`${pageBackLink('#/galleries', 'Back to Photos')}
     <section class="media-photo-detail">
