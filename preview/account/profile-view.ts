@@ -115,8 +115,8 @@ const pictureOf = (town: Town, page: MemberPage, field: 'photo' | 'banner' | 'ba
 
 /** Coming shows that the member's own pages play or host. */
 const associatedShows = (town: Town, account: string): NonNullable<Profile['associatedEvents']> => {
-  const bands = pagesOf(town, account, 'artist').map(({ id }) => id);
-  const venues = pagesOf(town, account, 'venue').map(({ id }) => id);
+  const bands = pagesOf(town, account, 'artist', true).map(({ id }) => id);
+  const venues = pagesOf(town, account, 'venue', true).map(({ id }) => id);
   return comingShows(town)
     .filter((show) => show.artistIds.some((id) => bands.includes(id)) || venues.includes(show.venueId ?? ''))
     .map((show) => memberListing(town, show));
@@ -177,8 +177,8 @@ const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
     public: page.privacy === 'public',
     scene: scene ? { id: scene.id, name: scene.name } : null,
     publicBorough: publicBorough(town, id),
-    bands: pagesOf(town, id, 'artist'),
-    venues: pagesOf(town, id, 'venue'),
+    bands: pagesOf(town, id, 'artist', true),
+    venues: pagesOf(town, id, 'venue', true),
     ...(associatedEvents.length && { associatedEvents }),
   };
 };
@@ -198,6 +198,8 @@ export const ownProfile = (town: Town, account: Account): Profile => {
     ...pictureOf(town, page, 'banner'),
     ...attendanceFacts(town, account.id),
     types: page.types,
+    bands: pagesOf(town, account.id, 'artist'),
+    venues: pagesOf(town, account.id, 'venue'),
     publicVisible:
       page.privacy === 'public' &&
       account.entry === 'accepted' &&

@@ -1,4 +1,6 @@
 /** Bands, venues and the people who put shows on. */
+import * as claims from './access/claims.ts';
+import * as invitations from './access/invitations.ts';
 import * as kits from './kits.ts';
 import * as partnerPages from './partner-pages.ts';
 import * as policies from './policies.ts';
@@ -11,6 +13,8 @@ import * as teams from './teams.ts';
 export const pagesRoom = [
   /* ---- Teams, claims and the directory ---- */
   teams,
+  invitations,
+  claims,
 
   /* ---- Venues and organizations ---- */
   partnerPages,

@@ -1,10 +1,11 @@
 /** Who belongs to which shared page, what they may do there, and as whom that lets them publish. */
-import type { PageAction, PageKind } from '../../site/records/page-team-records.ts';
+import type { PageAction, PageKind, TeamChange } from '../../site/records/page-team-records.ts';
 import type { PageMembership } from '../../site/records/profile-records.ts';
 import type { ActingIdentity } from '../../site/records/session-records.ts';
+import type { Account } from '../account/people.ts';
 import { pageImages } from '../posts/tagged-photos.ts';
 import { keyOf, ownedBy } from '../server/http.ts';
-import { pageRights } from '../server/rights.ts';
+import { mayMeet, pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 
 export interface Membership {
@@ -15,9 +16,41 @@ export interface Membership {
   positions: string[];
   /** Their rights on the page. Membership alone gives none. */
   actions: PageAction[];
+  /** They keep it off the page and off their profile. */
+  hidden?: boolean;
 }
 
-export const stores = () => ({ memberships: new Map<string, Membership>() });
+/** What is kept about a page's team as a whole. */
+interface TeamRecord {
+  revision: number;
+  archived: boolean;
+  /** Newest first. */
+  history: TeamChange[];
+}
+
+/** A vendor brand, a media organization or a service. */
+export interface BrandPage {
+  name: string;
+  sceneId: string;
+  bio: string;
+  links: string[];
+  revision: number;
+  photoUrl?: string;
+  /** What a vendor sells. */
+  categories?: string[];
+}
+
+export const stores = () => ({
+  memberships: new Map<string, Membership>(),
+  /** Both by page, as in `artist:<id>`. */
+  teamRecords: new Map<string, TeamRecord>(),
+  brandPages: new Map<string, BrandPage>(),
+});
+
+export const teamRecordOf = (town: Town, page: string): TeamRecord =>
+  town.teamRecords.get(page) ?? { revision: 1, archived: false, history: [] };
+
+export const isArchived = (town: Town, page: string): boolean => teamRecordOf(town, page).archived;
 
 export const join = (
   town: Town,
@@ -28,12 +61,23 @@ export const join = (
 export const teamOf = (town: Town, page: string): Membership[] =>
   [...town.memberships.values()].filter((membership) => membership.page === page);
 
+export const ownersOf = (town: Town, page: string): string[] =>
+  teamOf(town, page).flatMap(({ account, actions }) => (actions.includes('organization.owner') ? account : []));
+
+/** Those of a team who show their membership, as far as the viewer may know of them. */
+export const shownTeam = (town: Town, viewer: Account | undefined, page: string): Membership[] =>
+  teamOf(town, page).filter(({ account, hidden }) => {
+    const person = town.accounts.get(account);
+    return !hidden && person && mayMeet(town, viewer, person);
+  });
+
 /** What the pages of bands, venues and promoters have in common. */
 interface SharedPage {
   name: string;
   links?: string[];
   addressPrivate?: boolean;
   photoUrl?: string;
+  sceneId?: string;
 }
 
 export const sharedPage = (town: Town, kind: string, id: string): SharedPage | undefined => {
@@ -43,7 +87,7 @@ export const sharedPage = (town: Town, kind: string, id: string): SharedPage | u
     promoter: town.organizers,
     partner: town.partnerPages,
   };
-  return pages[kind]?.get(id);
+  return Object.hasOwn(pages, kind) ? pages[kind]?.get(id) : town.brandPages.get(`${kind}:${id}`);
 };
 
 const addresses: Partial<Record<string, string>> = { artist: 'band', venue: 'venue' };
@@ -56,9 +100,10 @@ export const pageCard = (town: Town, page: string) => {
   return name ? { kind: kind as PageKind, id, name, href, ...(photoUrl && { photoUrl }) } : undefined;
 };
 
-/** The shared pages of one kind that a member belongs to. */
-export const pagesOf = (town: Town, account: string, kind: 'artist' | 'venue'): PageMembership[] =>
-  ownedBy(town.memberships, account).flatMap(({ page, role, positions }) => {
+/** The shared pages of one kind that a member belongs to; `shown` leaves out those that they keep to themselves. */
+export const pagesOf = (town: Town, account: string, kind: 'artist' | 'venue', shown = false): PageMembership[] =>
+  ownedBy(town.memberships, account).flatMap(({ page, role, positions, hidden }) => {
+    if (shown && hidden) return [];
     const [held = '', id = ''] = page.split(':');
     const name = held === kind && sharedPage(town, held, id)?.name;
     return name ? [{ id, name, role, positions }] : [];

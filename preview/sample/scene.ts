@@ -9,7 +9,7 @@ export const stores = (clock: Clock) => {
   const bands = createBands();
   return {
     bands,
-    organizers,
+    organizers: structuredClone(organizers),
     venues: createVenues(clock),
     shows: createShows(clock, bands),
     packs: createPacks(clock),

@@ -47,21 +47,23 @@ export const producesShow = (town: Town, account: Account, show: string): boolea
 
 /**
  * What an account may do on a shared page of any kind (`artist:<id>`, `promoter:<id>`…). Membership alone gives no
- * right. Administrators look after every page, but neither own it nor speak in its name.
+ * right. Administrators look after every page, but neither own it nor speak in its name. An archived page can only be
+ * managed.
  */
 export const pageRights = (town: Town, account: Account | undefined, page: string) => {
   const membership = account && isHere(account) ? town.memberships.get(keyOf(account.id, page)) : undefined;
   const granted = (action: PageAction): boolean => Boolean(membership?.actions.includes(action));
   const owner = granted('organization.owner');
   const keeper = owner || isAdministrator(account);
+  const isActive = !town.teamRecords.get(page)?.archived;
   return {
     member: Boolean(membership),
     owner,
-    edit: keeper || granted('organization.edit'),
-    publish: owner || granted('organization.publish'),
+    edit: isActive && (keeper || granted('organization.edit')),
+    publish: isActive && (owner || granted('organization.publish')),
     manage: keeper || granted('organization.manage'),
     /** Answers the offers made to a band. */
-    booking: Boolean(membership?.actions.some((action) => action.startsWith('organization.booking.'))),
+    booking: isActive && Boolean(membership?.actions.some((action) => action.startsWith('organization.booking.'))),
   };
 };
 

@@ -1,0 +1,70 @@
+/** Shared pages of every kind, seen alike: finding them, saying who they are, and making a new one. */
+import { keysOf, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
+import type { NamedScene, PageKind, ProposedPage, SharedPage } from '../../../site/records/page-team-records.ts';
+import { sceneOfBand } from '../../posts/listed.ts';
+import { cityOf, homeScene, scenes } from '../../sample/places.ts';
+import { slug } from '../../sample/roster.ts';
+import { digest, oneOf, refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { isArchived, pageCard, sharedPage } from '../teams.ts';
+
+export const sceneChoices: NamedScene[] = scenes.map(({ id, name }) => ({ id, name }));
+
+export const kindFrom = (sent: unknown): PageKind => oneOf(keysOf(pageKinds), sent, 'Choose a type of page.');
+
+/** The key of a page that is there, as in `artist:<id>`; otherwise a refusal. */
+export const pageFrom = (town: Town, { kind = '', id = '' }: { kind?: string; id?: string }): string =>
+  sharedPage(town, kind, id) ? `${kind}:${id}` : refuse(404, 'This page is not available.');
+
+/** The keys of the pages of one kind that are in active use. */
+export const activePages = (town: Town, kind: PageKind): string[] => {
+  const own = { artist: town.bands, venue: town.venues, promoter: town.organizers, partner: town.partnerPages };
+  const keys =
+    kind in own
+      ? [...own[kind as keyof typeof own].keys()].map((id) => `${kind}:${id}`)
+      : [...town.brandPages.keys()].filter((page) => page.startsWith(`${kind}:`));
+  return keys.filter((page) => !isArchived(town, page));
+};
+
+const recordOf = (town: Town, page: string) => sharedPage(town, ...(page.split(':') as [string, string]));
+
+export const nameOf = (town: Town, page: string): string => recordOf(town, page)?.name ?? 'Shared page';
+
+export const sceneOfPage = (town: Town, page: string): string =>
+  recordOf(town, page)?.sceneId || sceneOfBand(town, page.replace('artist:', '')) || homeScene;
+
+export const identityOf = (town: Town, page: string): SharedPage => {
+  const { photoUrl, ...card } = pageCard(town, page) ?? refuse(404, 'This page is not available.');
+  return {
+    ...card,
+    scene: cityOf(sceneOfPage(town, page)),
+    status: isArchived(town, page) ? 'archived' : 'active',
+    links: recordOf(town, page)?.links ?? [],
+    ...(photoUrl && { image: photoUrl }),
+  };
+};
+
+/** It follows what people tell a page by, whichever editor changes that. */
+export const identityRevision = ({ name, links, status }: SharedPage): number =>
+  Number.parseInt(digest([name, links, status]).slice(0, 8), 16);
+
+/** Publishes a proposed page, and gives its key. */
+export const createPage = (town: Town, kind: PageKind, proposed: ProposedPage): string => {
+  const { name, bio, genres, links, hometown } = proposed;
+  const sceneId = proposed.sceneId || homeScene;
+  const stem = slug(name) || 'page';
+  let id = stem;
+  for (let turn = 2; sharedPage(town, kind, id); turn++) id = `${stem}-${turn}`;
+  const base = { id, name, sceneId, bio, links };
+  if (kind === 'artist') {
+    const local = hometown ? hometown === 'MV' : sceneId === homeScene;
+    town.bands.set(id, { ...base, genres, local, hometown: hometown && !local ? hometown : cityOf(sceneId) });
+  } else if (kind === 'venue') {
+    const location = { neighborhood: '', municipality: cityOf(sceneId) };
+    const unknown = { aliases: [], address: '', addressPrivate: false, guide: {} };
+    town.venues.set(id, { ...base, ...unknown, location, ratings: { count: 0, verifiedCount: 0 } });
+  } else if (kind === 'promoter') town.organizers.set(id, { ...base, contact: links[0] ?? '' });
+  else if (kind === 'partner') town.partnerPages.set(id, base);
+  else town.brandPages.set(`${kind}:${id}`, { ...base, revision: 1 });
+  return `${kind}:${id}`;
+};
