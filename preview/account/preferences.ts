@@ -101,6 +101,8 @@ const exportOf = (town: Town, account: Account): Record<string, unknown> => {
     saves: own(town.saves),
     plans: own(town.plans),
     attendance: own(town.attendance),
+    stickers: own(town.awards).map(({ by, ...award }) => award),
+    stickerBook: town.bookDesigns.get(account.id),
     memories: own(town.memories),
     follows: own(town.follows),
     blocks: own(town.blocks),

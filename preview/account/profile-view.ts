@@ -10,7 +10,7 @@ import type {
   ProfileType,
 } from '../../site/records/profile-records.ts';
 import { historyOf } from '../book/attendance.ts';
-import { bookOf } from '../book/stickers.ts';
+import { bookOf, shownBook } from '../book/stickers.ts';
 import { pagesOf } from '../pages/teams.ts';
 import { mediaUrl } from '../posts/media.ts';
 import { scenes } from '../sample/places.ts';
@@ -231,7 +231,8 @@ export const profileFor = (
   const shown = (section: keyof ProfileSharing) => asAdministrator || sees(section);
   const attended = shown('attendance');
   const plans = shown('plans') ? plansOf(town, id, viewer, asAdministrator) : [];
-  const book = bookOf(town, id).filter(({ definition }) => attended || definition.criteria.kind !== 'event');
+  const book = shownBook(town, id, attended);
+  const isShown = (sticker: string) => book.some((earned) => earned.id === sticker);
   const types = asAdministrator ? page.types : approvedTypes(page);
   const isPhotographer = types.includes('photographer');
   // The ids of pictures lead to them, so only the addresses that the viewer may see are told.
@@ -254,7 +255,7 @@ export const profileFor = (
       ? { firstShowMemory: firstShowMemory ?? '', ...attendanceFacts(town, id) }
       : { attendanceHidden: true }),
     ...(plans.length && { plans }),
-    ...(shown('book') ? { book, featured: featured ?? [], bookPublic: true } : { bookPublic: false }),
+    ...(shown('book') ? { book, featured: featured?.filter(isShown) ?? [], bookPublic: true } : { bookPublic: false }),
     ...(shown('follows') && {
       connectionLists: {
         followers: people(town, viewer, followersOf(town, `profile:${id}`)),

@@ -3,7 +3,6 @@
 import { Hono } from 'hono';
 import {
   appearanceChoice,
-  FEATURED_LIMIT,
   hometownChoice,
   profileBackgrounds,
   profileBannerStyles,
@@ -15,14 +14,8 @@ import {
 } from '../../site/account/shared/community-customization.ts';
 import { profileTrack, sectionLayout } from '../../site/account/shared/profile-presentation.ts';
 import type { PhotoCredit } from '../../site/kit/widgets/photo-credits.ts';
-import type {
-  FeaturedAnswer,
-  ProfileContent,
-  ProfileOptions,
-  ProfileReview,
-  ProfileType,
-} from '../../site/records/profile-records.ts';
-import { bookOf } from '../book/stickers.ts';
+import type { ProfileContent, ProfileOptions, ProfileReview, ProfileType } from '../../site/records/profile-records.ts';
+import { visitedBook } from '../book/book-pages.ts';
 import { photographers } from '../community/catalogue.ts';
 import { ownMedia } from '../posts/media.ts';
 import { scenes } from '../sample/places.ts';
@@ -160,11 +153,12 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const viewer = member(call);
     const account = withUsername(town, call.req.param('username'));
-    if (account === viewer) return call.json(ownProfile(town, account));
+    const asBook = call.req.query('stickerBook') === '1';
+    if (account === viewer && !asBook) return call.json(ownProfile(town, account));
     const asAdministrator = call.req.query('adminView') === '1' && isAdministrator(viewer);
     if (!account || !(asAdministrator || mayMeet(town, viewer, account)))
       return refuse(404, 'This page is not available.');
-    return call.json(profileFor(town, viewer, account, asAdministrator));
+    return call.json(asBook ? visitedBook(town, viewer, account) : profileFor(town, viewer, account, asAdministrator));
   })
   .get('/profile-presentation', (call) => {
     return call.json(optionsFor(call.var.town, member(call)));
@@ -182,17 +176,6 @@ export const routes = new Hono<Env>()
     next.editRevision = page.editRevision + 1;
     town.profiles.set(account.id, next);
     return call.json(ownProfile(town, account));
-  })
-  .put('/profile/featured', async (call) => {
-    const { town } = call.var;
-    const account = member(call);
-    const earned = bookOf(town, account.id).map(({ id }) => id);
-    const { featured } = await body<{ featured: string[] }>(call);
-    const page = pageOf(town, account);
-    page.featured = texts(featured)
-      .filter((id) => earned.includes(id))
-      .slice(0, FEATURED_LIMIT);
-    return call.json({ featured: page.featured } satisfies FeaturedAnswer);
   })
   .post('/profile/submit', (call) => {
     const { reviews } = pageOf(call.var.town, member(call));

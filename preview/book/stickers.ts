@@ -1,61 +1,108 @@
-/** Stickers, and who has earned them. */
-import type { EarnedSticker, StickerDefinition } from '../../site/records/sticker-records.ts';
+/** Who has earned which sticker. Every sticker arrives sealed, and stays for good. */
+import { stickerThreshold } from '../../site/book/shared/sticker-rules.ts';
+import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import type { EarnedSticker } from '../../site/records/sticker-records.ts';
+import { tell } from '../posts/notices.ts';
+import { keyOf, ownedBy, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { attendanceOf } from './attendance.ts';
+import { showStickerId, stickerFinder } from './sticker-catalogue.ts';
+import { evidenceOf, progressTowards } from './sticker-progress.ts';
 
-/** Ranks of the attendance series: name, colour and how many confirmed shows they take. */
-const ranks: [tier: string, color: string, threshold: number][] = [
-  ['Iron', '#8a8d94', 1],
-  ['Copper', '#bf7f58', 3],
-  ['Steel', '#a9b4c2', 5],
-  ['Bronze', '#c08a4e', 10],
-  ['Silver', '#d5d8de', 20],
-  ['Gold', '#d8bd85', 35],
-  ['Diamond', '#bfeaf2', 50],
-  ['Ruby', '#d8455f', 75],
-  ['Sapphire', '#5d84e0', 100],
-  ['Obsidian', '#6d5a86', 150],
-];
+export interface Award {
+  account: string;
+  sticker: string;
+  /** By the scene's clock, so that it begins with the scene's day. */
+  earned: string;
+  sealed: boolean;
+  /** The credit behind it was withdrawn. */
+  reversed?: boolean;
+  /** The staff member who gave it; such a sticker does not follow the evidence. */
+  by?: string;
+}
 
-const rankStickers: StickerDefinition[] = ranks.map(([tier, color, threshold]) => ({
-  id: `attendance-${tier.toLowerCase()}`,
-  name: `${tier} regular`,
-  description: `Confirmed at ${threshold} ${threshold === 1 ? 'show' : 'shows'}.`,
-  series: 'kx-attendance',
-  tier: tier.toLowerCase(),
-  criteria: { kind: 'attendance', threshold },
-  automatic: true,
-  published: true,
-  artwork: `/assets/kx-attendance-${tier.toLowerCase()}.svg`,
-  color,
-}));
+/** Accepted help for the community, of one of the kinds that stickers count. */
+export interface Contribution {
+  account: string;
+  contribution: string;
+  at: string;
+}
 
-/** Every show that hung up a flyer has a sticker of it. */
-const showStickers = (town: Town): StickerDefinition[] =>
-  [...town.shows.values()]
-    .filter((show) => show.published && !show.teaser && show.flyer)
-    .map((show) => ({
-      id: `show-${show.id}`,
-      name: show.title,
-      criteria: { kind: 'event', eventId: show.id },
-      automatic: true,
-      published: true,
-      ...(show.status === 'cancelled' && { earningState: 'cancelled' as const }),
-      artwork: show.flyer?.src ?? '',
-      color: '#c9a274',
-      event: { date: show.date },
-    }));
+export const stores = () => ({
+  /** By member and sticker. */
+  awards: new Map<string, Award>(),
+  /** By the record that was accepted. */
+  contributions: new Map<string, Contribution>(),
+});
 
-export const stickerDefinitions = (town: Town): StickerDefinition[] => [...rankStickers, ...showStickers(town)];
+const sceneClock = new Intl.DateTimeFormat('sv-SE', { timeZone: sceneZone, dateStyle: 'short', timeStyle: 'medium' });
+const sceneTime = (instant: string): string => sceneClock.format(Date.parse(instant)).replace(' ', 'T');
 
-/** A member's book: the stickers that their confirmed shows have earned them. */
-export const bookOf = (town: Town, account: string): EarnedSticker[] => {
-  const attended = attendanceOf(town, account);
-  const byShow = new Map(attended.map(({ show, at }) => [show, at]));
-  const oldestFirst = attended.toReversed();
-  return stickerDefinitions(town).flatMap((definition) => {
-    const { eventId = '', threshold = 0 } = definition.criteria;
-    const earned = eventId ? byShow.get(eventId) : oldestFirst[threshold - 1]?.at;
-    return earned ? [{ id: definition.id, definition, earned }] : [];
+/**
+ * Brings a member's book in line with their evidence, after any of it was added or withdrawn. Answers the ids of the
+ * stickers that are new. One that the evidence no longer bears stays, marked as reversed.
+ */
+export const grantEarned = (town: Town, account: string): string[] => {
+  const evidence = evidenceOf(town, account);
+  const find = stickerFinder(town);
+  const candidates = new Set([
+    ...evidence.flatMap(({ show }) => (show ? showStickerId(show.id) : [])),
+    ...town.stickers.keys(),
+    ...ownedBy(town.awards, account).map(({ sticker }) => sticker),
+  ]);
+  return [...candidates].filter((sticker) => {
+    const definition = find(sticker);
+    const held = town.awards.get(keyOf(account, sticker));
+    if (!definition?.automatic || held?.by) return false;
+    const isReached = (upTo: number) =>
+      progressTowards(definition, evidence.slice(0, upTo)) >= stickerThreshold(definition);
+    if (held) held.reversed = !isReached(evidence.length);
+    const last = !held && definition.published && evidence.find((_, index) => isReached(index + 1));
+    if (last) town.awards.set(keyOf(account, sticker), { account, sticker, earned: sceneTime(last.at), sealed: true });
+    return last;
   });
 };
+
+/** Counts a contribution once for the record `id`, and gives the stickers that it earns. */
+export const creditContribution = (town: Town, id: string, account: string, contribution: string): string[] => {
+  if (!town.contributions.has(id)) town.contributions.set(id, { account, contribution, at: town.clock.stamp() });
+  return grantEarned(town, account);
+};
+
+/** Staff give a sticker by hand, and its new owner is told. `false` when they hold it already. */
+export const awardSticker = (
+  town: Town,
+  { account, sticker, by, at }: Required<Pick<Award, 'account' | 'sticker' | 'by'>> & { at?: string },
+): boolean => {
+  if (!stickerFinder(town)(sticker)?.published) refuse(404, 'This sticker is not published.');
+  const held = town.awards.get(keyOf(account, sticker));
+  if (held && !held.reversed) return false;
+  const earned = sceneTime(at ?? town.clock.stamp());
+  town.awards.set(keyOf(account, sticker), { account, sticker, earned, sealed: true, ...held, by, reversed: false });
+  if (!held && !at) {
+    const text = 'A sealed sticker is waiting in your Sticker Book.';
+    tell(town, { account, kind: 'notification', text, href: '#/book/~/contents' });
+  }
+  return true;
+};
+
+export const sealedOf = (town: Town, account: string): string[] =>
+  ownedBy(town.awards, account).flatMap(({ sticker, sealed }) => (sealed ? sticker : []));
+
+/** A member's book, sealed stickers included, newest first. */
+export const bookOf = (town: Town, account: string): EarnedSticker[] => {
+  const find = stickerFinder(town);
+  return ownedBy(town.awards, account)
+    .sort((one, other) => other.earned.localeCompare(one.earned))
+    .flatMap(({ sticker: id, earned, reversed }) => {
+      const definition = find(id);
+      const credit = reversed && { creditLabel: 'Credit withdrawn', creditStatus: 'reversed' as const };
+      return definition ? [{ id, definition, earned, ...credit }] : [];
+    });
+};
+
+/** What others may be shown of a book: nothing sealed, and the stickers of shows only along with attendance. */
+export const shownBook = (town: Town, account: string, withShows: boolean): EarnedSticker[] =>
+  bookOf(town, account).filter(
+    ({ id, definition }) =>
+      !town.awards.get(keyOf(account, id))?.sealed && (withShows || definition.criteria.kind !== 'event'),
+  );

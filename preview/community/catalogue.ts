@@ -6,7 +6,7 @@ import type { Band } from '../../site/records/page-records.ts';
 import { followRecord } from '../account/follow-graph.ts';
 import type { Account } from '../account/people.ts';
 import { approvedTypes } from '../account/profile-view.ts';
-import { stickerDefinitions } from '../book/stickers.ts';
+import { offeredStickers } from '../book/sticker-catalogue.ts';
 import { galleriesFor, photosFor } from '../posts/album.ts';
 import { pageImages } from '../posts/tagged-photos.ts';
 import { genres, services } from '../sample/roster.ts';
@@ -50,7 +50,7 @@ const catalogOf = (town: Town, account: Account): Catalog => ({
   artists: bandPages(town),
   venues: [...town.venues.values()].map((venue) => ({ ...venue, ...pageImages(town, undefined, `venue:${venue.id}`) })),
   photos: photosFor(town, account),
-  achievements: stickerDefinitions(town),
+  achievements: offeredStickers(town),
   galleries: galleriesFor(town, account),
   categories: { genres, services },
 });

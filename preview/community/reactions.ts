@@ -8,7 +8,7 @@ import type {
   ReactionSummary,
 } from '../../site/records/reaction-records.ts';
 import type { Account } from '../account/people.ts';
-import { stickerDefinitions } from '../book/stickers.ts';
+import { seesAward } from '../book/book-pages.ts';
 import { photoFor } from '../posts/album.ts';
 import { isLive, readsPost } from '../posts/posts.ts';
 import { body, type Call, type Env, keyOf, member, refuse } from '../server/http.ts';
@@ -64,7 +64,7 @@ const isThere = (town: Town, viewer: Account | undefined, type: string, id: stri
       venue: () => town.venues.has(id),
       profile: () => person && mayMeet(town, viewer, person),
       post: () => post && isLive(town, post) && readsPost(town, viewer, post),
-      achievement: () => stickerDefinitions(town).some((sticker) => sticker.id === id),
+      achievement: () => seesAward(town, viewer, id),
       editorial: () => false,
     }[type as ReactedType]?.(),
   );

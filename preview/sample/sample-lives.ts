@@ -1,5 +1,4 @@
 /** What the sample people have done: the nights they were at, what they wrote, and what waits for them. */
-import { FEATURED_LIMIT } from '../../site/account/shared/community-customization.ts';
 import type { PageAction } from '../../site/records/page-team-records.ts';
 import { startFollowing } from '../account/follow-graph.ts';
 import type { StoredMemory } from '../account/journal.ts';
@@ -8,7 +7,6 @@ import { type Chance, chance, times } from '../art/drawing.ts';
 import type { Shot } from '../art/photos.ts';
 import { checkIn } from '../book/attendance.ts';
 import { reserve } from '../book/rewards.ts';
-import { bookOf } from '../book/stickers.ts';
 import { react, reactionKinds } from '../community/reactions.ts';
 import { join } from '../pages/teams.ts';
 import type { StoredMedia } from '../posts/media.ts';
@@ -78,7 +76,7 @@ const hangPictures = (town: Town): void => {
 /* ---- Nights out ---- */
 
 const goOut = (town: Town, past: ShowRecord[]): void => {
-  const attend = (account: string, { id, date }: ShowRecord) => checkIn(town, account, id, `${date}T23:10:00-08:00`);
+  const attend = (account: string, { id, date }: ShowRecord) => checkIn(town, account, id, `${date}T21:10:00-08:00`);
   const regulars: [string, number][] = [
     ['juno.park', 14],
     ['mara.voss', 11],
@@ -166,17 +164,6 @@ const bringNews = (town: Town): void => {
   more('juno.park', 'participation', 'Your last night out was confirmed.', '#/participation');
 };
 
-/** Everybody who went out shows their newest stickers. */
-const showStickers = (town: Town): void => {
-  for (const username of Object.keys(samplePeople)) {
-    const page = town.profiles.get(sampleId(username));
-    if (page)
-      page.featured = bookOf(town, sampleId(username))
-        .slice(-FEATURED_LIMIT)
-        .map(({ id }) => id);
-  }
-};
-
 const feel = (town: Town): void => {
   const random = chance(17);
   const items = [
@@ -218,7 +205,6 @@ export const seed = (town: Town): void => {
   startFollowing(town, sampleId('mara.voss'), `profile:${sampleId('nadia.p')}`);
   startFollowing(town, sampleId('juno.park'), 'artist:velvet-hinge');
   reserve(town, { account: sampleId('juno.park'), reward: 'patch', state: 'reserved' });
-  showStickers(town);
   // Some people never leave.
   for (const username of regulars) town.present.set(sampleId(username), Number.POSITIVE_INFINITY);
   feel(town);

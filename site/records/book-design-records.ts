@@ -1,5 +1,5 @@
 /** How a member's sticker book looks, and the pages they lay out themselves. */
-import type { StickerCategory } from './sticker-records.ts';
+import type { StickerCategory, StickerDefinition } from './sticker-records.ts';
 
 export interface BookCover {
   material: string;
@@ -79,6 +79,16 @@ export interface BookSpread {
   /** The first lies lowest. */
   entries: SpreadEntry[];
   captions: SpreadNote[];
+}
+
+/** `GET /sticker-book/spread-share`: what a shared spread shows, to be kept as a file. */
+export interface SpreadExport extends Pick<BookSpread, 'name' | 'layout' | 'arranged'> {
+  owner: string;
+  stickers: (Pick<StickerDefinition, 'name' | 'artwork' | 'artistCredit'> & {
+    placement: StickerPlacement;
+    note?: string;
+  })[];
+  notes: string[];
 }
 
 /* ---- Changing a design ---- */

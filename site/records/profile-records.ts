@@ -3,7 +3,7 @@
 import type { Privacy, ProfileSharing } from './account-records.ts';
 import type { CommunityPhoto } from './photo-records.ts';
 import type { CommunityEvent, Day } from './show-records.ts';
-import type { EarnedSticker } from './sticker-records.ts';
+import type { StickerBook } from './sticker-records.ts';
 
 /** How a page looks: values of the look's option tables. */
 export interface ProfileLook {
@@ -89,7 +89,7 @@ export interface PortfolioPhoto extends CommunityPhoto {
   revision: number;
 }
 
-export interface Profile extends Partial<ProfileContent> {
+export interface Profile extends Partial<ProfileContent>, StickerBook {
   id: string;
   username: string;
   display_name: string;
@@ -104,25 +104,19 @@ export interface Profile extends Partial<ProfileContent> {
   /** Public and approved. */
   publicVisible?: boolean;
   sharing?: ProfileSharing;
-  /** The viewer may not open the page. */
-  locked?: boolean;
   scene?: { id: string; name: string } | null;
   /** Empty while it is hidden. */
   publicBorough?: string;
   /** Older favourites, by name. */
   favorite_artists?: string[];
-  attendanceTotal?: number;
   attendanceHidden?: boolean;
   history?: AttendedShow[];
   plans?: ProfilePlan[];
   featuredShowMemory?: FeaturedMemory;
-  book?: EarnedSticker[];
   portfolio?: PortfolioPhoto[];
   photography?: PhotographerFacts;
   bands?: PageMembership[];
   venues?: PageMembership[];
-  /** Keys of looks that are unlocked; `true` unlocks all. */
-  cosmeticAccess?: string[] | true;
   editRevision?: number;
   canPost?: boolean;
   approvalNoticeSeen?: boolean;
@@ -195,8 +189,6 @@ export interface ProfileOptions {
   /** The member's requests to join a band or venue page. */
   requests: { kind: 'artist' | 'venue'; status: string }[];
 }
-
-export type FeaturedAnswer = Pick<Profile, 'featured'>;
 
 /** `GET /account/visitor`. */
 export interface VisitorPreview {

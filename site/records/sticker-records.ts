@@ -57,6 +57,11 @@ export interface StickerBook {
   cosmeticAccess?: CosmeticAccessKey[] | true;
 }
 
+/** `POST /sticker-opening`. */
+export interface StickersOpened {
+  opened: string[];
+}
+
 /** A grant: `book:<group>:<value>`, `book:noteFont:<font>`, `profile:<group>:<value>` or `pack:<preset id>`. */
 export type CosmeticAccessKey = string;
 

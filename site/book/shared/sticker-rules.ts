@@ -8,6 +8,10 @@ export const categories: Readonly<Record<StickerCategory, string>> = {
   contributions: 'Contributions',
 };
 
+export const categoryKeys = Object.keys(categories) as StickerCategory[];
+
+export const isCategory = (key = ''): key is StickerCategory => Object.hasOwn(categories, key);
+
 /** The criteria that count attendance across time, with the words for what they count. */
 export const timeKinds: ReadonlyMap<string, string> = new Map([
   ['month_total', 'verified shows in one calendar month'],
