@@ -26,7 +26,7 @@ test('a photographer drafts a post, follows changed credits, publishes, edits an
   await expect(page.getByText('Private draft saved · not published')).toBeVisible();
   const media = `/media-library/${await page.locator('[name="mediaId"]').inputValue()}`;
   const held = await elsewhere(page, 'GET', media);
-  await elsewhere(page, 'PUT', media, { ...held, credits: { ...held.credits, bandId: 'marrow' } });
+  await elsewhere(page, 'PUT', media, { revision: held.revision, fields: { ...held, credits: { bandId: 'marrow' } } });
 
   await button(page, 'Preview post').click();
   await button(page, 'Publish post').click();
