@@ -11,6 +11,7 @@ test.each([
   ['nothing', html`<p>${null}${false}${undefined}${0}</p>`, '<p>0</p>'],
   ['a script address', html`<a href="${' java\tscript:alert(1)'}">x</a>`, '<a href="#">x</a>'],
   ['one in two parts', html`<a href="${'java'}${'script:alert(1)'}">x</a>`, '<a href="#">x</a>'],
+  ['one in an attribute by itself', html`<a ${html`href="${'javascript:alert(1)'}"`}>x</a>`, '<a href="#">x</a>'],
   ['one in a picture', html`<use xlink:href="${'JavaScript:alert(1)'}"/>`, '<use xlink:href="#"/>'],
   ['a record that pretends to be markup', html`${{ toString: () => '<img>' } as never}`, '&lt;img&gt;'],
 ])('draws %s', (_, markup, expected) => expect(markup.toString()).toBe(expected));

@@ -32,7 +32,7 @@ const written = (value: Value): string => {
 };
 
 /** An address that begins with a value may name a script; such a link leads nowhere instead. */
-const opensAddress = /[\s:](?:href|src|action|formaction|poster|data)=["']$/i;
+const opensAddress = /(?:^|[\s:])(?:href|src|action|formaction|poster|data)=["']$/i;
 /** Here even an escaped value would run. */
 const runsValues = /\s(?:on[a-z]+|srcdoc)="[^"]*$/i;
 /** Browsers read past blanks and control characters in a scheme, so the test does too. */

@@ -27,8 +27,13 @@ export const firstPages: FirstPage[] = [
     modules: ['shows/event/event-room.ts', 'shows/event/community-event.ts'],
   },
   {
+    address: 'feed',
+    reads: ['/feed/preferences', catalogue],
+    modules: ['posts/feed/room.ts', 'posts/feed/scene-feed.ts'],
+  },
+  {
     address: 'me',
-    reads: ['/saves', '/follows', catalogue],
+    reads: ['/saves', '/follows', '/posts?mine=1', catalogue],
     modules: [
       'account/room.ts',
       'account/profile/profile-room.ts',

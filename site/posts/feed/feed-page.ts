@@ -1,5 +1,5 @@
 /** The feed's page: its modes and filters, the stream, and what the member has hidden. */
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
@@ -82,7 +82,7 @@ const scopeLine = ({ mode, views }: FeedPreferences, place: string): Markup =>
 
 const filterPanel = (state: State, { mode, views, hiddenTypes }: FeedPreferences, scene: string): Markup => {
   const choice = (name: keyof FeedView, label: string, choices: Record<string, string>) =>
-    selectField(name, label, Object.entries(choices), views[mode][name]);
+    html`<label>${label}<select name="${name}">${options(Object.entries(choices), views[mode][name])}</select></label>`;
   return html`<details class="filter-fold" data-feed-filter-panel${state.feedFiltersOpen && html` open`}>
     <summary>Feed filters</summary>
     <form id="scene-feed-filter" class="filter-fields" data-key="${mode}">
