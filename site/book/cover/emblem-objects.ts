@@ -171,14 +171,15 @@ export const sceneEmblems: ReadonlyMap<string, Markup> = new Map(Object.entries(
       <path d="M50 37L61.3 43.5L61.3 56.5L50 63L38.7 56.5L38.7 43.5z" fill="#173a5e" stroke-width="1.5" class="kx-emblem-opening"/>
       <circle cx="46" cy="46" r="3" fill="#fff" stroke="none"/>`),
     'merch-table': drawing(html`
-      <g transform="rotate(-6 50 50)">
-      <path d="M12 54h76v34q-8 6-16 2t-14 2-16-1-14 1-16-4z" fill="#ee52c8"/>
-      <path d="M50 62L53.2 70.6L62.4 71L55.2 76.7L57.6 85.5L50 80.5L42.4 85.5L44.8 76.7L37.6 71L46.8 70.6z" fill="#fff3fb" stroke="none"/>
-      <path d="M22 62v20M78 62v14" fill="none" stroke="#ffc4f0" stroke-width="2"/>
-      <rect x="5" y="46" width="90" height="11" rx="1" fill="#5fd6e8"/>
-      <path d="M30 38V20q0-9 9-9h22q9 0 9 9v18h-9V22H39v16z" fill="#ee6a4a"/>
-      <rect x="3" y="34" width="94" height="14" rx="3" fill="#dcdae2"/>
-      <path d="M14 41h0M50 41h0M86 41h0" fill="none" stroke="#17121c" stroke-width="4"/></g>`),
+      <g transform="translate(4 2) rotate(-28 50 50) scale(.92)">
+      <path d="M18 28V16M34 28V6M50 28V12M66 28V3M82 28V18" fill="none" stroke="#ee52c8" stroke-width="11"/>
+      <path d="M10 32q4-9 12-4t14-1 14 0 14 0 14 1 12 4z" fill="#ff9ae8" stroke-width="2"/>
+      <rect x="4" y="31" width="92" height="7" rx="1" fill="#5fd6e8" stroke-width="2.5"/>
+      <path d="M38 46h24l-7 14H45z" fill="#aeacb6"/>
+      <rect x="7" y="38" width="86" height="9" rx="3" fill="#e6e4ea"/>
+      <rect x="42" y="58" width="16" height="42" rx="8" fill="#dca564"/>
+      <circle cx="50" cy="91" r="2.5" fill="#17121c" stroke-width="0"/>
+      <path d="M47 65v16" fill="none" stroke="#fff" stroke-width="2" opacity="0.75"/></g>`),
     'late-slot': drawing(html`
       <g class="kx-emblem-lit">
       <path d="M50 16a18 18 0 0 0-3-12M39 19a28 28 0 0 0-3-15M80 4a18 18 0 0 1 5 14" fill="none" stroke="#ffb347" stroke-width="3"/></g>
@@ -236,21 +237,21 @@ export const sceneEmblems: ReadonlyMap<string, Markup> = new Map(Object.entries(
       <text x="50" y="62" font-size="35" fill="#fff3e0">K.X</text></g>`),
     'pin-spell': drawing(html`
       <g transform="rotate(-20 50 50)">
-      <path d="M88 32H12a7 7 0 1 0 .1 0M10 46l2 11h78" fill="none" stroke="#17121c" stroke-width="7"/>
-      <path d="M88 32H12a7 7 0 1 0 .1 0M10 46l2 11h78" fill="none" stroke="#e6e4ea" stroke-width="2"/>
-      <path d="M82 26h8q8 0 8 14v20H86V40h-4z" fill="#c9c7d2" stroke-width="2.5"/>
+      <path d="M86 30L9 39a9 9 0 1 0 4 0M11 57h78" fill="none" stroke="#17121c" stroke-width="7"/>
+      <path d="M86 30L9 39a9 9 0 1 0 4 0M11 57h78" fill="none" stroke="#e6e4ea" stroke-width="2"/>
+      <path d="M78 25h6q16 0 16 18T88 61V44q0-7-10-7z" fill="#dcdae2" stroke-width="2.5"/>
       <g class="kx-emblem-bead">
-      <rect x="14" y="47" width="17" height="20" rx="4" fill="#ff9ecb" stroke-width="2"/>
-      <text x="22.5" y="63" font-size="16" fill="#17121c">&lt;</text></g>
+      <rect x="21" y="48" width="16" height="19" rx="4" fill="#ff9ecb" stroke-width="2"/>
+      <text x="29.0" y="63" font-size="16" fill="#17121c">&lt;</text></g>
       <g class="kx-emblem-bead">
-      <rect x="32" y="47" width="17" height="20" rx="4" fill="#ff9ecb" stroke-width="2"/>
-      <text x="40.5" y="63" font-size="16" fill="#17121c">3</text></g>
+      <rect x="37.5" y="48" width="16" height="19" rx="4" fill="#ff9ecb" stroke-width="2"/>
+      <text x="45.5" y="63" font-size="16" fill="#17121c">3</text></g>
       <g class="kx-emblem-bead">
-      <rect x="50" y="47" width="17" height="20" rx="4" fill="#fff" stroke-width="2"/>
-      <text x="58.5" y="63" font-size="16" fill="#17121c">K</text></g>
+      <rect x="54" y="48" width="16" height="19" rx="4" fill="#fff" stroke-width="2"/>
+      <text x="62.0" y="63" font-size="16" fill="#17121c">K</text></g>
       <g class="kx-emblem-bead">
-      <rect x="68" y="47" width="17" height="20" rx="4" fill="#a9b3ff" stroke-width="2"/>
-      <text x="76.5" y="63" font-size="16" fill="#17121c">X</text></g></g>`),
+      <rect x="70.5" y="48" width="16" height="19" rx="4" fill="#a9b3ff" stroke-width="2"/>
+      <text x="78.5" y="63" font-size="16" fill="#17121c">X</text></g></g>`),
     'quarter-run': drawing(html`
       <path d="M18 62h64l13 20v10H5V82z" fill="#3b3f8f"/>
       <path d="M5 82h90v10H5z" fill="#5fdb6c"/>
