@@ -115,7 +115,7 @@ export const profilePresetPicker = (access: CosmeticAccess = []): Markup => {
 /** A tiny page in the preset's look. */
 const miniature = ({ profile }: CosmeticPreset): Markup => {
   const { background = 'plain', frame = 'plain', accent = 'white', font = 'scene', bannerStyle = 'plain' } = profile;
-  return html`<span class="kx-look-sample ${background}-bg" data-frame="${frame}" data-accent="${accent}" data-font="${font}" data-banner-style="${bannerStyle}" style="--profile-accent-color:${profileColorHex(accent)}"><i></i>Aa</span>`;
+  return html`<span class="kx-look-sample ${background}-bg" data-frame="${frame}" data-accent="${accent}" data-font="${font}" style="--profile-accent-color:${profileColorHex(accent)}"><span class="kx-look-sample" data-banner-style="${bannerStyle}"><i></i></span><b>Aa</b></span>`;
 };
 
 /** Lays a preset over the choices that the form offers; nothing is saved by it. */
