@@ -7,6 +7,7 @@ import { loadLook } from '../../account/shared/look-sheets.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { loadSheet } from '../../kit/style-sheets.ts';
 import '../../account/shared/look-fonts.css';
+import './cuts.css';
 
 const addresses = import.meta.glob<string>('./packs/*/look.css', { query: '?url', import: 'default', eager: true });
 
