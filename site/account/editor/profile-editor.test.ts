@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import '../../look/tokens.css';
 import { apiError } from '../../kit/answers.ts';
 import { sendForm } from '../../kit/forms/form-sender.ts';
 import { fill } from '../../kit/markup.ts';
