@@ -23,6 +23,8 @@ export interface Account {
   returnTo?: string;
   /** When the last confirmation mail went out, and whether it came back. */
   mailed?: { at: number; failed?: boolean };
+  /** While they are restricted: the state to go back to, why, by whom, and the decision that holds the notices. */
+  restriction?: { previous: Account['entry']; reason: string; by: string; decision: string };
   testAccount?: boolean;
   disabled?: boolean;
   /** Staff have closed community posting to them. */

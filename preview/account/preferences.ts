@@ -88,7 +88,7 @@ export const block = (town: Town, account: string, blocked: string): void => {
 
 /** Everything the town keeps about somebody, without their password, their sessions and the bytes of their files. */
 const exportOf = (town: Town, account: Account): Record<string, unknown> => {
-  const { password, ...identity } = account;
+  const { password, restriction, ...identity } = account;
   const own = <Kept extends { account: string }>(store: Map<string, Kept>) => ownedBy(store, account.id);
   return {
     identity,

@@ -67,7 +67,17 @@ export const samplePeople: Record<string, Sample> = {
     preparation: { bio: 'hi', shows: [] },
   },
   rexh: { name: 'Rex Holloway', about: 'Was declined', entry: 'denied' },
-  danab: { name: 'Dana Brisk', about: 'Restricted, with a notice', entry: 'restricted' },
+  danab: {
+    name: 'Dana Brisk',
+    about: 'Restricted, with a notice',
+    entry: 'restricted',
+    restriction: {
+      previous: 'accepted',
+      reason: 'Three reports of the same kind within a week.',
+      by: 'person-gus-m',
+      decision: 'decision-1',
+    },
+  },
 
   'juno.park': {
     name: 'Juno Park',
