@@ -23,6 +23,13 @@ export const administrator = (call: Call): Account => {
   return isAdministrator(account) ? account : refuse(403, 'This is for full administrators.');
 };
 
+/** The signed-in member of the staff who holds one of these capabilities for all shows, or a refusal. */
+export const staff = (call: Call, ...capabilities: string[]): Account => {
+  const account = member(call);
+  const isGranted = capabilities.some((capability) => holds(account, capability));
+  return isGranted ? account : refuse(403, 'This part of the Admin Desk is not granted to your account.');
+};
+
 export const isReviewer = (account: Account | undefined): boolean =>
   ['profile_approval', 'page_approval', 'submissions'].some((capability) => holds(account, capability));
 

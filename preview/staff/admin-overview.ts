@@ -12,14 +12,14 @@ export const routes = new Hono<Env>().get('/admin/overview', (call) => {
   if (!opensAdminDesk({ user: account })) return refuse(403, 'The Admin Desk is for the staff.');
   const single = new Set(permissions.flatMap(({ event_id }) => (event_id === '*' ? [] : event_id)));
   const isGlobal = permissions.some(({ event_id }) => event_id === '*');
-  const { approvalCounts } = countsOf(town, account);
+  const { approvalCounts, pendingApprovals = 0 } = countsOf(town, account);
   const answer: AdminOverview = {
     permissions,
     staffScope: {
       landing: '#/admin',
       label: isGlobal ? 'All shows' : `${single.size} ${single.size === 1 ? 'show' : 'shows'}`,
     },
-    ...(approvalCounts && { approvalCounts }),
+    ...(approvalCounts && { approvalCounts, pendingApprovals }),
   };
   return call.json(answer);
 });

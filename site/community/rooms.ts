@@ -103,7 +103,7 @@ export const rooms: readonly LateRoom[] = [
 
   /* ---- The Admin Desk ---- */
   {
-    at: 'admin/release',
+    at: 'admin',
     moments: ['staffPage'],
     load: async () => (await import('../staff/room.ts')).openStaffRoom,
   },

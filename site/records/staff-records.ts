@@ -10,7 +10,97 @@ export interface AdminOverview {
   };
   /** What waits, by queue. */
   approvalCounts?: Record<string, number>;
+  pendingApprovals?: number;
   deploymentVersion?: string;
+  /** Without it the overview is the board of the review queues. */
+  deskOverview?: DeskOverview;
+}
+
+type Owner = { name: string } | null;
+
+/** Where something is dealt with, and the words of the link that leads there. */
+interface Step {
+  href: string;
+  action: string;
+}
+
+export interface SystemFailure extends Step {
+  /** Begins with `import:` for a problem of an import. */
+  id: string;
+  title: string;
+  details: string;
+  examples: { record: string; consequence: string }[];
+  ageSeconds: number | null;
+  count: number | null;
+  owner: string;
+  lastComplete: string | null;
+  historical?: boolean;
+}
+
+export interface SavedConnection {
+  provider: string;
+  importsOff: boolean;
+  state: string;
+  affected: number;
+  conflicts: number;
+  impact: string;
+  lastComplete: string | null;
+  href: string;
+}
+
+export interface DeskQueue {
+  key: string;
+  title: string;
+  count: number;
+  /** New messages; only the inbox has them. */
+  unread: number;
+  oldest: { ageSeconds: number | null; name: string; type?: string; received: string; owner: Owner } | null;
+  /** What the age is counted from. */
+  ageBasis: string;
+  assigned: number;
+  unassigned: number;
+  next: { href: string; label: string };
+}
+
+export interface ShowToday extends Step {
+  title: string;
+  time: string;
+  timeZone: string;
+  venue: string;
+  status: string;
+  published: boolean;
+  owner: Owner;
+}
+
+export interface Origins {
+  explicitTest: number;
+  otherOrUnknown: number;
+}
+
+export interface CommunityTotals {
+  accounts: Origins & { total: number; activeConfirmed: number };
+  shows: { total: number; knownImported: number; otherOrUnknown: number };
+  verifiedCheckins: number;
+  checkinCategories: Origins;
+  earnedStickers: number;
+  stickerCategories: Origins;
+  notice: string;
+}
+
+/** What needs attention within a member's scope. */
+export interface DeskOverview {
+  landing: string;
+  scope: { global: boolean; label: string };
+  system: { items: SystemFailure[]; notice: string; integrations: SavedConnection[] };
+  /** Ten at most. */
+  urgent: (Step & { title: string; ageSeconds: number | null; owner: Owner })[];
+  urgentTotal: number;
+  queues: DeskQueue[];
+  /** Twenty at most. */
+  today: ShowToday[];
+  todayTotal: number;
+  totals: CommunityTotals | null;
+  generatedAt: string;
 }
 
 /** `GET /admin/release`. */

@@ -1,34 +1,102 @@
-/** The staff room: what the people behind the scene keep in order. */
+/** The Admin Desk: its frame around every staff page, and the pages that belong to no other desk. */
+import { pathOf } from '../kit/return-links.ts';
 import type { OpenRoom } from '../kit/room.ts';
-import type { ReleaseStatus } from '../records/staff-records.ts';
+import { isStaff } from '../kit/session.ts';
+import type { AdminOverview, ReleaseStatus } from '../records/staff-records.ts';
+import type { StaffOverview } from './overview/staff-overview.ts';
 
-export const openStaffRoom: OpenRoom = (shell) => ({
-  name: 'staff',
-  routes: [
-    {
-      path: 'admin/release',
-      catalogue: 'none',
-      async draw() {
-        const [{ releaseStatusMarkup }, release] = await Promise.all([
-          import('./release-status.ts'),
-          shell.api<ReleaseStatus>('/admin/release'),
-        ]);
-        return releaseStatusMarkup(release);
+type Frame = typeof import('./staff-desk-shell.ts');
+
+declare module '../kit/room.ts' {
+  interface Screens {
+    staffFrame: Frame;
+    staffOverview: StaffOverview;
+  }
+}
+
+export const openStaffRoom: OpenRoom = (shell) => {
+  const { state } = shell;
+  const frame = () => shell.screen('staffFrame');
+
+  let asked: { drawing: number; overview: Promise<AdminOverview> } | undefined;
+  /** Asked for once in each drawing, beside the page's own records. */
+  const overview = (): Promise<AdminOverview> => {
+    if (asked?.drawing !== state.renderRevision) {
+      asked = { drawing: state.renderRevision, overview: shell.api('/admin/overview') };
+      asked.overview.catch(() => {});
+    }
+    return asked.overview;
+  };
+
+  return {
+    name: 'staff',
+    screens: {
+      staffFrame: async () => ({ ...(await import('./staff-desk-shell.ts')) }),
+      staffOverview: async () => (await import('./overview/staff-overview.ts')).createStaffOverview(shell),
+    },
+    routes: [
+      {
+        path: 'admin/$',
+        catalogue: 'none',
+        screen: 'staffOverview',
+        draw: (visit) => shell.screen('staffOverview').call('page', visit, overview()),
       },
-    },
-  ],
-  listeners: [
-    {
-      on: 'change',
-      hook: '[data-staff-route]',
-      run: (list) => shell.go((list as HTMLSelectElement).value),
-    },
-  ],
-  steps: [
-    {
-      at: 'staffPage',
-      name: 'admin desk',
-      run: async ({ section, body }) => (await import('./staff-desk-shell.ts')).frameStaffPage(shell, section, body),
-    },
-  ],
-});
+      {
+        path: 'admin/release',
+        catalogue: 'none',
+        async draw() {
+          const [{ releaseStatusMarkup }, release] = await Promise.all([
+            import('./release-status.ts'),
+            shell.api<ReleaseStatus>('/admin/release'),
+          ]);
+          return releaseStatusMarkup(release);
+        },
+      },
+    ],
+    listeners: [
+      {
+        on: 'change',
+        hook: '[data-staff-route]',
+        run(element) {
+          const list = element as HTMLSelectElement;
+          const section = list.value;
+          // Whoever keeps what they typed stays here, and so does the select.
+          for (const option of list.options) option.selected = option.defaultSelected;
+          shell.go(section);
+        },
+      },
+    ],
+    steps: [
+      {
+        at: 'composing',
+        name: 'admin desk',
+        run({ visit }) {
+          if (visit.page !== 'admin' || visit.id === 'release' || !isStaff(state.s)) return;
+          void overview();
+          frame()
+            .call('openSections', shell, state.s.user?.permissions)
+            .catch(() => {});
+        },
+      },
+      {
+        at: 'staffPage',
+        name: 'admin desk',
+        run: ({ section, body }) => frame().call('frameStaffPage', shell, overview(), section, body),
+      },
+      {
+        at: 'status',
+        name: 'admin desk',
+        run: () => frame().current()?.updateSectionSelect(document, state.s.approvalCounts),
+      },
+      {
+        at: 'placing',
+        place: 'last',
+        name: 'admin desk heading',
+        run({ root, from, to, returning }) {
+          if (!from || returning || pathOf(from) === pathOf(to)) return;
+          root.querySelector<HTMLElement>('[data-staff-heading]')?.focus({ preventScroll: true });
+        },
+      },
+    ],
+  };
+};

@@ -3,7 +3,7 @@ import { apiError } from '../kit/answers.ts';
 import { built, html } from '../kit/markup.ts';
 import type { Permission, Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
-import { frameStaffPage } from './staff-desk-shell.ts';
+import { frameStaffPage, updateSectionSelect } from './staff-desk-shell.ts';
 import { staffSections } from './staff-sections.ts';
 
 const grant = (capability: string, event_id = '*'): Permission => ({ capability, event_id });
@@ -23,14 +23,12 @@ test('an administrator opens everything', () => {
 
 const frame = async (overview: AdminOverview | Error, name: string, pages: string[]) => {
   const shell = {
-    api: async () => {
-      if (overview instanceof Error) throw overview;
-      return overview;
-    },
+    updateLiveStatus() {},
     state: { s: { user: { permissions: [grant('admin')] }, approvalCounts: { inbox: 150 } } as unknown as Session },
     hasPage: (hash: string) => pages.includes(hash),
   } as unknown as Parameters<typeof frameStaffPage>[0];
-  return built(await frameStaffPage(shell, name, html`<p id="page"></p>`));
+  const asked = overview instanceof Error ? Promise.reject(overview) : Promise.resolve(overview);
+  return built(await frameStaffPage(shell, asked, name, html`<p id="page"></p>`));
 };
 const texts = (root: ParentNode, hook: string) =>
   [...root.querySelectorAll(hook)].map(({ textContent }) => textContent);
@@ -43,11 +41,14 @@ test('the frame leads to the sections that are there, with what waits in them', 
   expect(page.querySelector('select')?.value).toBe('#/admin/inbox');
   expect(page.querySelector('.staff-trail')?.textContent).toBe('Admin Desk / Reviews');
   expect(page.querySelector('[data-staff-content] #page')).toBeTruthy();
+  updateSectionSelect(page, { accounts: 2 });
+  expect(texts(page, 'option')).toEqual(['Overview', 'Account approvals (2)', 'Inbox']);
 });
 
 test('one section alone needs no way to others', async () => {
-  const page = await frame({ permissions: [grant('checkin', 's1')] }, 'door', ['#/admin/door', '#/admin/inbox']);
-  expect(page.querySelector('nav, select, .staff-trail a')).toBeNull();
+  const overview = { permissions: [grant('checkin', 's1')], staffScope: { landing: '#/admin/door' } };
+  const page = await frame(overview, 'door', ['#/admin', '#/admin/door', '#/admin/inbox']);
+  expect(page.querySelector('nav, select')).toBeNull();
   expect(page.querySelector('[data-staff-single-route="#/admin/door"] #page')).toBeTruthy();
 });
 

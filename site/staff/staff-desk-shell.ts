@@ -7,8 +7,11 @@ import { approvalSourceBadge, badgeCount } from '../kit/widgets/badges.ts';
 import type { Session } from '../records/session-records.ts';
 import type { AdminOverview } from '../records/staff-records.ts';
 import { type StaffSection, sectionGroups, sectionRoute, staffSections } from './staff-sections.ts';
+import './staff-desk-shell.css';
 
 const nameOf = ({ id, title }: StaffSection): string => (id === 'overview' ? 'Overview' : title);
+
+const counted = (name: string, count: unknown): string => (badgeCount(count) ? `${name} (${badgeCount(count)})` : name);
 
 const grouped = (sections: readonly StaffSection[]): [title: string | undefined, held: StaffSection[]][] =>
   [undefined, ...sectionGroups]
@@ -37,8 +40,7 @@ const sectionSelect = (
   const option = (section: StaffSection) => {
     const { queue } = section;
     const name = nameOf(section);
-    const count = queue ? badgeCount(approvalCounts?.[queue]) : 0;
-    return html`<option value="${sectionRoute(section)}" ${queue && html`data-staff-route-queue="${queue}" data-title="${name}"`} ${section === active && html`selected`}>${name}${count > 0 && ` (${count})`}</option>`;
+    return html`<option value="${sectionRoute(section)}" ${queue && html`data-staff-route-queue="${queue}" data-title="${name}"`} ${section === active && html`selected`}>${counted(name, queue && approvalCounts?.[queue])}</option>`;
   };
   return html`<label class="staff-select">Admin Desk section<select data-staff-route>${grouped(sections).map(
     ([title, held]) => (title ? html`<optgroup label="${title}">${held.map(option)}</optgroup>` : held.map(option)),
@@ -48,8 +50,8 @@ const sectionSelect = (
 interface Desk {
   overview: AdminOverview;
   session: Session;
-  /** The page that the desk begins with, where there is one. */
-  landing: string | undefined;
+  /** The page that the desk begins with. */
+  landing: string;
 }
 
 export const staffDeskLayout = (
@@ -63,13 +65,14 @@ export const staffDeskLayout = (
   const single = destinations.length === 1 ? destinations[0] : undefined;
   const { staffScope, deploymentVersion } = overview;
   const isOverview = active.id === 'overview';
-  const trail = html`<span class="staff-trail">${landing ? html`<a href="${landing}">Admin Desk</a>` : 'Admin Desk'} <span aria-hidden="true">/</span> ${active.group}</span>`;
+  const trail = html`<span class="staff-trail"><a href="${landing}">Admin Desk</a> <span aria-hidden="true">/</span> ${active.group}</span>`;
   const scope = html`<span class="staff-scope hint">Current scope <b>${staffScope?.label ?? 'Granted Admin Desk sections'}</b>${isOverview && deploymentVersion && html` <span>v${deploymentVersion}</span>`}</span>`;
   const head = deskHead({
     eyebrow: !isOverview && trail,
     title: [active.title, active.queue && approvalSourceBadge(session, active.queue)],
     titleAttributes: html`tabindex="-1" data-staff-heading`,
-    line: html`${active.description}<br>${scope}`,
+    line: active.description,
+    actions: scope,
   });
   return withRail(
     !single && sideBar(destinations, active, session),
@@ -83,22 +86,49 @@ export const staffDeskLayout = (
   );
 };
 
+/** The page that somebody's desk begins with. */
+export const landingOf = ({ deskOverview, staffScope }: AdminOverview): string =>
+  deskOverview?.landing ?? staffScope?.landing ?? '#/admin';
+
+/** The sections that a member may open and the house has a page for. */
+export const openSections = async (
+  { hasPage }: Pick<ScreenHelpers, 'hasPage'>,
+  permissions: AdminOverview['permissions'] | undefined,
+): Promise<StaffSection[]> => {
+  const granted = staffSections(permissions);
+  const built = await Promise.all(granted.map((section) => hasPage(sectionRoute(section))));
+  return granted.filter((_, index) => built[index]);
+};
+
 /** Puts a page into the frame. Whoever may not open its section sees the page alone, as far as the server gives it. */
 export const frameStaffPage = async (
-  { api, state, hasPage }: Pick<ScreenHelpers, 'api' | 'state' | 'hasPage'>,
+  shell: Pick<ScreenHelpers, 'state' | 'hasPage' | 'updateLiveStatus'>,
+  asked: Promise<AdminOverview>,
   name: string,
   body: Markup,
 ): Promise<Markup> => {
-  const overview = await api<AdminOverview>('/admin/overview').catch((failure) => {
+  const overview = await asked.catch((failure) => {
     if (statusOf(failure) === 403) return undefined;
     throw failure;
   });
-  const granted = staffSections(overview?.permissions);
-  const built = await Promise.all(granted.map((section) => hasPage(sectionRoute(section))));
-  const sections = granted.filter((_, index) => built[index]);
+  const sections = await openSections(shell, overview?.permissions);
   const active = sections.find(({ id }) => id === name);
   if (!overview || !active) return body;
-  const landing = overview.staffScope?.landing ?? '#/admin';
-  const desk = { overview, session: state.s, landing: (await hasPage(landing)) ? landing : undefined };
+  shell.updateLiveStatus(countsIn(overview));
+  const landing = landingOf(overview);
+  const desk = { overview, session: shell.state.s, landing: (await shell.hasPage(landing)) ? landing : '#/admin' };
   return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body)}</section>`;
+};
+
+/** The live counts that came with an overview. */
+export const countsIn = ({ approvalCounts, pendingApprovals }: AdminOverview): Record<string, unknown> =>
+  approvalCounts && pendingApprovals !== undefined ? { approvalCounts, pendingApprovals } : {};
+
+/** Brings new counts to the section select. */
+export const updateSectionSelect = (root: ParentNode, counts: AdminOverview['approvalCounts']): void => {
+  for (const option of counts ? root.querySelectorAll<HTMLElement>('[data-staff-route-queue]') : []) {
+    const { title = '', staffRouteQueue = '' } = option.dataset;
+    const words = counted(title, counts?.[staffRouteQueue]);
+    if (option.textContent !== words) option.textContent = words;
+  }
 };

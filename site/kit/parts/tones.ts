@@ -12,11 +12,12 @@ const states: Record<Tone, string> = {
   /** Under way, or in somebody else's hands. */
   waiting: `approval_requested assigned awaiting candidate claimed committed contacted delivered draft_submitted held
     in_progress in_review invited offered pending processing proposed queued requested reserved review reviewing
-    running scheduled sending sent signup_pending submitted tentative waiting waitlisted`,
+    running scheduled sending sent signup_pending submitted tentative waiting waiting_member waitlisted`,
   /** Somebody here has something to do. */
   attention: `at_risk changed changes_requested date_passed due estimate incomplete missing needed needs_attention
     needs_changes needs_info needs_review new not_connected not_started not_verified open partial partially_refunded paused postponed
-    rescheduled revision revisions_requested stale terms_needed todo unassigned uncertain unconfirmed unverified warning`,
+    rescheduled revision revisions_requested stale terms_needed todo unassigned uncertain unconfirmed unverified
+    waiting_staff warning`,
   /** It went wrong, or cannot go on. */
   stopped: `banned blocked bounced conflict declined denied disputed error fail failed invalid no_show overdue refused
     rejected suspended`,

@@ -11,6 +11,10 @@ const usualTexts = {
   newer: 'Updates are ready. Your input stays here.',
   /** After a write that met a newer record; `newer` when there is none. */
   outdated: '',
+  /** The same after a confirmation; `outdated` when there is none. */
+  outdatedPreview: '',
+  /** A button beside these two that asks first what is new; without it they offer `take` at once. */
+  recheck: '',
   take: 'Review latest',
   taken: '',
   /** The empty text keeps silent. */
@@ -20,12 +24,21 @@ const usualTexts = {
   /** The button beside `down`; the empty text for none. */
   retry: '',
   ended: 'This is no longer available to your account.' as string | Markup,
+  /** When it was a write, or a confirmation, that met the end; `ended` when there is none. */
+  endedByWrite: '' as string | Markup,
+  endedByConfirmation: '' as string | Markup,
 };
 
 export interface LivePageSettings<Record> extends Living<Record> {
   texts?: Partial<typeof usualTexts>;
   /** When a right is lost, what was typed is `dropped`, and when access ends the page with it; or both are `kept`. */
   typing?: 'dropped' | 'kept';
+  /** Stands under `taken`: what is worth a look in the record that was taken. */
+  latest?(record: Record): Markup;
+  /** Words that are said in place of taking the newest record, while there are any. */
+  withheld?(): string;
+  /** Access has ended, and the page says so. */
+  ended?(): unknown;
 }
 
 /** Stands in the page's markup where the line belongs. */
@@ -39,36 +52,52 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
   const listening = new AbortController();
   let written: { line: HTMLElement; text: string } | undefined;
 
-  const offering = (kind: NoteKind, words: string, verb: 'take' | 'retry'): Markup => {
+  /** The kind of write that was refused last. */
+  let refused: 'write' | 'confirmation' | undefined;
+
+  const offering = (kind: NoteKind, words: string, verb: 'take' | 'retry' | 'recheck'): Markup => {
     const button = texts[verb] && html`<button type="button" class="pill" data-live="${verb}">${texts[verb]}</button>`;
     return words ? note(kind, words, { actions: button }) : nothing;
   };
 
   const lineOf = (standing: Standing): Markup => {
-    const { down, ended } = texts;
+    const { down } = texts;
+    const isConfirmation = refused === 'confirmation';
     switch (standing.at) {
       case 'down':
         return offering('stale', typeof down === 'string' ? down : down(messageOf(standing.failure)), 'retry');
-      case 'ended':
+      case 'ended': {
+        const ended = (isConfirmation && texts.endedByConfirmation) || (refused && texts.endedByWrite) || texts.ended;
         return typeof ended === 'string' ? note('error', ended) : ended;
+      }
       case 'newer':
-      case 'outdated':
-        return offering('newer', texts[standing.at] || texts.newer, 'take');
+        return offering('newer', texts.newer, 'take');
+      case 'outdated': {
+        const words = (isConfirmation && texts.outdatedPreview) || texts.outdated || texts.newer;
+        return offering('newer', words, texts.recheck ? 'recheck' : 'take');
+      }
+      case 'taken':
+        return html`${texts.taken && statusLine(texts.taken)}${settings.latest?.(live.record)}`;
       default:
-        return texts[standing.at] ? statusLine(texts[standing.at]) : nothing;
+        return texts.current ? statusLine(texts.current) : nothing;
     }
   };
 
-  const show = (standing: Standing): void => {
-    const markup = lineOf(standing);
-    const line = standing.at === 'ended' && !keepsTyping ? root : root.querySelector<HTMLElement>('[data-live-line]');
+  const write = (markup: Markup, line = root.querySelector<HTMLElement>('[data-live-line]')): void => {
     // The same words written again would be read aloud again.
     if (!line || (written?.line === line && written.text === `${markup}`)) return;
     written = { line, text: `${markup}` };
     fill(line, markup);
   };
 
-  const live = liveRecord<Record>(
+  const show = (standing: Standing): void => {
+    const hasEnded = standing.at === 'ended';
+    write(lineOf(standing), hasEnded && !keepsTyping ? root : undefined);
+    if (standing.at !== 'outdated') refused = undefined;
+    if (hasEnded) settings.ended?.();
+  };
+
+  const live: ReturnType<typeof liveRecord<Record>> = liveRecord<Record>(
     {
       ...settings,
       draw(record) {
@@ -94,7 +123,10 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     async ({ target }) => {
       const button = (target as Element).closest<HTMLButtonElement>('[data-live-line] [data-live]');
       if (!button) return;
-      await whileHeld([button], button.dataset.live === 'take' ? live.take : live.check);
+      const verb = button.dataset.live;
+      const withheld = verb === 'take' && settings.withheld?.();
+      if (withheld) write(note('newer', withheld));
+      else await whileHeld([button], verb === 'take' ? live.take : verb === 'recheck' ? live.recheck : live.check);
       // The button goes with what it offered; whoever pressed it goes on from the line.
       if (document.activeElement === document.body) written?.line.focus({ preventScroll: true });
     },
@@ -104,6 +136,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     'kx-write-refused',
     (event) => {
       event.preventDefault();
+      refused = (event as Event & { confirming?: boolean }).confirming ? 'confirmation' : 'write';
       // A refusal may be about this one write; only reading the record tells whether access has ended.
       if ((event as CustomEvent<number>).detail === 409) live.outdated();
       else void live.check();

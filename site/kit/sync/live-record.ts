@@ -118,6 +118,12 @@ export const liveRecord = <Record>(living: Living<Record>, around: Around) => {
       waiting = { at: 'outdated' };
       settle();
     },
+    /** Asks what is new after such a write; unless the answer is the record that is shown, it is offered as news. */
+    async recheck(): Promise<void> {
+      waiting = { at: 'newer' };
+      settle();
+      await poller.now();
+    },
     /** The screen has drawn this record itself, as from the answer of a write. */
     shown(record: Record): void {
       held = record;

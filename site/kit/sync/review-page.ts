@@ -99,9 +99,9 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     (present(source).querySelector<HTMLElement>('button:not([type=button], :disabled)') ?? source).focus();
 
   /** On a live page its line offers the newest record after a conflict; any other page is drawn again. */
-  const sayAtSource = async (source: HTMLElement, message: string): Promise<void> => {
+  const sayAtSource = async (source: HTMLElement, message: string, wasConfirmed = false): Promise<void> => {
     const standing = present(source);
-    if (standing.isConnected && !tellOfRefusal(standing, failure) && statusOf(failure) === 409)
+    if (standing.isConnected && !tellOfRefusal(standing, failure, wasConfirmed) && statusOf(failure) === 409)
       await shell.render({ afterWrite: true }).catch(() => {});
     const form = present(source);
     if (!(form instanceof HTMLFormElement && form.isConnected) || form.closest('dialog:not([open])'))
@@ -135,12 +135,12 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     if (review?.at === 'preview' && panel.isConnected) {
       for (const field of panel.querySelectorAll<HTMLInputElement>('[type=password]')) field.value = '';
       line.textContent = review.message;
-      tellOfRefusal(panel, failure);
+      tellOfRefusal(panel, failure, true);
       return;
     }
     close();
     if (review?.at === 'done') await finish(review.answer, source, input);
-    else if (review) await sayAtSource(source, review.message);
+    else if (review) await sayAtSource(source, review.message, true);
   };
 
   const panelOf = ({ tick, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>

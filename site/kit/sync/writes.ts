@@ -23,10 +23,9 @@ export const writing = async <Answer>(write: () => Promise<Answer>): Promise<Ans
 };
 
 /** Tells the live page around `sender` that a write met a newer record or a lost right; `true` when there is one. */
-export const tellOfRefusal = (sender: Element, failure: unknown): boolean => {
+export const tellOfRefusal = (sender: Element, failure: unknown, confirming = false): boolean => {
   const status = statusOf(failure);
   if (status !== 409 && !isRefusal(failure)) return false;
-  return !sender.dispatchEvent(
-    new CustomEvent('kx-write-refused', { bubbles: true, cancelable: true, detail: status }),
-  );
+  const event = new CustomEvent('kx-write-refused', { bubbles: true, cancelable: true, detail: status });
+  return !sender.dispatchEvent(Object.assign(event, { confirming }));
 };

@@ -1,0 +1,67 @@
+import { afterEach, expect, test } from 'vitest';
+import { built, fill } from '../../kit/markup.ts';
+import type { DeskOverview, DeskQueue, SystemFailure } from '../../records/staff-records.ts';
+import { pacificTime, staffAge } from '../shared/staff-words.ts';
+import { staffSections } from '../staff-sections.ts';
+import { dashboardContent } from './dashboard.ts';
+import { boardAndTools, rememberStaffProgress, updateReviewBoard } from './review-board.ts';
+
+const texts = (root: ParentNode, hook: string) => [...root.querySelectorAll(hook)].map((one) => one.textContent);
+const sections = staffSections([{ capability: 'admin', event_id: '*' }]);
+const frame = () => new Promise(requestAnimationFrame);
+afterEach(() => document.body.replaceChildren());
+
+test('ages are rounded down, and what is no time is not recorded', () => {
+  expect([90_000, 7200, 3599, null].map(staffAge)).toEqual(['1d waiting', '2h waiting', '59m waiting', 'Age unknown']);
+  expect(['2027-03-06T03:00:00Z', 'soon 5', ''].map((at) => pacificTime(at).replace(/\s/g, ' '))).toEqual([
+    'Mar 5, 2027, 7:00 PM PT',
+    'Not recorded',
+    'Not recorded',
+  ]);
+});
+
+test('the board follows the counts, and glows only when the same member clears a queue', async () => {
+  const { body } = document;
+  fill(
+    body,
+    boardAndTools(sections, { accounts: 150, profiles: '3.9', bands: -1, inbox: 9, openInbox: 2, openCredits: 5 }),
+  );
+  rememberStaffProgress(body, 'sol');
+  expect(texts(body, '[data-review-count]')).toEqual(['150 ready', '3 pending', 'Clear', '2 open']);
+  expect(texts(body, '[data-review-credits]')).toEqual(['2 credit corrections']);
+
+  updateReviewBoard(body, { profiles: 3 });
+  await frame();
+  expect(texts(body, '[data-review-total], [data-review-progress]')).toEqual([
+    '3 items to review',
+    '3 of 4 queues clear',
+  ]);
+  expect(body.querySelectorAll('.staff-meter > [data-clear=true]:nth-child(-n+3)')).toHaveLength(3);
+  expect(body.querySelector('.staff-cleared [data-review-credits][hidden]')).toBeTruthy();
+
+  fill(body, boardAndTools(sections, {}));
+  rememberStaffProgress(body, 'noor');
+  await frame();
+  expect(body.querySelector('.staff-cleared')).toBeNull();
+});
+
+test('the dashboard puts clear queues last, leaves history out and keeps to the scope', () => {
+  const queue = (key: string, count: number) =>
+    ({ key, title: key, count, next: { href: '#/', label: '' } }) as DeskQueue;
+  const failure = (id: string, count: number | null, historical = false) =>
+    ({ id, title: id, count, historical, examples: [] }) as unknown as SystemFailure;
+  const page = built(
+    dashboardContent({
+      scope: { global: false, label: '1 show' },
+      system: { items: [failure('import:a', 4), failure('mail', null), failure('old', 7, true)], integrations: [] },
+      urgent: [],
+      queues: [queue('a', 0), queue('b', 3), queue('c', 1)],
+      today: [],
+      todayTotal: 21,
+    } as unknown as DeskOverview),
+  );
+  expect(texts(page, '[data-review-lane] h3')).toEqual(['b', 'c', 'a']);
+  expect(page.textContent).toMatch(/4 source issues \/ counts may overlap.*affected count unknown/s);
+  expect(page.textContent).not.toMatch(/7 delivery|Administration/);
+  expect(texts(page, '[href="#/admin/door"]')).toEqual(['Open all today’s operations']);
+});

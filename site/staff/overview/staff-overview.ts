@@ -1,0 +1,79 @@
+/** The first page of the Admin Desk: the dashboard, kept fresh, or the board of the review queues. */
+import { statusOf } from '../../kit/answers.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { stack } from '../../kit/parts.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { type LivePage, liveLine, livePage } from '../../kit/sync/live-page.ts';
+import type { AdminOverview } from '../../records/staff-records.ts';
+import { countsIn, landingOf, openSections } from '../staff-desk-shell.ts';
+import { dashboardContent } from './dashboard.ts';
+import { boardAndTools, rememberStaffProgress, updateReviewBoard } from './review-board.ts';
+import './overview.css';
+
+export type StaffOverview = ReturnType<typeof createStaffOverview>;
+
+const contentOf = ({ deskOverview }: AdminOverview): Markup =>
+  deskOverview ? dashboardContent(deskOverview) : nothing;
+
+export const createStaffOverview = (shell: ScreenHelpers) => {
+  let shown: AdminOverview | undefined;
+  let live: LivePage<AdminOverview> | undefined;
+
+  document.addEventListener('kx-staff-queues-changed', () => {
+    updateReviewBoard(document, shell.state.s.approvalCounts);
+    void live?.check();
+  });
+
+  const follow = (around: HTMLElement, dashboard: HTMLElement, first: AdminOverview) =>
+    livePage(around, {
+      every: 20_000,
+      shown: first,
+      async load() {
+        const next = await shell.api<AdminOverview>('/admin/overview');
+        if (around.isConnected) shell.updateLiveStatus(countsIn(next));
+        return next;
+      },
+      // Ages and the time of the snapshot are news only once they read differently.
+      compare: (next) => `${contentOf(next)}`,
+      draw: (next) =>
+        next.deskOverview ? redraw(dashboard, contentOf(next)) : shell.render({ preserveOnError: true }),
+      news: 'drawn',
+      ends: (failure) => [401, 403].includes(statusOf(failure) ?? 0),
+      async ended() {
+        await shell.refresh().catch(() => {});
+        await shell.render();
+      },
+      texts: {
+        down: 'Could not refresh. Last successful snapshot stays visible. ',
+        retry: 'Retry now',
+        ended: nothing,
+      },
+    });
+
+  return {
+    async page(visit: Visit, asked: Promise<AdminOverview>): Promise<Markup> {
+      const overview = await visit.fresh(asked);
+      const landing = landingOf(overview);
+      if (landing !== '#/admin' && (await visit.fresh(shell.hasPage(landing)))) visit.redirect(landing);
+      const sections = await visit.fresh(openSections(shell, overview.permissions));
+      shown = overview;
+      const dashboard = html`<div class="staff-dashboard" data-staff-dashboard>${contentOf(overview)}</div>`;
+      return shell.staffFrame(
+        'overview',
+        overview.deskOverview ? stack([liveLine(), dashboard]) : boardAndTools(sections, overview.approvalCounts),
+      );
+    },
+
+    mount(root: HTMLElement): void {
+      rememberStaffProgress(root, shell.userId());
+      const dashboard = root.querySelector<HTMLElement>('[data-staff-dashboard]');
+      if (dashboard?.parentElement && shown) live = follow(dashboard.parentElement, dashboard, shown);
+    },
+
+    stop(): void {
+      live?.stop();
+      live = undefined;
+    },
+  };
+};

@@ -1,0 +1,26 @@
+/** How the desks write codes, times and waiting. */
+import { instantLabel } from '../../kit/time/labels.ts';
+
+/** A stored code as staff read it. */
+export const codeWords = (code: string | null | undefined, empty = ''): string => code?.replaceAll('_', ' ') || empty;
+
+/** "Mar 5, 2027, 7:00 PM PT". */
+export const pacificTime = (at: string | null | undefined, empty = 'Not recorded'): string =>
+  at && /^\d{4}-/.test(at) && !Number.isNaN(Date.parse(at)) ? `${instantLabel(at)} PT` : empty;
+
+const units = [
+  [86_400, 'd'],
+  [3600, 'h'],
+] as const;
+
+/** "3d", "5h", "12m": whole units, rounded down. */
+export const shortAge = (seconds: number | null | undefined): string => {
+  if (seconds == null) return 'Age unknown';
+  const [length, sign] = units.find(([length]) => seconds >= length) ?? [60, 'm'];
+  return `${Math.floor(seconds / length)}${sign}`;
+};
+
+export const staffAge = (seconds: number | null | undefined): string =>
+  seconds == null ? shortAge(seconds) : `${shortAge(seconds)} waiting`;
+
+export const ownerName = (owner: { name: string } | null | undefined): string => owner?.name || 'Not assigned';
