@@ -4,6 +4,7 @@ import { HTTPException } from 'hono/http-exception';
 import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
 import { changeRule } from '../account/measurements.ts';
 import { type Account, withUsername } from '../account/people.ts';
+import { meddling } from '../pages/draft-meddling.ts';
 import { type FaultKind, faultKinds } from '../server/faults.ts';
 import { type Call, type Env, oneOf, refuse } from '../server/http.ts';
 import { outbox } from '../server/mail.ts';
@@ -79,6 +80,11 @@ export const controls = new Hono<Env>()
     if (kind) faults.push({ kind: kind as FaultKind, left: Math.max(1, Number(times) || 1), path });
     else faults.length = 0;
     return done(call, kind ? 'Trouble is waiting. Go and meet it.' : 'All calls go well again.');
+  })
+  .post('/co-edit', async (call) => {
+    const { page = '', move, text = '' } = await fields(call);
+    const name = oneOf(Object.keys(meddling) as (keyof typeof meddling)[], move, 'Choose what happens to the draft.');
+    return done(call, meddling[name].run(call.var.town, page, text));
   })
   .post('/clock', async (call) => {
     const { clock } = call.var.town;

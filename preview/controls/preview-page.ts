@@ -2,6 +2,7 @@
 import { html, type Markup } from '../../site/kit/markup.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import { type Account, cardOf } from '../account/people.ts';
+import { draftedPages, meddling } from '../pages/draft-meddling.ts';
 import { samplePassword } from '../sample/sample-people.ts';
 import { faultKinds } from '../server/faults.ts';
 import { outbox } from '../server/mail.ts';
@@ -171,6 +172,19 @@ const trouble = (town: Town): Markup =>
     </form>`,
   );
 
+const coEditing = (town: Town): Markup =>
+  section(
+    town,
+    'co-edit',
+    'Edit along',
+    'Open the editor of a band or venue page in another window, and be the other person.',
+    html`<form method="post" action="/preview/co-edit">
+      <label>Page<select name="page">${draftedPages(town).map(([page, name]) => html`<option value="${page}">${name}</option>`)}</select></label>
+      <label>Its new name<input name="text" value="The Other Name" maxlength="120"></label>
+      <div class="actions">${Object.entries(meddling).map(([move, { label }]) => button(label, 'move', move))}</div>
+    </form>`,
+  );
+
 const clock = (town: Town): Markup =>
   section(
     town,
@@ -218,7 +232,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
   </header>
   <main>
     <div>${people(town, current)}${applicants(town)}${featureRequests(town)}${letters(town)}</div>
-    <aside>${trouble(town)}${clock(town)}${rule(town)}${again(town)}</aside>
+    <aside>${trouble(town)}${coEditing(town)}${clock(town)}${rule(town)}${again(town)}</aside>
   </main>
 </body>
 </html>`;

@@ -2,11 +2,13 @@
 import * as claims from './access/claims.ts';
 import * as invitations from './access/invitations.ts';
 import * as kits from './kits.ts';
+import * as pageLooks from './page-looks.ts';
 import * as partnerPages from './partner-pages.ts';
 import * as policies from './policies.ts';
 import * as rehearsalPolls from './rehearsal-polls.ts';
 import * as rehearsals from './rehearsals.ts';
 import * as sampleRehearsals from './sample-rehearsals.ts';
+import * as sharedDrafts from './shared-drafts.ts';
 import * as showReposts from './show-reposts.ts';
 import * as teams from './teams.ts';
 
@@ -20,6 +22,10 @@ export const pagesRoom = [
   partnerPages,
   showReposts,
   policies,
+
+  /* ---- Editing a page together ---- */
+  pageLooks,
+  sharedDrafts,
 
   /* ---- Bands ---- */
   kits,

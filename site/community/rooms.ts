@@ -59,6 +59,10 @@ export const rooms: readonly LateRoom[] = [
   },
 
   /* ---- Pages ---- */
+  {
+    at: 'band-edit venue-edit',
+    load: async () => (await import('../pages/collaboration/room.ts')).openCollaborationRoom,
+  },
   { screens: ['rehearsals'], load: async () => (await import('../pages/rehearsals/room.ts')).openRehearsalsRoom },
   { hooks: '[data-event-practical]', load: async () => (await import('../pages/room.ts')).openPagesRoom },
 

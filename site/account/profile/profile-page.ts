@@ -12,18 +12,10 @@ import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import { photoActions } from '../../posts/shared/photo-actions.ts';
 import type { PostList } from '../../records/post-records.ts';
 import type { ConnectedPerson, Profile, ProfileType } from '../../records/profile-records.ts';
-import {
-  connectionPlatforms,
-  darkProfileColor,
-  lookFieldName,
-  plainLook,
-  profileColorFields,
-  profileColorHex,
-  profileFont,
-  recognitionRoles,
-} from '../shared/community-customization.ts';
+import { connectionPlatforms, recognitionRoles } from '../shared/community-customization.ts';
 import { loadLook } from '../shared/look-sheets.ts';
-import { readableProfile, sectionLayout, shownRoles } from '../shared/profile-presentation.ts';
+import { croppedPicture, lookAttributes } from '../shared/profile-canvas.ts';
+import { sectionLayout, shownRoles } from '../shared/profile-presentation.ts';
 import {
   loadProfileSong,
   noName,
@@ -60,44 +52,6 @@ const typeNames: Record<ProfileType, string> = {
 };
 
 /* ---- The look ---- */
-
-/** A crop position in percent; the middle when none was chosen. */
-export const cropPosition = (value: unknown): number => {
-  const percent = Number(value ?? 50);
-  return Number.isNaN(percent) ? 50 : Math.min(100, Math.max(0, percent));
-};
-
-/** The colours of a look as variables, for everything that is drawn in it. */
-const lookColors = (profile: Profile): string => {
-  const { text, surface, identityText } = readableProfile(profile, true);
-  const chosen = profileColorFields.map((field) => [
-    `--profile-${lookFieldName(field)}`,
-    profileColorHex(profile[field]),
-  ]);
-  return [
-    ['--profile-accent-color', profileColorHex(profile.accent) || profileColorHex('white')],
-    ...chosen,
-    ['--profile-safe-text', text],
-    ['--profile-safe-surface', surface],
-    ['--profile-safe-identity-text', identityText],
-  ]
-    .filter(([, color]) => color)
-    .map(([name, color]) => `${name}:${color}`)
-    .join(';');
-};
-
-/** Nothing that colours the page was chosen yet. */
-const isUncoloured = (profile: Profile): boolean =>
-  !profile.backgroundPhotoUrl &&
-  (['accent', 'fontColor', 'background', 'backgroundColor'] as const).every(
-    (field) => (profile[field] || plainLook[field]) === plainLook[field],
-  );
-
-const lookAttributes = (profile: Profile): Markup =>
-  html`data-frame="${profile.frame || 'plain'}" data-photo-style="${profile.photoStyle || 'plain'}" data-banner-style="${profile.bannerStyle || 'plain'}" data-font="${profileFont(profile.font)}" data-accent="${profile.accent || 'white'}" data-profile-motion="${profile.profileMotion || 'system'}" ${darkProfileColor(profile.fontColor) && html`data-dark-font`} ${darkProfileColor(profile.backgroundColor) && html`data-dark-background`} ${isUncoloured(profile) && html`data-uncoloured`} style="${lookColors(profile)}"`;
-
-const croppedPicture = (url: string, x: unknown, y: unknown, classes = nothing): Markup =>
-  html`<img ${classes} src="${url}" alt="" style="object-position:${cropPosition(x)}% ${cropPosition(y)}%">`;
 
 const artCredit = ({ backgroundPhotoUrl, backgroundCredit, backgroundCreditUrl }: Profile): Markup => {
   if (!backgroundPhotoUrl || !backgroundCredit) return nothing;

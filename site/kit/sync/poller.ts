@@ -47,7 +47,8 @@ export interface Poller<Answer = unknown> {
   stop(): void;
 }
 
-const inTime = <Answer>(answer: Promise<Answer>, limit: number): Promise<Answer> =>
+/** An answer that takes longer than `limit` counts as lost. */
+export const inTime = <Answer>(answer: Promise<Answer>, limit: number): Promise<Answer> =>
   new Promise((resolve, reject) => {
     const timer = setTimeout(() => reject(new Error('The community did not answer in time.')), limit);
     answer.then(resolve, reject).finally(() => clearTimeout(timer));

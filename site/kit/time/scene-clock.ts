@@ -22,13 +22,18 @@ const keptZones = 64;
 const formatterFor = (zone: string): Intl.DateTimeFormat => {
   const known = formatters.get(zone);
   if (known) return known;
-  const made = new Intl.DateTimeFormat('en-CA', { timeZone: zone, year: 'numeric', month: '2-digit', day: '2-digit' });
+  let made: Intl.DateTimeFormat;
+  try {
+    made = new Intl.DateTimeFormat('en-CA', { timeZone: zone, year: 'numeric', month: '2-digit', day: '2-digit' });
+  } catch {
+    made = formatterFor(sceneZone);
+  }
   if (formatters.size >= keptZones) formatters.delete(formatters.keys().next().value as string);
   formatters.set(zone, made);
   return made;
 };
 
-/** The calendar day "YYYY-MM-DD" of an instant. */
+/** The calendar day "YYYY-MM-DD" of an instant. People type zones: one that nobody knows counts as the scene's. */
 export const dayInZone = (instant: number = now(), zone?: string | null): string =>
   formatterFor(zone || sceneZone).format(instant);
 

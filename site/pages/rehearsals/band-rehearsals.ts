@@ -9,6 +9,7 @@ import { saveFile } from '../../kit/page/save-file.ts';
 import { stack } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { mergeFields } from '../../kit/sync/merge.ts';
 import type { BandRehearsalList, BandRehearsalPoll, RehearsalCalendar } from '../../records/rehearsal-records.ts';
 import { refreshCheck, reviewTime } from './overlap.ts';
 import { type Draft, draftOf, type EditorMode, editorMarkup, fits, planOf, readDraft } from './plan-editor.ts';
@@ -26,7 +27,7 @@ export type BandRehearsalsUI = ReturnType<typeof createBandRehearsalsUI>;
 interface Editing {
   revision: number;
   begun: Draft;
-  typed?: Draft;
+  typed: Draft;
   /** After a conflict: what was changed goes on to the next revision. */
   isCarried?: boolean;
 }
@@ -37,13 +38,6 @@ const pollPath = ({ band = '', poll = '' }: DOMStringMap): string =>
   path`/bands/${band}/rehearsals` + (poll && path`/${poll}`);
 
 const actionOf = (form: HTMLFormElement) => form.dataset.rehearsalForm as RehearsalAction;
-
-const changesOf = ({ begun, typed = begun }: Editing): Partial<Draft> =>
-  Object.fromEntries(
-    Object.entries(typed).filter(
-      ([field, value]) => JSON.stringify(value) !== JSON.stringify(begun[field as keyof Draft]),
-    ),
-  );
 
 /** The fields that an action sends beside the revision. */
 const bodies: Partial<Record<RehearsalAction, (form: HTMLFormElement, data: FormData) => object>> = {
@@ -71,7 +65,8 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
     const revision = poll?.revision ?? 0;
     const begun = draftOf(mode, list, poll);
     const last = editors.get(key);
-    const typed = { ...begun, ...(last && (last.revision === revision || last.isCarried) && changesOf(last)) };
+    const isKept = last && (last.revision === revision || last.isCarried);
+    const typed = isKept ? mergeFields(last.begun, last.typed, begun) : begun;
     editors.set(key, { revision, begun, typed });
     return editorMarkup(mode, { band, poll }, list, typed);
   };

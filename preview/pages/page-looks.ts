@@ -1,0 +1,88 @@
+/** The images and the look of band and venue pages. */
+import { plainLook, profileCosmeticGroups } from '../../site/account/shared/community-customization.ts';
+import type { DraftValues, LookField, PageLook } from '../../site/records/shared-edit-records.ts';
+import type { Account } from '../account/people.ts';
+import { mediaUrl } from '../posts/media.ts';
+import { pageImages, settingsOf } from '../posts/tagged-photos.ts';
+import { refuse } from '../server/http.ts';
+import { isAdministrator } from '../server/rights.ts';
+import type { ShowsMedia, Town } from '../server/town.ts';
+import { sharedPage } from './teams.ts';
+
+type StoredLook = Record<LookField | 'photo' | 'banner', string> & Record<'bannerX' | 'bannerY', number>;
+
+export const stores = () => ({
+  /** By page, as in `artist:<id>`. */
+  pageLooks: new Map<string, Partial<StoredLook>>(),
+});
+
+const lookFields: readonly LookField[] = ['accent', 'background', 'frame', 'photoStyle', 'bannerStyle', 'font'];
+
+const storedLook = (town: Town, page: string) =>
+  ({
+    ...Object.fromEntries(lookFields.map((field) => [field, plainLook[field]])),
+    ...{ photo: '', banner: '', bannerX: 50, bannerY: 50 },
+    ...town.pageLooks.get(page),
+  }) as StoredLook;
+
+const recordOf = (town: Town, page: string) => sharedPage(town, ...(page.split(':') as [string, string]));
+
+/** To be spread over the page's record. */
+export const lookOf = (town: Town, viewer: Account | undefined, page: string): PageLook => {
+  const look = storedLook(town, page);
+  const tagged = pageImages(town, viewer, page);
+  const photoUrl = look.photo ? mediaUrl(town, look.photo) : recordOf(town, page)?.photoUrl;
+  return {
+    ...look,
+    photoUrl: photoUrl ?? '',
+    bannerUrl: mediaUrl(town, look.banner) ?? '',
+    ...tagged,
+    taggedImageSelected: { photo: Boolean(tagged.photoUrl), banner: Boolean(tagged.bannerUrl) },
+  };
+};
+
+export const showsMedia: ShowsMedia = (town, _, media) =>
+  [...town.pageLooks.values()].some(({ photo, banner }) => photo === media || banner === media);
+
+/* ---- In the shared draft ---- */
+
+/** An upload that a portfolio photo stands in for is not the draft's image. */
+export const lookValues = (town: Town, page: string): DraftValues => {
+  const look = storedLook(town, page);
+  const { photoUrl, bannerUrl } = pageImages(town, undefined, page);
+  return {
+    ...look,
+    ...(photoUrl && { photo: '' }),
+    ...(bannerUrl && { banner: '' }),
+    clearPhoto: false,
+    clearBanner: false,
+  };
+};
+
+/** Refuses a choice that this editor was not offered. What the page wears already may always be chosen again. */
+export const checkLook = (town: Town, page: string, editor: Account, field: string, value: unknown): void => {
+  if (!lookFields.includes(field as LookField) || storedLook(town, page)[field as LookField] === value) return;
+  const option = profileCosmeticGroups[field]?.find((known) => known.value === value);
+  if (!option || (option.admin && !isAdministrator(editor))) refuse(400, 'This look is not available to u.');
+};
+
+const percent = (value: unknown): number => Math.min(100, Math.max(0, Math.round(Number(value))));
+
+export const publishLook = (town: Town, page: string, values: DraftValues): void => {
+  const look = { ...storedLook(town, page), bannerX: percent(values.bannerX), bannerY: percent(values.bannerY) };
+  for (const field of lookFields) look[field] = String(values[field]);
+  const published = lookValues(town, page);
+  for (const [field, clear] of [
+    ['photo', 'clearPhoto'],
+    ['banner', 'clearBanner'],
+  ] as const) {
+    if (!values[clear] && values[field] === published[field]) continue;
+    look[field] = values[clear] ? '' : String(values[field]);
+    // The new image, or none, also takes the place of a portfolio photo.
+    const chosen = settingsOf(town, page);
+    if (chosen[`${field}Id`])
+      town.pagePhotos.set(page, { ...chosen, [`${field}Id`]: '', revision: chosen.revision + 1 });
+    if (field === 'photo') Object.assign(recordOf(town, page) ?? {}, { photoUrl: mediaUrl(town, look.photo) });
+  }
+  town.pageLooks.set(page, look);
+};

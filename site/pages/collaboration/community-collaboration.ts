@@ -1,0 +1,176 @@
+/** Ties the form of a band or venue page to its shared draft. */
+import { type Api, messageOf, path } from '../../kit/answers.ts';
+import { errorLine } from '../../kit/forms/form-sender.ts';
+import { isControl } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { imageUpload } from '../../kit/forms/image-upload.ts';
+import { html } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { State } from '../../kit/room.ts';
+import { inTime } from '../../kit/sync/poller.ts';
+import type { SharedEditSnapshot } from '../../records/shared-edit-records.ts';
+import { bannerPreview } from './banner-preview.ts';
+import { conflictNotice } from './panel.ts';
+import { createSharedDraft, type DraftServer, type DraftView, type Unsent } from './shared-draft.ts';
+import { sharedFields } from './shared-fields.ts';
+
+export type SharedEditor = NonNullable<ReturnType<typeof mountSharedEditor>>;
+
+const images: Partial<Record<string, [field: string, clear: string]>> = {
+  photoFile: ['photo', 'clearPhoto'],
+  bannerFile: ['banner', 'clearBanner'],
+};
+
+const serverAt = (api: Api, address: string): DraftServer => {
+  const ask = (...call: Parameters<Api>) => inTime(api<SharedEditSnapshot>(...call), 15_000);
+  return {
+    read: () => ask(address),
+    patch: (patch) => ask(address, 'PATCH', patch),
+    finish: (how, draft) => ask(`${address}/${how}`, 'POST', draft),
+  };
+};
+
+/** Shuts a form, and gives the function that opens it again as it was. */
+const shut = (form: HTMLFormElement): (() => void) => {
+  const controls = form.querySelectorAll(':is(input, select, textarea, button):not([disabled])');
+  const boxes = form.querySelectorAll('[data-rich-editor]');
+  const set = (isShut: boolean): void => {
+    for (const control of controls) control.toggleAttribute('disabled', isShut);
+    for (const box of boxes) box.setAttribute('contenteditable', String(!isShut));
+    form.inert = isShut;
+  };
+  set(true);
+  return () => set(false);
+};
+
+interface Mounting {
+  api: Api;
+  state: Pick<State, 's'>;
+  root?: ParentNode;
+  /** What the editor before this one could not send, when the same page was drawn again. */
+  before?: Promise<Unsent | undefined> | undefined;
+}
+
+export const mountSharedEditor = ({ api, state, root = document, before }: Mounting) => {
+  const form = root.querySelector<HTMLFormElement>('#band-page-form, #venue-page-form');
+  if (!form) return undefined;
+  const address = path`/shared-edit/${form.matches('#band-page-form') ? 'artist' : 'venue'}/${form.dataset.id ?? ''}`;
+  const status = form.querySelector('[data-shared-editor-status]') as HTMLElement;
+  const conflictBox = form.querySelector('[data-shared-edit-conflicts]') as HTMLElement;
+  const fields = sharedFields(form);
+  const banner = bannerPreview(form);
+  const listening = new AbortController();
+  const uploading = new Set<HTMLInputElement>();
+  let uploads: Promise<void> = Promise.resolve();
+  let isWriting = false;
+
+  const say = (text: string, isTrouble = false): void => {
+    const words = uploading.size && !isTrouble ? 'Uploading image to the shared draft…' : text;
+    if (status.textContent !== words) status.textContent = words;
+    status.parentElement?.toggleAttribute('data-trouble', isTrouble || draft.conflicts.size > 0);
+  };
+
+  const fail = (failure: unknown): void => {
+    say(messageOf(failure), true);
+    errorLine(form).textContent = messageOf(failure);
+  };
+
+  const drawConflicts = (): void => {
+    if (!draft.conflicts.size && !conflictBox.childElementCount) return;
+    const open = [...draft.conflicts];
+    redraw(conflictBox, html`${open.map(([field, other]) => conflictNotice(field, fields.labelOf(field), other))}`);
+    for (const place of form.querySelectorAll('[data-shared-conflict]')) place.removeAttribute('data-shared-conflict');
+    for (const [field] of open) fields.placeOf(field)?.setAttribute('data-shared-conflict', '');
+  };
+
+  const view: DraftView = {
+    read: fields.read,
+    write(field, value) {
+      isWriting = true;
+      try {
+        fields.write(field, value);
+      } finally {
+        isWriting = false;
+      }
+      if (field === 'banner' && ![...uploading].some(({ name }) => name === 'bannerFile')) banner.forgetChosen();
+    },
+    connected: shut(form),
+    changed() {
+      const snapshot = draft.snapshot() as SharedEditSnapshot;
+      form.dataset.revision = String(snapshot.publishedRevision);
+      drawConflicts();
+      banner.draw(snapshot, (field) => draft.pending.get(field)?.value ?? snapshot.values[field]);
+      form.dispatchEvent(new Event('kx:draft-changed', { bubbles: true }));
+    },
+    say,
+    isHidden: () => document.hidden,
+  };
+
+  const draft = createSharedDraft(serverAt(api, address), view, state.s.user?.id ?? '', before);
+  draft.ready.catch((failure) => {
+    form.inert = false;
+    fail(failure);
+  });
+
+  const upload = (input: HTMLInputElement, field: string, clear: string): void => {
+    const file = input.files?.[0];
+    if (!file) return;
+    if (field === 'banner') banner.choose(file);
+    uploading.add(input);
+    say('');
+    view.changed();
+    const earlier = uploads.catch(() => {});
+    uploads = whileHeld([input], async () => {
+      await earlier;
+      const stored = await imageUpload(api, file).finally(() => {
+        uploading.delete(input);
+        // Also after a failure, so that the same file can be chosen again.
+        input.value = '';
+      });
+      if (!stored || listening.signal.aborted) return;
+      draft.edit(field, stored.id);
+      draft.edit(clear, false);
+      view.write(clear, false);
+      await draft.sendNow();
+    });
+    uploads.catch(fail);
+  };
+
+  const edited = ({ target, type }: Event): void => {
+    if (isWriting || !isControl(target) || !draft.takesEdits()) return;
+    const image = images[target.name];
+    if (image && type === 'change') upload(target as HTMLInputElement, ...image);
+    else if (target.type !== 'file') draft.edit(target.name);
+  };
+
+  const pressed = ({ target }: Event): void => {
+    const { field, sharedResolve } = (target as Element).closest<HTMLElement>('[data-shared-resolve]')?.dataset ?? {};
+    if (!field) return;
+    draft.resolve(field, sharedResolve === 'theirs' ? 'theirs' : 'mine');
+    status.focus({ preventScroll: true });
+    if (!draft.conflicts.size) errorLine(form).textContent = '';
+  };
+
+  for (const type of ['input', 'change']) form.addEventListener(type, edited, listening);
+  form.addEventListener('click', pressed, listening);
+
+  const afterUploads =
+    <Result>(work: () => Promise<Result>) =>
+    async (): Promise<Result> => {
+      await uploads;
+      return work();
+    };
+
+  return {
+    ready: draft.ready,
+    snapshot: draft.snapshot,
+    flush: afterUploads(draft.flush),
+    retain: afterUploads(draft.retain),
+    publish: (): Promise<SharedEditSnapshot> => whileHeld([form], afterUploads(draft.publish)),
+    destroy(): Promise<Unsent | undefined> {
+      listening.abort();
+      banner.forgetChosen();
+      return draft.destroy();
+    },
+  };
+};

@@ -1,0 +1,40 @@
+/** The buttons of a page form that do not publish it. */
+
+import { messageOf } from '../../kit/answers.ts';
+import { errorLine } from '../../kit/forms/form-sender.ts';
+import { saidBy } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { formSaved } from '../../kit/forms/typing.ts';
+import type { ScreenHelpers, State } from '../../kit/room.ts';
+import type { SharedEditor } from './community-collaboration.ts';
+
+export const sharedEditorOf = ({ sharedEditor }: State): SharedEditor => {
+  if (!sharedEditor) throw new Error('The shared editor is still connecting. Try again shortly.');
+  return sharedEditor;
+};
+
+/** Holds a button while it works. A failure stands in the form's error line, and is raised to be shown as a toast. */
+export const formPress = (button: HTMLElement, work: (form: HTMLFormElement) => unknown): Promise<void> => {
+  const form = button.closest('form') as HTMLFormElement;
+  errorLine(form).textContent = '';
+  return whileHeld([button as HTMLButtonElement], async () => {
+    try {
+      await work(form);
+    } catch (failure) {
+      errorLine(form).textContent = messageOf(failure);
+      throw failure;
+    }
+  });
+};
+
+export const saveDraft = (
+  button: HTMLElement,
+  { state, toast }: Pick<ScreenHelpers, 'state' | 'toast'>,
+  message: string,
+): Promise<void> =>
+  formPress(button, async (form) => {
+    const said = saidBy(form);
+    await sharedEditorOf(state).retain();
+    formSaved(form, said);
+    toast(message);
+  });

@@ -1,0 +1,79 @@
+/** Shared editing of band and venue pages: one editor for each drawing of a page form, and its publishing. */
+import { mountProfilePresets } from '../../account/shared/community-cosmetic-presets.ts';
+import { path } from '../../kit/answers.ts';
+import { goOn, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
+import { keepFocusOnPress } from '../../kit/forms/hold.ts';
+import type { FormRow, OpenRoom } from '../../kit/room.ts';
+import { mountSharedEditor, type SharedEditor } from './community-collaboration.ts';
+import { sharedEditorOf } from './draft-buttons.ts';
+import type { Unsent } from './shared-draft.ts';
+
+declare module '../../kit/room.ts' {
+  interface State {
+    sharedEditor?: SharedEditor | undefined;
+  }
+}
+
+const forms = ['#band-page-form', '#venue-page-form'];
+
+export const openCollaborationRoom: OpenRoom = ({ api, state, refresh, toast, go }) => {
+  let page = '';
+  let unsent: Promise<Unsent | undefined> | undefined;
+
+  const publishing = (route: string, message: string): FormRow => ({
+    form: `#${route}-page-form`,
+    send(form) {
+      // A file field that has its own upload button says what to tell while its file still waits.
+      const waiting = [...form.querySelectorAll<HTMLInputElement>('[data-upload-first]')].find(({ value }) => value);
+      if (waiting) throw new Error(waiting.dataset.uploadFirst);
+      return sharedEditorOf(state).publish();
+    },
+    async saved(_, form) {
+      const said = await refresh().then(
+        () => message,
+        () => `${message} ${unrefreshedMessage}`,
+      );
+      toast(said);
+      goOn(form, path`#/${route}/${form.dataset.id ?? ''}`, go);
+    },
+  });
+
+  return {
+    name: 'collaboration',
+    guarded: forms,
+    forms: [publishing('band', 'Band page saved.'), publishing('venue', 'Venue page saved.')],
+    steps: [
+      { at: 'start', name: 'page form buttons', run: () => keepFocusOnPress(`:is(${forms}) .pill`) },
+      {
+        at: 'leaving',
+        name: 'shared editor',
+        run() {
+          unsent = state.sharedEditor?.destroy();
+          state.sharedEditor = undefined;
+        },
+      },
+      {
+        at: 'drawn',
+        // After the fields: the editor disables them until it is connected.
+        place: 'last',
+        name: 'shared editor',
+        run({ root, visit }) {
+          const form = root.querySelector<HTMLFormElement>(forms.join());
+          const drawn = `${visit.actor} ${visit.page} ${visit.id}`;
+          state.sharedEditor = mountSharedEditor({ api, state, root, before: drawn === page ? unsent : undefined });
+          page = form ? drawn : '';
+        },
+      },
+      {
+        at: 'drawn',
+        // Before the fields, which would mount the presets as a plain list.
+        place: 'first',
+        name: 'page look presets',
+        run({ root }) {
+          const form = root.querySelector<HTMLFormElement>(forms.join());
+          if (form) mountProfilePresets(form);
+        },
+      },
+    ],
+  };
+};

@@ -1,0 +1,283 @@
+/**
+ * Live shared editing, as plain logic: keeps one member's fields in step with the draft that the server holds. Edits
+ * wait a moment and go out in one write at a time; a field that somebody else changed too becomes a conflict, and
+ * nothing is sent until the member has chosen.
+ */
+import { messageOf } from '../../kit/answers.ts';
+import { sameValue } from '../../kit/sync/merge.ts';
+import type { DraftPatch, FieldChange, FieldConflict, SharedEditSnapshot } from '../../records/shared-edit-records.ts';
+
+type Answer = Promise<SharedEditSnapshot>;
+
+export interface DraftServer {
+  read(): Answer;
+  patch(patch: DraftPatch): Answer;
+  finish(how: 'retain' | 'publish', draft: { generation: string; revision: number }): Answer;
+}
+
+/** The member's fields. */
+export interface DraftView {
+  /** Nothing for a field without a control. */
+  read(field: string): unknown;
+  write(field: string, value: unknown): void;
+  /** The first answer has come, and is about to be shown. */
+  connected(): void;
+  /** The draft, the pending edits or the conflicts have changed. */
+  changed(): void;
+  say(status: string, isTrouble?: boolean): void;
+  isHidden(): boolean;
+}
+
+/** What an editor could not send before it ended. */
+export interface Unsent {
+  snapshot: SharedEditSnapshot;
+  pending: ReadonlyMap<string, FieldChange>;
+}
+
+export type SharedDraft = ReturnType<typeof createSharedDraft>;
+
+const pause = 450;
+const pollEvery = 1500;
+const heartbeat = 15_000;
+const currentPage = 'the current page';
+
+/** The draft was started again, and took none of the changes. */
+class DraftReset extends Error {}
+
+/** `before` is the editor of the same page that this one follows after a redraw. */
+export const createSharedDraft = (
+  server: DraftServer,
+  view: DraftView,
+  me: string,
+  before?: Promise<Unsent | undefined>,
+) => {
+  const pending = new Map<string, FieldChange>();
+  const conflicts = new Map<string, FieldConflict>();
+  /** What was sent of each field without an answer so far. The server may hold any of it. */
+  const unanswered = new Map<string, unknown[]>();
+  let snapshot: SharedEditSnapshot | undefined;
+  let writing: Promise<unknown> | undefined;
+  let writesBegun = 0;
+  let lastAccepted = Number.NEGATIVE_INFINITY;
+  let debounce: ReturnType<typeof setTimeout> | undefined;
+  let polling: ReturnType<typeof setInterval> | undefined;
+  let isPolling = false;
+  let locked = false;
+  let stopped = false;
+
+  const mayHold = (field: string): unknown[] => unanswered.get(field) ?? [];
+  const say = (status: string, isTrouble = false): void => void (stopped || view.say(status, isTrouble));
+  const tellFailure = (failure: unknown): void => say(messageOf(failure), true);
+
+  /* ---- Merging ---- */
+
+  const statusOf = ({ participants }: SharedEditSnapshot): string => {
+    if (conflicts.size) return 'Resolve the highlighted changes before saving.';
+    if (pending.size) return 'Sharing changes…';
+    const others = participants.filter(({ id }) => id !== me).map(({ name }) => name);
+    return others.length ? `Editing live with ${others.join(', ')}.` : 'Shared draft connected.';
+  };
+
+  const mergeField = (field: string, next: SharedEditSnapshot, wasReset: boolean): void => {
+    const [value, version = 0] = [next.values[field], next.versions[field]];
+    const edit = pending.get(field);
+    const open = conflicts.get(field);
+    if (!edit || (sameValue(edit.value, value) && !mayHold(field).length)) {
+      pending.delete(field);
+      conflicts.delete(field);
+      if (!stopped) view.write(field, value);
+      return;
+    }
+    if (!wasReset && (open ?? edit).version === version) return;
+    // A write whose answer was lost comes back as a newer version. That is no conflict with oneself.
+    const isOwn = !wasReset && !open && mayHold(field).some((sent) => sameValue(sent, value));
+    if (isOwn || sameValue(edit.value, value)) {
+      pending.set(field, { value: edit.value, version });
+      conflicts.delete(field);
+    } else conflicts.set(field, { value, version, by: wasReset ? currentPage : next.authors[field] });
+  };
+
+  const apply = (next: SharedEditSnapshot): void => {
+    const wasReset = snapshot !== undefined && snapshot.generation !== next.generation;
+    const outside = Object.entries(next.externalConflicts ?? {}).filter(([field]) => field in next.values);
+    for (const field of Object.keys(next.values)) mergeField(field, next, wasReset);
+    for (const [field, other] of outside) {
+      const version = next.versions[field] ?? 0;
+      if (!pending.has(field)) pending.set(field, { value: next.values[field], version });
+      conflicts.set(field, { ...other, version });
+    }
+    snapshot = next;
+    if (stopped) return;
+    view.changed();
+    say(statusOf(next), conflicts.size > 0);
+  };
+
+  /* ---- Sending ---- */
+
+  const patch = async (generation: string): Promise<void> => {
+    const sent = new Map(pending);
+    for (const [field, { value }] of sent) unanswered.set(field, [...mayHold(field), value]);
+    const answer = await server.patch({ generation, changes: Object.fromEntries(sent) });
+    if (answer.ok) {
+      lastAccepted = Date.now();
+      for (const [field, change] of sent) {
+        const edit = pending.get(field);
+        unanswered.delete(field);
+        if (edit === change) pending.delete(field);
+        else if (edit) pending.set(field, { value: edit.value, version: answer.versions[field] ?? 0 });
+      }
+    } else for (const field of sent.keys()) mayHold(field).pop();
+    apply(answer);
+    if (answer.reset) throw new DraftReset(answer.message);
+  };
+
+  /** Runs a write as the only one; a read that was sent before it no longer counts. */
+  const alone = <Result>(write: () => Promise<Result>): Promise<Result> => {
+    writesBegun++;
+    const running = write().finally(() => {
+      writing = undefined;
+    });
+    writing = running.catch(() => {});
+    return running;
+  };
+
+  const send = async (force = false): Promise<void> => {
+    while (writing) await writing;
+    if (!snapshot || locked || conflicts.size || !(pending.size || force)) return;
+    const { generation } = snapshot;
+    await alone(() => patch(generation));
+  };
+
+  const endPause = (): void => {
+    clearTimeout(debounce);
+    debounce = undefined;
+  };
+
+  const sendNow = (): Promise<void> => {
+    endPause();
+    return send().catch(tellFailure);
+  };
+
+  const poll = async (): Promise<void> => {
+    if (isPolling || writing || locked || view.isHidden()) return;
+    isPolling = true;
+    const isDue = (pending.size > 0 && !debounce) || Date.now() - lastAccepted > heartbeat;
+    const asked = writesBegun;
+    try {
+      if (isDue && !conflicts.size) return await send(true);
+      const answer = await server.read();
+      if (asked === writesBegun) apply(answer);
+    } catch (failure) {
+      const lead = failure instanceof DraftReset ? '' : 'Connection interrupted. Your local edits are kept. ';
+      say(lead + messageOf(failure), true);
+    } finally {
+      isPolling = false;
+    }
+  };
+
+  const connect = async (): Promise<void> => {
+    const unsent = await before;
+    const first = await server.read();
+    if (stopped) return;
+    view.connected();
+    snapshot = unsent?.snapshot;
+    for (const [field, edit] of unsent?.pending ?? []) {
+      pending.set(field, edit);
+      view.write(field, edit.value);
+    }
+    apply(first);
+    polling = setInterval(poll, pollEvery);
+    // This announces the member to the others. When it fails, the next poll sends it again.
+    void send(true).catch(tellFailure);
+  };
+
+  const ready = connect();
+  ready.catch(tellFailure);
+
+  /* ---- Saving ---- */
+
+  const flush = async (): Promise<SharedEditSnapshot> => {
+    await ready;
+    endPause();
+    try {
+      await send();
+      // The first answer may only have shown that an earlier write did arrive.
+      await send();
+    } catch (failure) {
+      tellFailure(failure);
+      throw failure;
+    }
+    if (conflicts.size) throw new Error('Resolve the highlighted shared edits before saving.');
+    if (pending.size || !snapshot) throw new Error('Some edits have not synced yet. Try saving again.');
+    return snapshot;
+  };
+
+  const finish = async (how: 'retain' | 'publish'): Answer => {
+    await flush();
+    locked = how === 'publish';
+    try {
+      while (writing) await writing;
+      const { generation, revision } = snapshot as SharedEditSnapshot;
+      return await alone(async () => {
+        const answer = await server.finish(how, { generation, revision });
+        apply(answer);
+        if (answer.ok === false || (how === 'publish' && !answer.ok)) throw new Error(answer.message);
+        return answer;
+      });
+    } finally {
+      locked = false;
+    }
+  };
+
+  return {
+    /** Stands for the first read. */
+    ready,
+    pending: pending as ReadonlyMap<string, FieldChange>,
+    conflicts: conflicts as ReadonlyMap<string, FieldConflict>,
+    snapshot: () => snapshot,
+    takesEdits: (): boolean => Boolean(snapshot) && !locked && !stopped,
+    sendNow,
+    flush,
+    publish: (): Answer => finish('publish'),
+
+    async retain(): Answer {
+      const answer = await finish('retain');
+      say('Draft saved privately. The public page has not changed.');
+      return answer;
+    },
+
+    /** The member has changed a field. */
+    edit(field: string, value: unknown = view.read(field)): void {
+      if (!snapshot || locked || stopped || !(field in snapshot.values)) return;
+      // Typing back to the draft's value is an edit too while the server may hold something else.
+      const isUndone =
+        sameValue(value, snapshot.values[field]) && !snapshot.externalConflicts?.[field] && !mayHold(field).length;
+      if (isUndone) {
+        pending.delete(field);
+        conflicts.delete(field);
+      } else pending.set(field, { value, version: pending.get(field)?.version ?? snapshot.versions[field] ?? 0 });
+      endPause();
+      debounce = setTimeout(sendNow, pause);
+      view.changed();
+    },
+
+    resolve(field: string, choice: 'mine' | 'theirs'): void {
+      const other = conflicts.get(field);
+      if (!other) return;
+      const value = choice === 'theirs' ? other.value : (pending.get(field)?.value ?? view.read(field));
+      pending.set(field, { value, version: other.version });
+      conflicts.delete(field);
+      if (choice === 'theirs') view.write(field, value);
+      view.changed();
+      void sendNow();
+    },
+
+    /** Stops. What is still pending goes out once more, after the write that is under way. */
+    async destroy(): Promise<Unsent | undefined> {
+      stopped = true;
+      clearInterval(polling);
+      await sendNow();
+      return snapshot && pending.size ? { snapshot, pending } : undefined;
+    },
+  };
+};

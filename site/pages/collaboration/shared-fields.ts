@@ -1,0 +1,119 @@
+/** How the controls of a page form say a field of the shared draft, and take its value. */
+import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
+import { refreshChoicePicker } from '../../kit/forms/form-controls.ts';
+import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+
+interface FieldKind {
+  fits(control: Control): boolean;
+  read(control: HTMLInputElement, all: HTMLInputElement[]): unknown;
+  write(value: unknown, control: HTMLInputElement, all: HTMLInputElement[]): void;
+}
+
+/** An instant as a local date-time field shows it; empty for anything that is none. */
+export const localDateTime = (instant: unknown): string => {
+  const date = new Date(typeof instant === 'string' ? instant : '');
+  if (Number.isNaN(date.getTime())) return '';
+  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
+};
+
+const isList = Array.isArray;
+
+/** The hidden fields that hold JSON, each with the shape that it always has. */
+const shapes: Record<string, (value: unknown) => unknown> = {
+  tourDates: (value) => (isList(value) ? value : []),
+  pressPhotos: (value) => (isList(value) ? value : []),
+  guide: (value) => (value && typeof value === 'object' && !isList(value) ? value : {}),
+};
+
+const writeText = (text: string, control: Control): void => {
+  if (control.value === text) return;
+  const formatted = control.closest('.formatted-field');
+  const box = formatted?.querySelector('[data-rich-editor]') ?? control;
+  const caret = box === document.activeElement ? caretIn(box) : undefined;
+  // Another editor may have choices that this one is not offered.
+  if (control instanceof HTMLSelectElement && text && ![...control.options].some(({ value }) => value === text))
+    control.add(new Option(text, text));
+  control.value = text;
+  if (control.matches('textarea'))
+    control.dispatchEvent(new CustomEvent('kx:set-formatted-value', { bubbles: true, detail: { value: text } }));
+  if (control.matches('select')) control.dispatchEvent(new Event('crew-options'));
+  // What somebody else wrote is nothing that this member could lose.
+  if (formatted) forgetTyping(formatted);
+  if (caret) placeCaret(box, caret);
+};
+
+const kinds: FieldKind[] = [
+  {
+    fits: ({ type, name }) => type === 'hidden' && Object.hasOwn(shapes, name),
+    read: ({ name, value }) => shapes[name]?.(JSON.parse(value || 'null')),
+    write(value, control) {
+      const text = JSON.stringify(shapes[control.name]?.(value));
+      if (control.value === text) return;
+      control.value = text;
+      control.dispatchEvent(new Event('kx:kit-sync', { bubbles: true }));
+    },
+  },
+  {
+    fits: ({ type }) => type === 'datetime-local',
+    read: ({ value }) => new Date(value).toJSON() ?? '',
+    write: (value, control) => writeText(localDateTime(value), control),
+  },
+  {
+    fits: ({ type, name }) => type === 'checkbox' && name === 'genres',
+    read: (_, boxes) => boxes.filter(({ checked }) => checked).map(({ value }) => value),
+    write(value, first, boxes) {
+      const wrong = boxes.filter((box) => box.checked !== (isList(value) && value.includes(box.value)));
+      for (const box of wrong) box.checked = !box.checked;
+      if (wrong.length) refreshChoicePicker(first.closest('[data-picker]'));
+    },
+  },
+  {
+    fits: ({ type }) => type === 'checkbox',
+    read: ({ checked }) => checked,
+    write(value, box) {
+      box.checked = value === true;
+    },
+  },
+  {
+    fits: () => true,
+    read: ({ type, value }) => (type === 'range' ? Number(value) : value),
+    write: (value, control) => writeText(String(value ?? ''), control),
+  },
+];
+
+const plainLabels: Record<string, string> = {
+  bio: 'About',
+  history: 'History',
+  photo: 'Profile photo',
+  banner: 'Banner',
+};
+
+export const sharedFields = (form: HTMLFormElement) => {
+  const controls = (field: string) =>
+    controlsOf(form).filter(({ name, type }) => name === field && type !== 'file') as HTMLInputElement[];
+  const kindOf = (control: Control) => kinds.find(({ fits }) => fits(control)) as FieldKind;
+  /** What stands on the page for a field. */
+  const placeOf = (field: string): HTMLElement | null | undefined => {
+    const [control] = controls(field);
+    return control?.closest('[data-picker], [data-crew-picker], .formatted-field') ?? control?.closest('label');
+  };
+  return {
+    placeOf,
+    read(field: string): unknown {
+      const all = controls(field);
+      return all[0] && kindOf(all[0]).read(all[0], all);
+    },
+    write(field: string, value: unknown): void {
+      const all = controls(field);
+      if (all[0]) kindOf(all[0]).write(value, all[0], all);
+    },
+    labelOf(field: string): string {
+      const place = placeOf(field);
+      const label = place?.matches('label') ? place : place?.querySelector('summary > span, :scope > label');
+      // The words of the label itself, without those of the control inside it.
+      const words = [...(label?.childNodes ?? [])].find((node) => node instanceof Text && node.data.trim());
+      return words?.textContent?.trim() || plainLabels[field] || field;
+    },
+  };
+};

@@ -1,0 +1,34 @@
+/** The head of a band's or a venue's page, in the look that its team chose. */
+import { croppedPicture, lookAttributes } from '../../account/shared/profile-canvas.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { avatar } from '../../kit/small-markup.ts';
+import { bannerCredit, imageCredit } from '../../posts/shared/page-photos.ts';
+import type { PageLook } from '../../records/shared-edit-records.ts';
+import './page-canvas.css';
+
+export { loadLook } from '../../account/shared/look-sheets.ts';
+
+interface Canvas {
+  className?: string;
+  /** On the name plate, below the name. */
+  under?: Value;
+  /** Below the plate: what the page says first, and its buttons. */
+  body?: Value;
+}
+
+/** Await `loadLook(page)` before it is shown. */
+export const pageCanvas = (page: PageLook & { name: string }, { className, under, body }: Canvas): Markup => {
+  const { name, photoUrl = '', bannerUrl } = page;
+  const cover = bannerUrl && [croppedPicture(bannerUrl, page.bannerX, page.bannerY), bannerCredit(page)];
+  return html`<section class="profile-canvas band-page ${className} ${page.background || 'plain'}-bg" ${lookAttributes(page)}>
+    <div class="profile-cover">${cover}</div>
+    <div class="profile-showcase">
+      <div class="profile-identity">
+        ${avatar({ display_name: name, photoUrl })}
+        <div class="profile-name"><h1 ${name.length > 24 && html`class="long-name"`}>${name}</h1>${under}</div>
+      </div>
+      ${imageCredit(page.photoAttribution, 'photo:')}
+    </div>
+    <div class="profile-inner">${body}</div>
+  </section>`;
+};

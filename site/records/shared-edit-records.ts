@@ -1,0 +1,51 @@
+/** The private draft that the editors of a band or venue page share, and the look that both kinds of page wear. */
+import type { PageImages } from './photo-records.ts';
+
+export type DraftValues = Record<string, unknown>;
+
+/** A value, and the version of its field that it was made against. */
+export interface FieldChange {
+  value: unknown;
+  version: number;
+}
+
+/** The other version of a field. */
+export interface FieldConflict extends FieldChange {
+  by?: string | undefined;
+}
+
+/** Every call under `/shared-edit/<kind>/<id>` answers one. */
+export interface SharedEditSnapshot {
+  /** A new one means that the draft was started again from the page. */
+  generation: string;
+  revision: number;
+  publishedRevision: number;
+  values: DraftValues;
+  versions: Record<string, number>;
+  authors: Record<string, string>;
+  /** Fields that were changed both here and on the page itself. */
+  externalConflicts?: Record<string, Omit<FieldConflict, 'version'>>;
+  participants: { id: string; name: string }[];
+  ok?: boolean;
+  reset?: boolean;
+  message?: string;
+  conflicts?: Record<string, FieldConflict>;
+}
+
+export interface DraftPatch {
+  generation: string;
+  changes: Record<string, FieldChange>;
+}
+
+export type LookField = 'accent' | 'background' | 'frame' | 'photoStyle' | 'bannerStyle' | 'font';
+
+export interface PageLook extends PageImages, Partial<Record<LookField, string>> {
+  /** The ids of the page's own uploads. */
+  photo?: string;
+  banner?: string;
+  /** The banner's focus, in percent. */
+  bannerX?: number;
+  bannerY?: number;
+  /** A portfolio photo stands in for the upload. */
+  taggedImageSelected?: { photo: boolean; banner: boolean };
+}
