@@ -11,6 +11,7 @@ import type {
 } from '../../site/records/account-records.ts';
 import type { Told } from '../../site/records/plain-answers.ts';
 import type { VisitorPreview } from '../../site/records/profile-records.ts';
+import { reservationView } from '../book/benefits/views.ts';
 import { mediaItem } from '../posts/media.ts';
 import { body, type Call, checkRevision, type Env, keyOf, member, ownedBy, refuse, signedIn } from '../server/http.ts';
 import { beginSession, endOtherSessions } from '../server/sessions.ts';
@@ -101,6 +102,8 @@ const exportOf = (town: Town, account: Account): Record<string, unknown> => {
     saves: own(town.saves),
     plans: own(town.plans),
     attendance: own(town.attendance),
+    participation: ownedBy(town.participation, account.id).map(({ by, ...record }) => record),
+    reservations: own(town.reservations).map((held) => reservationView(town, held, false)),
     stickers: own(town.awards).map(({ by, ...award }) => award),
     stickerBook: town.bookDesigns.get(account.id),
     memories: own(town.memories),

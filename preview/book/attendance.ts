@@ -1,6 +1,6 @@
-/** Shows that the door confirmed people at. */
+/** Shows that people were confirmed at. Only the ledger of evidence writes here. */
 import type { AttendedShow } from '../../site/records/profile-records.ts';
-import { keyOf, ownedBy } from '../server/http.ts';
+import { ownedBy } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
 export interface Attendance {
@@ -14,9 +14,6 @@ export const stores = () => ({
   /** By member and show. */
   attendance: new Map<string, Attendance>(),
 });
-
-export const checkIn = (town: Town, account: string, show: string, at: string): void =>
-  void town.attendance.set(keyOf(account, show), { account, show, at });
 
 export const attendanceOf = (town: Town, account: string): Attendance[] =>
   ownedBy(town.attendance, account).sort((a, b) => b.at.localeCompare(a.at));

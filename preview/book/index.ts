@@ -1,10 +1,20 @@
 /** The sticker book, attendance and rewards. */
 import * as attendance from './attendance.ts';
+import { benefitModules } from './benefits/index.ts';
 import * as bookDesign from './book-design.ts';
 import * as bookPages from './book-pages.ts';
-import * as rewards from './rewards.ts';
+import { participationModules } from './participation/index.ts';
 import * as sampleBooks from './sample-books.ts';
 import * as stickerCatalogue from './sticker-catalogue.ts';
 import * as stickers from './stickers.ts';
 
-export const bookRoom = [attendance, stickerCatalogue, stickers, bookPages, bookDesign, sampleBooks, rewards] as const;
+export const bookRoom = [
+  attendance,
+  stickerCatalogue,
+  stickers,
+  bookPages,
+  bookDesign,
+  sampleBooks,
+  ...participationModules,
+  ...benefitModules,
+] as const;

@@ -6,6 +6,8 @@ import type { Presence, Session } from '../../site/records/session-records.ts';
 import { navigationOf } from '../account/identity.ts';
 import type { Account } from '../account/people.ts';
 import { ownProfile } from '../account/profile-view.ts';
+import { isBenefitsStaff } from '../book/benefits/views.ts';
+import { unreadEvidence } from '../book/participation/ledger.ts';
 import { workspaceOf } from '../crew/workspace.ts';
 import { unreadPosts } from '../posts/feed/unread.ts';
 import { notificationCounts, unseen } from '../posts/notices.ts';
@@ -79,7 +81,8 @@ export const sessionAnswer = (town: Town, { csrf }: BrowserSession, account: Acc
     profile: ownProfile(town, account),
     ...(accepted && {
       navigation: navigationOf(town, account),
-      participationChanges: unseen(town, id, 'participation'),
+      participationChanges: unreadEvidence(town, id),
+      ...(isBenefitsStaff(town, account) && { benefitsStaff: true }),
       ...(holdsLink(town, 'administrator', id) && { adminSetupEligible: true }),
       ...countsOf(town, account),
     }),

@@ -8,9 +8,9 @@ import { queueMail } from './notifications/notice-mail.ts';
 
 /**
  * `notification` is the inbox's Community area and `work` its Work area; the bell counts both. The other
- * three only count on badges of their own, and their rooms mark them seen.
+ * two only count on badges of their own, and their rooms mark them seen.
  */
-export type NoticeKind = 'notification' | 'work' | 'task' | 'page' | 'participation';
+export type NoticeKind = 'notification' | 'work' | 'task' | 'page';
 
 /** What a room says when it tells somebody. The first four are enough. */
 export interface News {

@@ -5,8 +5,7 @@ import type { StoredMemory } from '../account/journal.ts';
 import { publish } from '../account/portfolio.ts';
 import { type Chance, chance, times } from '../art/drawing.ts';
 import type { Shot } from '../art/photos.ts';
-import { checkIn } from '../book/attendance.ts';
-import { reserve } from '../book/rewards.ts';
+import { enterEvidence } from '../book/participation/ledger.ts';
 import { react, reactionKinds } from '../community/reactions.ts';
 import { join } from '../pages/teams.ts';
 import type { StoredMedia } from '../posts/media.ts';
@@ -76,7 +75,18 @@ const hangPictures = (town: Town): void => {
 /* ---- Nights out ---- */
 
 const goOut = (town: Town, past: ShowRecord[]): void => {
-  const attend = (account: string, { id, date }: ShowRecord) => checkIn(town, account, id, `${date}T21:10:00-08:00`);
+  const attend = (account: string, { id, date }: ShowRecord) =>
+    enterEvidence(town, {
+      type: 'verified_entry',
+      status: 'accepted',
+      account,
+      show: id,
+      source: 'Check-in code at the door',
+      evidence: 'Admission checked and code scanned.',
+      by: sampleId('tomas.r'),
+      recordedAt: `${date}T21:10:00-08:00`,
+      unread: false,
+    });
   const regulars: [string, number][] = [
     ['juno.park', 14],
     ['mara.voss', 11],
@@ -154,14 +164,13 @@ const bringNews = (town: Town): void => {
       at: town.clock.now() - 900 * hour,
     });
   }
-  const more = (username: string, kind: 'work' | 'task' | 'page' | 'participation', text: string, href: string) =>
+  const more = (username: string, kind: 'work' | 'task' | 'page', text: string, href: string) =>
     tell(town, { account: sampleId(username), kind, text, href });
   for (const username of ['dev.p', 'ines.k', 'faye.o', 'sol', 'booker', 'tomas.r']) {
     more(username, 'work', 'The advance packet for this weekend came in.', '#/work/notifications');
     more(username, 'task', 'Confirm the door crew.', '#/work/assignments');
   }
   more('marisol', 'page', 'Velvet Hinge was tagged in a photo.', '#/my-bands');
-  more('juno.park', 'participation', 'Your last night out was confirmed.', '#/participation');
 };
 
 const feel = (town: Town): void => {
@@ -204,7 +213,6 @@ export const seed = (town: Town): void => {
     startFollowing(town, sampleId(username), `profile:${sampleId('nadia.p')}`, true);
   startFollowing(town, sampleId('mara.voss'), `profile:${sampleId('nadia.p')}`);
   startFollowing(town, sampleId('juno.park'), 'artist:velvet-hinge');
-  reserve(town, { account: sampleId('juno.park'), reward: 'patch', state: 'reserved' });
   // Some people never leave.
   for (const username of regulars) town.present.set(sampleId(username), Number.POSITIVE_INFINITY);
   feel(town);

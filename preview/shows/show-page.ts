@@ -5,6 +5,7 @@ import type { EventPage, FriendsGoing, Successor, TeaserPage } from '../../site/
 import { communityAdmission } from '../../site/shows/shared/event-admission.ts';
 import { followedBy } from '../account/follow-graph.ts';
 import { type Account, cardOf } from '../account/people.ts';
+import { isCheckinOpen } from '../book/participation/checkin-codes.ts';
 import { musicOf } from '../pages/kits.ts';
 import { galleriesFor } from '../posts/album.ts';
 import { body, type Call, type Env, keyOf, member, ownedBy, refuse, text } from '../server/http.ts';
@@ -55,8 +56,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
     setTimes: approvedAt ? items : [],
     ...(approvedAt && { setTimesApprovedAt: approvedAt }),
     memory: { canWrite: admission.past && verified, note: memory?.note ?? '', featured: memory?.featured ?? false },
-    // The door reads no check-in codes yet.
-    attendance: { verified, checkinOpen: false },
+    attendance: { verified, checkinOpen: isCheckinOpen(town, show) },
     canEdit: canEditShow(account, show.id),
     archive: false,
     history: {

@@ -1,0 +1,156 @@
+/** What members have put aside. A reservation keeps the terms it was made on, whatever becomes of the benefit. */
+import { randomBytes } from 'node:crypto';
+import { path } from '../../../site/kit/answers.ts';
+import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
+import type {
+  BenefitDefinition,
+  BenefitReservation,
+  ReservationState,
+  ReservationStep,
+} from '../../../site/records/benefit-records.ts';
+import { tell } from '../../posts/notices.ts';
+import { refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { isCalledOff, isCheckinOpen } from '../participation/checkin-codes.ts';
+import { endOf } from './deadlines.ts';
+
+export interface Reservation {
+  id: string;
+  account: string;
+  /** The id of the benefit. */
+  reward: string;
+  accepted: Pick<BenefitDefinition, 'name' | 'type' | 'terms' | 'expires' | 'benefit'>;
+  show?: string;
+  /** The day that the show was on when this was reserved. */
+  showDate?: string | undefined;
+  guests: number;
+  state: ReservationState;
+  /** Its places still count against the allocation. */
+  allocated: boolean;
+  holdUntil: number;
+  /** Why it stands as it does, for the holder. */
+  reason: string;
+  access?: BenefitReservation['access'];
+  revision: number;
+  /** `actor` is an account, or empty for the clock. */
+  history: ReservationStep[];
+}
+
+export const stores = () => ({ reservations: new Map<string, Reservation>() });
+
+/** The states in which a reservation is still unused and can be cancelled. */
+export const openStates: ReservationState[] = ['reserved', 'pending_approval', 'confirmed', 'needs_help'];
+
+export const placesOf = ({ guests }: Reservation): number => 1 + guests;
+
+export const reservationsOf = (town: Town, reward: string): Reservation[] =>
+  [...town.reservations.values()].filter((reservation) => reservation.reward === reward);
+
+export const placesTaken = (town: Town, reward: string): number =>
+  reservationsOf(town, reward).reduce((sum, held) => sum + (held.allocated ? placesOf(held) : 0), 0);
+
+/** Starts a temporary hold. Whether the member may have it is asked before. */
+export const hold = (
+  town: Town,
+  { account, reward, show, guests = 0, access }: Pick<Reservation, 'account' | 'reward'> & Partial<Reservation>,
+): Reservation => {
+  const { name, type, terms, expires, benefit } =
+    town.benefits.get(reward)?.definition ?? refuse(404, 'This benefit is no longer offered.');
+  const reservation: Reservation = {
+    id: `benefit-${randomBytes(24).toString('hex')}`,
+    account,
+    reward,
+    accepted: structuredClone({ name, type, terms, expires, benefit }),
+    ...(show && { show, showDate: town.shows.get(show)?.date }),
+    ...(access && { access }),
+    guests,
+    state: 'reserved',
+    allocated: true,
+    holdUntil: town.clock.now() + benefit.holdMinutes * 60_000,
+    reason: '',
+    revision: 1,
+    history: [{ at: town.clock.stamp(), to: 'reserved', actor: account, reason: 'Temporary hold placed.' }],
+  };
+  town.reservations.set(reservation.id, reservation);
+  return reservation;
+};
+
+export interface Move {
+  /** The account that acts; without one it is the clock. */
+  by?: string | undefined;
+  /** For the staff's history. */
+  reason: string;
+  /** For the holder; staff notes are not. */
+  told?: string;
+}
+
+const news: Partial<Record<ReservationState, string>> = {
+  confirmed: 'is confirmed',
+  redeemed: 'was redeemed',
+  expired: 'has expired',
+  cancelled: 'was cancelled',
+  returned: 'was returned by staff',
+  needs_help: 'needs a look by staff',
+};
+
+/** The one way in which a reservation changes its state. */
+export const moveReservation = (town: Town, held: Reservation, to: ReservationState, move: Move): void => {
+  const { by = '', reason, told = '' } = move;
+  const { account, state: from, accepted } = held;
+  // What was never promised goes back by itself; what was waits for staff to count it, unless the benefit says otherwise.
+  const goesBack =
+    from === 'reserved' || from === 'pending_approval' || accepted.benefit.cancellationRule === 'auto_return';
+  if (to === 'returned' || (goesBack && (to === 'expired' || to === 'cancelled'))) held.allocated = false;
+  Object.assign(held, { state: to, reason: told, revision: held.revision + 1 });
+  held.history.push({ at: town.clock.stamp(), from, to, actor: by, reason });
+  const text = news[to] && `Your reservation of ${accepted.name} ${news[to]}.`;
+  if (text && by !== account) tell(town, { account, kind: 'notification', text, href: path`#/benefit/${held.id}` });
+};
+
+/** Confirmed, and today is a day on which it can be used. */
+export const isReady = (town: Town, { state, show, accepted }: Reservation): boolean => {
+  const night = town.shows.get(show ?? '');
+  return (
+    state === 'confirmed' && (night ? isCheckinOpen(town, night) : accepted.benefit.usableFrom <= town.clock.day())
+  );
+};
+
+/** The benefit was handed over, or its holder let in. */
+export const redeem = (town: Town, held: Reservation, { guests, ...move }: Move & { guests: number }): void => {
+  if (held.state !== 'confirmed') refuse(409, 'Only a confirmed reservation can be redeemed.');
+  if (!isReady(town, held)) refuse(409, 'This reservation is confirmed for a later date. It cannot be used early.');
+  if (guests !== held.guests)
+    refuse(
+      400,
+      `Verify the guest count: this reservation is for ${held.guests ? 'the holder and one guest' : 'the holder only'}.`,
+    );
+  moveReservation(town, held, 'redeemed', { ...move, told: 'Staff recorded the actual admission or handoff.' });
+};
+
+/** What the clock, or a change of its show, has made of an unused reservation. */
+const lapseOf = (town: Town, held: Reservation): [ReservationState, string] | undefined => {
+  const now = town.clock.now();
+  const { expires, benefit } = held.accepted;
+  const show = town.shows.get(held.show ?? '');
+  if (held.state === 'reserved' && held.holdUntil <= now)
+    return ['expired', 'The hold ran out before it was confirmed.'];
+  if (held.show && (!show || show.date !== held.showDate || isCalledOff(show))) {
+    if (held.state === 'reserved')
+      return ['cancelled', 'The show was moved or cancelled before this hold was confirmed.'];
+    return ['needs_help', 'The show was moved or cancelled. Ask staff, or cancel this reservation.'];
+  }
+  const isOver = show
+    ? show.date < dayInZone(now, show.timeZone) && !isCheckinOpen(town, show)
+    : endOf(benefit.usableUntil) < now;
+  // The last day of a benefit does not end in the middle of the night that it was reserved for.
+  const hasExpired = endOf(expires) < now && !(show && isCheckinOpen(town, show));
+  return isOver || hasExpired ? ['expired', 'It was not used in time.'] : undefined;
+};
+
+export const due = (town: Town): void => {
+  for (const held of town.reservations.values()) {
+    const [to, reason = ''] =
+      (held.state !== 'needs_help' && openStates.includes(held.state) && lapseOf(town, held)) || [];
+    if (to) moveReservation(town, held, to, { reason, told: reason });
+  }
+};

@@ -1,0 +1,54 @@
+/** Somebody comes in. Every door goes through here, so that one admission writes everything at once. */
+import { keyOf, refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { redeem } from '../benefits/reservations.ts';
+import { codeAtDoor, isCalledOff } from './checkin-codes.ts';
+import { addEvidence, type Evidence, entriesOf, isEntry } from './ledger.ts';
+
+export interface Admission {
+  show: string;
+  /** The member, unless a code or a reservation names them. With none of the three the entry is anonymous. */
+  account?: string | undefined;
+  /** The text of a check-in QR, or its seven digits. */
+  code?: string;
+  /** A benefit that pays for the entry, and how many guests came with its holder. */
+  reservation?: { id: string; guests: number };
+  /** `paid`, `cash`, `comp`, `free`, `voucher`… */
+  admission: string;
+  evidence?: string;
+  /** The account that works the door. */
+  by?: string | undefined;
+}
+
+export interface Admitted {
+  record: Evidence;
+  /** A re-entry: the record is the earlier one, and nothing was added. */
+  alreadyCheckedIn: boolean;
+  /** Ids of the sealed stickers that it earned. */
+  stickers: string[];
+}
+
+/** The caller checks the right to work this door, and knows its own repeats. Nothing is written when it refuses. */
+export const admit = (town: Town, { show, reservation, admission, evidence = '', by, ...who }: Admission): Admitted => {
+  if (isCalledOff(town.shows.get(show) ?? refuse(404, 'This show is no longer available.')))
+    refuse(409, 'This show was called off. Nobody can be admitted.');
+  const code = who.code === undefined ? undefined : codeAtDoor(town, who.code, show);
+  const held = reservation && (town.reservations.get(reservation.id) ?? refuse(404, 'This reservation was not found.'));
+  const named = new Set([who.account, code?.account, held?.account].filter(Boolean));
+  if (named.size > 1) refuse(409, 'This belongs to another member.');
+  if (held?.show && held.show !== show) refuse(409, 'This reservation is for another show.');
+  if (held) redeem(town, held, { guests: reservation.guests, by, reason: evidence || 'Admitted at the door.' });
+
+  const [account] = named;
+  const alreadyCheckedIn = town.attendance.has(keyOf(account, show));
+  if (code) code.used = { show, alreadyCheckedIn };
+  const earlier = account && entriesOf(town, account, show).find(isEntry);
+  if (earlier) return { record: earlier, alreadyCheckedIn, stickers: [] };
+  const source = code
+    ? 'Check-in code at the door'
+    : held
+      ? 'Benefit redeemed at the door'
+      : 'Admission confirmed by staff';
+  const entry = { type: 'verified_entry', status: 'accepted', account, show, source, admission, evidence, by } as const;
+  return { ...addEvidence(town, entry), alreadyCheckedIn };
+};
