@@ -86,8 +86,10 @@ export const checkRevision = (
 export const keyOf = (account: string | undefined, thing: string): string => `${account}>${thing}`;
 
 /** The records that belong to somebody. */
-export const ownedBy = <Kept extends { account?: string }>(store: Map<string, Kept>, account: string): Kept[] =>
-  [...store.values()].filter((kept) => kept.account === account);
+export const ownedBy = <Kept extends { account?: string | undefined }>(
+  store: Map<string, Kept>,
+  account: string,
+): Kept[] => [...store.values()].filter((kept) => kept.account === account);
 
 /** What the running call asks for, in short. */
 const askedNow = async (): Promise<string> => {
