@@ -1,6 +1,9 @@
 /** A town of its own for every worker of the journeys, started anew for every journey. */
+
 import { type ChildProcessWithoutNullStreams, spawn } from 'node:child_process';
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
+import type { ReviewDecision } from '../site/records/review-records.ts';
+import { decideAccount } from '../testing/decide-account.ts';
 
 export interface Town {
   url: string;
@@ -10,7 +13,8 @@ export interface Town {
   link(to: string): Promise<string>;
   /** Makes the next calls fail: `kind` as the preview page names it. */
   trouble(kind: string, path?: string, times?: number): Promise<void>;
-  decide(username: string, decision: string, message?: string): Promise<void>;
+  /** An administrator decides about an account at the desk, out of sight. */
+  decide(username: string, decision: ReviewDecision, message?: string): Promise<void>;
 }
 
 /** The address that a preview server names once it listens. */
@@ -85,7 +89,19 @@ export const test = base.extend<{ town: Town } & Watch, { server: string }>({
         return mail.href;
       },
       trouble: (kind, path = '', times = 1) => post('trouble', { kind, path, times: String(times) }),
-      decide: (username, decision, message = '') => post('decide', { username, decision, message }),
+      async decide(username, decision, message) {
+        await post('sign-in', { username: 'sol' });
+        const { csrf } = await (await request.get(`${url}/api/community/session`)).json();
+        const call = async (method: string, path: string, data?: unknown) => {
+          const answer = await request.fetch(`${url}/api/community${path}`, {
+            method,
+            data,
+            headers: { 'X-CSRF-Token': csrf },
+          });
+          return { body: await answer.json() };
+        };
+        await decideAccount(call, username, decision, message);
+      },
     });
   },
 });

@@ -46,7 +46,7 @@ test('somebody joins, confirms their email, waits and is let in to the page they
   await page.getByRole('button', { name: 'Save preparation' }).click();
   await expect(page.getByText('Preparation saved.')).toBeVisible();
 
-  await town.decide('nell.m', 'accepted');
+  await town.decide('nell.m', 'approve');
   await page.clock.runFor(20_000);
   await expect(page.locator('#toast')).toHaveText('Your account has been accepted. Welcome in.');
   await expect(page).toHaveURL(/#\/book$/);
@@ -58,7 +58,7 @@ test('whoever joins from a show’s page reads what comes next, and is let in to
   await page.getByRole('link', { name: 'Join K.X' }).click();
   await signUp(page, 'Otto Marrow', 'otto.m', 'otto@example.org');
   await expect(page.getByRole('heading', { name: 'Check your inbox' })).toBeVisible();
-  await town.decide('otto.m', 'accepted');
+  await town.decide('otto.m', 'approve');
   await page.clock.runFor(20_000);
   await expect(page).toHaveURL(/#\/event\/rust-carnival$/);
 });

@@ -9,6 +9,7 @@ import { body, type Call, type Env, emailFrom, refuse, signedIn, text } from '..
 import { sendLink, takeLink } from '../server/mail.ts';
 import { beginSession, endOtherSessions } from '../server/sessions.ts';
 import type { Town } from '../server/town.ts';
+import { accountKey, receiveRequest } from '../staff/reviews/review-files.ts';
 import { signedUpThrough } from './invites.ts';
 import { type Account, opens, sealed, withEmail, withUsername } from './people.ts';
 import { newPage } from './profile-view.ts';
@@ -116,6 +117,7 @@ export const routes = new Hono<Env>()
     };
     town.accounts.set(account.id, account);
     town.profiles.set(account.id, newPage(name));
+    receiveRequest(town, accountKey(account.id), account.id);
     signedUpThrough(town, sent.signupInvite, account);
     sendConfirmation(town, account);
     return signIn(call, account);
@@ -141,7 +143,10 @@ export const routes = new Hono<Env>()
     if (!account || account.email !== link.email) return refuse(400, 'This link belongs to another address.');
     account.verified = true;
     const arriving = account.entry === 'email_sent' || account.entry === 'email_needed';
-    if (arriving) account.entry = 'waiting_review';
+    if (arriving) {
+      account.entry = 'waiting_review';
+      receiveRequest(town, accountKey(account.id), account.id);
+    }
     return call.json({
       ...(arriving && account.returnTo && { returnTo: account.returnTo }),
       message: arriving ? 'Email confirmed. K.X administrators will review your account.' : 'Email confirmed.',

@@ -11,6 +11,7 @@ import { opensShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { lineupOf, listedShows, publicListing, soonestFirst } from '../shows/listings.ts';
 import { setSave } from '../shows/saves.ts';
+import { accountKey, receiveRequest } from '../staff/reviews/review-files.ts';
 import { freeEmail, provePassword, sendConfirmation } from './accounts.ts';
 import { choose } from './identity.ts';
 
@@ -71,6 +72,7 @@ export const routes = new Hono<Env>()
     if (account.entry !== 'changes_requested') return refuse(409, 'Nothing was asked of you any more.');
     account.entry = 'waiting_review';
     delete account.memberMessage;
+    receiveRequest(call.var.town, accountKey(account.id), account.id);
     return call.json({});
   })
   .post('/entry/onboarding', async (call) => {

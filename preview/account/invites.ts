@@ -11,7 +11,7 @@ import type {
 import type { Told } from '../../site/records/plain-answers.ts';
 import { body, type Call, checkRevision, type Env, emailFrom, member, refuse, text } from '../server/http.ts';
 import { closeLink, isOpen, lifetimes, sendLink } from '../server/mail.ts';
-import { holds } from '../server/rights.ts';
+import { holds, isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { Account } from './people.ts';
 
@@ -89,6 +89,8 @@ const inviteOf = (town: Town, invite: StoredInvite): SignupInvite => {
     ...(followUp && { followUp }),
     ...(status === 'verified' && { resume: show ? `#/work/show/${show}/sheet/logistics` : '#/work/staff/staffing' }),
     ...(invitee?.entry === 'waiting_review' && { review: '#/admin/account-approvals' }),
+    ...(invitee?.entry === 'accepted' &&
+      isAdministrator(town.accounts.get(invite.account)) && { reviewRecognition: `#/admin/members/${invitee.id}` }),
     mayResend: !invitee && status !== 'withdrawn',
     mayWithdraw: !invitee && status !== 'withdrawn' && status !== 'expired',
     history,

@@ -11,11 +11,14 @@ import type {
 } from '../../site/records/account-records.ts';
 import type { Told } from '../../site/records/plain-answers.ts';
 import type { VisitorPreview } from '../../site/records/profile-records.ts';
+import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.ts';
 import { reservationView } from '../book/benefits/views.ts';
 import { mediaItem } from '../posts/media.ts';
 import { body, type Call, checkRevision, type Env, keyOf, member, ownedBy, refuse, signedIn } from '../server/http.ts';
 import { beginSession, endOtherSessions } from '../server/sessions.ts';
 import type { Town } from '../server/town.ts';
+import { openCase, type StoredCase } from '../staff/cases.ts';
+import { ownCase } from '../staff/inbox/case-views.ts';
 import { freeEmail, newPassword, provePassword, sendConfirmation } from './accounts.ts';
 import { dropRequestsTo, stopFollowing } from './follow-graph.ts';
 import { type Account, cardOf, sealed, withUsername } from './people.ts';
@@ -29,8 +32,6 @@ export interface Block {
 export const stores = () => ({
   /** By who blocks and who is blocked. */
   blocks: new Map<string, Block>(),
-  /** Requests to be deleted, by account. */
-  deletionRequests: new Map<string, { account: string; status: string }>(),
 });
 
 const sections: SharedSection[] = ['plans', 'attendance', 'book', 'follows', 'media', 'tags', 'activity'];
@@ -58,8 +59,12 @@ export const setPrivacy = (town: Town, account: string, page: MemberPage, privac
 const pageOf = (call: Call, account: Account): MemberPage =>
   call.var.town.profiles.get(account.id) ?? refuse(404, 'This account has no page.');
 
+/** Somebody's latest request to be deleted. */
+const deletionCaseOf = (town: Town, account: string): StoredCase | undefined =>
+  ownedBy(town.cases, account).findLast(({ category }) => category === 'account_deletion');
+
 const preferencesOf = (town: Town, account: Account, page: MemberPage): AccountPreferences => {
-  const deletionRequest = town.deletionRequests.get(account.id);
+  const deletionRequest = deletionCaseOf(town, account.id);
   return {
     revision: page.settingsRevision,
     privacy: page.privacy,
@@ -76,7 +81,11 @@ const preferencesOf = (town: Town, account: Account, page: MemberPage): AccountP
       state: 'Public link',
       url,
     })),
-    ...(deletionRequest && { deletionRequest: { status: deletionRequest.status } }),
+    ...(deletionRequest && {
+      deletionRequest: {
+        status: deletionRequest.state === 'new' ? 'waiting for K.X' : caseWords(deletionRequest.state),
+      },
+    }),
   };
 };
 
@@ -111,6 +120,7 @@ const exportOf = (town: Town, account: Account): Record<string, unknown> => {
     blocks: own(town.blocks),
     notices: own(town.notices),
     notificationPreferences: town.noticeSettings.get(account.id),
+    submissions: ownedBy(town.cases, account.id).map((held) => ownCase(town, held, account)),
     uploads: own(town.media).map(mediaItem),
   };
 };
@@ -179,8 +189,11 @@ export const routes = new Hono<Env>()
   })
   .post('/account/export', (call) => call.json(exportOf(call.var.town, signedIn(call))))
   .post('/account/deletion-request', (call) => {
-    const { id } = signedIn(call);
-    call.var.town.deletionRequests.set(id, { account: id, status: 'waiting for K.X' });
+    const { town } = call.var;
+    const { id, username } = signedIn(call);
+    const asked = deletionCaseOf(town, id);
+    const request = { subject: `Account deletion: @${username}`, body: 'Please delete my account.' };
+    if (!asked || !isOpenCase(asked)) openCase(town, { account: id, category: 'account_deletion', ...request });
     return call.json({ message: 'Your request was sent to K.X. Your account stays open until then.' } satisfies Told);
   })
   .post('/settings', async (call) => {

@@ -1,5 +1,7 @@
 /** How the member area does, counted from what pages reported and members did. */
+
 import type { MeasurementCard, MeasurementDashboard } from '../../site/records/measurement-records.ts';
+import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
 import { type Period, within } from './measured-period.ts';
 
@@ -16,6 +18,12 @@ const tally = <Row extends Record<string, string>>(rows: Row[]): { row: Row; cou
     counted.set(key, { row, count: (counted.get(key)?.count ?? 0) + 1 });
   }
   return [...counted.values()].sort((a, b) => b.count - a.count);
+};
+
+/** To one decimal. */
+const median = (values: number[]): number | null => {
+  const middle = values.sort((a, b) => a - b).slice((values.length - 1) >> 1, (values.length >> 1) + 1);
+  return middle.length ? Math.round((10 * middle.reduce((sum, value) => sum + value)) / middle.length) / 10 : null;
 };
 
 const measuredOnly = 'Accounts that allow measurement.';
@@ -51,6 +59,17 @@ export const productHealth = (
   const helpful = answers.filter(({ outcome }) => outcome === 'helpful').length;
   const posts = counted(town.posts).length;
   const attendances = counted(town.attendance).length;
+  const corrected = [...town.cases.values()].flatMap(
+    ({ id, account, category, state, received, outcome, correction, photo }) => {
+      const isCounted = account ? ids.has(account) : cohort !== 'test';
+      if (!isCounted || !(correction || photo) || state !== 'resolved' || !outcome || !falls(Date.parse(outcome.at)))
+        return [];
+      return {
+        kind: town.corrections.has(id) ? 'listing' : category,
+        hours: (Date.parse(outcome.at) - Date.parse(received)) / hour,
+      };
+    },
+  );
 
   const card = (id: string, label: string, figure: Figure, basis: string, coverage = measuredOnly, unit = '') => ({
     id,
@@ -93,9 +112,9 @@ export const productHealth = (
       card(
         'correction_latency',
         'Median time to correct a listing',
-        amount(null),
+        amount(median(corrected.filter(({ kind }) => kind === 'listing').map(({ hours }) => hours))),
         'From the report to its resolution.',
-        unrecorded,
+        'Corrections that were resolved in the period.',
         'hours',
       ),
       card('imports', 'Shows imported', amount(null), 'Taken over from outside calendars.', unrecorded),
@@ -122,7 +141,11 @@ export const productHealth = (
         { type: 'Post', count: posts },
         { type: 'Confirmed attendance', count: attendances },
       ].filter(({ count }) => count),
-      corrections: [],
+      corrections: tally(corrected.map(({ kind }) => ({ kind }))).map(({ row: { kind }, count }) => ({
+        kind,
+        resolved: count,
+        medianHours: median(corrected.flatMap((one) => (one.kind === kind ? one.hours : []))),
+      })),
       boundary: {
         checks: visits.length,
         items: visits.filter(({ sceneId }) => sceneId).length,

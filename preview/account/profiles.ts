@@ -23,6 +23,7 @@ import { genres, services } from '../sample/roster.ts';
 import { body, checkRevision, type Env, member, refuse, text, texts } from '../server/http.ts';
 import { isAdministrator, mayMeet } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { profileKey, receiveRequest } from '../staff/reviews/review-files.ts';
 import { freeUsername } from './accounts.ts';
 import { type Account, withUsername } from './people.ts';
 import { recredit } from './portfolio.ts';
@@ -178,9 +179,14 @@ export const routes = new Hono<Env>()
     return call.json(ownProfile(town, account));
   })
   .post('/profile/submit', (call) => {
-    const { reviews } = pageOf(call.var.town, member(call));
-    for (const review of reviews)
-      if (review.status === 'draft' || review.status === 'rejected') review.status = 'pending';
+    const { town } = call.var;
+    const account = member(call);
+    for (const review of pageOf(town, account).reviews) {
+      if (review.status !== 'draft' && review.status !== 'rejected') continue;
+      review.status = 'pending';
+      delete review.note;
+      receiveRequest(town, profileKey(account.id, review.type), account.id);
+    }
     return call.json({});
   })
   .post('/profile/approval-seen', (call) => {

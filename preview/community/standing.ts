@@ -16,6 +16,7 @@ import { holdsLink } from '../server/mail.ts';
 import { isReviewer } from '../server/rights.ts';
 import { type BrowserSession, currentSession } from '../server/sessions.ts';
 import type { Town } from '../server/town.ts';
+import { approvalsIn } from '../staff/waiting-work.ts';
 
 /** Seconds between two confirmation mails to one person. */
 const mailPause = 60;
@@ -34,32 +35,19 @@ const entryOf = (town: Town, account: Account): EntryStatus => ({
   ...(account.returnTo && { returnTo: account.returnTo }),
 });
 
-/** What waits for staff, by queue. */
-const approvalsIn = (town: Town): Record<string, number> => ({
-  accounts: [...town.accounts.values()].filter(({ entry }) => entry === 'waiting_review').length,
-  profiles: [...town.profiles.values()].flatMap(({ reviews }) => reviews.filter(({ status }) => status === 'pending'))
-    .length,
-});
-
 type Counts = Pick<
   Session,
   'notificationCounts' | 'unreadFollowPosts' | 'pageUpdates' | 'workspace' | 'pendingApprovals' | 'approvalCounts'
 >;
 
 /** The counts behind the badges. Answers of writes that change one carry them too. */
-export const countsOf = (town: Town, account: Account): Counts => {
-  const approvalCounts = approvalsIn(town);
-  return {
-    notificationCounts: notificationCounts(town, account.id),
-    unreadFollowPosts: unreadPosts(town, account),
-    pageUpdates: unseen(town, account.id, 'page'),
-    workspace: workspaceOf(town, account),
-    ...(isReviewer(account) && {
-      pendingApprovals: Object.values(approvalCounts).reduce((sum, count) => sum + count, 0),
-      approvalCounts,
-    }),
-  };
-};
+export const countsOf = (town: Town, account: Account): Counts => ({
+  notificationCounts: notificationCounts(town, account.id),
+  unreadFollowPosts: unreadPosts(town, account),
+  pageUpdates: unseen(town, account.id, 'page'),
+  workspace: workspaceOf(town, account),
+  ...(isReviewer(account) && approvalsIn(town, account)),
+});
 
 export const sessionAnswer = (town: Town, { csrf }: BrowserSession, account: Account | undefined): Session => {
   if (!account) return { csrf, local: true };

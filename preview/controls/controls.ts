@@ -31,13 +31,6 @@ const done = (call: Call, words: string): Response => {
   return call.redirect(`/preview/#${section}`, 303);
 };
 
-const decisions = {
-  accepted: 'is let in',
-  changes_requested: 'is asked for changes',
-  denied: 'is declined',
-  restricted: 'is restricted',
-};
-
 export const controls = new Hono<Env>()
   .use(async (call, next) => {
     const origin = call.req.header('Origin');
@@ -58,14 +51,6 @@ export const controls = new Hono<Env>()
     if (account) account.disabled = false;
     beginSession(call, account?.id);
     return call.redirect(/^\/(?!\/)/.test(to) ? to : '/preview/', 303);
-  })
-  .post('/decide', async (call) => {
-    const { username, decision, message } = await fields(call);
-    const account = personNamed(call, username);
-    account.entry = oneOf(Object.keys(decisions) as (keyof typeof decisions)[], decision, 'Choose a decision.');
-    if (message) account.memberMessage = message;
-    else delete account.memberMessage;
-    return done(call, `@${account.username} ${decisions[account.entry]}.`);
   })
   .post('/decide-feature', async (call) => {
     const { show = '', decision, message = '' } = await fields(call);

@@ -91,23 +91,6 @@ const request = (to: string, words: Markup, about: [name: string, value: string]
       </form>
     </li>`;
 
-const applicants = (town: Town): Markup => {
-  const open = [...town.accounts.values()].filter(({ entry }) => entry !== 'accepted' && !entry.startsWith('email'));
-  const answers = html`${button('Accept', 'decision', 'accepted', 'pill primary')}
-        ${button('Ask for changes', 'decision', 'changes_requested')}
-        ${button('Decline', 'decision', 'denied')}`;
-  const words = (account: Account) => html`<strong>${cardOf(town, account).display_name}</strong>
-        <span class="stamp" data-tone="${account.entry === 'waiting_review' ? 'warn' : 'info'}">${states[account.entry]}</span>
-        <p class="muted">${account.preparation.bio || `@${account.username}`}</p>`;
-  return section(
-    town,
-    'decide',
-    'Let people in',
-    'Here you are the staff that reviews accounts. People read your answer on the site.',
-    html`<ul class="rows">${open.map((account) => request('decide', words(account), ['username', account.username], answers))}</ul>`,
-  );
-};
-
 const featureRequests = (town: Town): Markup => {
   const waiting = [...town.featureRequests].filter(([, { state }]) => state === 'submitted');
   const answers = html`${button('Approve and publish', 'decision', 'approved', 'pill primary')}
@@ -228,10 +211,10 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
 <body>
   <header class="topbar">
     <a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a>
-    <nav><a href="#sign-in">People</a> <a href="#decide">Requests</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a> <a href="/preview/parts">Parts</a></nav>
+    <nav><a href="#sign-in">People</a> <a href="#decide-feature">Requests</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a> <a href="/preview/parts">Parts</a></nav>
   </header>
   <main>
-    <div>${people(town, current)}${applicants(town)}${featureRequests(town)}${letters(town)}</div>
+    <div>${people(town, current)}${featureRequests(town)}${letters(town)}</div>
     <aside>${trouble(town)}${coEditing(town)}${clock(town)}${rule(town)}${again(town)}</aside>
   </main>
 </body>

@@ -133,19 +133,4 @@ export const seedScene = (town: Town): void => {
     state: 'declined',
     decision: 'Send a clip with less strobe.',
   });
-
-  const correction = { show: 'rust-carnival', sourceUrl: '', viewRevision: 1, status: 'new' } as const;
-  town.corrections.set('correction-1', {
-    ...correction,
-    id: 'correction-1',
-    field: 'lineup',
-    body: 'Owl Tax told me they go on last, not first. They were very slow about telling me.',
-  });
-  town.corrections.set('correction-2', {
-    ...correction,
-    id: 'correction-2',
-    field: 'access',
-    body: 'The gravel path is lit now. I fell on it last year and this year I did not.',
-    status: 'reviewing',
-  });
 };

@@ -2,6 +2,7 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import type { BoroughPreference } from '../../site/records/borough-records.ts';
 import type { Profile } from '../../site/records/profile-records.ts';
 import type { Session } from '../../site/records/session-records.ts';
+import { decideAccount } from '../../testing/decide-account.ts';
 import { visit as visitTown } from '../../testing/visits.ts';
 import { block } from '../account/preferences.ts';
 import { createApp } from './app.ts';
@@ -47,7 +48,7 @@ test('a visitor signs up, confirms once, and is let in by staff', async () => {
   expect((await nell.call('POST', '/verify', { token })).status).toBe(400);
   expect((await state()).entry?.state).toBe('waiting_review');
   expect((await nell.call('GET', '/bootstrap')).status).toBe(403);
-  await control('decide', { username: 'nell', decision: 'accepted' });
+  await decideAccount((await visit('sol')).call, 'nell', 'approve');
   expect((await state()).admission?.approved).toBe(true);
   expect((await nell.call('GET', '/bootstrap')).status).toBe(200);
 });

@@ -1,4 +1,6 @@
 /** Private cases: every report, request and correction that somebody sends to the staff becomes one. */
+
+import { path } from '../../site/kit/answers.ts';
 import type {
   CaseCategory,
   CaseLane,
@@ -6,10 +8,23 @@ import type {
   CaseMessage,
   CasePriority,
   CaseState,
+  EmailReceipt,
   PrivateReport,
 } from '../../site/records/case-records.ts';
+import type { PhotoCredit } from '../../site/records/media-records.ts';
+import type { Account } from '../account/people.ts';
+import { tell } from '../posts/notices.ts';
 import { refuse, text, texts } from '../server/http.ts';
-import type { Town } from '../server/town.ts';
+import { holds } from '../server/rights.ts';
+import type { ShowsMedia, Town } from '../server/town.ts';
+
+export interface CaseEvidence {
+  id: string;
+  name: string;
+  mime: string;
+  bytes: Uint8Array;
+  audience: 'member' | 'staff';
+}
 
 export interface StoredCase {
   id: string;
@@ -23,9 +38,11 @@ export interface StoredCase {
   received: string;
   /** Every write sends the version it saw. */
   version: number;
+  /** How many of its changes only the staff can see; the member's version does not count them. */
+  staffChanges?: number;
   messages: CaseMessage[];
   /** Evidence. Its bytes are kept here, so that no address leads to them. */
-  files: { id: string; name: string; mime: string; bytes: Uint8Array; audience: 'member' | 'staff' }[];
+  files: CaseEvidence[];
   /** The version that each reader saw last, by account; a case is unread while it is newer. */
   seen: Record<string, number>;
   /** Where replies may also go. */
@@ -37,6 +54,17 @@ export interface StoredCase {
   correction?: Record<string, unknown>;
   /** What was reported, as the reporter named it. Moderation starts from these. */
   report?: Pick<PrivateReport, 'targetType' | 'targetId' | 'category'>;
+  /** The moderation review that has taken over its decisions. */
+  moderationHref?: string;
+  /** Where a public venue review is decided. */
+  publicationHref?: string;
+  /** The picture whose credits are to be corrected, what the sender proposes, and what became of that. */
+  photo?: string;
+  proposedCredits?: PhotoCredit;
+  creditDecision?: { decision: 'approve' | 'change' | 'reject'; message: string };
+  /** The case that this one is a duplicate of. */
+  mergedInto?: string;
+  emails?: EmailReceipt[];
   /** The member of the staff who looks after it. */
   owner?: string;
   triaged?: boolean;
@@ -63,6 +91,8 @@ const lanes: Partial<Record<CaseCategory, CaseLane>> = {
   venue_reply: 'publication',
 };
 
+export const laneOf = (category: CaseCategory): CaseLane => lanes[category] ?? 'support';
+
 type Opening = Pick<StoredCase, 'category' | 'subject'> & Partial<StoredCase> & Pick<CaseMessage, 'body' | 'links'>;
 
 /** Opens a case with its first message. What the opening does not say follows from its category. */
@@ -70,7 +100,7 @@ export const openCase = (town: Town, { body, links = [], ...given }: Opening): S
   const received = given.received ?? town.clock.stamp();
   const opened: StoredCase = {
     id: crypto.randomUUID(),
-    lane: lanes[given.category] ?? 'support',
+    lane: laneOf(given.category),
     priority: given.category === 'safety' ? 'high' : 'routine',
     state: 'new',
     received,
@@ -86,6 +116,54 @@ export const openCase = (town: Town, { body, links = [], ...given }: Opening): S
   };
   town.cases.set(opened.id, opened);
   return opened;
+};
+
+/** Whether somebody reads a case as one of the staff. Their own they read as any member does. */
+export const readsCase = (account: Account | undefined, held: Pick<StoredCase, 'lane' | 'account'>): boolean =>
+  account?.id !== held.account && holds(account, held.lane === 'restricted' ? 'admin' : 'submissions');
+
+export const showsMedia: ShowsMedia = (town, viewer, media) =>
+  [...town.cases.values()].some((held) => held.photo === media && readsCase(viewer, held));
+
+/** The version that a reader is given. */
+export const versionFor = (held: StoredCase, reader: string): number =>
+  held.version - (reader === held.account ? (held.staffChanges ?? 0) : 0);
+
+export const isUnread = (held: StoredCase, reader: string): boolean =>
+  (held.seen[reader] ?? 0) < versionFor(held, reader);
+
+export const markSeen = (held: StoredCase, reader: string): void => {
+  held.seen[reader] = versionFor(held, reader);
+};
+
+export interface CaseChange {
+  action: string;
+  /** An account's id. */
+  actor: string;
+  reason?: string;
+  outcome?: string;
+  /** Nothing of it shows to the member. */
+  staffOnly?: boolean;
+  /** What the member is told of it; it names no more than the fact. */
+  news?: string;
+}
+
+/** Records a change that was made to a case: it gets a new version, and is unread for everybody else. */
+export const changeCase = (town: Town, held: StoredCase, { staffOnly, news, ...change }: CaseChange): void => {
+  held.version++;
+  if (staffOnly) held.staffChanges = (held.staffChanges ?? 0) + 1;
+  held.history.push({ ...change, at: town.clock.stamp() });
+  markSeen(held, change.actor);
+  if (!news || !held.account) return;
+  const href = path`#/cases/${held.id}`;
+  tell(town, {
+    account: held.account,
+    actor: change.actor,
+    kind: 'notification',
+    category: 'support',
+    text: news,
+    href,
+  });
 };
 
 /** The links that somebody gives as evidence, or a refusal. */

@@ -1,7 +1,19 @@
 /** The Admin Desk. */
+
 import * as adminOverview from './admin-overview.ts';
 import * as audit from './audit.ts';
 import * as cases from './cases.ts';
+import * as ownCases from './inbox/own-cases.ts';
+import * as staffInbox from './inbox/staff-inbox.ts';
 import * as release from './release.ts';
+import * as memberRequests from './reviews/member-requests.ts';
+import * as ownReviews from './reviews/own-reviews.ts';
+import * as reviewFiles from './reviews/review-files.ts';
+import * as sampleReviews from './reviews/sample-reviews.ts';
+import * as staffReviews from './reviews/staff-reviews.ts';
+import * as sampleCases from './sample-cases.ts';
 
-export const staffRoom = [adminOverview, cases, release, audit] as const;
+const inbox = [cases, ownCases, staffInbox, sampleCases] as const;
+const reviews = [reviewFiles, memberRequests, ownReviews, staffReviews, sampleReviews] as const;
+
+export const staffRoom = [adminOverview, ...inbox, ...reviews, release, audit] as const;

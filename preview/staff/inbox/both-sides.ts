@@ -1,0 +1,59 @@
+/** What a member and the staff do alike with a case: marking it seen, and its evidence files. */
+import sharp from 'sharp';
+import type { CaseFileContent, CaseWritten } from '../../../site/records/case-records.ts';
+import { isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
+import type { Account } from '../../account/people.ts';
+import { countsOf } from '../../community/standing.ts';
+import { typeOf } from '../../server/files.ts';
+import { body, type Call, checkRevision, oneOf, refuse, text } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { changeCase, type StoredCase, versionFor } from '../cases.ts';
+import { filesFor } from './case-views.ts';
+
+export const checkVersion = (held: StoredCase, reader: Account, sent: unknown): void =>
+  checkRevision(sent, versionFor(held, reader.id), 'This case changed since u opened it.');
+
+/** The answer to a write; the writer's badges follow it. */
+export const written = (town: Town, held: StoredCase, reader: Account): CaseWritten => ({
+  ...(reader.entry === 'accepted' && countsOf(town, reader)),
+  version: versionFor(held, reader.id),
+});
+
+const endings: Record<string, RegExp> = {
+  'application/pdf': /\.pdf$/i,
+  'image/jpeg': /\.jpe?g$/i,
+  'image/png': /\.png$/i,
+  'image/webp': /\.webp$/i,
+};
+
+/** A file is what its first bytes say, and is named so. A picture is written anew, which leaves its metadata behind. */
+const prepared = async (sent: Record<string, unknown>) => {
+  const unfit = () => refuse(400, 'Choose a JPEG, PNG or WebP image, or a PDF.');
+  const bytes = Buffer.from(typeof sent.base64 === 'string' ? sent.base64 : '', 'base64');
+  if (bytes.length > 4 * 1_048_576) refuse(413, 'Choose an image or PDF up to 4 MB.');
+  const isPdf = bytes.subarray(0, 5).toString() === '%PDF-';
+  const mime = isPdf ? 'application/pdf' : typeOf(bytes);
+  const given = text(sent.name, 255).replace(/[/\\]/g, '-') || 'evidence';
+  const name = (endings[mime] ?? unfit()).test(given) ? given : `${given}.${mime.split('/')[1]}`;
+  return { name, mime, bytes: isPdf ? bytes : await sharp(bytes).rotate().toBuffer().catch(unfit) };
+};
+
+export const addEvidence = async (call: Call, held: StoredCase, reader: Account): Promise<CaseWritten> => {
+  const { town } = call.var;
+  const sent = await body(call);
+  const audience =
+    reader.id === held.account ? 'member' : oneOf(['member', 'staff'], sent.audience, 'Choose who may see the file.');
+  const file = await prepared(sent);
+  checkVersion(held, reader, sent.version);
+  if (!isOpenCase(held)) refuse(400, 'Reopen this case before adding evidence.');
+  if (filesFor(held, reader).length >= 20) refuse(400, 'A case holds up to 20 files.');
+  held.files.push({ id: crypto.randomUUID(), audience, ...file });
+  changeCase(town, held, { action: 'evidence_added', actor: reader.id, staffOnly: audience === 'staff' });
+  return written(town, held, reader);
+};
+
+export const evidenceFile = (held: StoredCase, reader: Account, id: string): CaseFileContent => {
+  const { name, mime, bytes } =
+    filesFor(held, reader).find((file) => file.id === id) ?? refuse(404, 'This file is not available.');
+  return { name, mime, base64: Buffer.from(bytes).toString('base64') };
+};

@@ -1,0 +1,18 @@
+/** The states, categories and priorities of private cases, in the order in which they are listed. */
+import type { CaseCategory, CasePriority, CaseState } from '../../records/case-records.ts';
+
+export const workingStates: readonly CaseState[] = ['new', 'assigned', 'waiting_member', 'waiting_staff'];
+export const caseStates: readonly CaseState[] = [...workingStates, 'resolved', 'closed'];
+export const casePriorities: readonly CasePriority[] = ['routine', 'high', 'urgent'];
+
+export const caseCategories: readonly CaseCategory[] = [
+  ...(['suggestion', 'complaint', 'tip', 'safety', 'information', 'attendance', 'image_removal'] as const),
+  ...(['attribution', 'report', 'ambassador', 'appeal', 'account_deletion', 'venue_review', 'venue_reply'] as const),
+  'access',
+];
+
+export const isOpenCase = ({ state }: { state: CaseState }): boolean => workingStates.includes(state);
+
+/** Any key of a case as people read it. */
+export const caseWords = (key: string | null | undefined): string =>
+  (key ?? '').replace(/^waiting_(member|staff)$/, 'waiting on $1').replaceAll('_', ' ');
