@@ -100,6 +100,7 @@ export const rooms: readonly LateRoom[] = [
   },
 
   /* ---- The sticker book ---- */
+  { at: 'book wallet', load: async () => (await import('../book/room.ts')).openBookRoom },
 
   /* ---- Crew HQ ---- */
   { at: crewHQ, load: async () => (await import('../crew/crew-page-style.ts')).openCrewStyle },

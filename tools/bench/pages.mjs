@@ -40,6 +40,14 @@ export const pages = [
     env: { FILES: '1000' },
   },
   {
+    name: 'a book of 500 stickers',
+    path: '/community/#/book/~/shows',
+    person: 'juno.park',
+    drawn: '[data-book-sticker]',
+    script: limits.member,
+    env: { STICKERS: '500' },
+  },
+  {
     name: 'my page',
     path: '/community/#/me',
     person: 'mara.voss',
@@ -77,6 +85,20 @@ export const moves = [
     async act(page) {
       for (const name of ['This weekend', 'Flyers', 'Tonight', 'List', 'Tonight', 'This weekend', 'This weekend'])
         await page.getByRole('button', { name, exact: true }).click({ delay: 100 });
+    },
+  },
+  {
+    name: 'sticker book, a page turn among 500',
+    path: '/community/#/book/~/contents',
+    person: 'juno.park',
+    drawn: '.kx-category-covers',
+    env: { STICKERS: '500' },
+    event: 'click',
+    async act(page) {
+      for (const section of ['shows', 'attendance', 'shows', 'contributions', 'contents', 'shows']) {
+        await page.locator(`.kx-bound-flap [data-section=${section}]`).click({ delay: 100 });
+        await page.locator(`.kx-bound-frame[data-binding-page=${section}]`).waitFor();
+      }
     },
   },
 ];

@@ -42,4 +42,9 @@ export const firstPages: FirstPage[] = [
       'account/profile/my-page.ts',
     ],
   },
+  {
+    address: 'book(?:/~/.*)?',
+    reads: ['/sticker-book'],
+    modules: ['book/room.ts', 'account/looks/room.ts', 'account/looks/profile-presentation.css', 'book/bound/book-page.ts'],
+  },
 ];

@@ -38,6 +38,14 @@ export const mountBookPickers = (root: ParentNode, { awards = [] }: { awards?: r
   }
 };
 
+/** Sets a picker's choice from code; a form without that picker is left alone. */
+export const setPicker = (form: HTMLFormElement, name: string, value: string): void => {
+  const list = form.elements.namedItem(name);
+  if (!(list instanceof HTMLSelectElement)) return;
+  list.value = value;
+  list.dispatchEvent(new Event('crew-options'));
+};
+
 /** The box that an option's picture stands in. */
 export const lookSample = (kind: string, value: string, picture?: Value): Markup =>
   withBookLooks(

@@ -1,0 +1,69 @@
+/** The signed-in member's book: its fields lie on their profile, and are read again at most twice a minute. */
+import type { CosmeticAccess } from '../../account/shared/community-customization.ts';
+import type { ScreenHelpers, State } from '../../kit/room.ts';
+import { isAdministrator } from '../../kit/session.ts';
+import type { BookDesign, BookDesignAction } from '../../records/book-design-records.ts';
+import type { Profile } from '../../records/profile-records.ts';
+import type { StickerBook } from '../../records/sticker-records.ts';
+import { ownerBook } from '../shared/book-routes.ts';
+
+declare module '../../kit/room.ts' {
+  interface State {
+    /** Whoever knows that the book has changed deletes it. */
+    ownerBookSnapshot?: { profile: Profile; request?: Promise<void> | undefined; loaded?: number };
+    /** The member whose book was visited last. */
+    bookVisitor?: Profile;
+    /** The member who has just filed their last sealed sticker. */
+    bookCompletion?: string;
+  }
+}
+
+type Shell = Pick<ScreenHelpers, 'api' | 'state'>;
+
+const FRESH_MS = 30_000;
+
+export const loadOwnerBook = ({ api, state }: Shell, profile: Profile, freshFor = FRESH_MS): Promise<void> | undefined => {
+  const held = state.ownerBookSnapshot?.profile === profile ? state.ownerBookSnapshot : undefined;
+  if (held?.request) return held.request;
+  if (held?.loaded !== undefined && Date.now() - held.loaded < freshFor) return undefined;
+  const snapshot: NonNullable<State['ownerBookSnapshot']> = { profile };
+  state.ownerBookSnapshot = snapshot;
+  snapshot.request = api<StickerBook>('/sticker-book')
+    .then((book) => {
+      if (state.ownerBookSnapshot !== snapshot || state.s.profile !== profile) return;
+      Object.assign(profile, book);
+      snapshot.loaded = Date.now();
+    })
+    .finally(() => {
+      snapshot.request = undefined;
+    });
+  return snapshot.request;
+};
+
+/**
+ * The member's profile with their book on it. A session that was read again brings a profile without, so everybody
+ * asks here; only a page asks for a `fresh` one.
+ */
+export const ownBook = async (shell: Shell, { fresh = false } = {}): Promise<Profile> => {
+  const { profile } = shell.state.s;
+  if (!profile) throw new Error('Sign in to continue.');
+  await loadOwnerBook(shell, profile, fresh ? FRESH_MS : Number.POSITIVE_INFINITY);
+  return shell.state.s.profile === profile ? profile : ownBook(shell);
+};
+
+/** The book that is open now, own or visited. */
+export const shownBook = async (shell: Shell): Promise<Profile | undefined> =>
+  ownerBook(location.hash) ? ownBook(shell) : shell.state.bookVisitor;
+
+/** The looks that the signed-in member may use. */
+export const accessOf = ({ s }: State): CosmeticAccess => isAdministrator(s) || (s.profile?.cosmeticAccess ?? []);
+
+/** Saves a change of the design. `false` when somebody else has signed in meanwhile, and the answer was dropped. */
+export const saveDesign = async ({ api, state }: Shell, action: BookDesignAction): Promise<boolean> => {
+  const member = state.s.profile?.id;
+  const design = await api<BookDesign>('/sticker-book/design', 'PUT', action);
+  const { profile } = state.s;
+  if (!profile || profile.id !== member) return false;
+  profile.bookDesign = design;
+  return true;
+};

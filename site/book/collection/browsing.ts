@@ -1,0 +1,117 @@
+/** How a category page is read: its view, order, filter and search. The own book remembers; a visited one for this visit. */
+import { whileHeld } from '../../kit/forms/hold.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { BookBrowsing, BookDesign } from '../../records/book-design-records.ts';
+import type { Profile } from '../../records/profile-records.ts';
+import type { StickerCategory } from '../../records/sticker-records.ts';
+import { accessOf, saveDesign, shownBook } from '../bound/own-book.ts';
+import { bookChoice, views } from '../shared/book-design.ts';
+import { bookRoute } from '../shared/book-routes.ts';
+import { isCategory } from '../shared/sticker-rules.ts';
+
+const fields: Record<string, keyof BookBrowsing> = { bookView: 'view', bookSort: 'sort', bookFilter: 'filter' };
+
+/** Hides the stickers that do not match, and the groups left without any. Answers how many are shown. */
+const sift = (root: ParentNode, typed: string): number => {
+  const query = typed.trim().toLowerCase();
+  let shown = 0;
+  for (const group of root.querySelectorAll<HTMLElement>('.book-subcategory')) {
+    const before = shown;
+    for (const row of group.querySelectorAll<HTMLElement>('[data-book-search-text]')) {
+      row.hidden = !row.dataset.bookSearchText?.includes(query);
+      if (!row.hidden) shown++;
+    }
+    group.hidden = shown === before;
+  }
+  return shown;
+};
+
+/** Where the focus is when a list has it: a picker's own list is hidden. */
+const handleOf = (list: HTMLSelectElement): HTMLInputElement | HTMLSelectElement =>
+  list.closest('.kx-book-picker')?.querySelector<HTMLInputElement>('[data-crew-query]') ?? list;
+
+export const createBrowsing = (shell: ScreenHelpers) => {
+  const { state } = shell;
+  const queries = new Map<string, string>();
+  const visited = new Map<string, BookDesign['browsing']>();
+  /** One save after the other, so that each builds on the last. */
+  let saving: Promise<unknown> = Promise.resolve();
+  /** The field whose change the page is drawn again for. */
+  let changed = '';
+
+  const settingsOf = (
+    profile: Profile,
+    owner: boolean,
+    category: StickerCategory,
+    patch?: Partial<BookBrowsing>,
+  ): BookBrowsing => {
+    const saved = (owner ? profile.bookDesign?.browsing : visited.get(profile.id))?.[category];
+    const { view, sort = 'newest', filter = 'all' } = { ...saved, ...patch };
+    return { view: bookChoice(views, view, 'album', accessOf(state)), sort, filter };
+  };
+
+  const saveBookBrowsing = async (patch?: Partial<BookBrowsing>): Promise<void> => {
+    const { owner, section: category } = bookRoute(location.hash);
+    const profile = await shownBook(shell);
+    if (!profile || !isCategory(category)) return;
+    const settings = () => settingsOf(profile, owner, category, patch);
+    if (!owner) return void visited.set(profile.id, { ...visited.get(profile.id), [category]: settings() });
+    const save = () => shell.userId() === profile.id && saveDesign(shell, { action: 'browse', category, ...settings() });
+    saving = saving.then(save, save);
+    await saving;
+  };
+
+  const listNamed = (name: string) => document.querySelector<HTMLSelectElement>(`.kx-book-controls [name="${name}"]`);
+
+  return {
+    of: (profile: Profile, owner: boolean, category: StickerCategory) => ({
+      settings: settingsOf(profile, owner, category),
+      query: queries.get(category) ?? '',
+    }),
+
+    mount(root: HTMLElement): void {
+      const typed = root.querySelector<HTMLInputElement>('[data-book-live-search]')?.value;
+      if (typed) sift(root, typed);
+      // The picker gets the focus back without opening its list.
+      const list = changed && listNamed(changed);
+      if (list) handleOf(list).dataset.restoreFocus = '';
+    },
+
+    search(box: HTMLInputElement): void {
+      queries.set(bookRoute(location.hash).section, box.value);
+      const shown = sift(document, box.value);
+      const status = document.querySelector('[data-book-search-status]');
+      if (status) status.textContent = shown ? `${shown} stickers match.` : 'No stickers match this search.';
+    },
+
+    async change(list: HTMLSelectElement): Promise<void> {
+      const { hash } = location;
+      const handle = handleOf(list);
+      handle.dataset.restoreFocus = '';
+      try {
+        await whileHeld([list, handle], () => saveBookBrowsing({ [fields[list.name] as string]: list.value }));
+      } catch (failure) {
+        for (const option of list.options) option.selected = option.defaultSelected;
+        list.dispatchEvent(new Event('crew-options'));
+        throw failure;
+      } finally {
+        delete handle.dataset.restoreFocus;
+      }
+      if (location.hash !== hash) return;
+      changed = list.name;
+      const isDrawn = await shell.render({ preserveOnError: true });
+      changed = '';
+      const drawn = listNamed(list.name);
+      if (!drawn) return;
+      if (isDrawn && location.hash === hash) handleOf(drawn).focus({ preventScroll: true });
+      delete handleOf(drawn).dataset.restoreFocus;
+    },
+
+    /** The own book notes which category was read last. Nobody misses it when that fails. */
+    noteArrival(): void {
+      const { owner, section } = bookRoute(location.hash);
+      if (owner && isCategory(section) && state.s.profile?.bookDesign?.browsing.lastCategory !== section)
+        saveBookBrowsing().catch(() => {});
+    },
+  };
+};

@@ -1,0 +1,145 @@
+/** Opening, saving, deleting and exporting spreads. A draft outlives its dialog until it is saved or given up. */
+import { messageOf, path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { formSaved } from '../../kit/forms/typing.ts';
+import { fill, html } from '../../kit/markup.ts';
+import { saveFile } from '../../kit/page/save-file.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { BookDesignAction, SpreadExport } from '../../records/book-design-records.ts';
+import { accessOf, loadOwnerBook, ownBook, saveDesign, shownBook } from '../bound/own-book.ts';
+import { defaultBookDesign } from '../shared/book-design.ts';
+import { openedAwards } from '../shared/sticker-rules.ts';
+import { draftOf, newSpread, type SpreadDraft } from './spread-draft.ts';
+import { mountSpreadEditor } from './spread-editor.ts';
+import { editorForm } from './spread-editor-markup.ts';
+
+const MOST_DRAFTS = 25;
+
+export const createBookSpreads = (shell: ScreenHelpers) => {
+  const { api, state, modal, dialog } = shell;
+  /** By member and spread, the oldest first. */
+  const drafts = new Map<string, { draft: SpreadDraft; isUnsaved: boolean }>();
+  const editors = new WeakMap<Element, { key: string; draft: SpreadDraft }>();
+  let writing: Promise<unknown> = Promise.resolve();
+
+  addEventListener('beforeunload', (event) => {
+    if ([...drafts.values()].some(({ isUnsaved }) => isUnsaved)) event.preventDefault();
+  });
+
+  const tell = (form: Element, status: string) => form.querySelector('[data-spread-save-status]')?.replaceChildren(status);
+
+  /** `false` when the answer was for somebody who has gone. */
+  const write = (key: string, action: BookDesignAction): Promise<boolean> => {
+    const written = saveDesign(shell, action).then((isKept) => {
+      drafts.delete(key);
+      return isKept;
+    });
+    writing = written.catch(() => {});
+    return written;
+  };
+
+  const finish = async (form: Element, message: string): Promise<void> => {
+    if (form.isConnected) dialog.close();
+    await drawAfterWrite(shell, { message, success: true });
+  };
+
+  /** Nothing in the form can be changed meanwhile, and a failure stands in it. */
+  const attempt = (form: HTMLFormElement, work: () => Promise<unknown>) =>
+    whileHeld([form], work).catch((failure) => {
+      if (!form.isConnected || !dialog.open) return shell.toast(messageOf(failure));
+      errorLine(form).textContent = messageOf(failure);
+      errorLine(form).scrollIntoView({ block: 'center' });
+    });
+
+  const bindOptions = (form: HTMLFormElement, key: string, { id, revision }: SpreadDraft): void => {
+    const remove = form.querySelector<HTMLElement>('[data-spread-delete]');
+    remove?.addEventListener('click', () => {
+      if (remove.dataset.spreadDelete !== 'confirm') {
+        remove.dataset.spreadDelete = 'confirm';
+        remove.textContent = 'Confirm delete spread';
+        return;
+      }
+      void attempt(form, async () => {
+        if (!(await write(key, { action: 'delete-spread', id, revision }))) return;
+        formSaved(form);
+        await finish(form, 'Spread deleted.');
+      });
+    });
+    form.querySelector('[data-spread-reload]')?.addEventListener('click', () => {
+      if (!confirm('Discard this unsaved draft and reload the last saved version?')) return;
+      void attempt(form, async () => {
+        const profile = await ownBook(shell);
+        await loadOwnerBook(shell, profile, 0);
+        if (shell.userId() !== profile.id) return;
+        drafts.delete(key);
+        // It may have been deleted elsewhere; the page behind shows the stored version either way.
+        if (form.isConnected && dialog.open && !(await edit(id))) dialog.close();
+        await shell.render({ preserveOnError: true });
+      });
+    });
+  };
+
+  /** Opens the editor; without an id, for a new spread. `false` when the member has no such spread. */
+  const edit = async (id = ''): Promise<boolean> => {
+    // A draft that is on its way to the server is not to be worked on.
+    await writing;
+    const profile = await ownBook(shell);
+    const { spreads, spreadDefaults } = profile.bookDesign ?? defaultBookDesign();
+    const stored = id ? spreads.find((spread) => spread.id === id) : newSpread(spreadDefaults);
+    if (!stored) return false;
+    const key = `${profile.id}:${id || 'new'}`;
+    const access = accessOf(state);
+    const known = drafts.get(key);
+    const kept = { draft: draftOf(known?.draft ?? stored, spreadDefaults, access), isUnsaved: known?.isUnsaved ?? false };
+    if (!known && drafts.size >= MOST_DRAFTS) drafts.delete([...drafts.keys()][0] as string);
+    drafts.set(key, kept);
+
+    // The fields go in once the dialog stands, so that the pickers are mounted with their pictures and not without.
+    modal(html`<h2>${id ? 'Edit spread' : 'New spread'}</h2><form class="kx-spread-editor"></form>`, true);
+    const form = dialog.querySelector('form') as HTMLFormElement;
+    const bench = { draft: kept.draft, profile, access, awards: openedAwards(profile) };
+    fill(form, editorForm(bench, kept.isUnsaved));
+    editors.set(form, { key, draft: kept.draft });
+    mountSpreadEditor(form, bench, () => {
+      kept.isUnsaved = true;
+    });
+    bindOptions(form, key, kept.draft);
+    if (!kept.draft.name) form.querySelector('input')?.focus();
+    return true;
+  };
+
+  return {
+    edit,
+
+    form: sending({
+      inert: true,
+      send(form: HTMLFormElement) {
+        const { key, draft } = editors.get(form) as { key: string; draft: SpreadDraft };
+        tell(form, 'Saving…');
+        return write(key, { action: 'spread', ...draft });
+      },
+      saved: (isKept: boolean, form: HTMLFormElement) => isKept && finish(form, 'Spread saved.'),
+      failed(_: string, form: HTMLFormElement) {
+        tell(form, 'Not saved · your edits are still here. The saved version is unchanged.');
+        errorLine(form).scrollIntoView({ block: 'center' });
+      },
+    }),
+
+    async exportSpread(button: HTMLElement): Promise<void> {
+      const status = document.querySelector('[data-spread-export-status]');
+      try {
+        const shared = await whileHeld([button as HTMLButtonElement], async () => {
+          const { username = '' } = (await shownBook(shell)) ?? {};
+          return api<SpreadExport>(path`/sticker-book/spread-share?username=${username}&id=${button.dataset.spreadExport ?? ''}`);
+        });
+        const file = new Blob([JSON.stringify(shared, null, 2)], { type: 'application/json' });
+        saveFile(file, 'kx-public-spread.json', { keptFor: 1000 });
+        status?.replaceChildren('Public artwork, credits and explicitly shared notes exported.');
+      } catch (failure) {
+        status?.replaceChildren(messageOf(failure));
+      }
+    },
+  };
+};
