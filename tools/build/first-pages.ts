@@ -45,6 +45,11 @@ export const firstPages: FirstPage[] = [
   {
     address: 'book(?:/~/.*)?',
     reads: ['/sticker-book'],
-    modules: ['book/room.ts', 'account/looks/room.ts', 'account/looks/profile-presentation.css', 'book/bound/book-page.ts'],
+    modules: [
+      'book/room.ts',
+      'account/looks/room.ts',
+      'account/looks/profile-presentation.css',
+      'book/bound/book-page.ts',
+    ],
   },
 ];

@@ -56,7 +56,9 @@ export const createBookPage = (shell: ScreenHelpers) => {
     ): Promise<Markup> {
       const content = await visit.fresh(bodyOf(visit, route, profile));
       const { coverControls, coverToggles } = profile.bookDesign ?? {};
-      const settings = route.owner ? cover.ownSettings(profile.id, profile.bookDesign) : { coverControls, coverToggles };
+      const settings = route.owner
+        ? cover.ownSettings(profile.id, profile.bookDesign)
+        : { coverControls, coverToggles };
       const binding = { profile, route, content, ...settings };
       const still = boundBook(binding);
       await visit.fresh(loadBookLooks(still));

@@ -57,13 +57,17 @@ const closedBook = (binding: Binding, cover: BookCover, title: string): Markup =
   const { profile, route, transition, pedalEditable = false } = binding;
   const editable = route.owner && pedalEditable;
   return html`<section class="kx-bound-closed" aria-label="Sticker Book cover" data-binding-material="${cover.material}" style="${paintOf(cover)}">
-    <div class="kx-bound-object" data-book-motion="${transition?.kind === 'close' && 'close'}">${coverOf(binding, cover, {
-      openHref: bookPath(route, 'contents'),
-      editable,
-      saveEmblemToggle: editable,
-      playEmblem: true,
-      ...(route.owner && { waiting: profile.unopenedStickers?.length ?? 0, utility: codeButton }),
-    })}</div>
+    <div class="kx-bound-object" data-book-motion="${transition?.kind === 'close' && 'close'}">${coverOf(
+      binding,
+      cover,
+      {
+        openHref: bookPath(route, 'contents'),
+        editable,
+        saveEmblemToggle: editable,
+        playEmblem: true,
+        ...(route.owner && { waiting: profile.unopenedStickers?.length ?? 0, utility: codeButton }),
+      },
+    )}</div>
     ${
       route.owner
         ? html`<button type="button" class="pill" data-action="book-cover-edit">Customize</button>`

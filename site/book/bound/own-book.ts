@@ -22,7 +22,11 @@ type Shell = Pick<ScreenHelpers, 'api' | 'state'>;
 
 const FRESH_MS = 30_000;
 
-export const loadOwnerBook = ({ api, state }: Shell, profile: Profile, freshFor = FRESH_MS): Promise<void> | undefined => {
+export const loadOwnerBook = (
+  { api, state }: Shell,
+  profile: Profile,
+  freshFor = FRESH_MS,
+): Promise<void> | undefined => {
   const held = state.ownerBookSnapshot?.profile === profile ? state.ownerBookSnapshot : undefined;
   if (held?.request) return held.request;
   if (held?.loaded !== undefined && Date.now() - held.loaded < freshFor) return undefined;
@@ -48,7 +52,8 @@ export const ownBook = async (shell: Shell, { fresh = false } = {}): Promise<Pro
   const { profile } = shell.state.s;
   if (!profile) throw new Error('Sign in to continue.');
   await loadOwnerBook(shell, profile, fresh ? FRESH_MS : Number.POSITIVE_INFINITY);
-  return shell.state.s.profile === profile ? profile : ownBook(shell);
+  const { s, ownerBookSnapshot } = shell.state;
+  return s.profile === profile && ownerBookSnapshot?.loaded !== undefined ? profile : ownBook(shell);
 };
 
 /** The book that is open now, own or visited. */

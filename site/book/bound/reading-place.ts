@@ -100,14 +100,15 @@ export const createReader = (state: State) => {
       const [left, next] = [from, to].map((hash) => (onBookRoute(hash) ? bookRoute(hash) : undefined));
       // A page that never came to stand has no place to keep.
       if (left && one('.kx-bound-frame')?.dataset.bindingPage === left.section) keepPlace(from);
-      const kind = left && next && bookMemberKey(left) === bookMemberKey(next) && turnBetween(left.section, next.section);
+      const kind =
+        left && next && bookMemberKey(left) === bookMemberKey(next) && turnBetween(left.section, next.section);
       const pedalEngaged = kind === 'open' && one('[data-book-footswitch][data-engaged]') !== null;
       transition = kind ? { hash: to, kind, pedalEngaged } : undefined;
       arriving = { opening: kind === 'open', waiting: leaving.waiting === true };
       leaving = {};
-      if (kind || !left) return;
+      if (kind) return;
       delete state.bookCompletion;
-      if (left.owner) delete state.ownerBookSnapshot;
+      delete state.ownerBookSnapshot;
     },
 
     /** A turn moves only the first drawing of its page. */

@@ -56,7 +56,8 @@ export const createBrowsing = (shell: ScreenHelpers) => {
     if (!profile || !isCategory(category)) return;
     const settings = () => settingsOf(profile, owner, category, patch);
     if (!owner) return void visited.set(profile.id, { ...visited.get(profile.id), [category]: settings() });
-    const save = () => shell.userId() === profile.id && saveDesign(shell, { action: 'browse', category, ...settings() });
+    const save = () =>
+      shell.userId() === profile.id && saveDesign(shell, { action: 'browse', category, ...settings() });
     saving = saving.then(save, save);
     await saving;
   };

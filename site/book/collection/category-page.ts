@@ -53,7 +53,12 @@ export const categoryPage = (state: State, profile: Profile, shown: CategoryView
   </div>`;
 };
 
-const group = (name: string, rows: StickerRow[], profile: Profile, { category, owner, settings }: CategoryView): Markup => {
+const group = (
+  name: string,
+  rows: StickerRow[],
+  profile: Profile,
+  { category, owner, settings }: CategoryView,
+): Markup => {
   const key = `${profile.id}:${category}:${name}`;
   const stickers = rows.map((row) => stickerRow(row, profile, owner));
   return html`<section class="book-subcategory">

@@ -40,7 +40,12 @@ export const contentsPage = (state: State, profile: Profile, owner: boolean): Ma
     ${customSpreads(profile, owner)}`;
 };
 
-const categoryCover = (category: StickerCategory, opened: EarnedSticker[], design: BookDesign, owner: boolean): Markup => {
+const categoryCover = (
+  category: StickerCategory,
+  opened: EarnedSticker[],
+  design: BookDesign,
+  owner: boolean,
+): Markup => {
   const stickers = opened.filter(({ definition }) => stickerCategory(definition) === category);
   const art = (stickers.find(({ id }) => id === design.categoryCovers[category]) ?? stickers[0])?.definition;
   const title = categories[category];

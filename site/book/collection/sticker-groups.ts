@@ -15,7 +15,9 @@ type Known = Partial<Pick<Catalog, 'achievements' | 'events'>>;
 const compare = (one = '', other = ''): number => Number(one > other) - Number(one < other);
 
 export const sortedBook = (book: readonly EarnedSticker[] = [], sort = 'newest'): EarnedSticker[] =>
-  book.toSorted((one, other) => (sort === 'oldest' ? 1 : -1) * compare(one.earned, other.earned) || compare(one.id, other.id));
+  book.toSorted(
+    (one, other) => (sort === 'oldest' ? 1 : -1) * compare(one.earned, other.earned) || compare(one.id, other.id),
+  );
 
 /** The stickers whose seal is broken, newest first. */
 export const openedStickers = ({ book, unopenedStickers }: StickerBook): EarnedSticker[] => {
@@ -26,7 +28,9 @@ export const openedStickers = ({ book, unopenedStickers }: StickerBook): EarnedS
 /** The owner also sees what is still to be had; a sealed sticker shows nowhere, not even as that. */
 export const stickerRows = (book: StickerBook, owner: boolean, { achievements = [] }: Known = {}): StickerRow[] => {
   const unearned = owner ? [...achievements.map((definition) => ({ definition })), ...(book.progress ?? [])] : [];
-  const rows = new Map<string, StickerRow>(unearned.map((row) => [row.definition.id, { id: row.definition.id, ...row }]));
+  const rows = new Map<string, StickerRow>(
+    unearned.map((row) => [row.definition.id, { id: row.definition.id, ...row }]),
+  );
   for (const earned of openedStickers(book)) rows.set(earned.id, { ...rows.get(earned.id), ...earned });
   for (const id of book.unopenedStickers ?? []) rows.delete(id);
   return [...rows.values()];
@@ -61,8 +65,7 @@ export const stickerGroups = (
   const dateOf = ({ definition: { event, criteria }, earned }: StickerRow): string =>
     event?.date || showDates.get(criteria?.eventId ?? '') || earned || '';
   const rows = all.filter(
-    ({ definition, earned }) =>
-      stickerCategory(definition) === category && filter !== (earned ? 'progress' : 'earned'),
+    ({ definition, earned }) => stickerCategory(definition) === category && filter !== (earned ? 'progress' : 'earned'),
   );
   const direction = sort === 'oldest' ? 1 : -1;
   const byYear = isChronological(view);

@@ -1,5 +1,9 @@
 /** The dialog in which a member styles their book, with a sample that follows every choice. */
-import { type CosmeticPreset, cosmeticPreset, mountCosmeticPresetPicker } from '../../account/shared/community-cosmetic-presets.ts';
+import {
+  type CosmeticPreset,
+  cosmeticPreset,
+  mountCosmeticPresetPicker,
+} from '../../account/shared/community-cosmetic-presets.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
@@ -15,7 +19,16 @@ import { defaultBookDesign } from '../shared/book-design.ts';
 import { isCategory, openedAwards } from '../shared/sticker-rules.ts';
 import { lookSample, mountBookPickers, setPicker } from './community-book-pickers.ts';
 import { type Choices, changesOf, startOf, withPack } from './customization.ts';
-import { coverSample, type Editing, editorMarkup, examplesOf, insideSample, LATEST, stickerChoices, stickersOf } from './editor-markup.ts';
+import {
+  coverSample,
+  type Editing,
+  editorMarkup,
+  examplesOf,
+  insideSample,
+  LATEST,
+  stickerChoices,
+  stickersOf,
+} from './editor-markup.ts';
 
 const tabKeys: Record<string, (now: number) => number> = {
   ArrowLeft: (now) => 1 - now,
@@ -25,7 +38,12 @@ const tabKeys: Record<string, (now: number) => number> = {
 };
 
 /** Brings one editor to life, and answers the way to its changes. */
-const mountEditor = (root: HTMLElement, editing: Editing, start: Choices, startTab: string): (() => BookCustomization) => {
+const mountEditor = (
+  root: HTMLElement,
+  editing: Editing,
+  start: Choices,
+  startTab: string,
+): (() => BookCustomization) => {
   const part = (hook: string) => root.querySelector(hook) as HTMLElement;
   const form = part('form') as HTMLFormElement;
   const [preview, inlineStage] = [part('#kx-book-preview'), part('[data-book-inline-opening]')];
@@ -124,8 +142,10 @@ const mountEditor = (root: HTMLElement, editing: Editing, start: Choices, startT
   });
 
   const packs = root.querySelector('.kx-pack-picker');
-  const miniature = ({ id, book: { material, materialColor, emblem, spine = start.cover.spine } }: CosmeticPreset): Markup =>
-    lookSample('cover', id, miniatureCover({ material, materialColor, emblem, spine }));
+  const miniature = ({
+    id,
+    book: { material, materialColor, emblem, spine = start.cover.spine },
+  }: CosmeticPreset): Markup => lookSample('cover', id, miniatureCover({ material, materialColor, emblem, spine }));
   if (packs) mountCosmeticPresetPicker(packs, miniature, { showEmptyOption: true });
   mountBookPickers(form, { awards: editing.awards });
   showTab(startTab);
@@ -166,7 +186,10 @@ export const createBookCoverEditors = (shell: ScreenHelpers) => {
       async saved(sent: BookCustomization | false, form: HTMLFormElement) {
         if (!sent) return;
         if (form.isConnected) dialog.close();
-        await drawAfterWrite(shell, { message: sent.preset ? 'Sticker Book pack applied.' : 'Sticker Book updated.', success: true });
+        await drawAfterWrite(shell, {
+          message: sent.preset ? 'Sticker Book pack applied.' : 'Sticker Book updated.',
+          success: true,
+        });
       },
     }),
   };

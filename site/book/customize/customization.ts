@@ -123,7 +123,9 @@ export const changesOf = (
   const isOffered = (field: string) => offersSpreadDefaults(access) || !['spreadLayout', 'noteStyle'].includes(field);
   const sent = <Fields extends Record<string, string>>(values: Fields, old: Fields) =>
     Object.fromEntries(
-      Object.entries(values).filter(([field, value]) => isOffered(field) && (value !== old[field] || isSetByPack(field))),
+      Object.entries(values).filter(
+        ([field, value]) => isOffered(field) && (value !== old[field] || isSetByPack(field)),
+      ),
     ) as Partial<Fields>;
   const categories = Object.entries(byCategory((key) => sent(now.categories[key], start.categories[key])));
   return {

@@ -13,7 +13,14 @@ import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import { categories, stickerCategory } from '../shared/sticker-rules.ts';
 import { spreadArtwork } from '../spreads/spread-artwork.ts';
 import { bookPicker } from './community-book-pickers.ts';
-import { type Choices, coverLooks, type LookField, lookFields, offersSpreadDefaults, optionsOf } from './customization.ts';
+import {
+  type Choices,
+  coverLooks,
+  type LookField,
+  lookFields,
+  offersSpreadDefaults,
+  optionsOf,
+} from './customization.ts';
 import './editor-dialog.css';
 import './book-editor.css';
 
@@ -40,7 +47,10 @@ export const editorMarkup = (editing: Editing): Markup => {
   const look = (field: LookField) => bookPicker(field, lookFields[field][0], optionsOf(field, access), values[field]);
   const panel = (tab: string, fields: Markup) =>
     html`<div role="tabpanel" id="kx-book-panel-${tab}" aria-labelledby="kx-book-tab-${tab}">${fields}</div>`;
-  return html`<div role="tablist" aria-label="Customize Sticker Book">${Object.entries({ cover: 'Cover', inside: 'Inside' }).map(
+  return html`<div role="tablist" aria-label="Customize Sticker Book">${Object.entries({
+    cover: 'Cover',
+    inside: 'Inside',
+  }).map(
     ([tab, title]) =>
       html`<button type="button" role="tab" id="kx-book-tab-${tab}" data-book-tab="${tab}" aria-controls="kx-book-panel-${tab}">${title}</button>`,
   )}</div>

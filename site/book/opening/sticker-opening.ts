@@ -104,7 +104,10 @@ export const createStickerOpening = (shell: ScreenHelpers) => {
     scrollTo({ top, behavior: 'instant' });
     const rail = sealRail();
     const next = seals()[index] ?? seals().at(-1);
-    if (!rail || !next) return focusCaughtUp();
+    if (!rail || !next) {
+      focusCaughtUp();
+      return;
+    }
     rail.scrollLeft = railLeft;
     const [around, seal] = [rail.getBoundingClientRect(), next.getBoundingClientRect()];
     rail.scrollLeft += Math.max(0, seal.right - around.right) + Math.min(0, seal.left - around.left);
@@ -118,7 +121,8 @@ export const createStickerOpening = (shell: ScreenHelpers) => {
       taken &&
       alone(async () => {
         const art = animate && taken.moves && dialog.querySelector('.kx-reveal-art');
-        if (art) await art.animate(sinking, { duration: 245, easing: 'ease-in', fill: 'forwards' }).finished.catch(() => {});
+        if (art)
+          await art.animate(sinking, { duration: 245, easing: 'ease-in', fill: 'forwards' }).finished.catch(() => {});
         if (dialog.dataset.kxOverlay === 'sticker') dialog.close();
         if (!isStillThere(taken.member)) return;
         recordFiling(await ownBook(shell), [taken.sticker.id]);
@@ -138,7 +142,11 @@ export const createStickerOpening = (shell: ScreenHelpers) => {
         const profile = await ownBook(shell);
         const sticker = profile.book?.find(({ id }) => id === seal.dataset.id);
         if (!sticker || !profile.unopenedStickers?.includes(sticker.id)) return;
-        const place = { top: scrollY, railLeft: sealRail()?.scrollLeft ?? 0, index: Math.max(0, seals().indexOf(seal)) };
+        const place = {
+          top: scrollY,
+          railLeft: sealRail()?.scrollLeft ?? 0,
+          index: Math.max(0, seals().indexOf(seal)),
+        };
         const style = bookChoice(revealStyles, profile.bookDesign?.reveal, 'peel', accessOf(state));
         const markup = revealMarkup(sticker, style);
         await whileHeld([seal as HTMLButtonElement], () =>

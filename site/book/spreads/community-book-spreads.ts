@@ -28,7 +28,8 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     if ([...drafts.values()].some(({ isUnsaved }) => isUnsaved)) event.preventDefault();
   });
 
-  const tell = (form: Element, status: string) => form.querySelector('[data-spread-save-status]')?.replaceChildren(status);
+  const tell = (form: Element, status: string) =>
+    form.querySelector('[data-spread-save-status]')?.replaceChildren(status);
 
   /** `false` when the answer was for somebody who has gone. */
   const write = (key: string, action: BookDesignAction): Promise<boolean> => {
@@ -92,7 +93,10 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     const key = `${profile.id}:${id || 'new'}`;
     const access = accessOf(state);
     const known = drafts.get(key);
-    const kept = { draft: draftOf(known?.draft ?? stored, spreadDefaults, access), isUnsaved: known?.isUnsaved ?? false };
+    const kept = {
+      draft: draftOf(known?.draft ?? stored, spreadDefaults, access),
+      isUnsaved: known?.isUnsaved ?? false,
+    };
     if (!known && drafts.size >= MOST_DRAFTS) drafts.delete([...drafts.keys()][0] as string);
     drafts.set(key, kept);
 
@@ -132,7 +136,9 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
       try {
         const shared = await whileHeld([button as HTMLButtonElement], async () => {
           const { username = '' } = (await shownBook(shell)) ?? {};
-          return api<SpreadExport>(path`/sticker-book/spread-share?username=${username}&id=${button.dataset.spreadExport ?? ''}`);
+          return api<SpreadExport>(
+            path`/sticker-book/spread-share?username=${username}&id=${button.dataset.spreadExport ?? ''}`,
+          );
         });
         const file = new Blob([JSON.stringify(shared, null, 2)], { type: 'application/json' });
         saveFile(file, 'kx-public-spread.json', { keptFor: 1000 });

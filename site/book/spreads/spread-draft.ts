@@ -30,7 +30,10 @@ const allowedNote = (note: SpreadNote, access: CosmeticAccess): SpreadNote => ({
 });
 
 export const newNote = (defaults: Defaults, access: CosmeticAccess): SpreadNote =>
-  allowedNote({ text: '', style: defaults.noteStyle || 'hand', font: defaults.noteFont || 'editorial', shared: false }, access);
+  allowedNote(
+    { text: '', style: defaults.noteStyle || 'hand', font: defaults.noteFont || 'editorial', shared: false },
+    access,
+  );
 
 /** A copy to work on: complete, and in looks that the member may use. */
 export const draftOf = (spread: BookSpread, defaults: Defaults, access: CosmeticAccess): SpreadDraft => ({

@@ -11,7 +11,15 @@ import { stickerCategory } from '../shared/sticker-rules.ts';
 import { bindCanvasDrag } from './canvas-drag.ts';
 import { placementStyle } from './spread-artwork.ts';
 import { createHistory, newNote } from './spread-draft.ts';
-import { candidateList, canvas, captionList, entryList, preview, toolbar, type Workbench } from './spread-editor-markup.ts';
+import {
+  candidateList,
+  canvas,
+  captionList,
+  entryList,
+  preview,
+  toolbar,
+  type Workbench,
+} from './spread-editor-markup.ts';
 
 const CANDIDATES_AT_ONCE = 40;
 
@@ -43,7 +51,8 @@ export const mountSpreadEditor = (form: HTMLFormElement, bench: Workbench, markU
   const follow = (): void => {
     for (const button of every('history')) button.disabled = !history.can(button.dataset.spreadHistory as 'undo');
     for (const button of every('select')) button.ariaPressed = String(button.dataset.spreadSelect === selected);
-    for (const [index, row] of every('index').entries()) row.toggleAttribute('data-selected', index === selectedIndex());
+    for (const [index, row] of every('index').entries())
+      row.toggleAttribute('data-selected', index === selectedIndex());
     field('freeArrangement').checked = draft.arranged;
     field('shareSpread').checked = draft.shared;
     part('sharing-summary').textContent = spreadSharingSummary(profile, draft.shared);
@@ -108,7 +117,8 @@ export const mountSpreadEditor = (form: HTMLFormElement, bench: Workbench, markU
   const typePlacement = (input: HTMLInputElement): void => {
     const name = input.dataset.spreadTransform as keyof StickerPlacement;
     const value = input.valueAsNumber;
-    if (!input.validity.valid || Number.isNaN(value) || value === draft.entries[selectedIndex()]?.placement[name]) return;
+    if (!input.validity.valid || Number.isNaN(value) || value === draft.entries[selectedIndex()]?.placement[name])
+      return;
     arrangeFreely();
     place({ [name]: value });
   };
@@ -158,7 +168,9 @@ export const mountSpreadEditor = (form: HTMLFormElement, bench: Workbench, markU
       const first = shown;
       shown += CANDIDATES_AT_ONCE;
       drawCandidates();
-      every('add').find(({ disabled }, index) => index >= first && !disabled)?.focus();
+      every('add')
+        .find(({ disabled }, index) => index >= first && !disabled)
+        ?.focus();
     },
     spreadMove: (way, button) => move(indexAt(button), indexAt(button) + Number(way)),
     spreadRemove: (_, button) => remove(indexAt(button)),
@@ -193,13 +205,10 @@ export const mountSpreadEditor = (form: HTMLFormElement, bench: Workbench, markU
     const holder = (dataset.noteField ? noteAt(control) : draft) as Record<string, unknown> | undefined;
     const value = control.type === 'checkbox' ? control.checked : control.value;
     if (!key || !holder || holder[key] === value) return;
-    change(
-      () => {
-        holder[key] = value;
-        if (key === 'layout') fill(part('canvas'), canvas(bench));
-      },
-      follow,
-    );
+    change(() => {
+      holder[key] = value;
+      if (key === 'layout') fill(part('canvas'), canvas(bench));
+    }, follow);
   };
 
   const noteAt = (control: Element): SpreadNote | undefined => {

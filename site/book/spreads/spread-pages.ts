@@ -57,7 +57,8 @@ export const spreadsPage = (profile: Profile, route: BookRoute): Markup => {
     <details>
       <summary>Accessible sticker list</summary>
       <ol>${available(spread, awards).map(
-        ({ definition, layer, note }) => html`<li>${definition.name} · layer ${layer}${note && html`<p>${note}</p>`}</li>`,
+        ({ definition, layer, note }) =>
+          html`<li>${definition.name} · layer ${layer}${note && html`<p>${note}</p>`}</li>`,
       )}</ol>
     </details>
     <div class="actions">
