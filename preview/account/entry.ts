@@ -2,11 +2,11 @@
 
 import { Hono } from 'hono';
 import { csv } from '../../site/kit/small-markup.ts';
-import type { DecisionList, EntryShow, EntryShows, ModerationNotice } from '../../site/records/account-records.ts';
+import type { EntryShow, EntryShows, ModerationNotice } from '../../site/records/account-records.ts';
 import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
 import { scenes } from '../sample/places.ts';
 import { genres } from '../sample/roster.ts';
-import { body, type Env, ownedBy, refuse, signedIn, text, texts } from '../server/http.ts';
+import { body, type Env, refuse, signedIn, text, texts } from '../server/http.ts';
 import { opensShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { lineupOf, listedShows, publicListing, soonestFirst } from '../shows/listings.ts';
@@ -42,11 +42,6 @@ const entryShows = (town: Town): EntryShow[] => {
 
 export const routes = new Hono<Env>()
   .get('/entry/shows', (call) => call.json({ shows: entryShows(call.var.town) } satisfies EntryShows))
-  .get('/entry/moderation', (call) => {
-    const { id } = signedIn(call);
-    const items = ownedBy(call.var.town.decisions, id).reverse();
-    return call.json({ items: items.map(({ id, notices }) => ({ id, notices })) } satisfies DecisionList);
-  })
   .post('/entry/email', async (call) => {
     const { town } = call.var;
     const account = signedIn(call);

@@ -104,7 +104,10 @@ const bulkActions: Record<
     return {};
   },
   hide: () => ({ hidden: true }),
-  restore: () => ({ hidden: false }),
+  restore: (_town, _account, { blocked }) =>
+    blocked
+      ? refuse(403, 'Moderation has hidden this photo. You can appeal from your private decisions.')
+      : { hidden: false },
 };
 
 export const routes = new Hono<Env>()

@@ -7,6 +7,7 @@ import { typeOf } from '../server/files.ts';
 import { type Env, refuse } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { reviewsMedia } from '../staff/moderation/reviews.ts';
 import type { StoredMedia } from './media.ts';
 
 /** The longest side of each copy. */
@@ -37,6 +38,7 @@ const bytesOf = async (town: Town, { id, drawn }: StoredMedia, copy: Copy | 'ori
 const isServed = (town: Town, viewer: Account | undefined, media: StoredMedia, copy: Copy | 'original'): boolean =>
   viewer?.id === media.account ||
   isAdministrator(viewer) ||
+  (copy !== 'original' && reviewsMedia(town, viewer, media.id)) ||
   (copy !== 'original' && !media.hidden && town.mediaUses.some((shows) => shows(town, viewer, media.id)));
 
 export const mediaFiles = new Hono<Env>().get('/:id/:copy{(?:preview|thumbnail|original)}?', async (call) => {

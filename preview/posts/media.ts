@@ -16,6 +16,8 @@ export interface StoredMedia extends Required<MediaFields> {
   bytes: number;
   revision: number;
   hidden?: boolean;
+  /** Hidden by moderation, which alone brings it back to how its owner had it. */
+  blocked?: { wasHidden: boolean } | undefined;
   legacy?: boolean;
   /** The darkroom's addresses of a sample; an upload lies in `privateFiles` under its id. */
   drawn?: Record<'src' | 'preview' | 'thumbnail', string>;

@@ -127,23 +127,6 @@ const giveAccess = (town: Town, tonight: ShowRecord, next: ShowRecord): void => 
   end(town, give(town, sol, { operation: 'grant', ...to('harriet', 'attendance_review') }), 'expired');
 };
 
-const restrict = (town: Town): void => {
-  const at = town.clock.stamp(-2 * day);
-  town.decisions.set('decision-1', {
-    id: 'decision-1',
-    account: sampleId('danab'),
-    notices: [
-      {
-        action: 'restricted',
-        at,
-        policy: 'Be kind in replies',
-        message: 'Your account is paused after three unkind replies in one evening. You can write to us about it.',
-        reviewAt: town.clock.stamp(12 * day),
-      },
-    ],
-  });
-};
-
 const keepWorkRecords = (town: Town): void => {
   const forgotten = { date: town.clock.day(-40), impact: 'minor', title: 'Left the keys in the amp' };
   const records: [username: string, completed: number, late: number][] = [
@@ -184,7 +167,6 @@ export const seed = (town: Town): void => {
   inviteCrew(town, coming);
   const [tonight, next] = coming;
   if (tonight && next) giveAccess(town, tonight, next);
-  restrict(town);
   keepWorkRecords(town);
   writeLetters(town);
 };

@@ -3,8 +3,11 @@ import type { Call } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
 /** The page that the query asks for; past the end it is the last one. */
-export const pageFrom = <Item>(call: Call, all: readonly Item[], length: number) => {
-  const asked = Math.trunc(Number(call.req.query('page'))) || 1;
+export const pageFrom = <Item>(call: Call, all: readonly Item[], length: number) =>
+  pageAt(call.req.query('page'), all, length);
+
+export const pageAt = <Item>(number: unknown, all: readonly Item[], length: number) => {
+  const asked = Math.trunc(Number(number)) || 1;
   const page = Math.max(1, Math.min(asked, Math.ceil(all.length / length)));
   return { items: all.slice((page - 1) * length, page * length), page, more: all.length > page * length };
 };

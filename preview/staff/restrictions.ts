@@ -1,11 +1,10 @@
 /** Restricting an account and lifting that again: one state and one list of notices, whichever desk decides. */
-import { path } from '../../site/kit/answers.ts';
 import type { Decision } from '../account/entry.ts';
 import type { Account } from '../account/people.ts';
-import { tell } from '../posts/notices.ts';
 import { refuse, text } from '../server/http.ts';
 import { holds, isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { openReview, recordDecision, tellOfDecision } from './moderation/reviews.ts';
 
 /** What the member is told. */
 export interface RestrictionNotice {
@@ -47,9 +46,16 @@ export const restrictionNoticeFrom = (
 ): RestrictionNotice => {
   const policy = text(sent.policy, 1000) || refuse(400, 'Name the policy that this rests on.');
   const message = text(sent.memberMessage, 1000) || refuse(400, 'Write the notice for this member.');
-  const review = text(sent.reviewAt) && Date.parse(text(sent.reviewAt));
-  if (review !== '' && !(review > town.clock.now())) refuse(400, 'Choose a review date that is still to come.');
-  return { policy, message, reviewAt: review === '' ? '' : new Date(review).toISOString() };
+  return { policy, message, reviewAt: reviewDateFrom(town, sent.reviewAt) };
+};
+
+/** When something is looked at again; empty for never. */
+export const reviewDateFrom = (town: Town, sent: unknown): string => {
+  if (!text(sent)) return '';
+  const at = Date.parse(text(sent));
+  return at > town.clock.now()
+    ? new Date(at).toISOString()
+    : refuse(400, 'Choose a review date that is still to come.');
 };
 
 /** The state that lifting a restriction brings back. */
@@ -64,6 +70,8 @@ export const setRestriction = (
   checkRestriction(actor, account, restricted);
   const began = account.restriction?.decision;
   const id = given ?? began ?? crypto.randomUUID();
+  // Whichever desk decides, there is a review in which the member can appeal.
+  const review = town.moderation.get(id) ?? openReview(town, { id, type: 'account', target: account.id, created: at });
   if (restricted) {
     account.restriction = { previous: account.entry, reason, decision: id, by: actor.id };
     account.entry = 'restricted';
@@ -71,20 +79,21 @@ export const setRestriction = (
     account.entry = stateBefore(account);
     delete account.restriction;
   }
+  const decision = {
+    action: restricted ? 'restrict' : 'restore_account',
+    at,
+    policy,
+    message,
+    reason,
+    actor: actor.id,
+  } as const;
   // The decision that told of the restriction tells of its end too.
-  for (const each of new Set([began ?? id, id])) {
-    const decision = town.decisions.get(each) ?? { id: each, account: account.id, notices: [] };
-    decision.notices.push({ action: restricted ? 'restrict' : 'restore_account', at, policy, message, reviewAt });
-    // The newest decision stands last.
-    town.decisions.delete(each);
-    town.decisions.set(each, decision);
-  }
-  tell(town, {
-    account: account.id,
-    kind: 'notification',
-    category: 'support',
-    text: restricted ? 'Your community access is restricted.' : 'The restriction of your account is lifted.',
-    href: path`#/decisions/${id}`,
-  });
+  if (began && began !== id) recordDecision(town, town.moderation.get(began) ?? review, decision, reviewAt);
+  recordDecision(town, review, decision, reviewAt);
+  tellOfDecision(
+    town,
+    review,
+    restricted ? 'Your community access is restricted.' : 'The restriction of your account is lifted.',
+  );
   return town.decisions.get(id) as Decision;
 };

@@ -112,4 +112,8 @@ export const rooms: readonly LateRoom[] = [
     moments: ['staffPage'],
     load: async () => (await import('../staff/room.ts')).openStaffRoom,
   },
+  {
+    at: 'admin/moderation admin/audit decisions',
+    load: async () => (await import('../staff/moderation/room.ts')).openModerationRoom,
+  },
 ];

@@ -138,6 +138,7 @@ export type SignupInviteState =
 /** What staff have decided about a member, with its notices. */
 export interface Decision {
   id: string;
+  target: { label: string };
   notices: ModerationNotice[];
 }
 

@@ -12,3 +12,24 @@ export interface AuditEntry {
   caseHref?: string;
   technical: { actorId: string; objectId: string; action: string };
 }
+
+export type AuditFilters = Record<'actor' | 'object' | 'scene' | 'category' | 'from' | 'to', string>;
+
+export interface AuditList {
+  filters: AuditFilters;
+  scenes: { id: string; name: string }[];
+  items: AuditEntry[];
+  total: number;
+  page: number;
+  more: boolean;
+}
+
+export interface AuditIntegrity {
+  integrity: { state: string; sealed: number; unsealed: number; altered: number; notice: string };
+}
+
+export interface AuditExport {
+  /** The whole text of the file. */
+  data: string;
+  filename: string;
+}

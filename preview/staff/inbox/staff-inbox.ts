@@ -5,11 +5,12 @@ import type { CaseFilters, CaseIntent, CaseWritten, StaffCaseList } from '../../
 import { caseCategories, casePriorities, caseStates, isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
-import { body, type Call, type Env, oneOf, refuse, text } from '../../server/http.ts';
+import { body, type Call, type Env, member, oneOf, refuse, text } from '../../server/http.ts';
 import { staff } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { changeCase, markSeen, readsCase, type StoredCase } from '../cases.ts';
+import { reviewsCase } from '../moderation/reviews.ts';
 import { chosen, matches, namedPerson, pageFrom } from '../paging.ts';
 import { addEvidence, checkVersion, evidenceFile, written } from './both-sides.ts';
 import { caseActions } from './case-actions.ts';
@@ -19,6 +20,12 @@ const opened = (call: Call): [StoredCase, Account] => {
   const account = staff(call, 'submissions');
   const held = call.var.town.cases.get(call.req.param('id') ?? '');
   return held && readsCase(account, held) ? [held, account] : refuse(404, 'This private case is not available.');
+};
+
+const underReview = (call: Call): [StoredCase, Account] | undefined => {
+  const account = member(call);
+  const held = call.var.town.cases.get(call.req.param('id') ?? '');
+  return held && reviewsCase(call.var.town, account, held) ? [held, account] : undefined;
 };
 
 const filtersOf = (call: Call): CaseFilters => ({
@@ -103,4 +110,6 @@ export const routes = new Hono<Env>()
     return call.json(written(call.var.town, held, account));
   })
   .post('/admin/cases/:id/files', async (call) => call.json(await addEvidence(call, ...opened(call))))
-  .get('/admin/cases/:id/files/:file', (call) => call.json(evidenceFile(...opened(call), call.req.param('file'))));
+  .get('/admin/cases/:id/files/:file', (call) =>
+    call.json(evidenceFile(...(underReview(call) ?? opened(call)), call.req.param('file'))),
+  );

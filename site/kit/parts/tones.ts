@@ -7,10 +7,10 @@ export type Tone = 'good' | 'waiting' | 'attention' | 'stopped' | 'quiet';
 const states: Record<Tone, string> = {
   /** Done, or as it should be. */
   good: `active accepted agreed applied approved arrived attended available checked_in complete completed confirmed
-    connected current done earned enabled final_ready fulfilled granted live ok paid pass passed published ready
+    connected current decided done earned enabled final_ready fulfilled granted live ok paid pass passed published ready
     received reconciled recorded redeemed resolved returned settled signed succeeded verified`,
   /** Under way, or in somebody else's hands. */
-  waiting: `approval_requested assigned awaiting candidate claimed committed contacted delivered draft_submitted held
+  waiting: `appealed approval_requested assigned awaiting candidate claimed committed contacted delivered draft_submitted held
     in_progress in_review invited offered pending processing proposed queued requested reserved review reviewing
     running scheduled sending sent signup_pending submitted tentative waiting waiting_member waitlisted`,
   /** Somebody here has something to do. */

@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest';
+import type { AuditExport, AuditIntegrity } from '../../../site/records/audit-records.ts';
+import type { ModerationCase, ModerationTargets, OwnDecision } from '../../../site/records/moderation-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import type { Account } from '../../account/people.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { openTown } from '../../server/town.ts';
+import { setRestriction } from '../restrictions.ts';
+
+const town = openTown();
+const app = createApp(town);
+const cases = '/admin/moderation-cases';
+const accountOf = (username: string) => town.accounts.get(sampleId(username)) as Account;
+
+const as = async (username: string) => {
+  const { call, ask } = await visit(app, username);
+  const read = async (id: string) => (await call<ModerationCase>('GET', `${cases}/${id}`)).body;
+  const confirmed = async <Answer>(route: string, sent: object, action = 'apply') => {
+    const preview = await call<Answer & { signature: string }>('POST', route, { ...sent, action: 'preview' });
+    if (preview.status !== 200) return preview;
+    return call<Answer>('POST', route, { ...sent, action, confirm: true, preview: preview.body.signature });
+  };
+  const change = async (id: string, sent: object) =>
+    (await confirmed(`${cases}/${id}`, { version: (await read(id)).version, reason: 'Staff only.', ...sent })).status;
+  const take = (id: string) => change(id, { intent: 'transfer', owner: sampleId(username) });
+  const decide = (id: string, decision: string, intent = 'decision') =>
+    change(id, { intent, decision, policy: 'House rules', message: 'This is what we decided.' });
+  return { call, ask, read, confirmed, change, take, decide };
+};
+
+test('an appeal is heard by somebody who took no part, and the member reads nothing of the report', async () => {
+  const [gus, vera, booker] = [await as('gus.m'), await as('vera.m'), await as('booker')];
+  expect(await gus.take('review-door-code')).toBe(400);
+  expect(await vera.decide('review-door-code', 'restore', 'appeal_decision')).toBe(403);
+  await vera.take('review-door-code');
+  expect(await vera.decide('review-door-code', 'restore', 'appeal_decision')).toBe(200);
+  expect(town.posts.get('post-hidden')?.hidden).toBe(false);
+
+  const own = (await booker.call<OwnDecision>('GET', '/entry/moderation/review-door-code')).body;
+  expect(own).toMatchObject({ appeal: { state: 'decided' }, canAppeal: false });
+  expect(JSON.stringify(own)).not.toMatch(/Staff only|their gear|dev/);
+  expect((await gus.call('GET', '/entry/moderation/review-door-code')).status).toBe(404);
+  expect((await booker.call('GET', `${cases}/review-door-code`)).status).toBe(403);
+});
+
+test('an image that moderation hid stays in its reviewers’ sight, and its owner cannot bring it back', async () => {
+  const [gus, lou] = [await as('gus.m'), await as('lou.b')];
+  expect(await gus.decide('review-backstage', 'hide')).toBe(200);
+  expect((await gus.ask('/community/media/photo-backstage/thumbnail')).status).toBe(200);
+  const items = [{ id: 'photo-backstage', revision: town.media.get('photo-backstage')?.revision }];
+  expect((await lou.call('POST', '/media-library/bulk', { action: 'restore', items })).status).toBe(403);
+  // The reporter hears that it was looked at, not what was decided.
+  expect(town.cases.get(town.moderation.get('review-backstage')?.source ?? '')?.state).toBe('resolved');
+});
+
+test('a restriction from another desk can be appealed, and lifting it answers the appeal', async () => {
+  const notice = {
+    account: accountOf('theo.l'),
+    actor: accountOf('sol'),
+    reason: '',
+    policy: 'P',
+    message: 'M',
+    reviewAt: '',
+  };
+  const { id } = setRestriction(town, true, notice);
+  const theo = await as('theo.l');
+  const own = async () => (await theo.call<OwnDecision>('GET', `/entry/moderation/${id}`)).body;
+  await theo.call('POST', `/entry/moderation/${id}`, { body: 'Why?', version: (await own()).version });
+  expect((await (await as('sol')).read(id)).conflicts).toEqual(['you made the decision under appeal']);
+  setRestriction(town, false, notice);
+  expect((await own()).appeal?.state).toBe('decided');
+});
+
+test('an assessment takes back no operator dispute, which keeps moderators from deciding', async () => {
+  const [sol, gus] = [await as('sol'), await as('gus.m')];
+  const assessment = { intent: 'triage', severity: 'low', urgency: 'high' };
+  await gus.take('review-tickets');
+  await sol.change('review-tickets', { ...assessment, operatorDispute: true });
+  await gus.change('review-tickets', { ...assessment, operatorDispute: false });
+  expect(await gus.read('review-tickets')).toMatchObject({ canDecide: false, moderation: { operatorDispute: true } });
+});
+
+test('what members keep private is not found as a target', async () => {
+  const { call } = await as('gus.m');
+  const found = async (query: string) => (await call<ModerationTargets>('GET', `${cases}/targets?${query}`)).body.items;
+  expect(await found('type=post&q=left speaker')).toEqual([]);
+  expect(await found('type=media&q=drummer asked')).toEqual([]);
+  expect(await found('type=post&q=post-resale')).toHaveLength(1);
+});
+
+test('an export holds no reasons, and a changed line shows in the check', async () => {
+  const sol = await as('sol');
+  const { body } = await sol.confirmed<AuditExport>(
+    '/admin/audit/export',
+    { filters: { category: 'moderation' }, page: 1 },
+    'download',
+  );
+  expect(body.data).toContain('moderation.hide');
+  expect(body.data).not.toContain('Staff only.');
+  const altered = async () =>
+    (await sol.call<AuditIntegrity>('GET', '/admin/audit?integrity=1')).body.integrity.altered;
+  expect(await altered()).toBe(0);
+  Object.assign([...town.audit.values()][3]?.entry ?? {}, { reason: 'Rewritten.' });
+  expect(await altered()).toBe(1);
+});

@@ -1,0 +1,115 @@
+/** The audit history: finding what staff have done, checking that it is intact, and exporting a page of it. */
+import { input, select } from '../../kit/forms/form-controls.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { saveFile } from '../../kit/page/save-file.ts';
+import {
+  actions,
+  button,
+  facts,
+  fold,
+  formGrid,
+  hint,
+  linkButton,
+  pager,
+  recordList,
+  recordRow,
+  section,
+  stack,
+  statusLine,
+} from '../../kit/parts.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { reviewPage } from '../../kit/sync/review-page.ts';
+import { signed } from '../../kit/sync/reviewed-write.ts';
+import type { AuditEntry, AuditExport, AuditIntegrity, AuditList } from '../../records/audit-records.ts';
+import type { ModerationPreview } from '../../records/moderation-records.ts';
+import { exactChange, refusalTexts } from './exact-change.ts';
+import { deskForm, shown, when } from './moderation-words.ts';
+
+export type AuditHistory = ReturnType<typeof createAuditHistory>;
+
+const filterForm = ({ filters, scenes }: AuditList): Markup =>
+  deskForm(
+    'audit-filters',
+    formGrid([
+      input('actor', 'Actor name or username', filters.actor),
+      input('object', 'Affected object / person', filters.object, 'search'),
+      select(
+        'scene',
+        'Scene',
+        [['', 'Any scene'], ...scenes.map(({ id, name }) => [id, name] as const)],
+        filters.scene,
+      ),
+      input('category', 'Action category / e.g. access, member, moderation', filters.category),
+      input('from', 'From', filters.from, 'date'),
+      input('to', 'Through', filters.to, 'date'),
+    ]),
+    'Filter history',
+  );
+
+const link = (href: string | undefined, label: string) =>
+  href?.startsWith('#/') && linkButton(href, label, { kind: 'text', small: true });
+
+const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: AuditEntry): Markup =>
+  recordRow({
+    title: sentence,
+    line: [when(at), reason],
+    actions: [
+      link(actor.href, 'Actor history'),
+      link(object.href, 'Open affected record'),
+      link(caseHref, 'Open related case'),
+    ],
+    more: fold(
+      'Technical references / private payloads excluded',
+      facts([
+        ['Audit ID', id],
+        ['Actor ID', technical.actorId],
+        ['Object ID', technical.objectId],
+        ['Action', technical.action],
+      ]),
+    ),
+  });
+
+const historyMarkup = (list: AuditList, hash: string): Markup => {
+  const { filters, items, total, page, more } = list;
+  const exported = JSON.stringify({ filters, page });
+  return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
+    ${fold('Find & filter history', filterForm(list), { line: Object.values(filters) })}
+    ${actions([
+      button('Preview protected page export', { attributes: html`data-md="export" data-page-shown="${exported}"` }),
+      button('Check recorded history integrity', { attributes: html`data-md="integrity"` }),
+    ])}
+    ${statusLine('', { attributes: html`data-md-integrity` })}
+    ${section(`Recorded actions / ${total}`, [
+      recordList(items.map(row), { empty: 'No recorded actions match these filters.' }),
+      pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
+    ])}`;
+};
+
+export const createAuditHistory = (shell: ScreenHelpers) => {
+  const { api } = shell;
+  const review = reviewPage<object, ModerationPreview, AuditExport>(shell, {
+    ...signed(api, '/admin/audit/export', 'download'),
+    input: () => ({}),
+    panel: (preview) => ({ ...exactChange(preview), confirm: 'Download this redacted page' }),
+    texts: { ...refusalTexts, refused: '', done: 'Redacted audit page downloaded.' },
+    done: ({ data, filename }) => saveFile(new Blob([data], { type: 'application/json' }), filename, { keptFor: 1000 }),
+  });
+
+  return {
+    async page({ hash, query }: Visit): Promise<Markup> {
+      const list = await api<AuditList>(`/admin/audit?${query}`);
+      return shell.staffFrame('audit', stack(historyMarkup(list, hash), { attributes: html`data-moderation-desk` }));
+    },
+    export: (pressed: HTMLElement) => review.look(pressed, JSON.parse(pressed.dataset.pageShown ?? '{}')),
+    integrity: (pressed: HTMLElement) =>
+      whileHeld([pressed as HTMLButtonElement], async () => {
+        const line = document.querySelector('[data-md-integrity]') as HTMLElement;
+        line.textContent = '';
+        const { state, sealed, unsealed, altered, notice } = (await api<AuditIntegrity>('/admin/audit?integrity=1'))
+          .integrity;
+        line.textContent = `${shown(state)} · ${sealed} sealed · ${unsealed} older unsealed · ${altered} differences. ${notice}`;
+      }),
+    stop: review.stop,
+  };
+};

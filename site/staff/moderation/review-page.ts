@@ -1,0 +1,219 @@
+/** One review, and the page of a report that is not under review yet. */
+import { path } from '../../kit/answers.ts';
+import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import {
+  actions,
+  button,
+  cards,
+  emptyLine,
+  facts,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  linkButton,
+  note,
+  panel,
+  sectionHead,
+  stack,
+  stamp,
+  wide,
+} from '../../kit/parts.ts';
+import { pageBackLink, returnFrom, scopedReturn } from '../../kit/return-links.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import type { ModerationCase, ModerationSource, UnmanagedReport } from '../../records/moderation-records.ts';
+import { appealLines, choices, deskForm, shown, when, written } from './moderation-words.ts';
+import { openingForm, openingOf } from './opening-form.ts';
+
+const wayBack = (hash: string): Markup =>
+  pageBackLink(scopedReturn(returnFrom(hash), '#/admin/moderation') || '#/admin/moderation', 'Back to moderation');
+
+const picture = (src: string, alt: string): Markup => html`<img class="md-picture" src="${src}" alt="${alt}">`;
+
+/** The thread of a report is open to full admins only. */
+const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup => {
+  const title = 'Source report & private evidence';
+  if (!source) return panel(title, emptyLine('Staff opened this review without a report.'));
+  const { id, messages, files, notes, context } = source;
+  const photo = context?.photo?.src ?? '';
+  const file = (file: ModerationSource['files'][number]) =>
+    button(file.name, { small: true, attributes: html`data-md-file="${path`/admin/cases/${id}/files/${file.id}`}"` });
+  return panel(
+    title,
+    [
+      photo.startsWith('/community/media/') && picture(photo, 'Submitted photo evidence / authorized case review'),
+      messages.map(({ body, at, links = [] }) =>
+        stack(
+          [
+            written(body),
+            hint(when(at)),
+            links.map(
+              (link) => html`<p>${httpsAddress(link) ? outsideLink(link, 'Open submitted evidence link') : link}</p>`,
+            ),
+          ],
+          { gap: 'tight' },
+        ),
+      ),
+      foldList(notes.map(({ body }) => fold('Private staff note', written(body)))),
+      actions([
+        files.map(file),
+        fullAdmin && linkButton(path`#/admin/inbox/${id}`, 'Open private source thread', { kind: 'text' }),
+      ]),
+    ],
+    {
+      line: 'This section is for authorized reviewers. It is excluded from the affected member’s notice and audit export.',
+    },
+  );
+};
+
+export const reportPage = (report: UnmanagedReport, hash: string, fullAdmin: boolean): Markup =>
+  html`${stack([wayBack(hash), sectionHead('Identify the reported item')], { gap: 'tight' })}
+    ${evidence(report.source, fullAdmin)}
+    ${openingForm(openingOf(report))}`;
+
+const reason = (label = 'Private review / handoff reason'): Markup => area('reason', label, '', html`rows="2"`);
+
+const nameOf = ({ reviewers }: ModerationCase, staff: string): string =>
+  reviewers.find(({ id }) => id === staff)?.name ?? 'Recorded reviewer';
+
+const handoff = ({ reviewers, owner, escalation }: ModerationCase): Markup => {
+  const people = [
+    ['', 'Unassigned / needs independent reviewer'] as const,
+    ...reviewers.map(({ id, name }) => [id, name] as const),
+  ];
+  const quiet = { isMain: false };
+  return panel('Reviewer & handoff', [
+    html`<div class="md-pair">
+      ${deskForm('transfer', [select('owner', 'Assigned reviewer', people, owner), reason()], 'Preview handoff', quiet)}
+      ${deskForm('conflict', [select('owner', 'Transfer to another reviewer', people), reason('Explain your conflict privately')], 'Declare conflict & preview transfer', quiet)}
+    </div>`,
+    hint(escalation),
+  ]);
+};
+
+const snapshotOf = ({ targetType, targetId, snapshot }: ModerationCase['moderation']): Value => {
+  const { data, caption, status } = snapshot.value;
+  if (targetType === 'account') return html`<p>${snapshot.label} · recorded state: ${shown(status)}</p>`;
+  if (targetType === 'post') return written(data?.body || data?.text || data?.caption || 'No written post body');
+  return [
+    picture(path`/community/media/${targetId}`, 'Reported image / authorized review only'),
+    written(caption || 'No caption'),
+  ];
+};
+
+const assessment = ({ fullAdmin, moderation }: ModerationCase): Markup => {
+  const dispute = html`<label class="checkbox-line"><input type="checkbox" name="operatorDispute" ${moderation.operatorDispute && html`checked disabled`}>Operator dispute / independent platform-admin review outside this scene</label>`;
+  const fields = formGrid(
+    [
+      select('severity', 'Severity', choices('unassessed low moderate high critical'), moderation.severity),
+      select('urgency', 'Priority', choices('routine high urgent'), moderation.urgency),
+      input('reviewAt', 'Next review / optional', '', 'datetime-local'),
+      fullAdmin && wide(dispute),
+      reason(),
+    ],
+    { columns: 3 },
+  );
+  return panel('Assessment', deskForm('triage', fields, 'Preview assessment', { isMain: false }));
+};
+
+const ofAccounts = { restrict: 'Restrict community access', restore_account: 'Restore recorded admission state' };
+const ofItems = { hide: 'Hide this item', restore: 'Remove moderation visibility block' };
+
+const decision = ({ canDecide, moderation }: ModerationCase): Markup => {
+  const onAppeal = moderation.appeal?.state === 'pending';
+  const offered = {
+    '': 'Choose an action',
+    no_action: onAppeal ? 'Keep current state / no further change' : 'Record no further change',
+    ...(moderation.targetType === 'account' ? ofAccounts : ofItems),
+  };
+  const fields = formGrid([
+    select('decision', 'Action / choose deliberately', Object.entries(offered)),
+    input('policy', 'Policy basis / required'),
+    area('message', 'Notice for the affected member / required', '', html`rows="3"`),
+    input('reviewAt', 'Review date / optional', '', 'datetime-local'),
+    reason(),
+    wide(checked('handoffAcknowledged', 'I reviewed affected work and will arrange any necessary handoff.')),
+    area('handoffNote', 'Work handoff plan / if needed', '', html`rows="2"`),
+  ]);
+  return panel(
+    onAppeal ? 'Independent appeal decision' : 'Decision',
+    canDecide
+      ? deskForm(onAppeal ? 'appeal_decision' : 'decision', fields, 'Preview exact decision')
+      : emptyLine(
+          'Assign this case to yourself if eligible. Appeals require a different reviewer; no eligible reviewer means it stays pending.',
+        ),
+  );
+};
+
+const outcome = (review: ModerationCase): Markup[] => {
+  const { notices, appeal, decisions } = review.moderation;
+  const notice = notices.at(-1);
+  return [
+    panel(
+      'Affected member notice',
+      notice
+        ? [
+            html`<p><b>${shown(notice.action)}</b> · ${when(notice.at)}</p>`,
+            hint(notice.policy),
+            written(notice.message),
+            hint(`Next review: ${when(notice.reviewAt)}`),
+          ]
+        : emptyLine(
+            'No decision has been sent. Reporter messages and private evidence are never included automatically.',
+          ),
+    ),
+    panel(
+      'Appeal',
+      appeal
+        ? appealLines(appeal, 'Waiting for an independent reviewer.')
+        : emptyLine('The affected member can appeal from their private decision notice, including while restricted.'),
+    ),
+    panel(
+      'Decision history',
+      foldList(
+        decisions.map(({ action, at, policy, message, reason, actor }) =>
+          fold(
+            `${shown(action)} · ${when(at)}`,
+            stack(
+              [
+                hint(policy),
+                written(message),
+                written(`Private reason: ${reason || 'Recorded in original member review'}`),
+                hint(`Reviewer: ${nameOf(review, actor)}`),
+              ],
+              { gap: 'tight' },
+            ),
+          ),
+        ),
+        { empty: 'No action recorded.' },
+      ),
+    ),
+  ];
+};
+
+export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
+  const { state, priority, owner, conflicts, source, moderation } = review;
+  const summary = facts(
+    [
+      ['Status', stamp(state, shown(state))],
+      ['Priority', priority],
+      ['Severity', moderation.severity],
+      ['Received', when(review.received ?? source?.created ?? review.created)],
+      ['Current reviewer', owner ? nameOf(review, owner) : 'Unassigned'],
+    ],
+    { className: 'md-summary' },
+  );
+  const head = sectionHead(html`<span class="md-title">${moderation.targetType} review</span>`, {
+    line: moderation.snapshot.label,
+  });
+  return html`${stack([wayBack(hash), head, summary], { gap: 'tight' })}
+    ${liveLine(html`data-md-live`)}
+    ${conflicts.length > 0 && note('warning', `Conflict: ${conflicts.join(', ')}. Transfer this case. U cannot decide it.`)}
+    ${handoff(review)}
+    <div class="md-pair">${evidence(source, review.fullAdmin)}${panel('Content snapshot / private review', snapshotOf(moderation))}</div>
+    ${assessment(review)}
+    ${decision(review)}
+    ${cards(outcome(review))}`;
+};

@@ -1,0 +1,70 @@
+/** Moderation: the desk and the audit history for the staff, and for every member the decisions about themselves. */
+import { messageOf } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import { html } from '../../kit/markup.ts';
+import { pathOf } from '../../kit/return-links.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { AuditHistory } from './audit-history.ts';
+import type { ModerationDesk } from './moderation-desk.ts';
+import type { OwnDecisions } from './own-decisions.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    moderation: ModerationDesk;
+    audit: AuditHistory;
+    decisions: OwnDecisions;
+  }
+}
+
+const kinds = (...names: string[]): string => names.map((name) => `[data-md-form=${name}]`).join();
+const filters = kinds('filters', 'audit-filters');
+
+export const openModerationRoom: OpenRoom = (shell) => {
+  const { screen } = shell;
+  return {
+    name: 'moderation',
+    screens: {
+      moderation: async () => (await import('./moderation-desk.ts')).createModerationDesk(shell),
+      audit: async () => (await import('./audit-history.ts')).createAuditHistory(shell),
+      decisions: async () => (await import('./own-decisions.ts')).createOwnDecisions(shell),
+    },
+    routes: [
+      {
+        path: 'admin/moderation',
+        catalogue: 'none',
+        screen: 'moderation',
+        draw: (visit) => screen('moderation').call('page', visit),
+      },
+      { path: 'admin/audit', catalogue: 'none', screen: 'audit', draw: (visit) => screen('audit').call('page', visit) },
+      {
+        path: 'decisions',
+        for: 'signed-in',
+        catalogue: 'none',
+        screen: 'decisions',
+        draw: ({ id }) => screen('decisions').call('page', id),
+        failed: (failure) => html`<h1 class="page-heading">Your private decisions</h1>
+          <p role="alert">${messageOf(failure)}</p>
+          <div class="actions" data-way-out>
+            <a class="pill" href="#/decisions" data-action="page-retry">Retry decisions</a>
+            <a class="pill" href="#/me">Account status</a>
+          </div>`,
+      },
+    ],
+    forms: [
+      {
+        form: filters,
+        passing: true,
+        send: (_, data) => shell.go(`${pathOf(location.hash)}?${new URLSearchParams([...data] as [string, string][])}`),
+      },
+      deferredForm(kinds('create'), async () => (await screen('moderation').ready()).create),
+      deferredForm(kinds('appeal'), async () => (await screen('decisions').ready()).appeal),
+      deferredForm('[data-md-form]', async () => (await screen('moderation').ready()).change),
+    ],
+    listeners: [
+      { on: 'click', hook: '[data-md=export]', run: (pressed) => screen('audit').call('export', pressed) },
+      { on: 'click', hook: '[data-md=integrity]', run: (pressed) => screen('audit').call('integrity', pressed) },
+      { on: 'click', hook: '[data-md-file]', run: (pressed) => screen('moderation').call('openFile', pressed) },
+    ],
+    guarded: [`[data-md-form]:not(${filters})`],
+  };
+};
