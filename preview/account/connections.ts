@@ -7,7 +7,7 @@ import type {
   ConnectionTab,
   FollowAnswer,
 } from '../../site/records/connection-records.ts';
-import { pageCard } from '../pages/teams.ts';
+import { isArchived, pageCard } from '../pages/teams.ts';
 import { tell } from '../posts/notices.ts';
 import { body, type Env, keyOf, member, refuse } from '../server/http.ts';
 import { isBlocked } from '../server/rights.ts';
@@ -42,7 +42,7 @@ const connectionOf = (town: Town, viewer: string, target: string): Connection | 
         ...state,
         display_name: page.name,
         href: page.href,
-        canFollow: true,
+        canFollow: !isArchived(town, target),
       }
     );
   }

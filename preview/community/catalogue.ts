@@ -7,6 +7,7 @@ import { followRecord } from '../account/follow-graph.ts';
 import type { Account } from '../account/people.ts';
 import { approvedTypes } from '../account/profile-view.ts';
 import { offeredStickers } from '../book/sticker-catalogue.ts';
+import { ratingCounts } from '../pages/venues/experiences.ts';
 import { galleriesFor, photosFor } from '../posts/album.ts';
 import { pageImages } from '../posts/tagged-photos.ts';
 import { genres, services } from '../sample/roster.ts';
@@ -45,11 +46,20 @@ const bandPages = (town: Town): Band[] => {
   }));
 };
 
+const mostReactedFirst = (town: Town, photos: Catalog['photos']): Catalog['photos'] => {
+  const totals = reactionTotals(town);
+  return photos.sort((one, other) => (totals.get(`photo:${other.id}`) ?? 0) - (totals.get(`photo:${one.id}`) ?? 0));
+};
+
 const catalogOf = (town: Town, account: Account): Catalog => ({
   events: catalogueShows(town, account),
   artists: bandPages(town),
-  venues: [...town.venues.values()].map((venue) => ({ ...venue, ...pageImages(town, undefined, `venue:${venue.id}`) })),
-  photos: photosFor(town, account),
+  venues: [...town.venues.values()].map((venue) => ({
+    ...venue,
+    ratings: ratingCounts(town, venue.id),
+    ...pageImages(town, undefined, `venue:${venue.id}`),
+  })),
+  photos: mostReactedFirst(town, photosFor(town, account)),
   achievements: offeredStickers(town),
   galleries: galleriesFor(town, account),
   categories: { genres, services },

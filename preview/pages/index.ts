@@ -1,16 +1,23 @@
 /** Bands, venues and the people who put shows on. */
 import * as claims from './access/claims.ts';
 import * as invitations from './access/invitations.ts';
+import * as bandTags from './band-tags.ts';
 import * as kits from './kits.ts';
+import * as organizations from './organizations/organizations.ts';
+import * as organizerCredits from './organizations/organizer-credits.ts';
+import * as sampleOrganizations from './organizations/sample-organizations.ts';
 import * as pageLooks from './page-looks.ts';
-import * as partnerPages from './partner-pages.ts';
-import * as policies from './policies.ts';
 import * as rehearsalPolls from './rehearsal-polls.ts';
 import * as rehearsals from './rehearsals.ts';
 import * as sampleRehearsals from './sample-rehearsals.ts';
 import * as sharedDrafts from './shared-drafts.ts';
 import * as showReposts from './show-reposts.ts';
 import * as teams from './teams.ts';
+import * as arrivalRequests from './venues/arrival-requests.ts';
+import * as experiences from './venues/experiences.ts';
+import * as policies from './venues/policies.ts';
+import * as sampleVenues from './venues/sample-venues.ts';
+import * as venueGuide from './venues/venue-guide.ts';
 
 export const pagesRoom = [
   /* ---- Teams, claims and the directory ---- */
@@ -19,9 +26,16 @@ export const pagesRoom = [
   claims,
 
   /* ---- Venues and organizations ---- */
-  partnerPages,
-  showReposts,
+  venueGuide,
+  experiences,
   policies,
+  arrivalRequests,
+  sampleVenues,
+  organizations,
+  organizerCredits,
+  sampleOrganizations,
+  showReposts,
+  bandTags,
 
   /* ---- Editing a page together ---- */
   pageLooks,

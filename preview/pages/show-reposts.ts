@@ -1,9 +1,16 @@
 /** Shows that a page has passed on to its followers. */
+import { Hono } from 'hono';
+import type { RepostState } from '../../site/records/photo-records.ts';
+import type { ShowRepostList, ShowRepostOptions } from '../../site/records/show-repost-records.ts';
 import { hour } from '../server/clock.ts';
+import { body, type Env, member, refuse, text } from '../server/http.ts';
+import { pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import { comingShows } from '../shows/listings.ts';
+import { comingShows, isListed, told } from '../shows/listings.ts';
+import { memberShow } from '../shows/show-page.ts';
+import { isArchived, pageCard, pagesOf } from './teams.ts';
 
-export interface ShowRepost {
+export interface StoredShowRepost {
   id: string;
   /** The page's kind and id, as in `artist:<id>`. */
   page: string;
@@ -11,12 +18,56 @@ export interface ShowRepost {
   at: number;
 }
 
-export const stores = () => ({ showReposts: new Map<string, ShowRepost>() });
+export const stores = () => ({ showReposts: new Map<string, StoredShowRepost>() });
+
+const repostId = (page: string, show: string): string => `repost-${page.replace(':', '-')}-${show}`;
 
 export const repostShow = (town: Town, page: string, show: string, at = town.clock.now()): void => {
-  const id = `repost-${page.replace(':', '-')}-${show}`;
-  town.showReposts.set(id, { id, page, show, at });
+  const id = repostId(page, show);
+  if (!town.showReposts.has(id)) town.showReposts.set(id, { id, page, show, at });
 };
+
+export const showRepostsOf = (town: Town, page: string): ShowRepostList => {
+  const { id, href, name } = pageCard(town, page) ?? refuse(404, 'This band is not available.');
+  const items = [...town.showReposts.values()]
+    .filter((repost) => repost.page === page)
+    .sort((one, other) => other.at - one.at)
+    .flatMap((repost) => {
+      const show = town.shows.get(repost.show);
+      if (!show || !isListed(show)) return [];
+      const { title, date, venue = '', flyer } = told(show);
+      const event = { id: show.id, title, date, venue, ...(flyer && { flyer }) };
+      return { id: repost.id, created: new Date(repost.at).toISOString(), repostedBy: { id, href, name }, event };
+    });
+  return { items };
+};
+
+export const routes = new Hono<Env>()
+  .get('/events/:id/repost-options', (call) => {
+    const [{ town }, account] = [call.var, member(call)];
+    const show = memberShow(town, account, call.req.param('id'));
+    const pages = pagesOf(town, account.id, 'artist')
+      .filter(({ id }) => !isArchived(town, `artist:${id}`))
+      .map(({ id, name }) => ({ id, name, reposted: town.showReposts.has(repostId(`artist:${id}`, show.id)) }));
+    return call.json({ pages } satisfies ShowRepostOptions);
+  })
+  .get('/bands/:id/show-reposts', (call) => {
+    member(call);
+    return call.json(showRepostsOf(call.var.town, `artist:${call.req.param('id')}`));
+  })
+  .post('/bands/:id/show-reposts', async (call) => {
+    const [{ town }, account, page] = [call.var, member(call), `artist:${call.req.param('id')}`];
+    const sent = await body(call);
+    const [show, reposted] = [text(sent.eventId), sent.reposted === true];
+    const rights = pageRights(town, account, page);
+    // Administrators may take a repost down, but make none in a band's name.
+    if (isArchived(town, page) || !(rights.member || (rights.edit && !reposted)))
+      refuse(403, 'Only approved members of this band can repost shows to its page.');
+    if (!reposted) town.showReposts.delete(repostId(page, show));
+    else if (isListed(memberShow(town, account, show))) repostShow(town, page, show);
+    else refuse(400, 'Only a published show can be reposted.');
+    return call.json({ reposted } satisfies RepostState);
+  });
 
 export const seed = (town: Town): void => {
   const next = comingShows(town).find(({ artistIds }) => artistIds.includes('velvet-hinge'));

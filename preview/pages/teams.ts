@@ -1,8 +1,10 @@
 /** Who belongs to which shared page, what they may do there, and as whom that lets them publish. */
+
 import type { PageAction, PageKind, TeamChange } from '../../site/records/page-team-records.ts';
 import type { PageMembership } from '../../site/records/profile-records.ts';
 import type { ActingIdentity } from '../../site/records/session-records.ts';
 import type { Account } from '../account/people.ts';
+import { mediaUrl } from '../posts/media.ts';
 import { pageImages } from '../posts/tagged-photos.ts';
 import { keyOf, ownedBy } from '../server/http.ts';
 import { mayMeet, pageRights } from '../server/rights.ts';
@@ -77,6 +79,8 @@ interface SharedPage {
   links?: string[];
   addressPrivate?: boolean;
   photoUrl?: string;
+  /** An organization's logo, as a media id. */
+  photo?: string;
   sceneId?: string;
 }
 
@@ -95,7 +99,11 @@ const addresses: Partial<Record<string, string>> = { artist: 'band', venue: 'ven
 /** A page as lists show it, by its kind and id joined with a colon. */
 export const pageCard = (town: Town, page: string) => {
   const [kind = '', id = ''] = page.split(':');
-  const { name, photoUrl } = { ...sharedPage(town, kind, id), ...pageImages(town, undefined, page) };
+  const {
+    name,
+    photo,
+    photoUrl = mediaUrl(town, photo),
+  } = { ...sharedPage(town, kind, id), ...pageImages(town, undefined, page) };
   const href = `#/${addresses[kind] ?? `organization/${kind}`}/${encodeURIComponent(id)}`;
   return name ? { kind: kind as PageKind, id, name, href, ...(photoUrl && { photoUrl }) } : undefined;
 };

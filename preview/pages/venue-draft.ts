@@ -1,14 +1,9 @@
 /** The fields of a venue page in its shared draft. */
-import { refuse } from '../server/http.ts';
-import { type DraftedPage, textIn } from './drafted-page.ts';
+import type { VenueRecord } from '../../site/records/page-records.ts';
+import type { DraftedPage } from './drafted-page.ts';
+import { keepVenue, venueFrom, venueValues } from './venues/venues.ts';
 
 export const venueDraft: DraftedPage = {
-  values(town, id) {
-    const { name, bio } = town.venues.get(id) ?? {};
-    return { name, bio };
-  },
-  publish(town, id, values) {
-    const name = textIn(values.name, 'Venue name', 150) || refuse(400, 'Give the venue a name.');
-    Object.assign(town.venues.get(id) ?? {}, { name, bio: textIn(values.bio, 'About the venue', 1200) });
-  },
+  values: (town, id) => venueValues(town.venues.get(id) as VenueRecord),
+  publish: (town, id, values) => keepVenue(town, venueFrom(town, town.venues.get(id) as VenueRecord, values)),
 };

@@ -1,7 +1,7 @@
 /** The city and its neighbours: scenes, boroughs and the rooms where music happens. */
 
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
-import type { Venue, VenueFact, VenueFactKey } from '../../site/records/page-records.ts';
+import type { VenueFact, VenueFactKey, VenueRecord } from '../../site/records/page-records.ts';
 import type { Scene } from '../../site/records/show-answers.ts';
 import { hangPhoto } from '../art/darkroom.ts';
 import { chance, times } from '../art/drawing.ts';
@@ -299,10 +299,10 @@ export const rooms: Record<string, Room> = {
 
 export const cityOf = (scene: string): string => scenes.find(({ id }) => id === scene)?.name ?? '';
 
-const factsFrom = (facts: Facts = {}, confirmed: string): Venue['guide'] =>
+const factsFrom = (facts: Facts = {}, confirmed: string): VenueRecord['guide'] =>
   Object.fromEntries(Object.entries(facts).map(([key, fact]) => [key, { ...fact, sourceUrl: '', confirmed }]));
 
-export const createVenues = (clock: Clock): Map<string, Venue> =>
+export const createVenues = (clock: Clock): Map<string, VenueRecord> =>
   new Map(
     Object.entries(rooms).map(([id, room], index) => [
       id,
@@ -317,7 +317,6 @@ export const createVenues = (clock: Clock): Map<string, Venue> =>
         bio: room.bio,
         photoUrl: hangPhoto({ shot: 'room', seed: index + 500, width: 900, height: 600 }).preview,
         guide: factsFrom(room.facts, room.checked === undefined ? '' : clock.day(-room.checked)),
-        ratings: { count: (index * 7) % 23, verifiedCount: (index * 3) % 7 },
       },
     ]),
   );

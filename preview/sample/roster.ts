@@ -1,4 +1,6 @@
 /** Everyone on the bills: bands, and the people who put the shows on. */
+
+import type { OrganizationRecord } from '../../site/records/organization-records.ts';
 import type { Band } from '../../site/records/page-records.ts';
 import { hangPhoto } from '../art/darkroom.ts';
 import { cityOf, homeScene } from './places.ts';
@@ -90,14 +92,6 @@ export const createBands = (): Map<string, BandRecord> =>
 export const genres = [...new Set(acts.flatMap(([, played]) => played))].sort();
 
 /** The people who put shows on. */
-export interface Organizer {
-  id: string;
-  name: string;
-  sceneId: string;
-  /** Where questions about tickets and arrival go. */
-  contact: string;
-}
-
 const promoters: [name: string, scene?: string][] = [
   ['K.X Presents'],
   ['The Saturday Committee'],
@@ -107,12 +101,13 @@ const promoters: [name: string, scene?: string][] = [
   ['Night Ferry', 'scene-port-ellery'],
 ];
 
-export const organizers = new Map<string, Organizer>(
-  promoters.map(([name, sceneId = homeScene]) => [
-    slug(name),
-    { id: slug(name), name, sceneId, contact: `https://${slug(name)}.example/contact` },
-  ]),
-);
+export const createOrganizers = (): Map<string, OrganizationRecord> =>
+  new Map(
+    promoters.map(([name, sceneId = homeScene]) => [
+      slug(name),
+      { id: slug(name), name, sceneId, contactUrl: `https://${slug(name)}.example/contact` },
+    ]),
+  );
 
 export const flyerArtists = ['Bea Okafor', 'Lino Park', 'Scissor Ruth', 'Juno Aalto', 'Copy Shop Dave', 'Mika Torres'];
 

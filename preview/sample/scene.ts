@@ -3,13 +3,13 @@ import type { Clock } from '../server/clock.ts';
 import { createPacks } from '../shows/packs.ts';
 import { createShows } from '../shows/shows.ts';
 import { createVenues } from './places.ts';
-import { createBands, organizers } from './roster.ts';
+import { createBands, createOrganizers } from './roster.ts';
 
 export const stores = (clock: Clock) => {
   const bands = createBands();
   return {
     bands,
-    organizers: structuredClone(organizers),
+    organizers: createOrganizers(),
     venues: createVenues(clock),
     shows: createShows(clock, bands),
     packs: createPacks(clock),

@@ -11,6 +11,7 @@ import type {
 } from '../../site/records/show-answers.ts';
 import { publicVenue } from '../../site/shows/shared/public-facts.ts';
 import { formatDate } from '../../site/shows/shared/show-utils.ts';
+import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { scenes } from '../sample/places.ts';
 import { genres } from '../sample/roster.ts';
 import { body, type Call, type Env, member, ownedBy, refuse, text } from '../server/http.ts';
@@ -111,7 +112,7 @@ const publicShows = (call: Context<Env>): ShowRecord[] => {
     .filter((show) => !scene || show.sceneId === scene)
     .filter((show) => !genre || show.genres.includes(genre))
     .filter((show) => !venue || (show.venueId === venue && !show.addressPrivate))
-    .filter((show) => !promoter || show.organizerIds.includes(promoter))
+    .filter((show) => !promoter || creditedPromoters(town, show).some(({ id }) => id === promoter))
     .sort(soonestFirst);
 };
 

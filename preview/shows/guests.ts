@@ -1,7 +1,7 @@
 /** What the scene tells people who are not members. */
+
 import { Hono } from 'hono';
-import { factValue } from '../../site/pages/shared/venue-facts.ts';
-import type { VenueFactKey } from '../../site/records/page-records.ts';
+import { arrivalFacts, factValue } from '../../site/pages/shared/venue-facts.ts';
 import type {
   ArrivalFact,
   GuestSceneView,
@@ -9,8 +9,9 @@ import type {
   PageKind,
   ScenePackList,
 } from '../../site/records/show-answers.ts';
-import { policiesOf } from '../pages/policies.ts';
+import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { sharedPage } from '../pages/teams.ts';
+import { policiesOf } from '../pages/venues/show-facts.ts';
 import { type Env, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
@@ -22,8 +23,6 @@ export const openShow = (town: Town, id: string): ShowRecord => {
   const show = town.shows.get(id);
   return show && isOpen(show) ? told(show) : refuse(404, 'This show is not available.');
 };
-
-const arrivalFacts: VenueFactKey[] = ['entranceAccess', 'steps', 'parkingTransit'];
 
 /** What is known about getting there and in. */
 const arrivalOf = (town: Town, show: ShowRecord): ArrivalFact[] =>
@@ -42,14 +41,14 @@ const guestShow = (town: Town, show: ShowRecord): GuestShowView => {
     lineup: lineupOf(town, show),
     arrival: arrivalOf(town, show),
     venueId: show.addressPrivate ? '' : (show.venueId ?? ''),
-    arrivalContact: town.organizers.get(show.organizerIds[0] ?? '')?.contact ?? '',
+    arrivalContact: creditedPromoters(town, show)[0]?.contactUrl ?? '',
   };
 };
 
-const plays: Record<PageKind, (show: ShowRecord, id: string) => boolean> = {
+const plays: Record<PageKind, (show: ShowRecord, id: string, town: Town) => boolean> = {
   artist: (show, id) => show.artistIds.includes(id),
   venue: (show, id) => show.venueId === id && !show.addressPrivate,
-  promoter: (show, id) => show.organizerIds.includes(id),
+  promoter: (show, id, town) => creditedPromoters(town, show).some((promoter) => promoter.id === id),
 };
 
 const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undefined => {
@@ -57,7 +56,7 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   if (!page || page.addressPrivate) return undefined;
   const { name, links = [] } = page;
   const known = kind as PageKind;
-  const shows = comingShows(town).filter((show) => plays[known](show, id));
+  const shows = comingShows(town).filter((show) => plays[known](show, id, town));
   const music = links.map((url) => ({ url, label: 'Music and merch' }));
   return { name, kind: known, shows: shows.map(publicListing), music };
 };

@@ -1,4 +1,5 @@
 /** A show as each reader is told about it. */
+
 import { plainText } from '../../site/kit/widgets/rich-text.ts';
 import type {
   AccessFeature,
@@ -10,6 +11,8 @@ import type {
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
 import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import type { Account } from '../account/people.ts';
+import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
+import { effectiveFact } from '../pages/venues/venues.ts';
 import { keyOf } from '../server/http.ts';
 import { canEditShow, opensShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -168,14 +171,11 @@ const accessFeatures: AccessFeature[] = ['entranceAccess', 'restroomAccess', 'se
 
 export const discoveryListing = (town: Town, show: ShowRecord, account: Account): DiscoveryShow => {
   const { title, subtitle, venue = '', venueId = '', genres, aliases = [] } = show;
-  const { location, guide = {}, aliases: venueAliases = [] } = town.venues.get(venueId) ?? {};
+  const { location, aliases: venueAliases = [] } = town.venues.get(venueId) ?? {};
   const { neighborhood = '', municipality = '' } = location ?? {};
-  const organizers = show.organizerIds.flatMap((id) => {
-    const organizer = town.organizers.get(id);
-    return organizer ? [{ id, name: organizer.name }] : [];
-  });
+  const organizers = creditedPromoters(town, show).map(({ id, name }) => ({ id, name }));
   const accessFacts = accessFeatures.flatMap((feature) => {
-    const { state, confirmed, source } = guide[feature] ?? {};
+    const { state, confirmed, source } = effectiveFact(town, show, feature) ?? {};
     return state ? [[feature, { state, confirmed, source }]] : [];
   });
   const listing = memberListing(town, show, account);

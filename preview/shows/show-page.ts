@@ -7,6 +7,7 @@ import { followedBy } from '../account/follow-graph.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { isCheckinOpen } from '../book/participation/checkin-codes.ts';
 import { musicOf } from '../pages/kits.ts';
+import { publicCredits } from '../pages/organizations/organizer-credits.ts';
 import { galleriesFor } from '../posts/album.ts';
 import { body, type Call, type Env, keyOf, member, ownedBy, refuse, text } from '../server/http.ts';
 import { canEditShow, opensPage, opensShow, seesSection } from '../server/rights.ts';
@@ -63,11 +64,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
       updates: show.edits.filter(({ changes }) => changes.length).map(({ at, changes }) => ({ at, changes })),
       previousDates: previousDatesOf(show),
     },
-    organizers: show.organizerIds.map((id) => ({
-      href: `#/organization/promoter/${id}`,
-      name: town.organizers.get(id)?.name ?? id,
-      role: 'promoter',
-    })),
+    organizers: publicCredits(town, show),
     editorial: [],
     galleries: galleriesFor(town, account)
       .filter(({ images }) => images.some(({ eventIds }) => eventIds?.includes(show.id)))

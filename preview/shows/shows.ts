@@ -17,6 +17,7 @@ import { isListed } from './listings.ts';
 export interface ShowRecord extends Omit<CommunityEvent, 'lineup' | 'location' | 'unreadUpdate' | 'updateDetails'> {
   sceneId: string;
   artistIds: string[];
+  /** The promoters whose people produce it. Whom the public is told of stands in `organizerCredits`. */
   organizerIds: string[];
   genres: string[];
   published: boolean;

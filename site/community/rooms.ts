@@ -64,6 +64,11 @@ export const rooms: readonly LateRoom[] = [
     load: async () => (await import('../pages/collaboration/room.ts')).openCollaborationRoom,
   },
   { screens: ['rehearsals'], load: async () => (await import('../pages/rehearsals/room.ts')).openRehearsalsRoom },
+  {
+    verbs: 'show-repost-options remove-show-repost',
+    hooks: '[data-band-tag-row]',
+    load: async () => (await import('../pages/reposts/room.ts')).openRepostsRoom,
+  },
   { hooks: '[data-event-practical]', load: async () => (await import('../pages/room.ts')).openPagesRoom },
 
   /* ---- Posts ---- */
@@ -87,6 +92,7 @@ export const rooms: readonly LateRoom[] = [
     at: 'photo band-photos venue-photos',
     hooks: '#community-dialog [data-photo-credit-link]',
     verbs: 'view-photo photo-repost-options remove-page-repost more-page-reposts',
+    screens: ['photoViewer'],
     load: async () => (await import('../posts/photos/room.ts')).openPhotosRoom,
   },
   {

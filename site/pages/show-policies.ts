@@ -2,7 +2,7 @@
 import { messageOf, path, statusOf } from '../kit/answers.ts';
 import { fill, html, type Markup, nothing } from '../kit/markup.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import type { ShowPolicyView } from '../records/page-records.ts';
+import type { ShowPolicyView } from '../records/venue-records.ts';
 import { factValue, provenance } from './shared/venue-facts.ts';
 import './show-policies.css';
 

@@ -12,6 +12,7 @@ export interface Catalog {
   venues: Venue[];
   photos: CommunityPhoto[];
   galleries: Gallery[];
+  editorial?: { id: string; title: string; body: string; credit: string }[];
   achievements: StickerDefinition[];
 }
 

@@ -22,12 +22,32 @@ export interface Venue {
   /** Empty while the address is private. */
   address: string;
   addressPrivate: boolean;
-  location: { neighborhood: string; municipality: string };
+  location: { neighborhood: string; area?: string; municipality: string };
+  /** What is told in place of a private address. */
+  generalArea?: string;
+  locationInstructions?: string;
+  timeZone?: string;
+  /** Its own name, where it is one of several rooms at a site. */
+  room?: string;
+  /** Shared by the rooms of one site. */
+  siteId?: string;
+  /** Restricted rich text. */
   bio: string;
+  descriptionCredit?: string;
+  descriptionCreditUrl?: string;
+  website?: string;
+  links?: string[];
+  /** Notes from before the guide; editors carry them along unseen. */
+  age?: string;
+  parking?: string;
+  accessibility?: string;
   photoUrl?: string;
   guide: Partial<Record<VenueFactKey, VenueFact>>;
   ratings: { count: number; verifiedCount: number };
 }
+
+/** What is kept of a venue; its ratings are counted when somebody asks. */
+export type VenueRecord = Omit<Venue, 'ratings'>;
 
 export type VenueFactKey =
   | 'age'
@@ -54,20 +74,3 @@ export interface VenueFact {
 
 /** What holds for a show: the venue's facts, or the exceptions made for its date. */
 export type ShowPolicies = Partial<Record<VenueFactKey, VenueFact>>;
-
-/** `GET /venue-guides/show/<id>`. */
-export interface ShowPolicyView {
-  /** Absent while no venue is confirmed. */
-  venue?: Pick<Venue, 'id' | 'name' | 'address' | 'addressPrivate' | 'location'> & {
-    generalArea?: string;
-    locationInstructions?: string;
-  };
-  facts: {
-    key: VenueFactKey;
-    label: string;
-    /** What applies to the show. */
-    effective: VenueFact;
-    venue: VenueFact;
-    show?: VenueFact;
-  }[];
-}

@@ -1,5 +1,5 @@
 /** Shared pages of every kind, seen alike: finding them, saying who they are, and making a new one. */
-import { keysOf, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
+import { keysOf, newPartnerTypes, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { NamedScene, PageKind, ProposedPage, SharedPage } from '../../../site/records/page-team-records.ts';
 import { sceneOfBand } from '../../posts/listed.ts';
 import { cityOf, homeScene, scenes } from '../../sample/places.ts';
@@ -62,9 +62,9 @@ export const createPage = (town: Town, kind: PageKind, proposed: ProposedPage): 
   } else if (kind === 'venue') {
     const location = { neighborhood: '', municipality: cityOf(sceneId) };
     const unknown = { aliases: [], address: '', addressPrivate: false, guide: {} };
-    town.venues.set(id, { ...base, ...unknown, location, ratings: { count: 0, verifiedCount: 0 } });
-  } else if (kind === 'promoter') town.organizers.set(id, { ...base, contact: links[0] ?? '' });
-  else if (kind === 'partner') town.partnerPages.set(id, base);
+    town.venues.set(id, { ...base, ...unknown, location });
+  } else if (kind === 'promoter') town.organizers.set(id, { ...base, genres });
+  else if (kind === 'partner') town.partnerPages.set(id, { ...base, partnerType: keysOf(newPartnerTypes).find((type) => type === proposed.partnerType) ?? '' });
   else town.brandPages.set(`${kind}:${id}`, { ...base, revision: 1 });
   return `${kind}:${id}`;
 };

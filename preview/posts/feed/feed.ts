@@ -17,7 +17,7 @@ import { type Env, keyOf, member } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { comingShows } from '../../shows/listings.ts';
 import { listedShow, memberTypes, pageOf, showDay } from '../listed.ts';
-import { feedChoices, modeFrom, viewFrom } from './preferences.ts';
+import { feedChoices, isOutOfScene, modeFrom, viewFrom } from './preferences.ts';
 import { type Candidate, candidatesFor, sourceFor } from './updates.ts';
 
 const pageSize = 18;
@@ -102,7 +102,8 @@ const updatesFor = (town: Town, viewer: Account, all: Candidate[], { mode, view,
         comesFrom(town, view.type, update) &&
         !hiddenTypes.includes(update.contentType) &&
         !hiddenItems.includes(keyFor(update)) &&
-        !update.sources.some((source) => muted.includes(source)),
+        !update.sources.some((source) => muted.includes(source)) &&
+        !isOutOfScene(town, viewer.id, update.sources[0] ?? '', update.sceneId),
     )
     .sort((one, other) => weight(other) - weight(one) || (other.at ?? 0) - (one.at ?? 0))
     .map(told);

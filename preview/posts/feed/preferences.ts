@@ -1,4 +1,5 @@
 /** What each member chose to see in their updates. */
+
 import { Hono } from 'hono';
 import {
   contentKinds,
@@ -10,10 +11,12 @@ import {
   keysOf,
 } from '../../../site/posts/shared/feed-vocabulary.ts';
 import type { FeedMode, FeedPreferenceChange, FeedPreferences, FeedView } from '../../../site/records/feed-records.ts';
+import { follows } from '../../account/follow-graph.ts';
 import { browsedScene } from '../../account/identity.ts';
 import type { Account } from '../../account/people.ts';
+import { sharedPage } from '../../pages/teams.ts';
 import { cityOf } from '../../sample/places.ts';
-import { body, checkRevision, type Env, member, oneOf, refuse, text } from '../../server/http.ts';
+import { body, checkRevision, type Env, keyOf, member, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { changeSettings, settingsOf } from '../notifications/alerts.ts';
 import { type StoredPost, sourceOf } from '../posts.ts';
@@ -23,6 +26,8 @@ type Choices = Omit<FeedPreferences, 'notifications' | 'scene'>;
 export const stores = () => ({
   /** By account; absent until they choose something. */
   feedPreferences: new Map<string, Choices>(),
+  /** Followed pages of which a member wants only what happens in their selected scene, by account and page. */
+  sceneOnlyFollows: new Set<string>(),
 });
 
 const firstChoices: Choices = {
@@ -41,11 +46,20 @@ const firstChoices: Choices = {
 
 export const feedChoices = (town: Town, account: string): Choices => town.feedPreferences.get(account) ?? firstChoices;
 
+/** Whether an update comes from another scene than the one to which a member has limited its source. */
+export const isOutOfScene = (town: Town, id: string, source: string, sceneId: string): boolean => {
+  const account = town.sceneOnlyFollows.has(keyOf(id, source)) && follows(town, id, source) && town.accounts.get(id);
+  if (!account) return false;
+  const [kind = '', page = ''] = source.split(':');
+  return (sceneId || sharedPage(town, kind, page)?.sceneId) !== browsedScene(town, account);
+};
+
 /** Whether a member has neither hidden a post, nor its kind, nor muted where it comes from. */
 export const isWanted = (town: Town, account: string, post: StoredPost): boolean => {
   const { muted, hiddenItems, hiddenTypes } = feedChoices(town, account);
   return (
     !muted.includes(sourceOf(post)) &&
+    !isOutOfScene(town, account, sourceOf(post), post.sceneId) &&
     !hiddenItems.includes(`post:${post.id}`) &&
     !hiddenTypes.includes(post.contentType)
   );

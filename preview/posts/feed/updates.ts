@@ -1,7 +1,9 @@
 /** Everything that could stand in a member's feed, worked out from the records it speaks of. */
+
 import type { FeedSource, PlainUpdate, PostUpdate, RepostUpdate } from '../../../site/records/feed-records.ts';
 import type { ContentType } from '../../../site/records/post-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
+import { creditedPages } from '../../pages/organizations/organizer-credits.ts';
 import { pageCard } from '../../pages/teams.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
@@ -98,7 +100,7 @@ const shows = (town: Town, viewer: Account, now: number): Candidate[] =>
     const facts = { contentType: 'shows' as const, sceneId: show.sceneId, show };
     const announced = arrival(town, `event:${show.id}`, now);
     const sources = [
-      ...show.organizerIds.map((id) => `promoter:${id}`),
+      ...creditedPages(town, show),
       ...(show.venueId && !show.addressPrivate ? [`venue:${show.venueId}`] : []),
       ...show.artistIds.map((id) => `artist:${id}`),
     ];

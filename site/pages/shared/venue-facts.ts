@@ -1,6 +1,7 @@
 /** The practical facts of a venue, in the order in which they stand everywhere, and how each is read. */
-import { date } from '../../kit/small-markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { VenueFact, VenueFactKey } from '../../records/page-records.ts';
+import type { ScoreCategory } from '../../records/venue-records.ts';
 
 export const venueFactLabels: Record<VenueFactKey, string> = {
   age: 'Age policy',
@@ -15,6 +16,19 @@ export const venueFactLabels: Record<VenueFactKey, string> = {
   curfew: 'Curfew',
 };
 
+export const factKeys = Object.keys(venueFactLabels) as VenueFactKey[];
+
+/** What somebody needs to get there and in; a change to these can be asked for, show by show. */
+export const arrivalFacts: readonly VenueFactKey[] = ['entranceAccess', 'steps', 'parkingTransit'];
+
+/** These are told in words; the others are a yes or a no. */
+export const isTextFact = (key: VenueFactKey): boolean =>
+  ['age', 'parkingTransit', 'foodWater', 'bagRules', 'curfew'].includes(key);
+
+/** The states that a fact can be in, in the order in which editors offer them. */
+export const statesOf = (key: VenueFactKey): VenueFact['state'][] =>
+  isTextFact(key) ? ['provided', 'unknown', 'contact'] : ['yes', 'no', 'unknown', 'contact'];
+
 export const unknownFact: VenueFact = { state: 'unknown', detail: '', source: '', sourceUrl: '', confirmed: '' };
 
 const shownStates = { yes: 'Yes', no: 'No', unknown: 'Unknown / not confirmed', contact: 'Contact venue' };
@@ -25,5 +39,12 @@ export const factValue = ({ state, detail }: VenueFact): string =>
 /** Who says so, and since when. */
 export const provenance = ({ source, confirmed }: VenueFact): string =>
   confirmed
-    ? `Confirmed ${date(confirmed)} by ${source || 'Source not provided'}`
+    ? `Confirmed ${dayLabel(confirmed)} by ${source || 'Source not provided'}`
     : ['Confirmation date not provided', source].filter(Boolean).join(' · ');
+
+/** What visitors give a venue scores for. */
+export const scoreCategories: readonly ScoreCategory[] = ['sound', 'comfort', 'accessibility', 'value'];
+
+/** Where a street address can be seen on a map. The search page is a setting of the deployment. */
+export const mapLink = (address: string): string =>
+  `https://www.openstreetmap.org/search?${new URLSearchParams({ api: '1', query: address })}`;

@@ -31,7 +31,7 @@ interface Move {
 
 const groups = [
   '.portfolio-rail, .portfolio-grid, .portfolio-preview, .media-show-gallery, .feed-grid, .search-results',
-  '.page-featured-grid, .page-repost-list, .page-tagged-grid',
+  '.page-featured-grid, .page-repost-list, .page-tagged-grid, .scene-photos',
 ].join();
 
 const notLoaded = 'Could not load photo. Try again.';
@@ -145,11 +145,10 @@ export const createPhotoViewer = ({ api, dialog, modal, state }: ScreenHelpers) 
   });
 
   return {
-    open(opener: HTMLElement): Promise<void> | undefined {
-      const { id = '' } = opener.dataset;
+    open(opener: HTMLElement, id = opener.dataset.id ?? ''): Promise<void> | undefined {
       if (!findPhoto(state, id)) return undefined;
       const buttons = opener.closest(groups)?.querySelectorAll<HTMLElement>('[data-action="view-photo"]') ?? [];
-      const ids = [...new Set([...buttons, opener].map(({ dataset }) => dataset.id ?? ''))].filter((each) =>
+      const ids = [...new Set([...buttons].map(({ dataset }) => dataset.id ?? '').concat(id))].filter((each) =>
         findPhoto(state, each),
       );
       const index = ids.indexOf(id);

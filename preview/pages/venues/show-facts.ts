@@ -1,0 +1,25 @@
+/** Every fact of a venue as it applies to one show. */
+import { factKeys, unknownFact, venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
+import type { ShowPolicyView } from '../../../site/records/venue-records.ts';
+import { checkRevision, digest } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+
+export const policiesOf = (town: Town, { venueId = '', policies = {}, age }: ShowRecord): ShowPolicyView['facts'] => {
+  const guide = town.venues.get(venueId)?.guide ?? {};
+  // The venue's age policy never stands in for the show's own.
+  const restriction = age ? { ...unknownFact, state: 'provided' as const, detail: age } : unknownFact;
+  return factKeys.map((key) => {
+    const venue = guide[key] ?? unknownFact;
+    const show = policies[key];
+    const effective = key === 'age' ? restriction : (show ?? venue);
+    return { key, label: venueFactLabels[key], effective, venue, ...(show && { show }) };
+  });
+};
+
+export const revisionOf = (town: Town, show: ShowRecord): string =>
+  digest([show.venueId, policiesOf(town, show)]).slice(0, 16);
+
+export const checkPolicies = (town: Town, show: ShowRecord, revision: unknown): void =>
+  checkRevision(revision, revisionOf(town, show), 'This show’s policies changed since you opened them.');
+

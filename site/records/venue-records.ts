@@ -1,0 +1,146 @@
+/** A venue's guide, what visitors say about it, and what holds there for one show. */
+import type { ShowPolicies, VenueFact, VenueFactKey, VenueRecord } from './page-records.ts';
+import type { PagePhotos } from './photo-records.ts';
+import type { PageLook } from './shared-edit-records.ts';
+import type { CommunityEvent } from './show-records.ts';
+
+/** A show in the list of a venue or an organization. */
+export interface PageShow extends Pick<CommunityEvent, 'id' | 'title' | 'date' | 'timeZone' | 'status' | 'flyer'> {
+  time: string;
+  /** The show's own age restriction. */
+  age: string;
+  venue: string;
+  completed: boolean;
+}
+
+/** `GET /venues/<id>`. */
+export interface VenueEditing {
+  venue: VenueRecord & PageLook;
+  canEdit: boolean;
+  revision: number;
+}
+
+/** `GET /venues/<id>/guide`. */
+export interface VenueGuideView extends PagePhotos, Omit<VenueEditing, 'revision'> {
+  /** The viewer's role on the venue's team. */
+  role?: string;
+  /** The viewer's own request for access. */
+  request?: { status: string };
+  members: { username: string; display_name: string }[];
+  mapUrl: string;
+  shows: PageShow[];
+  /** The other rooms at the same site. */
+  rooms: Pick<VenueRecord, 'id' | 'room' | 'name'>[];
+  experiences: VenueExperiences;
+  canModerate: boolean;
+}
+
+/* ---- Experiences ---- */
+
+export type ScoreCategory = 'sound' | 'comfort' | 'accessibility' | 'value';
+
+/** From 1 to 5; absent where there is no answer. */
+export type Scores = Partial<Record<ScoreCategory, number>>;
+
+export type FeedbackStatus = 'new' | 'reviewing' | 'resolved' | 'closed';
+
+/** A written experience as it is published: it does not say whose it is. */
+export interface VenueExperience {
+  id: string;
+  revision: number;
+  created: string;
+  visitDate?: string;
+  event?: { id: string; title: string };
+  values: Scores;
+  text: string;
+  reply?: string;
+  canReply: boolean;
+  canWithdraw: boolean;
+}
+
+export interface VenueExperiences {
+  summary: {
+    count: number;
+    verifiedCount: number;
+    aggregate: Scores;
+    categoryCounts: Record<ScoreCategory, number>;
+    lastRecordedDate?: string;
+    /** Older ratings, whose date was never recorded. */
+    unrecordedDates: number;
+  };
+  /** The viewer's own requests for publication, the latest first. */
+  mine: {
+    status: FeedbackStatus;
+    response?: string;
+    revision: number;
+    eventId: string;
+    visitDate: string;
+    body: string;
+  }[];
+  items: VenueExperience[];
+  page: number;
+  hasMore: boolean;
+  /** The viewer's stored scores, as JSON. */
+  rating?: { values_json: string; event_id: string };
+}
+
+/** `GET /venue-guides/review-queue`. */
+export interface VenueReviewQueue {
+  items: {
+    id: string;
+    kind: 'venue_review' | 'venue_reply';
+    venue: string;
+    body: string;
+    /** `publicText` is the version that was published before. */
+    data: { venueId: string; publicText?: string; revision: number };
+  }[];
+  page: number;
+  hasMore: boolean;
+}
+
+/* ---- One show ---- */
+
+/** `GET /venue-guides/show/<id>`. */
+export interface ShowPolicyView {
+  id: string;
+  revision: string;
+  /** Absent while no venue is confirmed. */
+  venue?: Pick<
+    VenueRecord,
+    'id' | 'name' | 'address' | 'addressPrivate' | 'location' | 'generalArea' | 'locationInstructions'
+  >;
+  facts: {
+    key: VenueFactKey;
+    label: string;
+    /** What applies to the show. */
+    effective: VenueFact;
+    venue: VenueFact;
+    show?: VenueFact;
+  }[];
+  overrides: ShowPolicies;
+  age: string;
+  canEdit: boolean;
+  arrival?: { canRequest: boolean; reviewer: string; reviewerRole: string; requests: ArrivalRequest[] };
+}
+
+/** `PUT /venue-guides/show/<id>`. */
+export type SavedPolicies = Pick<ShowPolicyView, 'age'>;
+
+/** A proposed change of one arrival fact of one show. */
+export interface ArrivalRequest {
+  id: string;
+  key: VenueFactKey;
+  status: 'pending' | 'applied' | 'declined' | 'withdrawn';
+  before: VenueFact;
+  after: VenueFact;
+  sender: string;
+  reviewer: string;
+  reviewerRole: string;
+  /** Both notes are private. */
+  reason: string;
+  resolution?: string;
+  acknowledgedAt?: string;
+  revision: number;
+  canReview: boolean;
+  canAcknowledge: boolean;
+}
