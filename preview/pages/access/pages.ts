@@ -64,7 +64,11 @@ export const createPage = (town: Town, kind: PageKind, proposed: ProposedPage): 
     const unknown = { aliases: [], address: '', addressPrivate: false, guide: {} };
     town.venues.set(id, { ...base, ...unknown, location });
   } else if (kind === 'promoter') town.organizers.set(id, { ...base, genres });
-  else if (kind === 'partner') town.partnerPages.set(id, { ...base, partnerType: keysOf(newPartnerTypes).find((type) => type === proposed.partnerType) ?? '' });
+  else if (kind === 'partner')
+    town.partnerPages.set(id, {
+      ...base,
+      partnerType: keysOf(newPartnerTypes).find((type) => type === proposed.partnerType) ?? '',
+    });
   else town.brandPages.set(`${kind}:${id}`, { ...base, revision: 1 });
   return `${kind}:${id}`;
 };

@@ -22,4 +22,3 @@ export const revisionOf = (town: Town, show: ShowRecord): string =>
 
 export const checkPolicies = (town: Town, show: ShowRecord, revision: unknown): void =>
   checkRevision(revision, revisionOf(town, show), 'This show’s policies changed since you opened them.');
-

@@ -23,7 +23,10 @@ export const showRepostCards = (reposts: readonly ShowRepost[], editable = false
     ? html`<section class="show-reposts"><h2>shared shows</h2>${reposts.map((repost) => repostCard(repost, editable))}</section>`
     : nothing;
 
-const tagRow = ({ id, href, targetId, type, title, unread, created }: BandTags['items'][number], band: string): Markup =>
+const tagRow = (
+  { id, href, targetId, type, title, unread, created }: BandTags['items'][number],
+  band: string,
+): Markup =>
   html`<li data-band-tag-row="${id}">
     <a href="${href}" data-action="open-band-tag" data-page-id="${band}" data-id="${id}" data-target-id="${targetId}" data-type="${type}">${title}${unread && html`<i class="band-tag-dot" role="img" aria-label="Unread tag"></i>`}</a>
     <small>${dayLabel(created, { zone: 'device' })}</small>
