@@ -2,6 +2,7 @@
 import { Hono } from 'hono';
 import { FEATURED_LIMIT } from '../../site/account/shared/community-customization.ts';
 import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
+import { visitorCopy } from '../../site/book/shared/spread-sharing.ts';
 import { openedAwards } from '../../site/book/shared/sticker-rules.ts';
 import type { BookDesign, BookSpread, SpreadExport } from '../../site/records/book-design-records.ts';
 import type { Profile } from '../../site/records/profile-records.ts';
@@ -39,13 +40,8 @@ const ownBook = (town: Town, account: Account): StickerBook => {
 };
 
 /** A shared spread as others get it: the stickers that they may see, and the notes that were shared one by one. */
-const sharedCopy = (spread: BookSpread, shown: ReadonlySet<string>): BookSpread => ({
-  ...spread,
-  entries: spread.entries
-    .filter(({ sticker }) => shown.has(sticker))
-    .map(({ note, ...entry }) => ({ ...entry, ...(note?.shared && { note }) })),
-  captions: spread.captions.filter(({ shared }) => shared),
-});
+const sharedCopy = (spread: BookSpread, shown: ReadonlySet<string>): BookSpread =>
+  visitorCopy({ ...spread, entries: spread.entries.filter(({ sticker }) => shown.has(sticker)) });
 
 const visitedDesign = (design: BookDesign, shown: ReadonlySet<string>): BookDesign => ({
   ...design,

@@ -143,6 +143,7 @@ const keepJunosBook = (town: Town): void => {
       sticker: first,
     },
   });
+  change(town, 'juno.park', { action: 'browse', category: 'shows', view: 'album', sort: 'newest', filter: 'earned' });
   change(town, 'juno.park', {
     action: 'spread',
     name: 'The loud year',
@@ -150,11 +151,11 @@ const keepJunosBook = (town: Town): void => {
     arranged: true,
     shared: true,
     entries: [
-      lay(first, [27, 23, -7, 1.3], note('My ears rang until Tuesday.', true)),
-      lay(second, [73, 27, 6, 1.2]),
-      lay('room-hopper', [50, 52, -12, 0.9]),
-      lay(third, [24, 74, 4, 1.1], note('Where I finally asked for her number.', false)),
-      lay('the-lost-tape', [72, 77, -5, 1.4]),
+      lay(first, [24, 27, -6, 1.1], note('My ears rang until Tuesday.', true)),
+      lay(second, [75, 21, 6, 1.1]),
+      lay('room-hopper', [58, 52, -10, 0.8]),
+      lay(third, [25, 75, 4, 0.9], note('Met Sam here.', false)),
+      lay('the-lost-tape', [71, 81, -5, 1.3]),
     ],
     captions: [note('Front row, left side, every single time.', true)],
   });

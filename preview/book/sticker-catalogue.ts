@@ -71,15 +71,16 @@ export const stickerFinder = (town: Town): ((id: string) => StickerDefinition | 
   };
 };
 
-/** Every sticker that members may know of; with `since`, without those of the shows before that day. */
-export const stickerDefinitions = (town: Town, since = ''): StickerDefinition[] => {
+/** Every sticker that members may know of; of the shows, those between two days. */
+export const stickerDefinitions = (town: Town, since = '', until = '9'): StickerDefinition[] => {
   const shows = [...town.shows.values()].filter(
-    (show) => show.published && !show.teaser && !show.mergedInto && show.date >= since,
+    ({ published, teaser, mergedInto, date }) => published && !teaser && !mergedInto && date >= since && date <= until,
   );
   const ids = new Set([...town.stickers.keys(), ...shows.map(({ id }) => showStickerId(id))]);
   const find = stickerFinder(town);
   return [...ids].flatMap((id) => find(id) ?? []).filter(({ published }) => published);
 };
 
-/** What a book shows as still to be had. A missed show is not held against anybody for long. */
-export const offeredStickers = (town: Town): StickerDefinition[] => stickerDefinitions(town, town.clock.day(-7));
+/** What a book shows as still to be had: the coming weeks' shows, and a missed one for a few days. */
+export const offeredStickers = (town: Town): StickerDefinition[] =>
+  stickerDefinitions(town, town.clock.day(-7), town.clock.day(15));

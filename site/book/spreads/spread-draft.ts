@@ -47,13 +47,6 @@ export const draftOf = (spread: BookSpread, defaults: Defaults, access: Cosmetic
   captions: spread.captions.map((note) => allowedNote(note, access)),
 });
 
-/** What visitors will get of it. */
-export const visitorCopy = (spread: BookSpread): BookSpread => ({
-  ...spread,
-  entries: spread.entries.map(({ note, ...entry }) => ({ ...entry, ...(note?.shared && { note }) })),
-  captions: spread.captions.filter(({ shared }) => shared),
-});
-
 const UNDO_DEPTH = 80;
 
 /** The draft stays one object; going back or forth replaces what is in it. */

@@ -8,10 +8,11 @@ import type { Profile } from '../../records/profile-records.ts';
 import { bookPicker } from '../customize/community-book-pickers.ts';
 import { withBookLooks } from '../looks/book-sheets.ts';
 import { bookChoices, noteFontChoices, noteStyles, spreadLayouts, spreadStickerLimit } from '../shared/book-design.ts';
+import { visitorCopy } from '../shared/spread-sharing.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import { type Award, categories } from '../shared/sticker-rules.ts';
 import { placementStyle, spreadArtwork } from './spread-artwork.ts';
-import { type SpreadDraft, visitorCopy } from './spread-draft.ts';
+import type { SpreadDraft } from './spread-draft.ts';
 import '../customize/editor-dialog.css';
 import './spread-editor.css';
 
