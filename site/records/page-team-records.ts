@@ -186,7 +186,6 @@ export interface PageTeam {
 export interface VendorBrand {
   name: string;
   categories: string[];
-  shopLinks: string[];
 }
 
 /** `GET /organizations/<kind>/<id>`: vendor brands, media organizations and services. */

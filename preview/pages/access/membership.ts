@@ -3,7 +3,7 @@ import { path } from '../../../site/kit/answers.ts';
 import { choose, navigationOf } from '../../account/identity.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { endAccess, tell } from '../../posts/notices.ts';
-import { keyOf } from '../../server/http.ts';
+import { keyOf, refuse, text, texts } from '../../server/http.ts';
 import { pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { teamOf, teamRecordOf } from '../teams.ts';
@@ -65,3 +65,10 @@ export const setArchived = (town: Town, page: string, archived: boolean, actor: 
   const news = `${nameOf(town, page)} was ${archived ? 'archived' : 'restored'}: ${reason}`;
   for (const { account } of teamOf(town, page)) tellUpdate(town, account, actor, news, teamHref(page));
 };
+
+export const positionsFrom = (sent: unknown): string[] => {
+  const positions = [...new Set(texts(sent).map((position) => text(position, 60)))];
+  return positions.length > 12 ? refuse(400, 'List up to twelve positions.') : positions;
+};
+
+export const reasonFrom = (sent: unknown): string => text(sent, 1000) || refuse(400, 'Give a reason and the next step.');

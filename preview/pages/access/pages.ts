@@ -1,10 +1,11 @@
 /** Shared pages of every kind, seen alike: finding them, saying who they are, and making a new one. */
 import { keysOf, newPartnerTypes, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
+import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { NamedScene, PageKind, ProposedPage, SharedPage } from '../../../site/records/page-team-records.ts';
 import { sceneOfBand } from '../../posts/listed.ts';
 import { cityOf, homeScene, scenes } from '../../sample/places.ts';
 import { slug } from '../../sample/roster.ts';
-import { digest, oneOf, refuse } from '../../server/http.ts';
+import { digest, oneOf, refuse, text, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isArchived, pageCard, sharedPage } from '../teams.ts';
 
@@ -71,4 +72,12 @@ export const createPage = (town: Town, kind: PageKind, proposed: ProposedPage): 
     });
   else town.brandPages.set(`${kind}:${id}`, { ...base, revision: 1 });
   return `${kind}:${id}`;
+};
+
+/** Links that stand on a page for everybody, or a refusal. */
+export const publicLinksFrom = (sent: unknown): string[] => {
+  const links = texts(sent).map((link) => text(link, 2048));
+  const wrong = links.find((link) => !httpsAddress(link));
+  if (wrong !== undefined) refuse(400, `Links begin with https://, unlike “${wrong}”.`);
+  return links.length > 10 ? refuse(400, 'Give up to ten links.') : links;
 };
