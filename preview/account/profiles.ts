@@ -14,13 +14,15 @@ import {
 } from '../../site/account/shared/community-customization.ts';
 import { profileTrack, sectionLayout } from '../../site/account/shared/profile-presentation.ts';
 import type { PhotoCredit } from '../../site/kit/widgets/photo-credits.ts';
+import { asksForActions } from '../../site/pages/shared/page-vocabulary.ts';
 import type { ProfileContent, ProfileOptions, ProfileReview, ProfileType } from '../../site/records/profile-records.ts';
 import { visitedBook } from '../book/book-pages.ts';
 import { photographers } from '../community/catalogue.ts';
+import { claimPageName } from '../pages/access/claims.ts';
 import { ownMedia } from '../posts/media.ts';
 import { scenes } from '../sample/places.ts';
 import { genres, services } from '../sample/roster.ts';
-import { body, checkRevision, type Env, member, refuse, text, texts } from '../server/http.ts';
+import { body, checkRevision, type Env, member, ownedBy, refuse, text, texts } from '../server/http.ts';
 import { isAdministrator, mayMeet } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { profileKey, receiveRequest } from '../staff/reviews/review-files.ts';
@@ -140,7 +142,9 @@ const optionsFor = (town: Town, account: Account): ProfileOptions => ({
     categories: { genres, services },
   },
   photographers: photographers(town, account),
-  requests: [],
+  requests: ownedBy(town.claims, account.id)
+    .filter(({ invitedBy, requestType }) => !invitedBy && asksForActions(requestType))
+    .map((claim) => ({ kind: claim.kind, name: claimPageName(town, claim), status: claim.status })),
 });
 
 const pageOf = (town: Town, account: Account): MemberPage => {

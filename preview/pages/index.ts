@@ -1,7 +1,19 @@
 /** Bands, venues and the people who put shows on. */
+
+import * as brands from './access/brands.ts';
+import * as claimRoutes from './access/claim-routes.ts';
 import * as claims from './access/claims.ts';
+import * as hub from './access/hub.ts';
 import * as invitations from './access/invitations.ts';
 import * as bandTags from './band-tags.ts';
+import * as sampleAccess from './access/sample-access.ts';
+import * as teamRoutes from './access/team-routes.ts';
+import * as directory from './directory/directory.ts';
+import * as inquiries from './directory/inquiries.ts';
+import * as inquiryRoutes from './directory/inquiry-routes.ts';
+import * as listings from './directory/listings.ts';
+import * as sampleDirectory from './directory/sample-directory.ts';
+import * as directorySettings from './directory/settings.ts';
 import * as kits from './kits.ts';
 import * as organizations from './organizations/organizations.ts';
 import * as organizerCredits from './organizations/organizer-credits.ts';
@@ -12,6 +24,7 @@ import * as rehearsals from './rehearsals.ts';
 import * as sampleRehearsals from './sample-rehearsals.ts';
 import * as sharedDrafts from './shared-drafts.ts';
 import * as showReposts from './show-reposts.ts';
+import * as submissions from './submissions.ts';
 import * as teams from './teams.ts';
 import * as arrivalRequests from './venues/arrival-requests.ts';
 import * as experiences from './venues/experiences.ts';
@@ -24,6 +37,18 @@ export const pagesRoom = [
   teams,
   invitations,
   claims,
+  claimRoutes,
+  teamRoutes,
+  hub,
+  brands,
+  sampleAccess,
+  listings,
+  directorySettings,
+  directory,
+  inquiries,
+  inquiryRoutes,
+  sampleDirectory,
+  submissions,
 
   /* ---- Venues and organizations ---- */
   venueGuide,

@@ -8,7 +8,18 @@ import { photographers } from '../community/catalogue.ts';
 import { photoFor } from '../posts/album.ts';
 import { creditsFrom, type StoredMedia } from '../posts/media.ts';
 import { hasCredits } from '../posts/media-rules.ts';
-import { body, checkRevision, type Env, emailFrom, member, once, oneOf, refuse, signedIn, text } from '../server/http.ts';
+import {
+  body,
+  checkRevision,
+  type Env,
+  emailFrom,
+  member,
+  once,
+  oneOf,
+  refuse,
+  signedIn,
+  text,
+} from '../server/http.ts';
 import { opensShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { evidenceLinksFrom, openCase, type StoredCase } from '../staff/cases.ts';
@@ -35,7 +46,11 @@ const correctionIn = (town: Town, viewer: Account, sent: Partial<PrivateSubmissi
   }
   if (sent.kind !== 'attribution') return undefined;
   const { media } = creditedPhoto(town, viewer, text(sent.target));
-  checkRevision(sent.proposedCredits?.revision, media.revision, 'The credits of this photo changed since you opened it.');
+  checkRevision(
+    sent.proposedCredits?.revision,
+    media.revision,
+    'The credits of this photo changed since you opened it.',
+  );
   const credits = creditsFrom(town, sent.proposedCredits);
   if (!hasCredits({ ...media, credits })) refuse(400, 'Complete the band, venue and photographer credits.');
   return { ...credits, revision: media.revision };
@@ -50,7 +65,9 @@ const submit = (town: Town, sender: Account, sent: Partial<PrivateSubmission>): 
   const { id } = openCase(town, {
     account: sender.id,
     category,
-    subject: [category.replace('_', ' ').replace(/^./, (first) => first.toUpperCase()), named].filter(Boolean).join(': '),
+    subject: [category.replace('_', ' ').replace(/^./, (first) => first.toUpperCase()), named]
+      .filter(Boolean)
+      .join(': '),
     body: text(sent.body, 4000) || refuse(400, 'Tell us the details.'),
     links: evidenceLinksFrom(sent.evidenceLinks),
     contact: text(sent.contact) && emailFrom(sent.contact),

@@ -60,6 +60,17 @@ export const rooms: readonly LateRoom[] = [
 
   /* ---- Pages ---- */
   {
+    at: 'my-bands claims team organization/vendor organization/media_team organization/service',
+    verbs: 'request-shared request-band',
+    load: async () => (await import('../pages/teams/room.ts')).openTeamsRoom,
+  },
+  {
+    at: 'search people directory inquiries work-inquiries',
+    addsTo: 'me profile organization',
+    load: async () => (await import('../pages/directory/room.ts')).openDirectoryRoom,
+  },
+  { verbs: 'feedback', load: async () => (await import('../pages/feedback/room.ts')).openFeedbackRoom },
+  {
     at: 'band-edit venue-edit',
     load: async () => (await import('../pages/collaboration/room.ts')).openCollaborationRoom,
   },

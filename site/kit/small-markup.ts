@@ -45,3 +45,6 @@ export const csv = (text: string): string[] =>
     .split(',')
     .map((piece) => piece.trim())
     .filter(Boolean);
+
+/** The entries of a list that was typed one to a line. */
+export const typedLines = (text: string): string[] => text.split('\n').flatMap((line) => line.trim() || []);

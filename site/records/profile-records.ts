@@ -187,7 +187,7 @@ export interface ProfileOptions {
   /** Whom photos can be credited to. */
   photographers?: { id: string; name: string; username: string }[];
   /** The member's requests to join a band or venue page. */
-  requests: { kind: 'artist' | 'venue'; status: string }[];
+  requests: { kind: string; name: string; status: string }[];
 }
 
 /** `GET /account/visitor`. */

@@ -48,6 +48,14 @@ export const pages = [
     env: { STICKERS: '500' },
   },
   {
+    name: 'a directory of 1,000 listings',
+    path: '/community/#/search',
+    person: 'juno.park',
+    drawn: '.dir-card',
+    script: limits.member,
+    env: { LISTINGS: '1000' },
+  },
+  {
     name: 'my page',
     path: '/community/#/me',
     person: 'mara.voss',

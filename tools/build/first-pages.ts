@@ -32,6 +32,16 @@ export const firstPages: FirstPage[] = [
     modules: ['posts/feed/room.ts', 'posts/feed/scene-feed.ts'],
   },
   {
+    address: 'search',
+    reads: [],
+    modules: [
+      'posts/search/room.ts',
+      'account/looks/room.ts',
+      'pages/directory/room.ts',
+      'pages/directory/directory-page.ts',
+    ],
+  },
+  {
     address: 'me',
     reads: ['/saves', '/follows', '/posts?mine=1', catalogue],
     modules: [

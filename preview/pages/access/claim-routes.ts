@@ -19,7 +19,18 @@ import type {
 } from '../../../site/records/page-team-records.ts';
 import type { Made } from '../../../site/records/plain-answers.ts';
 import type { Account } from '../../account/people.ts';
-import { body, type Call, checkRevision, type Env, member, oneOf, ownedBy, refuse, text, texts } from '../../server/http.ts';
+import {
+  body,
+  type Call,
+  checkRevision,
+  type Env,
+  member,
+  oneOf,
+  ownedBy,
+  refuse,
+  text,
+  texts,
+} from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
 import { evidenceLinksFrom } from '../../staff/cases.ts';
@@ -39,7 +50,15 @@ import {
 import { moveInvitation } from './invitations.ts';
 import { byName, matcher, paged } from './listing.ts';
 import { positionsFrom, reasonFrom } from './membership.ts';
-import { activePages, identityOf, identityRevision, kindFrom, pageFrom, publicLinksFrom, sceneChoices } from './pages.ts';
+import {
+  activePages,
+  identityOf,
+  identityRevision,
+  kindFrom,
+  pageFrom,
+  publicLinksFrom,
+  sceneChoices,
+} from './pages.ts';
 
 /* ---- What people are told of a request ---- */
 
@@ -48,7 +67,9 @@ const afterApproval = (town: Town, claim: Claim): string => {
   if (claim.requestType === 'deletion') return 'The page was archived. Its history is kept.';
   const state = invitationOf(town, claim)?.state;
   if (state === 'pending') return 'Accept the invitation under Your Shared Pages. No access is active until then.';
-  return state === 'accepted' ? 'The invitation was accepted.' : 'The invitation has ended. Send a new request to join.';
+  return state === 'accepted'
+    ? 'The invitation was accepted.'
+    : 'The invitation has ended. Send a new request to join.';
 };
 
 const nextStepOf = (town: Town, claim: Claim): string =>
@@ -86,11 +107,21 @@ const proposalFrom = (kind: PageKind, sent: Partial<ProposedPage> = {}): Propose
   return {
     name: text(sent.name, 140) || refuse(400, 'Enter the exact name of the page.'),
     bio: text(sent.bio, 1200),
-    hometown: /^([A-Z]{2})?$/.test(hometown) ? hometown : refuse(400, 'Give the home location as MV or as a state’s two letters.'),
+    hometown: /^([A-Z]{2})?$/.test(hometown)
+      ? hometown
+      : refuse(400, 'Give the home location as MV or as a state’s two letters.'),
     genres: texts(sent.genres).map((genre) => text(genre, 60)),
     links: publicLinksFrom(sent.links),
-    ...(sceneId && { sceneId: oneOf(sceneChoices.map(({ id }) => id), sceneId, 'Choose a scene from the list.') }),
-    ...(kind === 'partner' && { partnerType: oneOf(keysOf(newPartnerTypes), sent.partnerType, 'Choose a partner type.') }),
+    ...(sceneId && {
+      sceneId: oneOf(
+        sceneChoices.map(({ id }) => id),
+        sceneId,
+        'Choose a scene from the list.',
+      ),
+    }),
+    ...(kind === 'partner' && {
+      partnerType: oneOf(keysOf(newPartnerTypes), sent.partnerType, 'Choose a partner type.'),
+    }),
   };
 };
 
@@ -134,14 +165,18 @@ const requestFrom = (town: Town, account: Account, sent: Partial<ClaimRequest>):
   if (!earlier) return openClaim(town, request);
   // The same request again: its answer was lost on the way.
   const isRepeat = JSON.stringify({ ...earlier, ...request }) === JSON.stringify(earlier);
-  return isRepeat ? earlier : refuse(400, 'U have an open request like this one. Find it under Your pages & invitations.');
+  return isRepeat
+    ? earlier
+    : refuse(400, 'U have an open request like this one. Find it under Your pages & invitations.');
 };
 
 /** The request of a call, for its requester and the reviewers. */
 const claimIn = (call: Call): Claim => {
   const viewer = member(call);
   const claim = call.var.town.claims.get(call.req.param('id') ?? '');
-  return claim && (claim.account === viewer.id || reviewsClaims(viewer)) ? claim : refuse(404, 'This request is not available.');
+  return claim && (claim.account === viewer.id || reviewsClaims(viewer))
+    ? claim
+    : refuse(404, 'This request is not available.');
 };
 
 const review = (town: Town, reviewer: Account, claim: Claim, sent: Record<string, unknown>): void => {
@@ -152,7 +187,11 @@ const review = (town: Town, reviewer: Account, claim: Claim, sent: Record<string
   const reason = approves ? reasonFrom(sent.reason) : text(sent.reason, 1000);
   if (approves && claim.requestType === 'deletion' && text(sent.confirmation) !== name)
     refuse(400, 'Type the exact page name to archive it.');
-  decideClaim(town, reviewer, claim, { decision, reason, approvedActions: approves ? texts(sent.approvedActions) : [] });
+  decideClaim(town, reviewer, claim, {
+    decision,
+    reason,
+    approvedActions: approves ? texts(sent.approvedActions) : [],
+  });
   const did = { approve: 'approved', changes: 'asked for changes to', deny: 'denied' }[decision];
   const object = { id: claim.id, name, href: claimHref(claim) };
   audit(town, { actor: reviewer, action: `review.${decision}`, did: `${did} a request for ${name}`, object, reason });

@@ -26,7 +26,11 @@ export const routes = new Hono<Env>()
       .sort((one, other) => waits(other) - waits(one) || other.created.localeCompare(one.created));
     const requests = paged(claims, page, 20);
     const news = ownedBy(town.notices, viewer.id).filter(({ kind }) => kind === 'page');
-    const notices = paged(news.reverse().sort((one, other) => other.at - one.at), page, 10);
+    const notices = paged(
+      news.reverse().sort((one, other) => other.at - one.at),
+      page,
+      10,
+    );
     return call.json({
       canReview,
       notices: {
@@ -40,7 +44,11 @@ export const routes = new Hono<Env>()
       hasMore: requests.hasMore,
       invitations: invitationsFor(town, viewer, ({ account }) => account === viewer.id),
       pages: ownedBy(town.memberships, viewer.id)
-        .map(({ page }) => ({ ...identityOf(town, page), teamHref: teamHref(page), canEdit: pageRights(town, viewer, page).edit }))
+        .map(({ page }) => ({
+          ...identityOf(town, page),
+          teamHref: teamHref(page),
+          canEdit: pageRights(town, viewer, page).edit,
+        }))
         .sort(byName),
       requests: requests.items.map((claim) => claimSummary(town, claim)),
     } satisfies PageHub);
@@ -57,10 +65,12 @@ export const routes = new Hono<Env>()
     const sent = await body(call);
     const action = oneOf(['accept', 'decline', 'cancel'], sent.action, 'Accept, decline or cancel the invitation.');
     const invitation = town.pageInvitations.get(call.req.param('id'));
-    const isOwn = action === 'cancel' ? invitation && mayCancel(town, viewer, invitation) : invitation?.account === viewer.id;
+    const isOwn =
+      action === 'cancel' ? invitation && mayCancel(town, viewer, invitation) : invitation?.account === viewer.id;
     if (!invitation || !isOwn) return refuse(404, 'This invitation is not available.');
     checkRevision(sent.revision, invitation.revision, 'This invitation changed since you opened it.');
-    if (action === 'cancel' ? !isOpen(invitation) : invitation.state !== 'pending') refuse(409, 'This invitation is not open.');
+    if (action === 'cancel' ? !isOpen(invitation) : invitation.state !== 'pending')
+      refuse(409, 'This invitation is not open.');
     const { page, account } = invitation;
     if (action === 'accept') acceptInvitation(town, invitation, viewer, sent.publicAssociation === true);
     else if (action === 'decline') {

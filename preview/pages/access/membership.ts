@@ -71,4 +71,5 @@ export const positionsFrom = (sent: unknown): string[] => {
   return positions.length > 12 ? refuse(400, 'List up to twelve positions.') : positions;
 };
 
-export const reasonFrom = (sent: unknown): string => text(sent, 1000) || refuse(400, 'Give a reason and the next step.');
+export const reasonFrom = (sent: unknown): string =>
+  text(sent, 1000) || refuse(400, 'Give a reason and the next step.');

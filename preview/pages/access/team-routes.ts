@@ -3,7 +3,18 @@ import { Hono } from 'hono';
 import { actionLabels, keysOf, pageActions } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { PageAction, PageTeam, TeamMember } from '../../../site/records/page-team-records.ts';
 import { type Account, cardOf, isHere, withUsername } from '../../account/people.ts';
-import { body, type Call, checkRevision, type Env, keyOf, member, oneOf, refuse, text, texts } from '../../server/http.ts';
+import {
+  body,
+  type Call,
+  checkRevision,
+  type Env,
+  keyOf,
+  member,
+  oneOf,
+  refuse,
+  text,
+  texts,
+} from '../../server/http.ts';
 import { isAdministrator, isBlocked, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
@@ -11,7 +22,15 @@ import { isArchived, type Membership, ownersOf, teamOf, teamRecordOf } from '../
 import { openClaim, openClaimOf } from './claims.ts';
 import { invitationsFor, invite, isOpen } from './invitations.ts';
 import { byName, matcher, paged } from './listing.ts';
-import { endMembership, positionsFrom, reasonFrom, recordChange, setArchived, teamHref, tellUpdate } from './membership.ts';
+import {
+  endMembership,
+  positionsFrom,
+  reasonFrom,
+  recordChange,
+  setArchived,
+  teamHref,
+  tellUpdate,
+} from './membership.ts';
 import { identityOf, nameOf, pageFrom } from './pages.ts';
 
 /** Somebody at the team of a page. */
@@ -127,7 +146,13 @@ const archiving =
     if (archived && text(sent.confirmation) !== name) refuse(400, 'Type the exact page name to archive it.');
     setArchived(town, page, archived, viewer, reason);
     const action = archived ? 'archive' : 'restore';
-    audit(town, { actor: viewer, action: `page.${action}`, did: `${action}d ${name}`, object: { id: page, name, href }, reason });
+    audit(town, {
+      actor: viewer,
+      action: `page.${action}`,
+      did: `${action}d ${name}`,
+      object: { id: page, name, href },
+      reason,
+    });
   };
 
 const operations = {
@@ -137,9 +162,18 @@ const operations = {
     allow(outranks(standing, held), 'An owner or a K.X administrator must change these page actions.');
     const offered: PageAction[] = administers ? [...shared, 'organization.manage'] : shared;
     // What the form does not offer stays as it is.
-    held.actions = [...actionsFrom(offered, sent.actions), ...held.actions.filter((action) => !offered.includes(action))];
+    held.actions = [
+      ...actionsFrom(offered, sent.actions),
+      ...held.actions.filter((action) => !offered.includes(action)),
+    ];
     recordChange(town, page, viewer, 'access', `@${town.accounts.get(held.account)?.username}: ${reason}`);
-    tellUpdate(town, held.account, viewer, `Your page actions for ${nameOf(town, page)} changed: ${reason}`, teamHref(page));
+    tellUpdate(
+      town,
+      held.account,
+      viewer,
+      `Your page actions for ${nameOf(town, page)} changed: ${reason}`,
+      teamHref(page),
+    );
   },
   remove(standing, sent, reason) {
     const held = membershipOf(standing, sent.userId);
@@ -169,7 +203,15 @@ const operations = {
       refuse(400, `An invitation or request for @${username} is open already.`);
     const { id: invitationId } = invite(town, viewer, { account, page, reason, actions, state: 'review_pending' });
     const { kind } = identityOf(town, page);
-    openClaim(town, { account, kind, page, statement: reason, requestedActions: actions, invitedBy: viewer.id, invitationId });
+    openClaim(town, {
+      account,
+      kind,
+      page,
+      statement: reason,
+      requestedActions: actions,
+      invitedBy: viewer.id,
+      invitationId,
+    });
     recordChange(town, page, viewer, 'invite', `@${username}: ${reason}`);
   },
   transfer(standing, sent, reason) {
@@ -198,8 +240,13 @@ export const routes = new Hono<Env>()
     const sent = await body(call);
     const standing = standingIn(call, call.req.param());
     const action = oneOf(keysOf(operations), sent.action, 'There is no such change to a team.');
-    checkRevision(sent.revision, teamRecordOf(standing.town, standing.page).revision, 'The team changed since you opened it.');
-    if (confirmed.includes(action) && sent.confirm !== 'yes') refuse(400, 'Review and check the confirmation before continuing.');
+    checkRevision(
+      sent.revision,
+      teamRecordOf(standing.town, standing.page).revision,
+      'The team changed since you opened it.',
+    );
+    if (confirmed.includes(action) && sent.confirm !== 'yes')
+      refuse(400, 'Review and check the confirmation before continuing.');
     operations[action](standing, sent, reasonFrom(sent.reason));
     return call.json({});
   })
@@ -212,6 +259,7 @@ export const routes = new Hono<Env>()
     held.positions = positionsFrom(sent.positions);
     const news = `@${town.accounts.get(held.account)?.username} in ${nameOf(town, page)}: ${held.positions.join(' / ') || 'no positions listed'}`;
     recordChange(town, page, viewer, 'positions', news);
-    for (const { account } of teamOf(town, page)) tellUpdate(town, account, viewer, `Positions of ${news}.`, teamHref(page));
+    for (const { account } of teamOf(town, page))
+      tellUpdate(town, account, viewer, `Positions of ${news}.`, teamHref(page));
     return call.json({});
   });

@@ -1,6 +1,11 @@
 /** The scene directory: the listings of one scene by tab, filtered, ordered and paged. */
 import { Hono } from 'hono';
-import { capabilitiesOf, directoryTabs, serviceRoles, workAvailability } from '../../../site/pages/shared/directory-options.ts';
+import {
+  capabilitiesOf,
+  directoryTabs,
+  serviceRoles,
+  workAvailability,
+} from '../../../site/pages/shared/directory-options.ts';
 import { keysOf, labelIn, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { DirectoryListing, DirectoryResults, WorkListingAnswer } from '../../../site/records/directory-records.ts';
 import type { PageKind } from '../../../site/records/page-team-records.ts';
@@ -28,7 +33,9 @@ interface Entry extends Omit<DirectoryListing, 'samples' | 'canInquire' | 'scene
 /** Of a listing that is not published, only the place counts. */
 const chosen = (town: Town, key: string, sceneId: string) => {
   const held = listingOf(town, key);
-  const { roles, capabilities, genres, availability, contactPreference, aliases, summary } = held.workEnabled ? held : noListing;
+  const { roles, capabilities, genres, availability, contactPreference, aliases, summary } = held.workEnabled
+    ? held
+    : noListing;
   const words = [...aliases, summary, ...roles.map((role) => labelIn(serviceRoles, role)), ...capabilities];
   const place = { sceneId: held.sceneId || sceneId, location: held.location };
   return { key, work: held.workEnabled, roles, capabilities, genres, availability, contactPreference, words, ...place };
@@ -38,7 +45,14 @@ const pages = (town: Town, ...kinds: PageKind[]): Entry[] =>
   kinds.flatMap((kind) =>
     activePages(town, kind).map((key) => {
       const { name, href, image } = identityOf(town, key);
-      return { ...chosen(town, key, sceneOfPage(town, key)), kind, name, href, ...(image && { image }), verification: pageKinds[kind] };
+      return {
+        ...chosen(town, key, sceneOfPage(town, key)),
+        kind,
+        name,
+        href,
+        ...(image && { image }),
+        verification: pageKinds[kind],
+      };
     }),
   );
 
@@ -73,7 +87,7 @@ const people = (town: Town, viewer: Account, withHidden = false): Entry[] =>
     const who = { kind: 'person' as const, name, username, href };
     return isListed
       ? { ...chosen(town, key, sceneOfMember(page)), ...who, ...(image && { image }) }
-      : { ...chosen(town, '', ''), ...who, href: `${href}?adminView=1`, adminOnly: true, privacy: page.privacy };
+      : { ...chosen(town, '', ''), ...who, adminOnly: true, privacy: page.privacy };
   });
 
 const tabs: Record<keyof typeof directoryTabs, (town: Town, viewer: Account, withHidden: boolean) => Entry[]> = {
@@ -93,7 +107,11 @@ const orders = {
   name_desc: (one, other) => byName(other, one),
 } satisfies Record<string, (one: Entry, other: Entry) => number>;
 
-const cardFor = (town: Town, viewer: Account, { key, sceneId, capabilities, words, ...card }: Entry): DirectoryListing => ({
+const cardFor = (
+  town: Town,
+  viewer: Account,
+  { key, sceneId, capabilities, words, ...card }: Entry,
+): DirectoryListing => ({
   ...card,
   scene: cityOf(sceneId),
   samples: card.work ? shownSamples(town, viewer, key) : [],
@@ -102,7 +120,8 @@ const cardFor = (town: Town, viewer: Account, { key, sceneId, capabilities, word
 });
 
 const results = (town: Town, viewer: Account, asked: Record<string, string>): DirectoryResults => {
-  const known = <Key extends string>(name: string, choices: readonly Key[]) => choices.find((choice) => choice === asked[name]);
+  const known = <Key extends string>(name: string, choices: readonly Key[]) =>
+    choices.find((choice) => choice === asked[name]);
   const tab = known('tab', keysOf(directoryTabs)) ?? 'artist';
   const offersWork = tab === 'people' || tab === 'services';
   const ofWork = (name: string, choices: readonly string[]) => (offersWork && known(name, choices)) || '';
@@ -118,7 +137,11 @@ const results = (town: Town, viewer: Account, asked: Record<string, string>): Di
   const { q, capability, availability, genre } = filters;
   const sorts = keysOf(orders).slice(tab === 'artist' ? 0 : 1);
   const sort = known('sort', sorts) ?? (sorts[0] as keyof typeof orders);
-  const sceneId = known('sceneId', sceneChoices.map(({ id }) => id)) ?? homeScene;
+  const sceneId =
+    known(
+      'sceneId',
+      sceneChoices.map(({ id }) => id),
+    ) ?? homeScene;
   const canIncludeGhost = tab === 'people' && isAdministrator(viewer);
   const includeGhost = canIncludeGhost && asked.includeGhost === '1';
 

@@ -10,7 +10,10 @@ import type { Town } from '../../server/town.ts';
 import { isArchived } from '../teams.ts';
 import { contactsOf, isAdult, isStopped, personOf, whoIs } from './listings.ts';
 
-type Terms = Pick<WorkInquiry, 'eventTitle' | 'role' | 'date' | 'city' | 'budgetState' | 'budgetAmount' | 'opportunity'>;
+type Terms = Pick<
+  WorkInquiry,
+  'eventTitle' | 'role' | 'date' | 'city' | 'budgetState' | 'budgetAmount' | 'opportunity'
+>;
 
 export interface Inquiry extends Terms {
   id: string;
@@ -39,7 +42,15 @@ const write = (town: Town, inquiry: Inquiry, author: string, action: string, tex
   if (action === 'block') return;
   const news = action === 'request' ? `New work inquiry: ${eventTitle}` : `Work inquiry updated: ${eventTitle}`;
   for (const reader of author === account ? contactsOf(town, listing) : [account])
-    tell(town, { account: reader, actor: author, kind: 'notification', category: 'offers', text: news, href: inquiryHref(inquiry), at });
+    tell(town, {
+      account: reader,
+      actor: author,
+      kind: 'notification',
+      category: 'offers',
+      text: news,
+      href: inquiryHref(inquiry),
+      at,
+    });
 };
 
 type Opening = Terms & Pick<Inquiry, 'account' | 'listing' | 'purpose'> & { id?: string; message: string; at?: number };
@@ -61,9 +72,17 @@ export const rightsIn = (town: Town, viewer: Account, { account, listing, status
     return Boolean(person && isHere(person) && isAdult(town, id));
   };
   const takesPart = mine || canReply;
-  const isOpen = ['new', 'details_requested', 'discussion_accepted'].includes(status) && !isStopped(town, account, listing);
+  const isOpen =
+    ['new', 'details_requested', 'discussion_accepted'].includes(status) && !isStopped(town, account, listing);
   const canContinue = takesPart && isOpen && isThere(account) && contacts.some(isThere) && !isArchived(town, listing);
-  return { mine, canReply, canContinue, canBlock: canContinue, takesPart, reads: takesPart || Boolean(reported && isAdministrator(viewer)) };
+  return {
+    mine,
+    canReply,
+    canContinue,
+    canBlock: canContinue,
+    takesPart,
+    reads: takesPart || Boolean(reported && isAdministrator(viewer)),
+  };
 };
 
 export const moves = {
@@ -81,7 +100,14 @@ interface Move {
   wordless?: boolean;
 }
 
-export const moveInquiry = (town: Town, actor: Account, inquiry: Inquiry, action: keyof typeof moves, text: string, at?: number): void => {
+export const moveInquiry = (
+  town: Town,
+  actor: Account,
+  inquiry: Inquiry,
+  action: keyof typeof moves,
+  text: string,
+  at?: number,
+): void => {
   const { by, to, wordless }: Move = moves[action];
   const rights = rightsIn(town, actor, inquiry);
   if (!rights.canContinue) refuse(403, 'This thread is closed to new messages.');
@@ -117,7 +143,15 @@ export const inquiryView = (town: Town, viewer: Account, inquiry: Inquiry): Work
     role,
     city,
     ...(opportunity && { opportunity }),
-    requester: { name: nameOf(account), ...(requester && mayMeet(town, viewer, requester) && { href: cardOf(town, requester).href }) },
-    messages: inquiry.messages.map(({ author, at, text, action }) => ({ from: nameOf(author), at: new Date(at).toISOString(), text, action })),
+    requester: {
+      name: nameOf(account),
+      ...(requester && mayMeet(town, viewer, requester) && { href: cardOf(town, requester).href }),
+    },
+    messages: inquiry.messages.map(({ author, at, text, action }) => ({
+      from: nameOf(author),
+      at: new Date(at).toISOString(),
+      text,
+      action,
+    })),
   };
 };

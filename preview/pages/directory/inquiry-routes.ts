@@ -8,12 +8,32 @@ import type { Made } from '../../../site/records/plain-answers.ts';
 import type { Account } from '../../account/people.ts';
 import { countsOf } from '../../community/standing.ts';
 import { cityOf } from '../../sample/places.ts';
-import { body, type Call, checkRevision, type Env, member, once, oneOf, ownedBy, refuse, text } from '../../server/http.ts';
+import {
+  body,
+  type Call,
+  checkRevision,
+  type Env,
+  member,
+  once,
+  oneOf,
+  ownedBy,
+  refuse,
+  text,
+} from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { comingShows } from '../../shows/listings.ts';
 import { openCase } from '../../staff/cases.ts';
 import { matcher, paged } from '../access/listing.ts';
-import { type Inquiry, inquiryHref, inquirySummary, inquiryView, moveInquiry, moves, openInquiry, rightsIn } from './inquiries.ts';
+import {
+  type Inquiry,
+  inquiryHref,
+  inquirySummary,
+  inquiryView,
+  moveInquiry,
+  moves,
+  openInquiry,
+  rightsIn,
+} from './inquiries.ts';
 import { canInquire, contactsOf, isAdult, listingFrom, listingOf, whoIs } from './listings.ts';
 
 const askedIn = (call: Call) => {
@@ -48,8 +68,10 @@ const termsFrom = (town: Town, listing: string, sent: Record<string, unknown>) =
   const purpose = oneOf(keysOf(inquiryPurposes), sent.purpose, 'Choose a purpose.');
   if (budgetState === 'unpaid' && availability !== 'collaboration' && availability !== 'both')
     refuse(400, 'Unpaid proposals are only available for listings open to collaboration.');
-  if (budgetState === 'unpaid' && purpose === 'paid_work') refuse(400, 'Paid work cannot be an unpaid proposal. Change the purpose or the budget.');
-  if (sent.eventId && !upcoming(town).some(({ id }) => id === sent.eventId)) refuse(400, 'This show is no longer coming up.');
+  if (budgetState === 'unpaid' && purpose === 'paid_work')
+    refuse(400, 'Paid work cannot be an unpaid proposal. Change the purpose or the budget.');
+  if (sent.eventId && !upcoming(town).some(({ id }) => id === sent.eventId))
+    refuse(400, 'This show is no longer coming up.');
   return {
     purpose,
     role: oneOf(roles, sent.role, 'Choose a service that this listing offers.'),
@@ -78,9 +100,21 @@ const markSeen = (town: Town, { id }: Account, inquiry: Inquiry): void => {
 const report = (town: Town, { id: account }: Account, inquiry: Inquiry, said: string): void => {
   const submittedReference = `directory-inquiry:${inquiry.id}`;
   inquiry.reported = true;
-  if (ownedBy(town.cases, account).some((held) => held.submittedReference === submittedReference && held.messages[0]?.body === said)) return;
+  if (
+    ownedBy(town.cases, account).some(
+      (held) => held.submittedReference === submittedReference && held.messages[0]?.body === said,
+    )
+  )
+    return;
   const routing = [{ href: inquiryHref(inquiry), label: 'Open the reported inquiry' }];
-  openCase(town, { account, category: 'safety', subject: 'Reported work inquiry', body: said, submittedReference, routing });
+  openCase(town, {
+    account,
+    category: 'safety',
+    subject: 'Reported work inquiry',
+    body: said,
+    submittedReference,
+    routing,
+  });
 };
 
 export const routes = new Hono<Env>()
@@ -113,10 +147,22 @@ export const routes = new Hono<Env>()
       const { mine, takesPart } = rightsIn(town, viewer, inquiry);
       if (!takesPart || box === (mine ? 'received' : 'sent') || (status && inquiry.status !== status)) return false;
       const names = [inquiry.listing, `person:${inquiry.account}`].map((key) => whoIs(town, key).name);
-      return matches(inquiry.eventTitle, inquiry.city, names, inquiry.messages.map(({ text }) => text));
+      return matches(
+        inquiry.eventTitle,
+        inquiry.city,
+        names,
+        inquiry.messages.map(({ text }) => text),
+      );
     });
-    const { items, ...paging } = paged(found.sort((one, other) => lastWord(other) - lastWord(one)), page, 20);
-    return call.json({ ...paging, items: items.map((inquiry) => inquirySummary(town, viewer, inquiry)) } satisfies InquiryInbox);
+    const { items, ...paging } = paged(
+      found.sort((one, other) => lastWord(other) - lastWord(one)),
+      page,
+      20,
+    );
+    return call.json({
+      ...paging,
+      items: items.map((inquiry) => inquirySummary(town, viewer, inquiry)),
+    } satisfies InquiryInbox);
   })
   .get('/work-inquiries/:id', (call) => call.json(inquiryView(call.var.town, member(call), inquiryIn(call))))
   .post('/work-inquiries/:id', async (call) => {
@@ -125,7 +171,8 @@ export const routes = new Hono<Env>()
     const action = oneOf(['seen', 'report', ...keysOf(moves)], sent.action, 'There is no such action.');
     const message = text(sent.message, 2000);
     // Neither reading nor reporting is a new revision: the form that stands open must still be good.
-    if (action === 'report') report(town, viewer, inquiry, message || refuse(400, 'Describe what admins should review.'));
+    if (action === 'report')
+      report(town, viewer, inquiry, message || refuse(400, 'Describe what admins should review.'));
     else if (action !== 'seen') {
       checkRevision(sent.revision, inquiry.revision, 'This inquiry has a newer message.');
       moveInquiry(town, viewer, inquiry, action, message);

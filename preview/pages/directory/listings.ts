@@ -1,6 +1,11 @@
 /** What people and organizations have chosen to show in the directory, and who answers for them. */
 import { workKinds } from '../../../site/pages/shared/directory-options.ts';
-import type { DirectorySettings, ListingKind, WorkListing, WorkSample } from '../../../site/records/directory-records.ts';
+import type {
+  DirectorySettings,
+  ListingKind,
+  WorkListing,
+  WorkSample,
+} from '../../../site/records/directory-records.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
 import { isPortfolioPhoto } from '../../posts/album.ts';
 import { asPhoto } from '../../posts/photo-view.ts';
@@ -53,14 +58,16 @@ export const personOf = (town: Town, key: string): Account | undefined =>
 
 /** The key of a person or an organization that can offer work; otherwise a refusal. */
 export const listingFrom = (town: Town, { kind = '', id = '' }: { kind?: string; id?: string }): string => {
-  if (!workKinds.some((known) => known === kind)) refuse(404, 'Bands and venues are contacted through their own pages.');
+  if (!workKinds.some((known) => known === kind))
+    refuse(404, 'Bands and venues are contacted through their own pages.');
   if (kind !== 'person') return pageFrom(town, { kind, id });
   return town.accounts.has(id) ? `person:${id}` : refuse(404, 'This listing is not available.');
 };
 
 export const whoIs = (town: Town, key: string): { kind: ListingKind; id: string; name: string; href: string } => {
   const person = personOf(town, key);
-  if (person) return { kind: 'person', id: person.id, name: cardOf(town, person).display_name, href: cardOf(town, person).href };
+  if (person)
+    return { kind: 'person', id: person.id, name: cardOf(town, person).display_name, href: cardOf(town, person).href };
   if (key.startsWith('person:')) return { kind: 'person', id: '', name: 'Former member', href: '' };
   const { kind, id, name, href } = identityOf(town, key);
   return { kind, id, name, href };
@@ -110,7 +117,8 @@ export const publicSamples = (town: Town, viewer: Account, key: string): WorkSam
   for (const post of isShared ? town.posts.values() : []) {
     const media = town.media.get(post.mediaId);
     if (!media || media.hidden || !post.credit || sourceOf(post) !== key.replace('person:', 'profile:')) continue;
-    if (post.audience === 'everyone' && isLive(town, post) && readsPost(town, viewer, post)) add(media.id, media.alt, post.credit);
+    if (post.audience === 'everyone' && isLive(town, post) && readsPost(town, viewer, post))
+      add(media.id, media.alt, post.credit);
   }
   for (const { id } of ownedBy(town.portfolio, person?.id ?? '')) {
     const media = town.media.get(id);
@@ -125,7 +133,9 @@ export const publicSamples = (town: Town, viewer: Account, key: string): WorkSam
 export const shownSamples = (town: Town, viewer: Account, key: string): WorkSample[] => {
   const { samples } = listingOf(town, key);
   const open = samples.length ? publicSamples(town, viewer, key) : [];
-  return samples.flatMap(({ id, roles }) => open.filter((sample) => sample.id === id).map((sample) => ({ ...sample, roles })));
+  return samples.flatMap(({ id, roles }) =>
+    open.filter((sample) => sample.id === id).map((sample) => ({ ...sample, roles })),
+  );
 };
 
 /** What is not published for a viewer reads as if nothing had been chosen. */
@@ -134,5 +144,16 @@ export const workListing = (town: Town, viewer: Account, key: string): WorkListi
   const work = listingOf(town, key).workEnabled && (isOpenTo(town, viewer, key) || key === `person:${viewer.id}`);
   const { availability, summary, roles, capabilities, workLinks } = work ? listingOf(town, key) : noListing;
   const samples = work ? shownSamples(town, viewer, key) : [];
-  return { id, kind, work, availability, workSummary: summary, roles, capabilities, samples, workLinks, canInquire: canInquire(town, viewer, key) };
+  return {
+    id,
+    kind,
+    work,
+    availability,
+    workSummary: summary,
+    roles,
+    capabilities,
+    samples,
+    workLinks,
+    canInquire: canInquire(town, viewer, key),
+  };
 };

@@ -45,7 +45,8 @@ const seedListings = (town: Town): void => {
         ...(at % 7 === 2 && { contactPreference: 'links_only', workLinks: link('My work', username) }),
       }),
     });
-  for (const username of ['marisol', 'rafa.d', 'ines.k', 'ruth.n', 'hugo.lund', 'isla.moss', 'leo.kerr']) list(town, of(username), {});
+  for (const username of ['marisol', 'rafa.d', 'ines.k', 'ruth.n', 'hugo.lund', 'isla.moss', 'leo.kerr'])
+    list(town, of(username), {});
   // Listed once, and hidden since by their privacy.
   for (const username of ['quill', 'nadia.p']) list(town, of(username), {});
   for (const [username, summary] of [
@@ -62,25 +63,93 @@ const seedListings = (town: Town): void => {
       samples: photos.map(({ id }, at) => ({ id, roles: at === 3 ? ['vendor'] : ['photographer'] })),
     });
   }
-  list(town, of('remy.s'), { ...offering('Front of house for loud bands in polite rooms.', 'sound_engineer'), availability: 'paid' });
-  list(town, of('cass.t'), { ...offering('Drums for one night or one tour.', 'musician'), genres: ['Post-punk'], availability: 'collaboration' });
+  list(town, of('remy.s'), {
+    ...offering('Front of house for loud bands in polite rooms.', 'sound_engineer'),
+    availability: 'paid',
+  });
+  list(town, of('cass.t'), {
+    ...offering('Drums for one night or one tour.', 'musician'),
+    genres: ['Post-punk'],
+    availability: 'collaboration',
+  });
   list(town, 'service:boiler-room-b', {
     ...offering('Recording, mixing and a quiet place to argue about it.', 'recording_studio'),
     location: 'Old Switchyard',
     workLinks: link('Rates and gear', 'Boiler Room B'),
   });
-  list(town, 'vendor:spin-cycle-press', offering('Flyers and zines in two colors, sometimes the right two.', 'printing', 'vendor'));
+  list(
+    town,
+    'vendor:spin-cycle-press',
+    offering('Flyers and zines in two colors, sometimes the right two.', 'printing', 'vendor'),
+  );
 };
 
 type Turn = [username: string, action: keyof typeof moves, text: string];
 
-const threads: [id: string, from: string, to: string, title: string, cents: number, message: string, ...turns: Turn[]][] = [
-  ['new', 'rafa.d', 'person:remy.s', 'Saturday in the yard', 18000, 'Four bands, one borrowed desk.\nLoad-in at five, quiet by eleven.'],
-  ['details', 'marisol', 'service:boiler-room-b', 'Velvet Hinge EP', 0, 'Four songs, live to tape if we behave.', ['remy.s', 'request_details', 'How long are the songs, and do u bring your own kit?']],
-  ['accepted', 'remy.s', 'person:mara.voss', 'Studio portraits', 12500, 'An hour of the room looking tidy.', ['mara.voss', 'accept_discussion', 'Gladly. Mornings have the best dust.'], ['remy.s', 'reply', 'Nine, then. I will not sweep.'], ['mara.voss', 'reply', 'Perfect.']],
-  ['declined', 'ruth.n', 'person:remy.s', 'Loud Library matinee', 6000, 'Could u mix at a whisper?', ['remy.s', 'decline', 'I am away that weekend. Try me in spring.']],
-  ['withdrawn', 'ines.k', 'service:boiler-room-b', 'Cellar compilation', 0, 'Mastering for twelve very different recordings.', ['ines.k', 'withdraw', '']],
-  ['stopped', 'leo.kerr', 'service:boiler-room-b', 'Exposure album', 0, 'Forty tracks by Monday. Think of the exposure.', ['remy.s', 'block', '']],
+const threads: [
+  id: string,
+  from: string,
+  to: string,
+  title: string,
+  cents: number,
+  message: string,
+  ...turns: Turn[],
+][] = [
+  [
+    'new',
+    'rafa.d',
+    'person:remy.s',
+    'Saturday in the yard',
+    18000,
+    'Four bands, one borrowed desk.\nLoad-in at five, quiet by eleven.',
+  ],
+  [
+    'details',
+    'marisol',
+    'service:boiler-room-b',
+    'Velvet Hinge EP',
+    0,
+    'Four songs, live to tape if we behave.',
+    ['remy.s', 'request_details', 'How long are the songs, and do u bring your own kit?'],
+  ],
+  [
+    'accepted',
+    'remy.s',
+    'person:mara.voss',
+    'Studio portraits',
+    12500,
+    'An hour of the room looking tidy.',
+    ['mara.voss', 'accept_discussion', 'Gladly. Mornings have the best dust.'],
+    ['remy.s', 'reply', 'Nine, then. I will not sweep.'],
+    ['mara.voss', 'reply', 'Perfect.'],
+  ],
+  [
+    'declined',
+    'ruth.n',
+    'person:remy.s',
+    'Loud Library matinee',
+    6000,
+    'Could u mix at a whisper?',
+    ['remy.s', 'decline', 'I am away that weekend. Try me in spring.'],
+  ],
+  [
+    'withdrawn',
+    'ines.k',
+    'service:boiler-room-b',
+    'Cellar compilation',
+    0,
+    'Mastering for twelve very different recordings.',
+    ['ines.k', 'withdraw', ''],
+  ],
+  [
+    'stopped',
+    'leo.kerr',
+    'service:boiler-room-b',
+    'Exposure album',
+    0,
+    'Forty tracks by Monday. Think of the exposure.',
+    ['remy.s', 'block', ''],
+  ],
 ];
 
 /** For the bench: so many more bands. */
@@ -109,5 +178,11 @@ export const seed = (town: Town): void => {
       moveInquiry(town, person(town, username), inquiry, action, text, at + (turn + 1) * 3 * hour);
   }
   for (let index = 1; index <= wanted; index++)
-    createPage(town, 'artist', { name: `Spare Band ${index}`, bio: '', hometown: '', genres: genres.slice(index % 9, (index % 9) + 2), links: [] });
+    createPage(town, 'artist', {
+      name: `Spare Band ${index}`,
+      bio: '',
+      hometown: '',
+      genres: genres.slice(index % 9, (index % 9) + 2),
+      links: [],
+    });
 };

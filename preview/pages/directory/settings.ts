@@ -1,12 +1,29 @@
 /** Reading and saving the directory choices of a person or an organization. */
 import { Hono } from 'hono';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
-import { capabilitiesOf, contactChoices, serviceRoles, workAvailability, workKinds } from '../../../site/pages/shared/directory-options.ts';
+import {
+  capabilitiesOf,
+  contactChoices,
+  serviceRoles,
+  workAvailability,
+  workKinds,
+} from '../../../site/pages/shared/directory-options.ts';
 import { keysOf } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { DirectoryEditorView, DirectorySettings, WorkLink } from '../../../site/records/directory-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { genres } from '../../sample/roster.ts';
-import { body, type Call, checkRevision, type Env, member, oneOf, ownedBy, refuse, text, texts } from '../../server/http.ts';
+import {
+  body,
+  type Call,
+  checkRevision,
+  type Env,
+  member,
+  oneOf,
+  ownedBy,
+  refuse,
+  text,
+  texts,
+} from '../../server/http.ts';
 import { pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { identityOf, sceneChoices } from '../access/pages.ts';
@@ -27,7 +44,9 @@ const editedIn = (call: Call) => {
 const candidates = (town: Town, page: string): DirectoryEditorView['people'] =>
   teamOf(town, page).flatMap(({ account: id }) => {
     const account = town.accounts.get(id);
-    return account && isAdult(town, id) ? { id, name: cardOf(town, account).display_name, username: account.username } : [];
+    return account && isAdult(town, id)
+      ? { id, name: cardOf(town, account).display_name, username: account.username }
+      : [];
   });
 
 const among = (choices: readonly string[], sent: unknown, refusal: string): string[] => [
@@ -37,7 +56,8 @@ const among = (choices: readonly string[], sent: unknown, refusal: string): stri
 const recordsIn = <Item>(sent: Item[] | undefined): Partial<Item>[] => (Array.isArray(sent) ? sent.map(Object) : []);
 
 const linkFrom = (sent: Partial<WorkLink>): WorkLink => {
-  const url = httpsAddress(text(sent.url, 1000)) || refuse(400, `Work links begin with https://, unlike “${text(sent.url)}”.`);
+  const url =
+    httpsAddress(text(sent.url, 1000)) || refuse(400, `Work links begin with https://, unlike “${text(sent.url)}”.`);
   return { label: text(sent.label, 80) || new URL(url).hostname, url };
 };
 
@@ -79,7 +99,9 @@ export const routes = new Hono<Env>()
     const { revision, account, ...settings } = listingOf(town, key);
     const { href, ...who } = whoIs(town, key);
     const organizations = ownedBy(town.memberships, viewer.id)
-      .filter(({ page }) => workKinds.some((kind) => page.startsWith(`${kind}:`)) && pageRights(town, viewer, page).edit)
+      .filter(
+        ({ page }) => workKinds.some((kind) => page.startsWith(`${kind}:`)) && pageRights(town, viewer, page).edit,
+      )
       .map(({ page }) => identityOf(town, page))
       .map(({ kind, id, name }) => ({ kind, id, name }));
     return call.json({
@@ -102,7 +124,12 @@ export const routes = new Hono<Env>()
     const held = listingOf(town, key);
     checkRevision(sent.revision, held.revision, 'These directory choices changed since you opened them.');
     const next: Listing = { ...held, ...settingsFrom(town, viewer, key, sent), revision: held.revision + 1 };
-    if (isPerson) Object.assign(next, { account: viewer.id, listed: sent.listed === true, adultConfirmed: sent.adultConfirmed === true });
+    if (isPerson)
+      Object.assign(next, {
+        account: viewer.id,
+        listed: sent.listed === true,
+        adultConfirmed: sent.adultConfirmed === true,
+      });
     if (next.workEnabled && !(isPerson ? next.adultConfirmed : isAdult(town, viewer.id)))
       refuse(400, 'Confirm that u are 18 or older in your personal work settings before publishing work.');
     if (sent.contactUserId !== undefined) {

@@ -6,6 +6,7 @@ import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
 import { built, fill, html } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
+import { syncEditor } from '../../pages/shared/editor-sections.ts';
 import type { Profile, ProfileType } from '../../records/profile-records.ts';
 import { mountProfilePresets } from '../shared/community-cosmetic-presets.ts';
 import { plainLook } from '../shared/community-customization.ts';
@@ -174,12 +175,14 @@ export const editProfile = (form: HTMLFormElement, { state, card, keepDraft, can
   const follow = (name: string): void => {
     if (name === 'favorite_artist_ids') syncPinnedArtist(form, state);
     if (name === 'types') syncRoles(form, profile());
+    if (name === 'sharedKinds') syncEditor(form);
   };
 
   /** The form was filled anew, or its fields were put back. */
   const arrange = (): void => {
     syncRoles(form, profile());
     syncPinnedArtist(form, state);
+    syncEditor(form);
     arrangeSections(form);
   };
 

@@ -7,6 +7,7 @@ import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
+import { editorSections, sharedKindBoxes } from '../../pages/shared/editor-sections.ts';
 import type { Privacy } from '../../records/account-records.ts';
 import type { Profile, ProfileOptions, ProfileType } from '../../records/profile-records.ts';
 import { boroughPanel } from '../boroughs/borough-panel.ts';
@@ -218,11 +219,11 @@ const sectionsPanel = (profile: Profile): Markup => {
 const typeBox = (type: ProfileType, label: string, { types = [] }: Profile): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="types" value="${type}" ${types.includes(type) && html`checked`}>${label}</label>`;
 
-const basicsPanel = (profile: Profile): Markup =>
+const basicsPanel = (profile: Profile, requests: ProfileOptions['requests']): Markup =>
   panel(
     'identity',
     'Profile types + page access',
-    html`<a class="pill" href="${path`#/directory/edit/person/${profile.id}`}?return=%23%2Fedit">Work & directory settings / optional</a><p class="muted">Every person is a Fan. Bands / artists and venues have shared pages run by approved people. <a href="#/my-bands">Your shared pages</a></p><fieldset><legend>Profile types / choose all that apply</legend><label class="checkbox-line"><input type="checkbox" checked disabled>Fan / automatic</label>${typeBox('vendor', 'Vendor', profile)}${typeBox('photographer', 'Photographer', profile)}</fieldset>`,
+    html`<a class="pill" href="${path`#/directory/edit/person/${profile.id}`}?return=%23%2Fedit">Work & directory settings / optional</a><p class="muted">Every person is a Fan. Bands / artists and venues have shared pages run by approved people. <a href="#/my-bands">Your shared pages</a></p><fieldset><legend>Profile types / choose all that apply</legend><label class="checkbox-line"><input type="checkbox" checked disabled>Fan / automatic</label>${typeBox('vendor', 'Vendor', profile)}${typeBox('photographer', 'Photographer', profile)}</fieldset>${sharedKindBoxes(profile, requests)}`,
   );
 
 /** Out of play, and out of the form, while the member does not have that type. */
@@ -278,6 +279,11 @@ export const creditOptions = (state: State): CreditOptions => ({
   photographers: state.profileOptions?.photographers ?? state.photoCredits.photographers,
 });
 
+const pagePanels = (state: State, profile: Profile): Markup => {
+  const requests = state.profileOptions?.requests ?? [];
+  return html`${basicsPanel(profile, requests)}${editorSections(profile, requests, editorCatalog(state))}`;
+};
+
 export const profileFields = (state: State, profile: Profile): Markup =>
   html`<div class="page-tabs" role="tablist" aria-label="Edit my page">${Object.entries(tabs).map(
     ([tab, label]) =>
@@ -285,7 +291,7 @@ export const profileFields = (state: State, profile: Profile): Markup =>
   )}</div>
   <div id="profile-editor-workspace" class="profile-editor-work" role="tabpanel">
     ${card(profile, editorCatalog(state), state.s.user?.testAccount === true)}
-    ${identityPanel(profile, state.profileOptions?.scenes ?? [])}${boroughPanel}${stylePanel(profile)}${sectionsPanel(profile)}${basicsPanel(profile)}${vendorPanel(profile)}${photographerPanel(profile)}${creditsPanel(state, profile, creditOptions(state))}
+    ${identityPanel(profile, state.profileOptions?.scenes ?? [])}${boroughPanel}${stylePanel(profile)}${sectionsPanel(profile)}${pagePanels(state, profile)}${vendorPanel(profile)}${photographerPanel(profile)}${creditsPanel(state, profile, creditOptions(state))}
   </div>
   <p class="form-error" role="alert"></p>
   <p class="muted" data-review-explanation>Photographer profiles need administrator approval. Shared band and venue access is reviewed separately. Once a type is approved, u can keep editing your profile. Only a new, unapproved profile type needs another review.</p>

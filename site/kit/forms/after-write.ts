@@ -37,6 +37,11 @@ export const drawAfterWrite = async (
   return true;
 };
 
+/** A form's `latest` where the whole page is its record: it is drawn from the newest one, with what was typed. */
+export const drawLatest = async (shell: Redrawing): Promise<void> => {
+  if (!(await shell.render({ afterWrite: true }))) throw new Error('The newest version could not be read.');
+};
+
 export interface Pressing<Answer> extends Ending {
   /** Only a failure in here means that nothing was saved. */
   send(requestId: string): Promise<Answer>;

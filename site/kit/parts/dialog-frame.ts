@@ -3,6 +3,7 @@ import { type Extras, isGiven, outer } from './extras.ts';
 import { errorLine } from './notes.ts';
 
 interface Dialog extends Extras {
+  eyebrow?: Value;
   title: Value;
   line?: Value;
   body: Value;
@@ -16,9 +17,9 @@ interface Dialog extends Extras {
 }
 
 /** What is handed to `modal`: head and foot stay while the body scrolls. On a phone it takes the whole screen. */
-export const dialogFrame = ({ title, line, body, foot, form, wide, errorHook, ...extras }: Dialog): Markup => {
+export const dialogFrame = ({ eyebrow, title, line, body, foot, form, wide, errorHook, ...extras }: Dialog): Markup => {
   const own = outer(wide ? 'dialog-frame wide' : 'dialog-frame', extras);
-  const inside = html`<div class="dialog-head"><h2>${title}</h2>${isGiven(line) && html`<p class="head-line">${line}</p>`}</div>
+  const inside = html`<div class="dialog-head">${isGiven(eyebrow) && html`<p class="eyebrow">${eyebrow}</p>`}<h2>${title}</h2>${isGiven(line) && html`<p class="head-line">${line}</p>`}</div>
     <div class="dialog-content stack">${body}</div>
     ${form && errorLine('', { attributes: errorHook })}
     ${isGiven(foot) && html`<div class="dialog-foot actions">${foot}</div>`}`;

@@ -7,14 +7,14 @@ export type Tone = 'good' | 'waiting' | 'attention' | 'stopped' | 'quiet';
 const states: Record<Tone, string> = {
   /** Done, or as it should be. */
   good: `active accepted agreed applied approved arrived attended available checked_in complete completed confirmed
-    connected current decided done earned enabled final_ready fulfilled granted live ok paid pass passed published ready
+    connected current decided discussion_accepted done earned enabled final_ready fulfilled granted live ok paid pass passed published ready
     received reconciled recorded redeemed resolved returned settled signed succeeded verified`,
   /** Under way, or in somebody else's hands. */
   waiting: `appealed approval_requested assigned awaiting candidate claimed committed contacted delivered draft_submitted held
-    in_progress in_review invited offered pending processing proposed queued requested reserved review reviewing
+    in_progress in_review invited offered pending processing proposed queued requested reserved review review_pending reviewing
     running scheduled sending sent signup_pending submitted tentative waiting waiting_member waitlisted`,
   /** Somebody here has something to do. */
-  attention: `at_risk changed changes_requested date_passed due estimate incomplete missing needed needs_attention
+  attention: `at_risk changed changes_requested date_passed details_requested due estimate incomplete missing needed needs_attention
     needs_changes needs_info needs_review new not_connected not_started not_verified open partial partially_refunded paused postponed
     rescheduled revision revisions_requested stale terms_needed todo unassigned uncertain unconfirmed unverified
     waiting_staff warning`,

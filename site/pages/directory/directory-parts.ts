@@ -1,0 +1,39 @@
+/** What the pages of the directory have in common. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { serviceRoles, workAvailability } from '../shared/directory-options.ts';
+import { labelIn } from '../shared/page-vocabulary.ts';
+
+export const settingsAddress = (kind: string, id: string): string => path`#/directory/edit/${kind}/${id}`;
+
+/** Only an address of this site becomes a link to a record. */
+export const listingAddress = (href: string): string => (href.startsWith('#/') ? href : '#/search');
+
+export const roleLabel = (role: string): string => labelIn(serviceRoles, role);
+
+export const availabilityLabel = (availability: string): string => labelIn(workAvailability, availability);
+
+export const proposedDay = (day: string | undefined): string => dayLabel(day, { empty: 'Not decided' });
+
+export const asChoices = (values: readonly string[]) => values.map((value) => ({ value, label: value }));
+
+export const directoryTools = (member: string, short = false): Markup => {
+  const tools = [
+    ['#/search', 'Back to Scene'],
+    ['#/inquiries', 'Your work inquiries'],
+    [settingsAddress('person', member), 'Work & directory settings'],
+    ['#/search/content', 'Search shows, photos & posts'],
+  ];
+  return html`<nav class="actions" aria-label="Directory tools">${(short ? tools.slice(1, 3) : tools).map(
+    ([href, label]) => html`<a class="pill small" href="${href}">${label}</a>`,
+  )}</nav>`;
+};
+
+/** Says in a form's own line how its write stands. A failure takes the line over. */
+export const say = (form: HTMLFormElement, words: string): void => {
+  const line = form.querySelector(':scope > .form-error') as HTMLElement;
+  line.replaceChildren(
+    ...(words ? [Object.assign(document.createElement('span'), { className: 'muted', textContent: words })] : []),
+  );
+};

@@ -1,0 +1,113 @@
+/** What the forms of shared pages send. Each form carries the record and the revision that it was drawn from. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest, unrefreshedMessage } from '../../kit/forms/after-write.ts';
+import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { csv, typedLines } from '../../kit/small-markup.ts';
+import type { ClaimRequest } from '../../records/page-team-records.ts';
+import type { Made } from '../../records/plain-answers.ts';
+import { asksForActions } from '../shared/page-vocabulary.ts';
+import type { PageWrite } from './room.ts';
+
+/** What a form says, in the shapes that it is sent in. */
+const reading = (form: HTMLFormElement, data: FormData) => {
+  const { kind = '', id = '', user, revision } = form.dataset;
+  const { actions, ...fields } = Object.fromEntries(data);
+  const text = (name: string) => String(data.get(name) ?? '');
+  return { kind, id, user, revision: Number(revision), fields, text, actions: data.getAll('actions').map(String) };
+};
+
+const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
+  const { kind, id, text, actions } = reading(form, data);
+  return {
+    kind,
+    pageId: id,
+    identityRevision: form.dataset.identity ?? '',
+    ...textsOf(data, 'requestType', 'relationship', 'statement'),
+    evidenceLinks: typedLines(text('evidenceLinks')),
+    publicAssociation: text('publicAssociation') === 'true',
+    requestedActions: asksForActions(text('requestType')) ? actions : [],
+    positions: csv(text('positions')),
+    proposed: {
+      ...textsOf(data, 'name', 'bio', 'sceneId', 'partnerType', 'hometown'),
+      genres: csv(text('genres')),
+      links: typedLines(text('publicLinks')),
+    },
+    submit: text('action') === 'submit',
+  };
+};
+
+export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unknown>> => {
+  const { api } = shell;
+  const latest = () => drawLatest(shell);
+  const after = (message: string) => drawAfterWrite(shell, { message, session: true });
+  const leaveFor = async (form: HTMLFormElement, hash: string): Promise<void> => {
+    await shell.refresh().catch(() => shell.toast(unrefreshedMessage));
+    goOn(form, hash, shell.go);
+  };
+  const row = (message: string, send: (said: ReturnType<typeof reading>) => Promise<unknown>): Sending<unknown> => ({
+    send: (form, data) => send(reading(form, data)),
+    saved: () => after(message),
+    latest,
+  });
+
+  const request = row('Request updated.', ({ id, fields, text, revision, actions }) =>
+    api(path`/page-claims/${id}`, 'POST', {
+      ...fields,
+      revision,
+      evidenceLinks: typedLines(text('evidenceLinks')),
+      positions: csv(text('positions')),
+      approvedActions: actions,
+    }),
+  );
+
+  return {
+    notice: row('Update marked read.', ({ id }) => api('/page-notices/seen', 'POST', { ids: [id] })),
+
+    invitation: row('Invitation updated.', ({ id, text, revision }) =>
+      api(path`/page-invitations/${id}`, 'POST', {
+        action: text('action'),
+        revision,
+        publicAssociation: text('publicAssociation') === 'true',
+      }),
+    ),
+
+    positions: row('Positions saved.', ({ id, user, text }) =>
+      api(path`/bands/${id}/positions`, 'POST', { userId: user, positions: csv(text('positions')) }),
+    ),
+
+    edit: row('Page saved.', ({ kind, id, fields, text, revision }) =>
+      api(path`/organizations/${kind}/${id}`, 'PUT', { ...fields, links: typedLines(text('links')), revision }),
+    ),
+
+    team: {
+      send(form, data) {
+        const { kind, id, user, fields, text, revision, actions } = reading(form, data);
+        if (form.elements.namedItem('confirm') && !data.has('confirm'))
+          throw new Error('Review and check the confirmation before continuing.');
+        const change = {
+          action: form.dataset.pageOperation,
+          userId: user,
+          revision,
+          actions,
+          visible: text('visible') === 'true',
+        };
+        return api(path`/page-teams/${kind}/${id}`, 'POST', { ...fields, ...change });
+      },
+      saved: (_, form) =>
+        form.dataset.pageOperation === 'leave' ? leaveFor(form, '#/my-bands') : after('Team updated.'),
+      latest,
+    },
+
+    claim: sending({
+      inert: true,
+      send: (form, data) => api<Made>('/page-claims', 'POST', claimRequest(form, data)),
+      saved: ({ id }: Made, form) => leaveFor(form, path`#/claims/${id}`),
+      latest,
+    }),
+
+    request,
+    review: request,
+  };
+};
