@@ -202,7 +202,8 @@ const update = (town: Town, claim: Claim, sent: Record<string, unknown>): void =
   if (sent.action === 'withdraw') {
     const invitation = invitationOf(town, claim);
     if (invitation) moveInvitation(invitation, 'declined');
-    return moveClaim(town, claim, 'withdrawn', claim.account, 'Withdrawn by the requester.');
+    moveClaim(town, claim, 'withdrawn', claim.account, 'Withdrawn by the requester.');
+    return;
   }
   if (claim.status === 'pending') refuse(409, 'This request is with the reviewers.');
   const said = {

@@ -177,6 +177,10 @@ export const routes = new Hono<Env>()
   .get('/scene-directory', (call) => call.json(results(call.var.town, member(call), call.req.query())))
   .on('GET', ['/scene-directory/person/:id', '/scene-directory/organization/:kind/:id'], (call) => {
     const { town } = call.var;
-    const listing = workListing(town, member(call), listingFrom(town, { kind: 'person', ...call.req.param() }));
+    const listing = workListing(
+      town,
+      member(call),
+      listingFrom(town, { kind: call.req.param('kind') ?? 'person', id: call.req.param('id') ?? '' }),
+    );
     return call.json({ listing } satisfies WorkListingAnswer);
   });

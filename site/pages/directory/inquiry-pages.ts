@@ -5,7 +5,6 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   type ButtonLooks,
-  backLink,
   button,
   deskHead,
   dotted,
@@ -122,7 +121,7 @@ export const threadPage = (inquiry: WorkInquiry): Markup => {
   return workSpace(
     [
       deskHead({
-        back: backLink('#/inquiries', 'Back to work inquiries'),
+        back: { href: '#/inquiries', label: 'Back to work inquiries' },
         title: eventTitle,
         line: dotted(target.name, roleLabel(role)),
       }),

@@ -3,7 +3,6 @@ import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
-  backLink,
   deskHead,
   formFrame,
   formGrid,
@@ -70,7 +69,7 @@ const requestForm = ({ target: { kind, id, roles }, events, requestId }: Inquiry
 
 export const requestPage = (composer: InquiryComposer, hash: string, member: string): Markup => {
   const { target, adultConfirmed, ghost } = composer;
-  const back = backLink(listingAddress(target.href), `Back to ${target.name}`);
+  const back = { href: listingAddress(target.href), label: `Back to ${target.name}` };
   const page = (title: string, body: Value, line?: string) =>
     workSpace([deskHead({ back, title, line }), body], { width: 'form' });
   const first = (words: string, href: string, label: string) =>

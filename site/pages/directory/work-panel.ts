@@ -77,7 +77,7 @@ export const createWorkPanel = ({ api, state, userId }: ScreenHelpers) => {
     const page = root.lastElementChild;
     const stands = () => isLatest() && Boolean(page?.isConnected) && location.hash === visit.hash;
     const place = (...parts: Node[]) => {
-      const card = kind === 'person' && root.querySelector('.profile-card');
+      const card = kind === 'person' && root.querySelector('.profile-canvas');
       updateInPlace(root, () => (card ? card.after(...parts) : root.append(...parts)));
     };
 

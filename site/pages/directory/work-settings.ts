@@ -7,7 +7,6 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
-  backLink,
   cluster,
   deskHead,
   dotted,
@@ -21,7 +20,7 @@ import {
   submitButton,
   workSpace,
 } from '../../kit/parts.ts';
-import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
+import { pageBackLink, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { csv, typedLines } from '../../kit/small-markup.ts';
 import type { DirectoryEditorView, DirectorySettings, WorkLink, WorkSample } from '../../records/directory-records.ts';
@@ -159,7 +158,9 @@ const settingsPage = (view: DirectoryEditorView, { hash, query }: Visit, member:
   const returnTo = requestPage.exec(query.get('returnTo') ?? '')?.[0];
   return workSpace(
     [
-      scopedReturn(returnFrom(hash), '#/edit') ? backLink('#/edit', 'Back to Edit my page') : directoryTools(member),
+      scopedReturn(returnFrom(hash), '#/edit')
+        ? pageBackLink('#/edit', 'Back to Edit my page')
+        : directoryTools(member),
       deskHead({
         title: 'Work & directory',
         line: dotted(name, kind === 'person' ? 'Your personal listing' : 'Shared organization listing'),

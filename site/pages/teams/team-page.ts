@@ -2,7 +2,6 @@
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
-  backLink,
   button,
   deskHead,
   dotted,
@@ -217,7 +216,7 @@ export const teamPage = (team: PageTeam, hash: string, me: string): Markup => {
   const back = scopedReturn(returnFrom(hash), '#/my-bands', '#/my-bands/') || '#/my-bands';
   return frame(
     [
-      deskHead({ title: 'Page Team', back: backLink(back, 'Back to Shared Pages') }),
+      deskHead({ title: 'Page Team', back: { href: back, label: 'Back to Shared Pages' } }),
       identityCard(page),
       legacyRightsNotice && hint(legacyRightsNotice),
       unowned &&
