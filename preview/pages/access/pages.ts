@@ -1,6 +1,7 @@
 /** Shared pages of every kind, seen alike: finding them, saying who they are, and making a new one. */
-import { keysOf, newPartnerTypes, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
+
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
+import { keysOf, newPartnerTypes, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { NamedScene, PageKind, ProposedPage, SharedPage } from '../../../site/records/page-team-records.ts';
 import { sceneOfBand } from '../../posts/listed.ts';
 import { cityOf, homeScene, scenes } from '../../sample/places.ts';
