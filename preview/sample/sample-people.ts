@@ -4,7 +4,7 @@ import { type Account, sealed } from '../account/people.ts';
 import { everySection, type MemberPage, newPage } from '../account/profile-view.ts';
 import { tell } from '../posts/notices.ts';
 import type { Town } from '../server/town.ts';
-import { homeScene } from './places.ts';
+import { boroughs, homeScene } from './places.ts';
 
 /** Every sample person signs in with it. */
 export const samplePassword = 'made in morvane';
@@ -284,6 +284,11 @@ const seedPerson = (town: Town, username: string, { name, page, follows = [], ..
     ...given,
   });
   town.profiles.set(id, { ...newPage(name), ...page });
+  // The staff have answered what Crew HQ asks first.
+  if (given.permissions?.length) {
+    town.homes.set(id, { borough: boroughs[0]?.name ?? '', showOnProfile: false, revision: 1 });
+    town.measurementChoices.set(id, { account: id, enabled: true, version: town.measurementRule.version });
+  }
   if (entry === 'accepted')
     for (const other of [host, ...follows])
       if (other !== username) startFollowing(town, id, `profile:${sampleId(other)}`);

@@ -158,6 +158,10 @@ const changes = {
   appeal_decision: (changing) => decide(changing, true),
 } satisfies Record<string, (changing: Changing) => Change>;
 
+/** For the audit history, which holds no text of a record. */
+const subjectOf = (town: Town, { type, affected }: Review): string =>
+  `${type === 'media' ? 'image' : type} of ${namedPerson(town, affected)?.name ?? 'a former member'}`;
+
 export const planChange = (town: Town, review: Review, actor: Account, sent: Record<string, unknown>) => {
   checkRevision(sent.version, review.version, 'This case changed since you opened it.');
   const intent = oneOf(Object.keys(changes) as (keyof typeof changes)[], sent.intent, 'Choose what to change.');
@@ -172,7 +176,13 @@ export const planChange = (town: Town, review: Review, actor: Account, sent: Rec
       apply();
       return {};
     },
-    audit: { action: `moderation.${deed[0]}`, did: deed[1], object, reason, caseHref: reviewHref(review) },
+    audit: {
+      action: `moderation.${deed[0]}`,
+      did: `${deed[1]} (${subjectOf(town, review)})`,
+      object,
+      reason,
+      caseHref: reviewHref(review),
+    },
   };
 };
 
@@ -191,6 +201,13 @@ export const beginReview = (
     changeCase(town, source, { action: 'moderation', actor: actor.id, reason, staffOnly: true });
   }
   const object = { id: review.target, name: review.snapshot.label };
-  audit(town, { actor, action: 'moderation.open', did: 'opened a review', object, reason, caseHref });
+  audit(town, {
+    actor,
+    action: 'moderation.open',
+    did: `opened a review (${subjectOf(town, review)})`,
+    object,
+    reason,
+    caseHref,
+  });
   return review;
 };

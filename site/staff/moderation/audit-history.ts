@@ -10,7 +10,6 @@ import {
   fold,
   formGrid,
   hint,
-  linkButton,
   pager,
   recordList,
   recordRow,
@@ -48,13 +47,14 @@ const filterForm = ({ filters, scenes }: AuditList): Markup =>
   );
 
 const link = (href: string | undefined, label: string) =>
-  href?.startsWith('#/') && linkButton(href, label, { kind: 'text', small: true });
+  href?.startsWith('#/') && html`<a href="${href}">${label}</a>`;
 
 const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: AuditEntry): Markup =>
   recordRow({
     title: sentence,
-    line: [when(at), reason],
-    actions: [
+    line: [
+      when(at),
+      reason,
       link(actor.href, 'Actor history'),
       link(object.href, 'Open affected record'),
       link(caseHref, 'Open related case'),

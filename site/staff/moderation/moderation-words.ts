@@ -4,6 +4,7 @@ import { button, formFrame, hint, note, stamp } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { Appeal } from '../../records/moderation-records.ts';
 import { codeWords } from '../shared/staff-words.ts';
+import './moderation.css';
 
 export const shown = (key: string | undefined): string => (key === 'no_action' ? 'No further change' : codeWords(key));
 
