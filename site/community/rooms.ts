@@ -133,4 +133,9 @@ export const rooms: readonly LateRoom[] = [
     at: 'admin/moderation admin/audit decisions',
     load: async () => (await import('../staff/moderation/room.ts')).openModerationRoom,
   },
+  {
+    at: 'reviews admin/reviews admin/account-approvals admin/profile-approvals admin/band-access',
+    load: async () => (await import('../staff/reviews/room.ts')).openReviewsRoom,
+  },
+  { at: 'cases admin/inbox', load: async () => (await import('../staff/cases/room.ts')).openCasesRoom },
 ];

@@ -1,0 +1,138 @@
+/** What a member's pages and the staff's inbox draw alike: cards, the thread, corrections and evidence. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
+import {
+  button,
+  type Fact,
+  facts,
+  fileLine,
+  fold,
+  formFrame,
+  hint,
+  pager,
+  priority,
+  section,
+  stamp,
+} from '../../kit/parts.ts';
+import type {
+  AttendanceCorrection,
+  CaseCard,
+  CaseIntent,
+  CaseList,
+  CaseMessage,
+  PrivateCase,
+} from '../../records/case-records.ts';
+import { reviewQueueEmpty } from '../review-queue-empty.ts';
+import { caseWords, isOpenCase } from '../shared/case-vocabulary.ts';
+import { requiredText } from '../shared/desk-fields.ts';
+import { pacificTime, shortAge } from '../shared/staff-words.ts';
+import './cases.css';
+
+export const caseTime = (at: string | undefined): string => pacificTime(at, 'Time not recorded');
+
+export const waited = (seconds: number | null): string => `${shortAge(seconds)} waiting`;
+
+/** Typing belongs to one form of one case. */
+export const caseForm = ({ id }: Pick<PrivateCase, 'id'>, kind: string, body: Value, actions: Value): Markup =>
+  formFrame({ body, actions, attributes: html`data-case-form="${kind}" data-key="case ${id} ${kind}"` });
+
+export const plainSubmit = (label: string): Markup => button(label, { submit: true });
+
+export const badges = ({ state, unread, priority: level }: Pick<CaseCard, 'state' | 'unread' | 'priority'>): Markup =>
+  html`<span class="ci-badges">${stamp(state, caseWords(state))}${unread && html` <span class="ci-unread">Unread</span>`} ${level && priority(level === 'routine' ? 'low' : level, level)}</span>`;
+
+interface Cards {
+  /** The address of the list with its query. */
+  hash: string;
+  resetHref: string;
+  hrefOf(id: string): string;
+  line?(card: CaseCard): string;
+  current?: string;
+}
+
+export const caseCards = (
+  { items, unfilteredTotal, page, more }: CaseList,
+  { hash, resetHref, hrefOf, line, current }: Cards,
+): Markup => {
+  const card = (one: CaseCard) =>
+    html`<a class="ci-card" href="${hrefOf(one.id)}" data-key="${one.id}" data-case-card="${one.id}" ${one.id === current && html`aria-current="page"`}>
+      ${badges(one)}
+      <strong>${one.subject}</strong>
+      <span class="ci-lines"><span>${caseWords(one.category)} · ${waited(one.ageSeconds)}</span> ${line && html`<span>${line(one)}</span>`}</span>
+      <small>Case ${one.id}</small>
+    </a>`;
+  const help = 'Private receipts will appear after a submission.';
+  return html`${
+    items.length
+      ? html`<div class="ci-cards">${items.map(card)}</div>`
+      : reviewQueueEmpty({ filtered: unfilteredTotal > 0, noun: 'cases', resetHref, help, className: 'empty' })
+  }${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
+};
+
+const message = ({ side, at, body, links = [] }: CaseMessage): Markup =>
+  html`<li class="ci-message" data-side="${side}">
+    <p class="ci-author"><strong>${side === 'staff' ? 'K.X response' : 'Member message'}</strong> <span>${caseTime(at)}</span></p>
+    <p class="ci-text">${body}</p>
+    ${links.map((link) => html`<p>${outsideLink(link)}</p>`)}
+  </li>`;
+
+export const thread = ({ privacy, messages }: PrivateCase, level: 2 | 3 = 2): Markup =>
+  section('Private conversation', html`<ol class="ci-thread">${messages.map(message)}</ol>`, { level, line: privacy });
+
+/** Any named values, in their own order. */
+export const namedFacts = (record: object): Markup =>
+  facts(
+    Object.entries(record)
+      .filter(([name]) => name !== 'actor')
+      .map(
+        ([name, value]): Fact => [
+          caseWords(name),
+          (typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? '')) || '—',
+        ],
+      ),
+  );
+
+export const correctionFacts = (correction: PrivateCase['correction']): Markup => {
+  if (!correction)
+    return html`<p>No structured correction was submitted. Read the private thread before making changes.</p>`;
+  if (correction.kind !== 'attendance') return namedFacts(correction);
+  const { eventTitle, eventId, original, proposed, submitted } = correction as Partial<AttendanceCorrection>;
+  return facts([
+    ['Show', eventTitle || eventId],
+    ['Record when requested', original?.verified ? 'Verified attendance' : 'No verified attendance'],
+    ['Requested change', proposed?.verified ? 'Verify attendance' : 'Remove verified attendance'],
+    ['Request received', caseTime(submitted)],
+  ]);
+};
+
+export const evidenceFold = (held: PrivateCase, audience?: Markup): Markup => {
+  const files = held.files.map(
+    ({ id, name, bytes, audience }) =>
+      html`<button type="button" class="ci-file" data-ci="file" data-id="${id}"><strong>${name}</strong> <small>${Math.ceil(bytes / 1024)} KB · ${caseWords(audience)}</small></button>`,
+  );
+  const field = fileLine('file', 'Evidence image or PDF (up to 4 MB)', {
+    accept: 'image/jpeg,image/png,image/webp,application/pdf',
+    attributes: html`required`,
+  });
+  return fold(`Private evidence · ${files.length} files`, [
+    hint(
+      'Images are prepared without location metadata. PDFs are downloaded, not published. Only the selected case audience can access them.',
+    ),
+    files.length > 0 && html`<div class="cluster">${files}</div>`,
+    isOpenCase(held) &&
+      !held.merged &&
+      caseForm(held, 'file', [field, audience], plainSubmit('Upload private evidence')),
+  ]);
+};
+
+/** Keys as the choices of a list. */
+export const keyChoices = (keys: readonly string[]): [string, string][] => keys.map((key) => [key, caseWords(key)]);
+
+/** A form of the staff: each asks for the private reason, and is previewed first. */
+export const actionForm = (
+  held: PrivateCase,
+  intent: CaseIntent,
+  fields: Value,
+  submit: Markup,
+  last?: Markup,
+): Markup => caseForm(held, intent, [fields, requiredText('reason', 'Private action reason', 2000, 1), last], submit);

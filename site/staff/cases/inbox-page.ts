@@ -1,0 +1,98 @@
+/** The inbox around a case: reports that wait for triage, the filters and the list. */
+import { path } from '../../kit/answers.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { actions, button, fold, formGrid, hint, linkButton, panel, section } from '../../kit/parts.ts';
+import { pageBackLink, withReturn } from '../../kit/return-links.ts';
+import type { CaseCard, CaseFilters, StaffCaseList } from '../../records/case-records.ts';
+import { caseCategories, caseStates, caseWords } from '../shared/case-vocabulary.ts';
+import { ownerName } from '../shared/staff-words.ts';
+import { caseCards, keyChoices } from './case-parts.ts';
+import { caseLines } from './case-view.ts';
+
+interface Ways {
+  /** The list that is shown, and the one that the reader first came from. */
+  hash: string;
+  back: string;
+}
+
+export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id: string; pane: Markup }): Markup => {
+  const hrefOf = (id: string) => withReturn(path`#/admin/inbox/${id}`, back);
+  const line = ({ sender, owner }: CaseCard) => `${sender?.name || 'Visitor'} · ${ownerName(owner)}`;
+  const queue = section(
+    'Case queue',
+    caseCards(list, { hash, resetHref: '#/admin/inbox', hrefOf, line, current: open?.id ?? '' }),
+    {
+      line: `${list.total} matching cases${open ? '' : ' · Select a case to review its conversation and actions.'}`,
+      className: 'ci-list',
+      attributes: html`aria-label="Filtered cases"`,
+    },
+  );
+  const unchosen = panel(
+    'Choose a case',
+    hint(
+      'Open a private report from the list. Reply in app, send an explicitly reviewed email, or keep an internal note.',
+    ),
+    { className: 'ci-unchosen' },
+  );
+  return html`${open && html`<div class="ci-back-narrow">${pageBackLink(back, 'Back to Inbox')}</div>`}
+    ${triage(list, hrefOf)}
+    ${filters(list.filters)}
+    ${!open && caseLines()}
+    <div class="ci-panes">${queue}${open?.pane ?? unchosen}</div>`;
+};
+
+const triage = (
+  { restrictedTriageTotal: total, restrictedTriage }: StaffCaseList,
+  hrefOf: (id: string) => string,
+): Markup =>
+  total
+    ? fold(
+        `${total} restricted ${total === 1 ? 'report needs' : 'reports need'} triage`,
+        [
+          hint('Admin-only reports stay visible here while other filters are applied.'),
+          actions(
+            restrictedTriage.map(({ id, category }) =>
+              linkButton(hrefOf(id), `Triage ${caseWords(category)} · ${id.slice(0, 8)}`, { small: true }),
+            ),
+          ),
+        ],
+        { boxed: true, className: 'ci-triage', attributes: html`data-key="triage"` },
+      )
+    : nothing;
+
+/** The first choice of each is the usual one. */
+const choices: [name: keyof CaseFilters, label: string, choices: [string, string][]][] = [
+  ['state', 'State', [['open', 'Open cases'], ...keyChoices(caseStates), ['all', 'All cases / history']]],
+  ['category', 'Category', [['', 'All categories'], ...keyChoices(caseCategories)]],
+  [
+    'lane',
+    'Route',
+    Object.entries({
+      '': 'All routes',
+      support: 'Support',
+      restricted: 'Restricted admin cases',
+      attendance: 'Attendance corrections',
+      media: 'Media / credits',
+      access: 'Access reviews',
+      publication: 'Public venue reviews',
+    }),
+  ],
+  ['owner', 'Owner', Object.entries({ all: 'All owners', mine: 'Assigned to me', unassigned: 'Not assigned' })],
+  [
+    'priority',
+    'Priority',
+    Object.entries({ '': 'All priorities', routine: 'Routine', high: 'High', urgent: 'Urgent' }),
+  ],
+  ['sort', 'Order', Object.entries({ oldest: 'Oldest first', newest: 'Newest first', priority: 'Priority first' })],
+];
+
+const filters = (chosen: CaseFilters): Markup => {
+  const active = choices.filter(([name, , items]) => chosen[name] !== items[0]?.[0]).length;
+  const fields = choices.map(([name, label, items]) => selectField(name, label, items, chosen[name]));
+  return html`<form class="ci-filters" data-case-form="filters" data-key="case filters" data-list="#/admin/inbox">
+    ${input('q', 'Search cases', chosen.q, 'search', html`placeholder="Case ID, subject, member or @handle"`)}
+    ${fold(active ? `Filters (${active})` : 'Filters', formGrid(fields, { columns: 3 }), { attributes: html`data-key="filters"` })}
+    ${button('Apply filters', { submit: true })}
+  </form>`;
+};

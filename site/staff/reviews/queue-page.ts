@@ -1,0 +1,141 @@
+/** A review queue: its filters, its rows and the decision about several of them. */
+import { path } from '../../kit/answers.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import {
+  button,
+  type Column,
+  cluster,
+  errorLine,
+  fold,
+  formFrame,
+  formGrid,
+  hint,
+  linkButton,
+  pager,
+  submitButton,
+  table,
+  tick,
+  toned,
+  toneOf,
+} from '../../kit/parts.ts';
+import { withReturn } from '../../kit/return-links.ts';
+import { empty } from '../../kit/small-markup.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
+import { requiredText } from '../shared/desk-fields.ts';
+import { ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
+import { applicant, decisionField, formHook, refreshButton, words } from './review-parts.ts';
+import { reviewQueues } from './review-queues.ts';
+
+export const queuePage = (queue: ReviewQueue, hash: string): Markup => {
+  const { notice, total, status, page, more, items } = queue;
+  const summary = html`<p><strong>${total}</strong> ${status === 'history' ? 'historical' : 'matching'} requests · page ${page}</p>`;
+  return html`${hint(notice)}
+    ${filters(queue)}
+    ${liveLine()}
+    ${cluster([summary, refreshButton('Refresh queue')], { apart: true, className: 'review-summary' })}
+    <div data-review-preview></div>
+    ${
+      items.length
+        ? batch(queue, hash)
+        : empty(
+            'No requests match',
+            'Try another status or clear your search. Decision history is separate from awaiting decisions.',
+          )
+    }
+    ${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
+};
+
+/** The first choice of each is the usual one. */
+const choices: [name: keyof ReviewFilters, label: string, choices: Record<string, string>][] = [
+  [
+    'status',
+    'Status',
+    {
+      pending: 'Awaiting decision',
+      waiting_member: 'Waiting on member',
+      appeals: 'Pending appeals',
+      history: 'Decision history',
+      all: 'All requests',
+    },
+  ],
+  ['owner', 'Reviewer', { all: 'All reviewers', mine: 'Assigned to me', unassigned: 'Not assigned' }],
+  [
+    'verification',
+    'Verification',
+    { all: 'All verification states', confirmed: 'Confirmed', unconfirmed: 'Unconfirmed' },
+  ],
+  ['sort', 'Received', { oldest: 'Oldest first', newest: 'Newest first' }],
+];
+
+const filters = (queue: ReviewQueue): Markup => {
+  const search = html`maxlength="120" placeholder="Name, @handle, page or request"`;
+  const fields = [
+    html`<div class="review-search">${input('q', 'Search applicants or pages', queue.q, 'search', search)}</div>`,
+    choices.map(([name, label, items]) => selectField(name, label, Object.entries(items), queue[name])),
+  ];
+  return fold(
+    'Filter queue',
+    formFrame({
+      body: formGrid(fields, { columns: 3 }),
+      actions: submitButton('Apply filters'),
+      attributes: html`${formHook('filters')} data-list="${reviewQueues[queue.queue].href}"`,
+    }),
+    { boxed: true, open: Boolean(queue.q) || choices.some(([name, , items]) => queue[name] !== Object.keys(items)[0]) },
+  );
+};
+
+const rights = ({ queue, requestedActions }: ReviewRequest): string =>
+  ({
+    accounts: 'Ordinary community access',
+    profiles: 'This public profile type',
+    access: requestedActions.map(words).join(', ') || 'Page membership; editing is separate',
+  })[queue];
+
+const columns = (hash: string): Column<ReviewRequest>[] => [
+  {
+    label: 'Select / applicant or page',
+    cell: ({ key, person, pageName, status, appeal }) =>
+      html`<div class="review-applicant">${tick('selected', key, `Select ${person.name || 'Account'} @${person.username}`)}<div>${applicant(person)}
+        <small>${pageName && html`<b>${pageName}</b> `}${toned(toneOf(status), words(status))}${appeal === 'pending' && toned('attention', ' · appeal pending')}</small></div></div>`,
+  },
+  {
+    label: 'Request / rights',
+    cell: (row) =>
+      html`${row.label}<small>${rights(row)}</small><small>${row.ready.approve ? toned('good', 'Ready for approval') : toned('attention', row.ready.issues.join(' '))}</small>`,
+  },
+  {
+    label: 'Received / age',
+    cell: ({ received, ageSeconds }) => html`${pacificTime(received)}<small>${staffAge(ageSeconds)}</small>`,
+  },
+  { label: 'Verification', cell: ({ verification }) => verification },
+  { label: 'Reviewer', cell: ({ reviewer }) => (reviewer ? reviewer.name : toned('quiet', ownerName(reviewer))) },
+  {
+    label: 'Action',
+    cell: ({ key }) =>
+      linkButton(withReturn(path`#/admin/reviews/item/${key}`, hash), 'Review request', { small: true }),
+  },
+];
+
+const batch = ({ queue, items }: ReviewQueue, hash: string): Markup => {
+  const select = (label: string, id: string) =>
+    button(label, { kind: 'text', small: true, action: 'select-reviews', id });
+  const decision = [
+    decisionField(),
+    requiredText('reason', 'Private batch basis', 1500),
+    requiredText('memberMessage', 'Message and next step sent privately to each included member', 1500),
+  ];
+  return html`<form class="stack tight review-batch" ${formHook('bulk')}>
+    ${cluster([html`<strong role="status" data-review-selected>0 selected</strong>`, select(`Select this page (${items.length})`, 'all'), select('Clear selection', 'none')])}
+    ${fold('Make a batch decision', [formGrid(decision), submitButton('Preview selected decisions')])}
+    ${errorLine()}
+    ${table({
+      label: reviewQueues[queue].title,
+      columns: columns(hash),
+      rows: items,
+      row: ({ key }) => ({ attributes: html`data-key="${key}"` }),
+      className: 'review-table',
+    })}
+  </form>`;
+};

@@ -1,0 +1,58 @@
+/** The review queues of the Admin Desk, and a member's own requests. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom, Route } from '../../kit/room.ts';
+import { privatePageFailed, retryListener } from '../shared/private-page.ts';
+import type { OwnReviews } from './own-reviews.ts';
+import { reviewQueues } from './review-queues.ts';
+import type { StaffReviews } from './staff-reviews.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    staffReviews: StaffReviews;
+    ownReviews: OwnReviews;
+  }
+}
+
+const forms = (...kinds: string[]): string => kinds.map((kind) => `[data-staff-review-form="${kind}"]`).join();
+
+export const openReviewsRoom: OpenRoom = (shell) => {
+  const staff = () => shell.screen('staffReviews');
+  const own = () => shell.screen('ownReviews');
+  const desk = { catalogue: 'none', screen: 'staffReviews' } as const;
+  return {
+    name: 'reviews',
+    screens: {
+      staffReviews: async () => (await import('./staff-reviews.ts')).createStaffReviews(shell),
+      ownReviews: async () => (await import('./own-reviews.ts')).createOwnReviews(shell),
+    },
+    routes: [
+      ...Object.values(reviewQueues).map(
+        ({ name, href }): Route => ({
+          ...desk,
+          path: href.slice(2),
+          draw: (visit) => staff().call('queue', visit, name),
+        }),
+      ),
+      { ...desk, path: 'admin/reviews/item/:', draw: (visit) => staff().call('item', visit) },
+      {
+        path: 'reviews',
+        for: 'signed-in',
+        screen: 'ownReviews',
+        draw: (visit) => own().call('page', visit),
+        failed: privatePageFailed('Your private reviews', 'Retry your reviews', '#/reviews'),
+      },
+    ],
+    forms: [
+      deferredForm(forms('filters'), async () => (await import('../shared/desk-fields.ts')).filterForm(shell.go)),
+      deferredForm(forms('decision', 'appeal-resolution', 'bulk'), async () => (await staff().ready()).reviewed),
+      deferredForm(forms('assign'), async () => (await staff().ready()).assignment),
+      deferredForm(forms('resubmit', 'appeal'), async () => (await own().ready()).form),
+    ],
+    actions: {
+      'refresh-reviews': async (button) => (await import('./review-live.ts')).refreshByHand(shell, button),
+      'select-reviews': (button) => staff().call('selectAll', button.dataset.id === 'all'),
+    },
+    listeners: [{ on: 'change', hook: forms('bulk'), run: () => staff().current()?.count() }, retryListener(shell)],
+    guarded: ['[data-staff-review-form]:not([data-staff-review-form="filters"])'],
+  };
+};

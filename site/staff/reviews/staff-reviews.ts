@@ -1,0 +1,144 @@
+/** The staff's side of the reviews: a queue or one request, and the two steps of every decision. */
+import { path } from '../../kit/answers.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { differsFromRecord, forgetTyping } from '../../kit/forms/typing.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { stack } from '../../kit/parts.ts';
+import { returnFrom } from '../../kit/return-links.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { reviewPage } from '../../kit/sync/review-page.ts';
+import { signed } from '../../kit/sync/reviewed-write.ts';
+import type { ReviewItem, ReviewPreview, ReviewQueue, ReviewQueueName } from '../../records/review-records.ts';
+import { decisionPanel } from './decision-preview.ts';
+import { itemPage } from './item-page.ts';
+import { queuePage } from './queue-page.ts';
+import { afterDirectWrite, type Following, followingItem, followingList, retained } from './review-live.ts';
+import { reviewQueues } from './review-queues.ts';
+
+export type StaffReviews = ReturnType<typeof createStaffReviews>;
+
+type Input = Record<string, unknown>;
+
+/** What a kind of input is told by, and the actions of its two steps. */
+const stepsOf = (input: Input) => {
+  if ('items' in input) return { look: 'preview', confirm: 'apply' };
+  return 'outcome' in input
+    ? { look: 'appeal_preview', confirm: 'appeal_resolve' }
+    : { look: 'preview', confirm: 'decide' };
+};
+
+export const createStaffReviews = (shell: ScreenHelpers) => {
+  const { api } = shell;
+  /** The page that was read last; it counts once it is mounted. */
+  let coming: { route: string; follow: Following } | undefined;
+  let page: { route: string; root: HTMLElement; live: ReturnType<Following> } | undefined;
+
+  const shown = () => page?.live.record as ReviewItem | ReviewQueue;
+  const boxes = () => [...(page?.root.querySelectorAll<HTMLInputElement>('[name=selected]') ?? [])];
+
+  const framed = (queue: ReviewQueueName, body: Markup) =>
+    shell.staffFrame(
+      reviewQueues[queue].section,
+      stack(body, { className: 'reviews', attributes: html`data-staff-reviews="staff"` }),
+    );
+
+  const input = (form: HTMLFormElement, data: FormData): Input => {
+    const record = shown();
+    const said = { ...textsOf(data, 'reason', 'memberMessage'), approvedActions: data.getAll('approvedActions') };
+    if ('items' in record) {
+      const keys = data.getAll('selected');
+      if (!keys.length) throw new Error('Select at least one request first.');
+      const items = record.items.flatMap(({ key, version }) => (keys.includes(key) ? { key, version } : []));
+      return { ...said, ...textsOf(data, 'decision'), items, queue: record.queue };
+    }
+    const asked =
+      form.dataset.staffReviewForm === 'decision'
+        ? textsOf(data, 'decision', 'internalNote')
+        : textsOf(data, 'outcome');
+    return { ...said, ...asked, version: record.version };
+  };
+
+  const review = reviewPage<Input, ReviewPreview>(shell, {
+    ...signed(
+      api,
+      () => page?.route ?? '',
+      (sent) => stepsOf(sent).confirm,
+      (sent) => stepsOf(sent).look,
+    ),
+    input,
+    panel: (preview) => decisionPanel(preview, shown()),
+    place: () => page?.root.querySelector('[data-review-preview]') ?? null,
+    session: true,
+    texts: {
+      refused: retained,
+      failed: ' Nothing has been assumed saved. Your text is retained.',
+      done: 'Decision recorded for the exact preview.',
+    },
+  });
+
+  const count = (): void => {
+    const line = page?.root.querySelector('[data-review-selected]');
+    const form = line?.closest('form');
+    const words = `${boxes().filter(({ checked }) => checked).length} selected`;
+    if (line && line.textContent !== words) line.textContent = words;
+    // A selection that was cleared again is nothing to be asked about.
+    if (form && !differsFromRecord(form)) forgetTyping(form);
+  };
+
+  return {
+    async queue(visit: Visit, name: ReviewQueueName): Promise<Markup> {
+      const query = new URLSearchParams(visit.query);
+      query.set('queue', name);
+      if (!query.get('status')) query.set('status', 'pending');
+      const load = () => api<ReviewQueue>(`/admin/reviews?${query}`);
+      const markup = (queue: ReviewQueue) => queuePage(queue, visit.hash);
+      const queue = await visit.fresh(load());
+      coming = { route: '/admin/reviews/bulk', follow: followingList(queue, load, markup) };
+      return framed(name, markup(queue));
+    },
+
+    async item(visit: Visit): Promise<Markup> {
+      const route = path`/admin/reviews/item/${visit.detail ?? ''}`;
+      const from = returnFrom(visit.hash);
+      const load = () => api<ReviewItem>(route);
+      const markup = (item: ReviewItem) => itemPage(item, from.startsWith('#/admin/') ? from : '', visit.actor);
+      const item = await visit.fresh(load());
+      coming = { route, follow: followingItem(item, load, markup) };
+      return framed(item.queue, markup(item));
+    },
+
+    mount(main: HTMLElement): void {
+      const root = main.querySelector<HTMLElement>('[data-staff-reviews="staff"]');
+      if (!root || !coming) return;
+      page = { root, route: coming.route, live: coming.follow(root) };
+      count();
+    },
+
+    stop(): void {
+      review.stop();
+      page?.live.stop();
+      page = undefined;
+    },
+
+    count,
+
+    selectAll(checked: boolean): void {
+      for (const box of boxes()) if (box.checked !== checked) box.click();
+    },
+
+    reviewed: review.form,
+
+    assignment: {
+      inert: true,
+      tail: retained,
+      beside: () => page?.live.record.version,
+      send: (_, data, requestId) =>
+        api(page?.route ?? '', 'POST', {
+          ...textsOf(data, 'owner', 'reason'),
+          ...{ action: 'assign', approvedActions: [], version: page?.live.record.version, requestId },
+        }),
+      saved: () => afterDirectWrite(shell, 'Reviewer assignment saved.'),
+    } satisfies Sending<unknown>,
+  };
+};

@@ -1,0 +1,28 @@
+/** The fields in which staff and members write to each other. */
+import { area } from '../../kit/forms/form-controls.ts';
+import { formSaved } from '../../kit/forms/typing.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+
+export const requiredText = (name: string, label: string, longest: number, rows = 2): Markup =>
+  area(name, label, '', html`required maxlength="${longest}" rows="${rows}"`);
+
+export const optionalText = (name: string, label: string, longest: number): Markup =>
+  area(name, label, '', html`maxlength="${longest}" rows="2"`);
+
+export const linksField = (name: string): Markup =>
+  optionalText(name, 'Evidence links (optional; one https link per line, up to 5)', 10_000);
+
+/** The lines of a field that say something. */
+export const linesIn = (data: FormData, name: string): string[] =>
+  String(data.get(name) ?? '')
+    .split('\n')
+    .map((line) => line.trim())
+    .filter(Boolean);
+
+/** The form row of a filter form: its fields become the query of the first page of the list in its `data-list`. */
+export const filterForm = (go: (hash: string) => void) => ({
+  send(form: HTMLFormElement, data: FormData): void {
+    formSaved(form);
+    go(`${form.dataset.list}?${new URLSearchParams([...data] as string[][])}`);
+  },
+});
