@@ -7,7 +7,11 @@ import * as hub from './access/hub.ts';
 import * as invitations from './access/invitations.ts';
 import * as sampleAccess from './access/sample-access.ts';
 import * as teamRoutes from './access/team-routes.ts';
+import * as advances from './advances.ts';
+import * as bandInquiries from './band-inquiries.ts';
+import * as bandPage from './band-page.ts';
 import * as bandTags from './band-tags.ts';
+import * as bandWorkspace from './band-workspace.ts';
 import * as directory from './directory/directory.ts';
 import * as inquiries from './directory/inquiries.ts';
 import * as inquiryRoutes from './directory/inquiry-routes.ts';
@@ -21,6 +25,7 @@ import * as sampleOrganizations from './organizations/sample-organizations.ts';
 import * as pageLooks from './page-looks.ts';
 import * as rehearsalPolls from './rehearsal-polls.ts';
 import * as rehearsals from './rehearsals.ts';
+import * as sampleBands from './sample-bands.ts';
 import * as sampleRehearsals from './sample-rehearsals.ts';
 import * as sharedDrafts from './shared-drafts.ts';
 import * as showReposts from './show-reposts.ts';
@@ -68,6 +73,11 @@ export const pagesRoom = [
 
   /* ---- Bands ---- */
   kits,
+  bandPage,
+  bandWorkspace,
+  bandInquiries,
+  advances,
+  sampleBands,
 
   /* ---- Rehearsals ---- */
   rehearsalPolls,

@@ -103,6 +103,7 @@ export const draftOf = (town: Town, page: string): Draft => {
 export const publishedRevision = (town: Town, page: string): number => draftOf(town, page).publishedRevision;
 
 export const showsMedia: ShowsMedia = (town, viewer, media) =>
+  town.pageUploads.has(media) &&
   [...town.sharedDrafts].some(([page, { pictures }]) => pictures.has(media) && pageRights(town, viewer, page).edit);
 
 /* ---- Calls ---- */

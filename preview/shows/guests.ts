@@ -1,7 +1,9 @@
 /** What the scene tells people who are not members. */
 
 import { Hono } from 'hono';
+import { httpsAddress } from '../../site/kit/outside-link.ts';
 import { arrivalFacts, factValue } from '../../site/pages/shared/venue-facts.ts';
+import { listeningContext, musicTarget } from '../../site/posts/shared/music-context.ts';
 import type {
   ArrivalFact,
   GuestSceneView,
@@ -57,7 +59,10 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   const { name, links = [] } = page;
   const known = kind as PageKind;
   const shows = comingShows(town).filter((show) => plays[known](show, id, town));
-  const music = links.map((url) => ({ url, label: 'Music and merch' }));
+  const played = listeningContext(kind === 'artist' ? town.bandKits.get(id) : undefined).links.map(({ url }) => url);
+  const music = [...new Set([...played, ...links])]
+    .filter(httpsAddress)
+    .map((url) => ({ url, label: musicTarget(url)?.label ?? new URL(url).hostname }));
   return { name, kind: known, shows: shows.map(publicListing), music };
 };
 

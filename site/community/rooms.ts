@@ -71,6 +71,11 @@ export const rooms: readonly LateRoom[] = [
   },
   { verbs: 'feedback', load: async () => (await import('../pages/feedback/room.ts')).openFeedbackRoom },
   {
+    at: 'band band-edit band-workspace band-inquiry',
+    hooks: 'button[data-artist-document]',
+    load: async () => (await import('../pages/bands/room.ts')).openBandsRoom,
+  },
+  {
     at: 'band-edit venue-edit',
     load: async () => (await import('../pages/collaboration/room.ts')).openCollaborationRoom,
   },

@@ -25,6 +25,13 @@ export const pages = [
     script: limits.member,
   },
   {
+    name: 'a band',
+    path: '/community/#/band/velvet-hinge',
+    person: 'juno.park',
+    drawn: '.band-public .band-dates',
+    script: limits.member,
+  },
+  {
     name: 'updates',
     path: '/community/#/feed',
     person: 'juno.park',

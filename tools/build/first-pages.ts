@@ -42,6 +42,23 @@ export const firstPages: FirstPage[] = [
     ],
   },
   {
+    address: `band/${id}(?:/\\w+)?`,
+    reads: [
+      '/bands/$1/kit',
+      '/shared-pages/artist/$1/posts',
+      '/bands/$1/show-reposts',
+      '/videos?artistId=$1',
+      catalogue,
+    ],
+    modules: [
+      'account/looks/room.ts',
+      'account/looks/profile-presentation.css',
+      'shows/event/event-room.ts',
+      'pages/bands/room.ts',
+      'pages/bands/band-page.ts',
+    ],
+  },
+  {
     address: 'me',
     reads: ['/saves', '/follows', '/posts?mine=1', catalogue],
     modules: [

@@ -1,0 +1,177 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../town.ts';
+
+const editor = '#/band-edit/velvet-hinge';
+const statusOf = (page: Page) => page.locator('[data-shared-editor-status]');
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+
+test('two editors meet on one name, and one of them loses the line but not the text', async ({
+  page,
+  town,
+  browser,
+}) => {
+  const cass = await browser.newPage();
+  await town.enter(page, 'marisol', editor);
+  await town.enter(cass, 'cass.t', editor);
+  await expect(statusOf(page)).toHaveText(/^Editing live with Cass .*\.$/);
+  await expect(statusOf(cass)).toHaveText(/^Editing live with Marisol.*\.$/);
+
+  await page.context().setOffline(true);
+  await page.getByLabel('Band name').fill('Velvet Hinges');
+  await expect(statusOf(page)).toContainText('Connection interrupted. Your local edits are kept. ');
+  await cass.getByLabel('Band name').fill('Corduroy Hinge');
+  await cass.getByRole('textbox', { name: 'About the band' }).fill('Drums first.');
+  await press(cass, 'Save draft');
+  await expect(cass.locator('#toast')).toHaveText('Draft saved privately. Public page unchanged.');
+  await page.context().setOffline(false);
+
+  await expect(page.getByText('Band name changed in another editor.')).toBeVisible();
+  await expect(page.getByLabel('Band name')).toHaveValue('Velvet Hinges');
+  await expect(page.getByRole('textbox', { name: 'About the band' })).toHaveText('Drums first.');
+  await press(page, 'Publish page');
+  await expect(page.locator('#band-page-form > .form-error')).toHaveText(
+    'Resolve the highlighted shared edits before saving.',
+  );
+  await press(page, 'keep my version');
+  await press(page, 'Publish page');
+  await expect(page.locator('#toast')).toHaveText('Band page saved.');
+  await expect(page.locator('.band-page h1')).toHaveText('Velvet Hinges');
+  await expect(cass.getByLabel('Band name')).toHaveValue('Velvet Hinges');
+  await cass.close();
+});
+
+test('a band fills its press kit, looks at the draft and publishes it', async ({ page, town, browser }) => {
+  const other = await browser.newPage();
+  await town.enter(other, 'cass.t', editor);
+  await town.enter(page, 'marisol', editor);
+  await expect(statusOf(page)).toContainText('Editing live');
+  const error = page.locator('#band-page-form > .form-error');
+  const buffer = await (await page.request.get('/community/media/hinge-press-0/thumbnail')).body();
+  const picture = { name: 'us.webp', mimeType: 'image/webp', buffer };
+
+  await page.getByLabel('Music sample / official service link').fill('https://soundcloud.com/velvet-hinge/newer');
+  await expect(other.locator('[data-music-review-state]')).toContainText('Links changed.');
+  await press(page, 'Confirm these links belong to this artist');
+
+  for (const one of [page, other]) await one.getByText('Tour dates & artist-reported history').click();
+  await press(page, 'Add an external date');
+  await page.keyboard.type('Harbour Night');
+  const row = page.locator('[data-tour-row]').last();
+  await row.getByLabel('Date', { exact: true }).fill('2099-01-02');
+  await row.getByLabel('Time zone').fill('Pacific');
+  await expect(other.getByLabel('Time zone').last()).toHaveValue('Pacific');
+  await other.getByLabel('Venue / optional').last().fill('Pier 2');
+  await expect(row.getByLabel('Venue / optional')).toHaveValue('Pier 2');
+  await expect(row.getByLabel('Time zone')).toBeFocused();
+  await other.close();
+
+  await page.getByText('Press photos / credits & usage').click();
+  await page.getByLabel('Upload a press photo').setInputFiles(picture);
+  await press(page, 'Publish page');
+  await expect(error).toContainText('Upload the selected press photo to the draft before publishing');
+  await page.getByLabel('Photographer credit for the upload').fill('A tripod');
+  await press(page, 'Upload to this draft');
+  await expect(page.locator('[data-press-row]')).toHaveCount(4);
+  await page.getByLabel('Band banner', { exact: true }).setInputFiles(picture);
+  await page.getByLabel('Remove current band photo').check();
+
+  await press(page, 'Preview draft');
+  await expect(page.getByRole('dialog')).toContainText('Private draft preview / this is not published.');
+  await expect(page.getByRole('dialog').getByAltText('Press photo of Velvet Hinge / A tripod')).toBeAttached();
+  await page.keyboard.press('Escape');
+  const banner = await page.locator('[data-shared-banner-preview]').getAttribute('src');
+  await press(page, 'Publish page');
+  await expect(page.locator('.band-page .profile-cover img')).toHaveAttribute('src', banner ?? '');
+  await expect(page.locator('.band-page .profile-identity img')).toHaveCount(0);
+  await expect(page.locator('[data-music-row]')).toHaveAttribute('data-service', 'soundcloud');
+  await page.getByRole('link', { name: 'Full tour list' }).click();
+  await expect(page.locator('.band-dates li', { hasText: 'Harbour Night' })).toContainText('Pier 2 · Pacific');
+});
+
+test('a fan writes to the band and reads its reply', async ({ page, town, browser }) => {
+  await town.enter(page, 'juno.park', '#/band/velvet-hinge');
+  await page.getByRole('link', { name: 'Contact booking' }).click();
+  await page.getByLabel('What are u proposing?').fill('My roof, in June.');
+  await press(page, 'Send private inquiry');
+  await expect(page.getByRole('alert').first()).toContainText('Add the city and the venue');
+  await page.getByLabel('City').fill('Morvane');
+  await page.getByLabel('Venue or venue plan').fill('The roof');
+  await press(page, 'Send private inquiry');
+  await expect(page.locator('#toast')).toHaveText('Inquiry sent privately to the band’s authorized contacts.');
+  await expect(page.getByLabel('What are u proposing?')).toHaveValue('');
+
+  const context = await browser.newContext();
+  const [manager, second] = [await context.newPage(), await context.newPage()];
+  await town.enter(manager, 'marisol', '#/band-workspace/velvet-hinge/booking');
+  await second.goto(manager.url());
+  const card = (one: Page, at = 0) => one.locator('.band-exchange').nth(at);
+  const save = (one: Page) => card(one).getByRole('button', { name: 'Save inquiry response' }).click();
+  await card(manager).getByLabel('Private reply').fill('Does it have a railing?');
+  await card(manager, 1).getByLabel('Private reply').fill('Half a thought');
+  await save(second);
+  await expect(second.locator('#toast')).toHaveText('Saved.');
+  await save(manager);
+  await expect(card(manager).getByRole('alert')).toContainText('This inquiry changed since you opened it.');
+  await save(manager);
+  await expect(manager.locator('#toast')).toHaveText('Saved.');
+  await expect(card(manager, 1).getByLabel('Private reply')).toHaveValue('Half a thought');
+  await context.close();
+
+  await page.reload();
+  await expect(page.locator('.band-reply')).toHaveText('Does it have a railing?');
+});
+
+test('documents are saved one by one without losing the other, and open again', async ({ page, town }) => {
+  await town.enter(page, 'cass.t', '#/band-workspace/velvet-hinge/advance');
+  const form = (kind: string) => page.locator(`[data-artist-form=document][data-kind=${kind}]`);
+  const kinds = ['stage-plot', 'input-list'];
+  for (const kind of kinds)
+    await form(kind)
+      .locator('input')
+      .setInputFiles({ name: `${kind}-2.pdf`, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-'.padEnd(1500)) });
+  for (const kind of kinds) {
+    await form(kind).getByRole('button').click();
+    await expect(page.getByText(`${kind}-2.pdf · 2 KB`)).toBeVisible();
+  }
+  await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(0);
+  const download = page.waitForEvent('download');
+  await page.getByRole('button', { name: 'Open document' }).last().click();
+  expect((await download).suggestedFilename()).toBe('input-list-2.pdf');
+});
+
+test('a band finds a night to rehearse, and a lost answer confirms it only once', async ({ page, town, browser }) => {
+  const toast = page.locator('#toast');
+  await town.enter(page, 'marisol', '#/band-workspace/velvet-hinge');
+  await page.getByRole('link', { name: 'Rehearsals' }).click();
+  await page.getByRole('link', { name: 'Plan a rehearsal' }).click();
+  await page.getByLabel('Rehearsal title').fill('The fast one');
+  await page.getByLabel(/^Jude/).selectOption('Required');
+  await page.getByLabel(/^Marisol/).selectOption('Optional');
+  const day = new Date(Date.now() + 20 * 86_400_000).toISOString().slice(0, 10);
+  await page.getByLabel('Start date').first().fill(day);
+  await page.getByLabel('Start time').first().fill('19:00');
+  await page.getByLabel('End time').first().fill('21:00');
+  await press(page, 'Save draft');
+  await expect(toast).toHaveText('Rehearsal plan saved.');
+  await press(page, 'Send availability request');
+  await expect(toast).toHaveText('Availability request sent.');
+
+  const jude = await browser.newPage();
+  await town.enter(jude, 'jude.w', new URL(page.url()).hash);
+  await press(jude, 'All available');
+  await press(jude, 'Save availability');
+  await expect(jude.locator('#toast')).toHaveText('Availability saved.');
+  await jude.close();
+
+  await page.reload();
+  await press(page, 'Review this time');
+  await town.trouble('lost-answer', 'POST /bands/velvet-hinge/rehearsals');
+  await press(page, 'Confirm rehearsal');
+  await expect(page.locator('[data-rehearsal-form=confirm] > .form-error')).not.toBeEmpty();
+  await press(page, 'Confirm rehearsal');
+  await expect(toast).toHaveText('Rehearsal confirmed.');
+  await expect(page.locator('li', { hasText: 'Rehearsal confirmed' })).toHaveCount(1);
+  const download = page.waitForEvent('download');
+  await press(page, 'Add to calendar');
+  expect((await download).suggestedFilename()).toBe('kx-band-rehearsal.ics');
+});

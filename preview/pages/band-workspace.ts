@@ -1,0 +1,167 @@
+/** The private side of a band: its confirmed shows, and the documents that it shares with their crews. */
+import { Hono } from 'hono';
+import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import type {
+  BandDocumentFile,
+  BandDocuments,
+  BandWorkspace,
+  ConfirmedShow,
+  DocumentKind,
+  KitEditor,
+} from '../../site/records/band-records.ts';
+import { type Account, cardOf } from '../account/people.ts';
+import { isTagged } from '../posts/tagged-photos.ts';
+import { typeOf } from '../server/files.ts';
+import { body, type Call, checkRevision, type Env, oneOf, refuse, text, texts } from '../server/http.ts';
+import { keepPrivateFile } from '../server/private-files.ts';
+import { producesShow } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { isOpen, soonestFirst } from '../shows/listings.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+import { requestsTo } from './advances.ts';
+import { aboutBand } from './band-team.ts';
+import { detailsOf } from './kits.ts';
+import { teamOf } from './teams.ts';
+
+export const stores = () => ({
+  /** By band: for each kind, the shows that it is shared with. The files lie in `privateFiles`. */
+  bandDocuments: new Map<string, { revision: number; shared: Partial<Record<DocumentKind, string[]>> }>(),
+});
+
+const kinds: readonly DocumentKind[] = ['stage-plot', 'input-list'];
+/** How many days a show stays in the workspace after it was played. */
+const afterwards = 14;
+
+/* ---- Shows ---- */
+
+const confirmedShows = (town: Town, band: string): ShowRecord[] =>
+  [...town.shows.values()]
+    .filter((show) => show.artistIds.includes(band) && show.publication !== 'draft' && !show.mergedInto)
+    .filter(({ date }) => date >= town.clock.day(-afterwards))
+    .sort(soonestFirst);
+
+const isCancelled = ({ status, occurrence }: ShowRecord): boolean =>
+  status === 'cancelled' || occurrence?.state === 'cancelled';
+
+const showFor = (town: Town, band: string, show: ShowRecord): ConfirmedShow => {
+  const { id, title, date, venue = '', timeZone = sceneZone, doorsTime, flyer, url } = show;
+  return {
+    ...{ id, title, date, venue, timeZone },
+    status: isCancelled(show) ? 'cancelled' : show.status,
+    arrival: doorsTime,
+    arrivalSource: doorsTime ? 'public doors time' : 'Not confirmed',
+    sets: (show.publicSchedule?.items ?? []).flatMap(({ artistId, time, end, dayOffset }) =>
+      artistId === band ? { time, end, dayOffset } : [],
+    ),
+    contact: town.organizers.get(show.organizerIds[0] ?? '')?.name ?? 'Not assigned yet',
+    ...(isOpen(show) && { publicId: id, announcement: { flyer: flyer && { src: flyer.src }, url } }),
+  };
+};
+
+/* ---- Documents ---- */
+
+const fileIdOf = (band: string, kind: DocumentKind): string => `band-document-${band}-${kind}`;
+
+const shelfOf = (town: Town, band: string) => town.bandDocuments.get(band) ?? { revision: 0, shared: {} };
+
+export const shareDocument = (town: Town, band: string, kind: DocumentKind, shows: string[]): void => {
+  const { revision, shared } = shelfOf(town, band);
+  town.bandDocuments.set(band, { revision: revision + 1, shared: { ...shared, [kind]: shows } });
+};
+
+/** A new file is shared with nobody. Its first bytes tell what it is. */
+export const keepDocument = (town: Town, band: string, kind: DocumentKind, name: string, bytes: Buffer): void => {
+  if (bytes.length > 4 * 1_048_576) refuse(413, 'Choose a PDF or image up to 4 MB.');
+  const type = bytes.toString('latin1', 0, 5) === '%PDF-' ? 'application/pdf' : typeOf(bytes);
+  if (!/(?:pdf|jpeg|png|webp)$/.test(type)) refuse(400, 'Choose a PDF, PNG, JPG or WebP file.');
+  keepPrivateFile(town, { bytes, type, name }, fileIdOf(band, kind));
+  shareDocument(town, band, kind, []);
+};
+
+const documentsOf = (town: Town, band: string): BandDocuments => {
+  const { revision, shared } = shelfOf(town, band);
+  const items = kinds.map((kind) => {
+    const file = town.privateFiles.get(fileIdOf(band, kind));
+    return {
+      kind,
+      ...(file && { file: { name: file.name ?? kind, bytes: file.bytes.length } }),
+      sharedShows: shared[kind] ?? [],
+    };
+  });
+  return { revision, items };
+};
+
+const aboutDocument = (call: Call) => ({
+  ...aboutBand(call),
+  kind: kinds.find((kind) => kind === call.req.param('kind')) ?? refuse(404, 'There is no such document.'),
+});
+
+/* ---- The editor's choices ---- */
+
+const editorOf = (town: Town, editor: Account, band: string): KitEditor => ({
+  kit: town.bandKits.get(band) ?? {},
+  people: teamOf(town, `artist:${band}`).flatMap(({ account: id }) => {
+    const person = town.accounts.get(id);
+    return person ? { id, username: person.username, display_name: cardOf(town, person).display_name } : [];
+  }),
+  contacts: detailsOf(town, band).contacts,
+  photos: [...town.media.values()]
+    .filter(
+      (media) => !media.hidden && (media.account === editor.id || isTagged(town, editor, `artist:${band}`, media)),
+    )
+    .map(({ id, credits, creatorName, caption, alt }) => ({
+      id,
+      credit: credits.credit || creatorName,
+      caption: caption || alt,
+    })),
+});
+
+export const routes = new Hono<Env>()
+  .basePath('/bands/:id')
+  .get('/workspace', (call) => {
+    const { town, account, band, role, positions, rights } = aboutBand(call);
+    if (!rights.workspace) refuse(403, 'This workspace is private to the band’s team.');
+    const shows = confirmedShows(town, band.id);
+    const onShows = shows.flatMap((show) => (isCancelled(show) ? [] : show.id));
+    return call.json({
+      ...{ id: band.id, name: band.name, role, positions, canEdit: rights.edit, canPublish: rights.publish },
+      shows: shows.map((show) => showFor(town, band.id, show)),
+      documents: documentsOf(town, band.id),
+      requests: requestsTo(town, band.id, onShows),
+      ...(rights.edit && { editor: editorOf(town, account, band.id) }),
+    } satisfies BandWorkspace);
+  })
+  .get('/documents/:kind', (call) => {
+    const { town, account, band, kind, rights } = aboutDocument(call);
+    const show = town.shows.get(call.req.query('showId') ?? '');
+    const isShared =
+      show?.artistIds.includes(band.id) && !isCancelled(show) && shelfOf(town, band.id).shared[kind]?.includes(show.id);
+    if (!rights.workspace && !(show && isShared && producesShow(town, account, show.id)))
+      refuse(403, 'The band has not shared this document with u.');
+    const {
+      bytes,
+      type = '',
+      name = kind,
+    } = town.privateFiles.get(fileIdOf(band.id, kind)) ?? refuse(404, 'The band has not provided this document.');
+    return call.json({ base64: Buffer.from(bytes).toString('base64'), mime: type, name } satisfies BandDocumentFile);
+  })
+  .post('/documents/:kind', async (call) => {
+    const sent = await body(call);
+    const { town, band, kind, rights } = aboutDocument(call);
+    if (!rights.edit) refuse(403, 'Only editors of the band page can change its documents.');
+    checkRevision(
+      sent.revision,
+      shelfOf(town, band.id).revision,
+      'The band’s documents changed since you opened them.',
+    );
+    if (oneOf(['upload', 'share'], sent.action, 'Choose what to do with this document.') === 'upload')
+      keepDocument(town, band.id, kind, text(sent.name, 255) || kind, Buffer.from(String(sent.base64), 'base64'));
+    else {
+      const offered = confirmedShows(town, band.id).flatMap((show) => (isCancelled(show) ? [] : show.id));
+      const shows = [...new Set(texts(sent.showIds))];
+      if (!town.privateFiles.has(fileIdOf(band.id, kind))) refuse(400, 'Upload the document before sharing it.');
+      if (shows.some((show) => !offered.includes(show))) refuse(409, 'One of these shows is no longer confirmed.');
+      shareDocument(town, band.id, kind, shows);
+    }
+    return call.json(documentsOf(town, band.id));
+  });

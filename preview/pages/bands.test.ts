@@ -1,0 +1,126 @@
+import { expect, test } from 'vitest';
+import type { BandInquiry, BandInquiryList, BandKit, BandWorkspace } from '../../site/records/band-records.ts';
+import type { DraftValues, SharedEditSnapshot } from '../../site/records/shared-edit-records.ts';
+import { visit } from '../../testing/visits.ts';
+import { samplePicture } from '../posts/sample-media.ts';
+import { sampleId } from '../sample/sample-people.ts';
+import { createApp } from '../server/app.ts';
+import { hour } from '../server/clock.ts';
+import { openTown } from '../server/town.ts';
+import { bandDraft } from './band-draft.ts';
+import { startDraft } from './shared-drafts.ts';
+
+const town = openTown();
+const app = createApp(town);
+const band = '/bands/velvet-hinge';
+const [owner, editor, player, fan, admin, producer] = [
+  await visit(app, 'marisol'),
+  await visit(app, 'cass.t'),
+  await visit(app, 'jude.w'),
+  await visit(app, 'juno.park'),
+  await visit(app, 'sol'),
+  await visit(app, 'ines.k'),
+];
+type Person = typeof owner;
+
+const seenByFan = async () => (await fan.call<BandKit>('GET', `${band}/kit`)).body;
+
+/** Puts values into a new draft; gives the function that publishes it. */
+const draft = async (values: DraftValues) => {
+  const address = '/shared-edit/artist/velvet-hinge';
+  const { generation } = startDraft(town, 'artist:velvet-hinge');
+  const changes = Object.fromEntries(Object.entries(values).map(([field, value]) => [field, { value, version: 1 }]));
+  const { revision } = (await owner.call<SharedEditSnapshot>('PATCH', address, { generation, changes })).body;
+  return () => owner.call<SharedEditSnapshot>('POST', `${address}/publish`, { generation, revision });
+};
+
+test('publishing an untouched draft changes no band', () => {
+  const other = openTown();
+  for (const [id, held] of other.bands) {
+    const [record, values] = [structuredClone(held), bandDraft.values(other, id)];
+    bandDraft.publish(other, id, values, other.accounts.get(sampleId('sol')) as never);
+    expect([held, bandDraft.values(other, id)]).toEqual([record, values]);
+  }
+});
+
+test('a draft, its pictures, a hidden history and a feature outside its window are nobody else’s to see', async () => {
+  samplePicture(town, { id: 'new-photo', account: sampleId('marisol'), shot: 'stage', width: 40, height: 40 });
+  const picture = async ({ ask }: Person) => (await ask('/community/media/new-photo')).status;
+  const publish = await draft({
+    photo: 'new-photo',
+    bio: 'Newer.',
+    historyVisible: false,
+    featureStart: town.clock.stamp(hour),
+  });
+  expect([await picture(editor), await picture(fan), (await seenByFan()).band.bio]).toEqual([
+    200,
+    404,
+    'Bass first, feelings later.',
+  ]);
+
+  await publish();
+  const page = await seenByFan();
+  // The upload takes the place of the portfolio photo that stood there.
+  expect([await picture(fan), page.band.photoUrl, page.band.bio]).toEqual([
+    200,
+    '/community/media/new-photo',
+    'Newer.',
+  ]);
+  expect(JSON.stringify([page, (await fan.call('GET', band)).body])).not.toMatch(/Susan|Pre-order|rosterInactive/);
+  town.clock.set(town.clock.now() + 2 * hour);
+  expect((await fan.call('GET', `${band}/feature`)).body).toHaveProperty('feature.title');
+});
+
+test.each<[DraftValues, RegExp]>([
+  [{ name: ' ' }, /name/],
+  [{ links: 'javascript:alert(1)' }, /https/],
+  [{ spotifyUrl: 'https://elsewhere.example/' }, /Spotify/],
+  [{ musicContextSource: 'editorial' }, /writer/],
+  [{ featureEnd: '' }, /featured link/],
+  [{ tourDates: [{ title: '' }] }, /External date 1/],
+  [{ pressPhotos: [{ id: 'hinge-press-0', credit: 'Lino', usage: 'press_with_credit' }] }, /authorize/],
+  [{ pressPhotos: Array(7).fill({ id: 'hinge-press-0', credit: 'Lino' }) }, /up to 6/],
+])('%j may be drafted but not published', async (values, refusal) =>
+  expect((await (await draft(values))()).body.error).toMatch(refusal),
+);
+
+test('an inquiry reaches owners and the named contact once, and only they answer it', async () => {
+  const sent = { purpose: 'press', message: 'Five questions?', requestId: 'one' };
+  const { id, revision } = (await fan.call<BandInquiry>('POST', `${band}/inquiries`, sent)).body;
+  await fan.call('POST', `${band}/inquiries`, sent);
+  const copies = async ({ call }: Person) =>
+    (await call<BandInquiryList>('GET', `${band}/inquiries`)).body.items.filter(
+      ({ message }) => message === sent.message,
+    ).length;
+  expect(await Promise.all([fan, owner, editor, player, admin].map(copies))).toEqual([1, 1, 1, 0, 0]);
+
+  const reply = async ({ call }: Person) =>
+    (await call('POST', `${band}/inquiries/${id}`, { status: 'replied', reply: 'Four.', revision })).status;
+  expect([await reply(fan), await reply(player), await reply(editor), await reply(owner)]).toEqual([
+    403, 403, 200, 409,
+  ]);
+  expect((await fan.call('POST', `${band}/inquiries`, { purpose: 'booking', message: 'Play?' })).status).toBe(400);
+});
+
+test('a document opens for the crew of a show that it is shared with, until it is replaced', async () => {
+  const plot = `${band}/documents/stage-plot`;
+  const opens = async ({ call }: Person, show = '') => (await call('GET', `${plot}?showId=${show}`)).status;
+  expect([
+    await opens(player),
+    await opens(producer, 'exit-sign'),
+    await opens(producer, 'second-hand-moon'),
+    await opens(fan, 'exit-sign'),
+  ]).toEqual([200, 200, 403, 403]);
+
+  const { revision } = (await owner.call<BandWorkspace>('GET', `${band}/workspace`)).body.documents;
+  const upload = async ({ call }: Person, text: string) =>
+    (await call('POST', plot, { action: 'upload', revision: String(revision), name: 'a.pdf', base64: btoa(text) }))
+      .status;
+  expect([
+    await upload(player, '%PDF-1'),
+    await upload(editor, '<html>'),
+    await upload(editor, '%PDF-1'),
+    await upload(owner, '%PDF-1'),
+  ]).toEqual([403, 400, 200, 409]);
+  expect([await opens(producer, 'exit-sign'), (await fan.call('GET', `${band}/workspace`)).status]).toEqual([403, 403]);
+});

@@ -1,0 +1,25 @@
+/** What the screens of a band all say in the same way. */
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import './bands.css';
+
+export const dateLabel = (day: string): string =>
+  dayLabel(day, {
+    empty: 'Date not provided',
+    format: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' },
+  });
+
+/** An outside link; one that is not safe is left out, with its words. */
+export const safeLink = (address: string | undefined, words: Value, className?: string): Markup =>
+  httpsAddress(address) ? outsideLink(address, words, className) : nothing;
+
+/** Typed text with its line breaks. */
+export const lines = (text: string | undefined): Value => text && html`<p class="band-lines">${text}</p>`;
+
+export const availabilityLabels = {
+  unknown: 'Not provided',
+  open: 'Open to inquiries',
+  limited: 'Limited availability',
+  unavailable: 'Not currently accepting bookings',
+};
