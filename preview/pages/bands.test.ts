@@ -44,7 +44,7 @@ test('publishing an untouched draft changes no band', () => {
 });
 
 test('a draft, its pictures, a hidden history and a feature outside its window are nobody else’s to see', async () => {
-  samplePicture(town, { id: 'new-photo', account: sampleId('marisol'), shot: 'stage', width: 40, height: 40 });
+  samplePicture(town, { id: 'new-photo', account: sampleId('marisol'), shot: 'stage', width: 400, height: 300 });
   const picture = async ({ ask }: Person) => (await ask('/community/media/new-photo')).status;
   const publish = await draft({
     photo: 'new-photo',
