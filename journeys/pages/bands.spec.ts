@@ -130,7 +130,7 @@ test('documents are saved one by one without losing the other, and open again', 
       .locator('input')
       .setInputFiles({ name: `${kind}-2.pdf`, mimeType: 'application/pdf', buffer: Buffer.from('%PDF-'.padEnd(1500)) });
   for (const kind of kinds) {
-    await form(kind).getByRole('button').click();
+    await form(kind).getByRole('button', { name: 'Save private file' }).click();
     await expect(page.getByText(`${kind}-2.pdf · 2 KB`)).toBeVisible();
   }
   await expect(page.getByRole('checkbox', { checked: true })).toHaveCount(0);

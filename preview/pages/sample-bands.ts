@@ -90,9 +90,13 @@ const dress = (town: Town): void => {
     historyVisible: true,
     contacts: { booking: '', press: sampleId('cass.t'), management: '' },
   });
-  samplePicture(town, { id: 'hinge-banner', account: sampleId('cass.t'), shot: 'crowd', width: 1600, height: 700 });
-  town.pageLooks.set(`artist:${band}`, { banner: 'hinge-banner', bannerY: 45 });
-  town.pageLooks.set('artist:kite-hospital', { accent: 'ice', background: 'grain', font: 'editorial' });
+  samplePicture(town, { id: 'kite-banner', account: sampleId('cass.t'), shot: 'crowd', width: 1600, height: 700 });
+  town.pageLooks.set('artist:kite-hospital', {
+    accent: 'ice',
+    background: 'grain',
+    font: 'editorial',
+    banner: 'kite-banner',
+  });
   town.pageLooks.set('artist:marrow', { accent: 'gold', background: 'spotlight' });
 };
 

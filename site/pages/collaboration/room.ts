@@ -3,6 +3,7 @@ import { mountProfilePresets } from '../../account/shared/community-cosmetic-pre
 import { path } from '../../kit/answers.ts';
 import { goOn, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { keepFocusOnPress } from '../../kit/forms/hold.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { FormRow, OpenRoom } from '../../kit/room.ts';
 import { mountSharedEditor, type SharedEditor } from './community-collaboration.ts';
 import { sharedEditorOf } from './draft-buttons.ts';
@@ -29,6 +30,8 @@ export const openCollaborationRoom: OpenRoom = ({ api, state, refresh, toast, go
       return sharedEditorOf(state).publish();
     },
     async saved(_, form) {
+      // Nothing could be typed meanwhile; what the form says differently now, the server has tidied.
+      forgetTyping(form);
       const said = await refresh().then(
         () => message,
         () => `${message} ${unrefreshedMessage}`,

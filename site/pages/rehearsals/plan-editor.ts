@@ -1,7 +1,7 @@
 /** The editor of a rehearsal plan: new, changed, or rescheduled. */
 import { area, input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, fieldset, fold, formGrid, linkButton, section, submitButton } from '../../kit/parts.ts';
+import { actions, fieldset, fold, formGrid, linkButton, section, submitButton, wide } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { BandRehearsalList, BandRehearsalPoll, RehearsalPlan } from '../../records/rehearsal-records.ts';
 import { rehearsalForm, type Subject } from './rehearsal-form.ts';
@@ -106,7 +106,7 @@ export const editorMarkup = (mode: EditorMode, subject: Subject, list: BandRehea
   const { band, poll } = subject;
   const { title, line, submit } = wordsOf(mode, poll);
   const body = html`${formGrid([
-    input('title', 'Rehearsal title', draft.title, 'text', html`maxlength="120"`),
+    wide(input('title', 'Rehearsal title', draft.title, 'text', html`maxlength="120"`)),
     area('purpose', 'Purpose or prep (optional)', draft.purpose, html`maxlength="1000" rows="3"`),
     input('timeZone', 'Time zone', draft.timeZone, 'text', html`list="rehearsal-zones" autocomplete="off"`),
     select('reminderHours', 'Reminder before the confirmed rehearsal', reminders, draft.reminderHours),
@@ -124,7 +124,7 @@ export const editorMarkup = (mode: EditorMode, subject: Subject, list: BandRehea
   const back = rehearsalsAddress(band, poll && { poll: poll.id });
   const form = rehearsalForm(mode === 'reschedule' ? mode : 'edit', subject, {
     body,
-    actions: [submitButton(submit), linkButton(back, 'Back')],
+    actions: [submitButton(submit), linkButton(back, 'Back', { attributes: html`data-way-out` })],
   });
   return section(title, form, { line });
 };

@@ -52,7 +52,7 @@ const manageTools = (band: string, poll: BandRehearsalPoll): Markup => {
   const cancel = `Cancel ${state === 'confirmed' ? 'rehearsal' : 'request'}`;
   const reason = input('reason', 'Reason (optional)', '', 'text', html`maxlength="400"`);
   return panel('Manage request', [
-    stack(offered, { gap: 'tight' }),
+    stack(offered, { gap: 'tight', className: 'rehearsal-moves' }),
     fold(cancel, move('cancel', submitButton(cancel, { kind: 'danger' }), reason)),
   ]);
 };
@@ -108,7 +108,7 @@ export const pollMarkup = (band: string, poll: BandRehearsalPoll, windows: reado
   const manages = poll.manage && state !== 'cancelled' && !poll.completed;
   return html`<div class="stack tight">
       ${actions(linkButton(rehearsalsAddress(band), 'All rehearsals', { kind: 'text', attributes: html`data-way-out` }))}
-      ${sectionHead(poll.title || 'Untitled rehearsal', { line: phaseStamp(poll) })}
+      ${sectionHead(poll.title || 'Untitled rehearsal', { line: phaseStamp(poll), className: 'rehearsal-title' })}
       ${written(poll.purpose)}
       ${deadline !== null && hint(`Reply by ${timeLabel(deadline, poll.timeZone)}`)}
     </div>
