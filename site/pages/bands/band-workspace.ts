@@ -99,8 +99,6 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
       const isInquiry = form.dataset.artistForm === 'inquiry';
       const message = isInquiry ? 'Inquiry sent privately to the band’s authorized contacts.' : 'Saved.';
       if (!form.isConnected) return shell.toast(message);
-      // Even where the page cannot follow, it is not there to be sent a second time.
-      if (isInquiry) form.reset();
       return keepingFiles(() => drawAfterWrite(shell, { message, session: true }), form);
     },
   };
