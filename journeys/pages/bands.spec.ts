@@ -153,6 +153,7 @@ test('a band finds a night to rehearse, and a lost answer confirms it only once'
   await page.getByLabel('End time').first().fill('21:00');
   await press(page, 'Save draft');
   await expect(toast).toHaveText('Rehearsal plan saved.');
+  await expect(page.getByRole('heading', { name: 'The fast one' })).toBeInViewport();
   await press(page, 'Send availability request');
   await expect(toast).toHaveText('Availability request sent.');
 

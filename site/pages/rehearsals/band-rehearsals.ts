@@ -39,6 +39,12 @@ const pollPath = ({ band = '', poll = '' }: DOMStringMap): string =>
 
 const actionOf = (form: HTMLFormElement) => form.dataset.rehearsalForm as RehearsalAction;
 
+const goToHeading = (): void => {
+  const heading = document.querySelector<HTMLElement>('[data-band-rehearsals] h2');
+  heading?.setAttribute('tabindex', '-1');
+  heading?.focus();
+};
+
 /** The fields that an action sends beside the revision. */
 const bodies: Partial<Record<RehearsalAction, (form: HTMLFormElement, data: FormData) => object>> = {
   edit: (form) => planOf(readDraft(form)),
@@ -57,6 +63,8 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
   // Blocks that were added are more than a redraw keeps by itself; they last as long as the page of the site.
   const editors = new Map<string, Editing>();
   const windows = new Map<string, TimeBlock[]>();
+  /** The list, a poll or an editor: what stood on the page before this drawing. */
+  let lastView: string | undefined;
   const keyOf = (band = '', poll = '', action = '') => [userId(), band, poll, action].join('|');
   const formKey = ({ dataset }: HTMLFormElement) => keyOf(dataset.band, dataset.poll, dataset.rehearsalForm);
 
@@ -128,10 +136,7 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
         toast(message);
         return shell.go(address);
       }
-      if (!(await drawAfterWrite(shell, { message }))) return;
-      const heading = document.querySelector<HTMLElement>('[data-band-rehearsals] h2');
-      heading?.setAttribute('tabindex', '-1');
-      heading?.focus();
+      if (await drawAfterWrite(shell, { message })) goToHeading();
     },
   };
 
@@ -152,11 +157,19 @@ export const createBandRehearsalsUI = (shell: ScreenHelpers) => {
           ? pollMarkup(band, poll, windows.get(keyOf(band, poll.id, 'respond')) ?? [])
           : listMarkup(band, list);
       };
-      return stack(shown(), { gap: 'loose', className: 'band-rehearsals', attributes: html`data-band-rehearsals` });
+      return stack(shown(), {
+        gap: 'loose',
+        className: 'band-rehearsals',
+        attributes: html`data-band-rehearsals="${id} ${mode}"`,
+      });
     },
 
-    /** A time that was chosen before a redraw is checked against the newest replies. */
     mount(root: HTMLElement): void {
+      // Their addresses differ only in the query, where the reader would keep the place of the page before.
+      const view = root.querySelector<HTMLElement>('[data-band-rehearsals]')?.dataset.bandRehearsals;
+      if (view && lastView && view !== lastView) requestAnimationFrame(goToHeading);
+      lastView = view;
+      // A time that was chosen before a redraw is checked against the newest replies.
       const time = root.querySelector<HTMLSelectElement>('[data-final-time]');
       if (time) refreshCheck(time);
     },
