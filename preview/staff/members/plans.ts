@@ -1,0 +1,49 @@
+/** What every intent of the Member Desk is given, and what it answers: the effects, and how to bring them about. */
+import type {
+  ChangeEffect,
+  MemberChanged,
+  MemberChangePreview,
+  MemberIntent,
+  MemberIntents,
+} from '../../../site/records/member-desk-records.ts';
+import type { Account } from '../../account/people.ts';
+import { tell } from '../../posts/notices.ts';
+import { refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+
+export interface Changing {
+  town: Town;
+  actor: Account;
+  account: Account;
+  reason: string;
+}
+
+export interface ChangePlan extends Pick<MemberChangePreview, 'effect' | 'deletion' | 'reauthRequired' | 'highRisk'> {
+  changes: ChangeEffect[];
+  /** For the audit history; the member's name follows it. */
+  did: string;
+  /** It takes something away, so the member's current work must be looked at first. */
+  takesAway?: boolean;
+  answer?: MemberChanged;
+  apply(late: Record<string, unknown>): void;
+}
+
+/** Checks what was sent and changes nothing. */
+export type Planner<Intent extends MemberIntent> = (
+  changing: Changing,
+  sent: Partial<MemberIntents[Intent]>,
+) => ChangePlan;
+
+/** The rows of a change: one at least, and each thing once. */
+export const itemsFrom = <Item>(sent: Item[] | undefined, keyOf: (item: Item) => unknown, none: string): Item[] => {
+  const items = Array.isArray(sent) ? sent.filter((item) => item && typeof item === 'object') : [];
+  if (!items.length) refuse(400, none);
+  return new Set(items.map(keyOf)).size === items.length ? items : refuse(400, 'Name each change once.');
+};
+
+export const tellMember = ({ town, actor, account }: Changing, text: string, href: string): void =>
+  void tell(town, { account: account.id, actor: actor.id, kind: 'notification', category: 'support', text, href });
+
+export const mustBeLetIn = ({ entry }: Account): void => {
+  if (entry !== 'accepted') refuse(400, 'This account has no community access now, so nothing can be given to it.');
+};

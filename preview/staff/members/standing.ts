@@ -1,0 +1,95 @@
+/** How a member stands, as every part of the Member Desk reads it: state, current work and version. */
+import { path } from '../../../site/kit/answers.ts';
+import type { AccountState, ActiveWork, ListedMember } from '../../../site/records/member-desk-records.ts';
+import { fold } from '../../../site/shows/shared/fold-text.ts';
+import { type Account, cardOf } from '../../account/people.ts';
+import { attendanceOf } from '../../book/attendance.ts';
+import { type Call, digest, ownedBy, refuse } from '../../server/http.ts';
+import { isAdministrator, staff } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+
+export const deskWorker = (call: Call): Account => staff(call, 'attendance_review', 'content', 'moderation');
+
+/** Those who were never let in are the administrators' alone. */
+export const isInScope = (viewer: Account, { entry }: Account): boolean =>
+  isAdministrator(viewer) || entry === 'accepted' || entry === 'restricted';
+
+export const memberInScope = (town: Town, viewer: Account, id: unknown): Account => {
+  const account = town.accounts.get(String(id));
+  return account && isInScope(viewer, account) ? account : refuse(404, 'This member is not available.');
+};
+
+const states: Record<Account['entry'], AccountState> = {
+  accepted: 'active',
+  waiting_review: 'pending',
+  changes_requested: 'pending',
+  email_needed: 'unverified',
+  email_sent: 'unverified',
+  denied: 'denied',
+  restricted: 'restricted',
+};
+
+export const stateAt = ({ testAccount }: Account, entry: Account['entry']): AccountState =>
+  testAccount && entry === 'accepted' ? 'test' : states[entry];
+
+/** An account that its owner disabled is shut like a restricted one, and is opened again the same way. */
+export const stateOf = (account: Account): AccountState =>
+  account.disabled ? 'restricted' : stateAt(account, account.entry);
+
+export const nameOf = (town: Town, account: Account): string => cardOf(town, account).display_name;
+
+export const listedMember = (town: Town, account: Account): ListedMember => ({
+  id: account.id,
+  name: nameOf(town, account),
+  username: account.username,
+  status: stateOf(account),
+  verified: account.verified,
+  testAccount: Boolean(account.testAccount),
+});
+
+export const memberHref = ({ id }: Account, tab = 'overview'): string => path`#/admin/members/${id}/${tab}`;
+
+const duties: Record<string, string> = { operations_lead: 'show lead', checkin: 'door', show_auditor: 'show audit' };
+
+/** What a member was given to do on shows that are not over. */
+export const workOf = (town: Town, { permissions }: Account): ActiveWork[] =>
+  permissions.flatMap(({ capability, event_id }) => {
+    const show = town.shows.get(event_id);
+    const kind = duties[capability];
+    const isOpen = show && kind && show.date >= town.clock.day(-1) && show.status !== 'cancelled';
+    return isOpen ? [{ title: show.title, kind, state: 'assigned', href: path`#/work/show/${show.id}/sheet` }] : [];
+  });
+
+/** A whole number that stands for a value. */
+export const numberFor = (value: unknown): number => Number.parseInt(digest(value).slice(0, 12), 16);
+
+/** It follows everything that the desk can change about a member, whichever room changes it. */
+export const versionOf = (town: Town, account: Account): number => {
+  const { id, restriction, permissions } = account;
+  const page = town.profiles.get(id);
+  return numberFor([
+    listedMember(town, account),
+    [restriction, permissions, page?.roles, page?.cosmeticAccess],
+    attendanceOf(town, id),
+    ownedBy(town.awards, id).map(({ sticker, reversed }) => [sticker, reversed]),
+    ownedBy(town.memberships, id).map(({ page, actions }) => [page, actions]),
+    ownedBy(town.contributions, id),
+    ownedBy(town.showAssociations, id),
+    ownedBy(town.adminRequests, id),
+    town.managedBands.get(id),
+    town.cosmeticGrants.get(id),
+  ]);
+};
+
+/** One page of a list, counted from 1. */
+export const pageOfList = <Item>(all: readonly Item[], asked: string | undefined, size: number) => {
+  const last = Math.max(1, Math.ceil(all.length / size));
+  const page = Math.min(last, Math.max(1, Math.floor(Number(asked)) || 1));
+  return { items: all.slice((page - 1) * size, page * size), page, more: page < last };
+};
+
+/** Whether every word of a search stands somewhere in these texts. */
+export const matches = (search: string, ...texts: (string | undefined)[]): boolean => {
+  const all = fold(texts.join(' '));
+  return fold(search).split(/\s+/).every((word) => all.includes(word));
+};

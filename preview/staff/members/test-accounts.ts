@@ -1,0 +1,61 @@
+/** Accounts for testing: no mailbox, no staff access, and a sign-in that administrators keep. */
+import { Hono } from 'hono';
+import type { SavedTestAccount, TestAccount } from '../../../site/records/member-desk-records.ts';
+import { freeUsername, newPassword } from '../../account/accounts.ts';
+import { type Account, sealed } from '../../account/people.ts';
+import { newPage } from '../../account/profile-view.ts';
+import { body, checkRevision, type Env, once, refuse, text } from '../../server/http.ts';
+import { administrator, isAdministrator } from '../../server/rights.ts';
+import { endOtherSessions } from '../../server/sessions.ts';
+import { auditMember } from './changes.ts';
+import { memberInScope } from './standing.ts';
+
+const saved = ({ id, username }: Account): SavedTestAccount => ({ id, username });
+
+export const routes = new Hono<Env>()
+  .post('/admin/test-accounts', async (call) => {
+    const { town } = call.var;
+    const actor = administrator(call);
+    const sent = await body<TestAccount & { requestId: string }>(call);
+    const answer = await once(town, actor, sent.requestId, () => {
+      const name = text(sent.displayName, 60);
+      const id = crypto.randomUUID();
+      const account: Account = {
+        id,
+        username: freeUsername(town, sent.username),
+        // No mail reaches an address under this name.
+        email: `${id}@test.invalid`,
+        password: sealed(newPassword(sent.password, sent.confirmPassword ?? '')),
+        created: town.clock.stamp(),
+        verified: true,
+        entry: 'accepted',
+        permissions: [],
+        preparation: { bio: '', shows: [] },
+        onboarded: true,
+        testAccount: true,
+      };
+      town.accounts.set(id, account);
+      town.profiles.set(id, newPage(name || account.username));
+      auditMember({ town, actor, account, reason: 'For testing.' }, 'account.test_created', 'created the test account');
+      return saved(account);
+    });
+    return call.json(answer);
+  })
+  .put('/admin/test-accounts', async (call) => {
+    const { town } = call.var;
+    const actor = administrator(call);
+    const sent = await body<TestAccount>(call);
+    const account = memberInScope(town, actor, sent.userId);
+    if (!account.testAccount) refuse(400, 'Only the sign-in of a test account is managed here.');
+    if (account === actor) refuse(403, 'A test account cannot change its own sign-in.');
+    // Whoever set its password would be two administrators at once.
+    if (isAdministrator(account)) refuse(403, 'Remove this test account’s full admin before changing its sign-in.');
+    checkRevision(sent.expectedUsername, account.username, 'This test account was renamed meanwhile.');
+    const username = freeUsername(town, sent.username, account);
+    if (sent.password || sent.confirmPassword)
+      account.password = sealed(newPassword(sent.password, sent.confirmPassword ?? ''));
+    account.username = username;
+    endOtherSessions(call, account.id);
+    auditMember({ town, actor, account, reason: 'For testing.' }, 'account.test_credentials', 'saved the test sign-in of');
+    return call.json(saved(account));
+  });
