@@ -1,6 +1,7 @@
 /** Giving rights to members, at once or by an invitation, and taking them back. */
 import { Hono } from 'hono';
 import type { AccessChange, AccessGrant, AccessInvitation, AccessView } from '../../site/records/access-records.ts';
+import { showCapabilities as byShow, capabilityNames as capabilities } from '../../site/staff/shared/capabilities.ts';
 import { tell } from '../posts/notices.ts';
 import { hour } from '../server/clock.ts';
 import { body, checkRevision, type Env, member, refuse, text } from '../server/http.ts';
@@ -31,36 +32,19 @@ export interface StoredAccess {
 
 export const stores = () => ({ access: new Map<string, StoredAccess>() });
 
-const capabilities: Record<string, string> = {
-  content: 'Content staff',
-  checkin: 'Door',
-  attendance_review: 'Attendance review',
-  moderation: 'Moderation',
-  submissions: 'Submissions',
-  profile_approval: 'Profile approvals',
-  page_approval: 'Shared page approvals',
-  operations_lead: 'Operations Lead',
-  show_auditor: 'Show auditor',
-  staffing_manager: 'Staffing manager',
-  street_team_lead: 'Street team lead',
-  street_team: 'Street team',
-  vendor_coordinator: 'Vendor coordinator',
-  admin: 'Full admin',
-};
-/** These can hold for one show alone. */
-const byShow = ['checkin', 'show_auditor'];
-/** What operations leads may give; administrators give everything. */
+/** What operations leads may give. */
 const byLeads = [...byShow, 'street_team'];
 
-const givenBy = (account: Account): Record<string, string> => {
+/** Administrators give everything but full admin, which takes two of them at the Member Desk. */
+export const givenBy = (account: Account): Record<string, string> => {
   const all = Object.entries(capabilities);
-  if (isAdministrator(account)) return capabilities;
+  if (isAdministrator(account)) return Object.fromEntries(all.filter(([key]) => key !== 'admin'));
   return holds(account, 'operations_lead') ? Object.fromEntries(all.filter(([key]) => byLeads.includes(key))) : {};
 };
 
 const nameOf = (town: Town, id: string): string => town.profiles.get(id)?.display_name ?? 'A former member';
 
-const scopeLabel = (town: Town, show: string): string =>
+export const scopeLabel = (town: Town, show: string): string =>
   show === '*' ? 'All shows' : (town.shows.get(show)?.title ?? 'A show that is not listed any more');
 
 /* ---- Rights in force ---- */
@@ -105,7 +89,7 @@ const invitationOf = (town: Town, viewer: Account, access: StoredAccess): Access
   canCancel: access.state === 'pending' && (access.grantor === viewer.id || isAdministrator(viewer)),
 });
 
-const grantOf = (town: Town, viewer: Account, access: StoredAccess): AccessGrant => ({
+export const grantOf = (town: Town, viewer: Account, access: StoredAccess): AccessGrant => ({
   id: access.id,
   person: nameOf(town, access.account),
   label: capabilities[access.capability] ?? access.capability,
@@ -154,14 +138,13 @@ const viewFor = (town: Town, viewer: Account): AccessView => {
   };
 };
 
-export const give = (
-  town: Town,
-  grantor: Account,
-  sent: Partial<Extract<AccessChange, { operation: 'grant' | 'invite' }>>,
-): StoredAccess => {
+type Giving = Partial<Extract<AccessChange, { operation: 'grant' | 'invite' }>>;
+
+/** The access that would be given, or a refusal; nothing is kept yet. */
+export const checkedAccess = (town: Town, grantor: Account, sent: Giving): StoredAccess => {
   const { userId = '', action = '', scopeType, scopeId = '', expires, operation } = sent;
   const recipient = town.accounts.get(userId) ?? refuse(404, 'Choose a person.');
-  if (!(action in givenBy(grantor))) refuse(403, 'You cannot give this permission.');
+  if (!Object.hasOwn(givenBy(grantor), action)) refuse(403, 'You cannot give this permission.');
   const show = scopeType === 'show' ? scopeId : '*';
   if (show !== '*' && !byShow.includes(action))
     refuse(400, `${capabilities[action]} holds for all shows. Choose that.`);
@@ -169,7 +152,7 @@ export const give = (
   const created = town.clock.now();
   const until = expires ? Date.parse(expires) : 0;
   if (Number.isNaN(until) || (until && until < created)) refuse(400, 'Choose an end that is still to come.');
-  const access: StoredAccess = {
+  return {
     id: crypto.randomUUID(),
     account: recipient.id,
     grantor: grantor.id,
@@ -182,12 +165,17 @@ export const give = (
     revision: 1,
     state: 'pending',
   };
+};
+
+export const give = (town: Town, grantor: Account, sent: Giving): StoredAccess => {
+  const access = checkedAccess(town, grantor, sent);
+  const { operation } = sent;
   town.access.set(access.id, access);
   if (operation !== 'invite') begin(town, access);
   tell(town, {
-    account: recipient.id,
+    account: access.account,
     kind: 'notification',
-    text: `${nameOf(town, grantor.id)} ${operation === 'invite' ? 'offers' : 'gave'} you access: ${capabilities[action]}.`,
+    text: `${nameOf(town, grantor.id)} ${operation === 'invite' ? 'offers' : 'gave'} you access: ${capabilities[access.capability]}.`,
     href: '#/access',
     category: 'support',
     actor: grantor.id,

@@ -5,7 +5,7 @@ import type { Confirmed } from '../../site/records/account-records.ts';
 import type { Told } from '../../site/records/plain-answers.ts';
 import type { SignInAnswer } from '../../site/records/session-records.ts';
 import { mailWait, sessionAnswer } from '../community/standing.ts';
-import { body, type Call, type Env, emailFrom, refuse, signedIn, text } from '../server/http.ts';
+import { body, type Call, digest, type Env, emailFrom, refuse, signedIn, text } from '../server/http.ts';
 import { sendLink, takeLink } from '../server/mail.ts';
 import { beginSession, endOtherSessions } from '../server/sessions.ts';
 import type { Town } from '../server/town.ts';
@@ -33,8 +33,16 @@ export const freeUsername = (town: Town, wanted: unknown, owner?: Account): stri
   return holder && holder !== owner ? refuse(409, 'This username is taken. Choose another one.') : username;
 };
 
+export const stores = () => ({
+  /** Addresses that may not sign up again. Only their digests are kept, since their accounts were removed. */
+  bannedEmails: new Set<string>(),
+});
+
+export const banEmail = (town: Town, email: string): void => void town.bannedEmails.add(digest(email.toLowerCase()));
+
 export const freeEmail = (town: Town, wanted: unknown, owner?: Account): string => {
   const email = emailFrom(wanted);
+  if (town.bannedEmails.has(digest(email.toLowerCase()))) refuse(403, 'This email cannot be used for an account.');
   const holder = withEmail(town, email);
   return holder && holder !== owner ? refuse(409, 'There is already an account for this email.') : email;
 };
@@ -108,6 +116,7 @@ export const routes = new Hono<Env>()
       username: freeUsername(town, sent.username),
       email: freeEmail(town, sent.email),
       password: sealed(newPassword(sent.password)),
+      created: town.clock.stamp(),
       verified: false,
       entry: 'email_needed',
       permissions: [],

@@ -70,7 +70,7 @@ const followUps: Partial<Record<SignupInviteStatus, string>> = {
   expired: 'The link ran out before they used it.',
 };
 
-const inviteOf = (town: Town, invite: StoredInvite): SignupInvite => {
+const inviteOf = (town: Town, viewer: Account, invite: StoredInvite): SignupInvite => {
   const { id, email, revision, source, role, show, history } = invite;
   const until = untilOf(town, invite);
   const status = statusOf(town, invite);
@@ -90,7 +90,7 @@ const inviteOf = (town: Town, invite: StoredInvite): SignupInvite => {
     ...(status === 'verified' && { resume: show ? `#/work/show/${show}/sheet/logistics` : '#/work/staff/staffing' }),
     ...(invitee?.entry === 'waiting_review' && { review: '#/admin/account-approvals' }),
     ...(invitee?.entry === 'accepted' &&
-      isAdministrator(town.accounts.get(invite.account)) && { reviewRecognition: `#/admin/members/${invitee.id}` }),
+      isAdministrator(viewer) && { reviewRecognition: `#/admin/members/${invitee.id}/recognitions` }),
     mayResend: !invitee && status !== 'withdrawn',
     mayWithdraw: !invitee && status !== 'withdrawn' && status !== 'expired',
     history,
@@ -103,7 +103,7 @@ const coordinator = (call: Call): Account => {
   return coordinates ? account : refuse(403, 'Signup invites are for coordinators.');
 };
 
-const viewFor = (town: Town, showId: string): SignupInviteView => {
+const viewFor = (town: Town, viewer: Account, showId: string): SignupInviteView => {
   const show = town.shows.get(showId);
   return {
     configured: true,
@@ -111,7 +111,7 @@ const viewFor = (town: Town, showId: string): SignupInviteView => {
     items: [...town.invites.values()]
       .filter((invite) => !showId || invite.show === showId)
       .reverse()
-      .map((invite) => inviteOf(town, invite)),
+      .map((invite) => inviteOf(town, viewer, invite)),
     ...(show && { show: `${show.title} · ${show.date}`, showId }),
   };
 };
@@ -188,8 +188,7 @@ const stateFor = (town: Town, token: unknown, account: Account | undefined): Sig
 
 export const routes = new Hono<Env>()
   .get('/workspace/signup-invites', (call) => {
-    coordinator(call);
-    return call.json(viewFor(call.var.town, call.req.query('show') ?? ''));
+    return call.json(viewFor(call.var.town, coordinator(call), call.req.query('show') ?? ''));
   })
   .post('/workspace/signup-invites', async (call) => {
     const { town } = call.var;
@@ -205,7 +204,7 @@ export const routes = new Hono<Env>()
     }
     const held = town.invites.get(sent.id ?? '') ?? refuse(404, 'This invite no longer exists.');
     checkRevision(sent.revision, held.revision, 'This invite changed meanwhile.');
-    const { mayResend, mayWithdraw } = inviteOf(town, held);
+    const { mayResend, mayWithdraw } = inviteOf(town, account, held);
     if (sent.action === 'resend' && mayResend) {
       held.token = mailInvite(town, held.email);
       mark(town, held, 'sent');

@@ -11,6 +11,7 @@ export interface Account {
   email: string;
   /** As `sealed` gives it. */
   password: string;
+  created?: string;
   verified: boolean;
   entry: EntryState | 'denied';
   /** Those that came with a grant end with it. */

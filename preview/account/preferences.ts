@@ -125,14 +125,21 @@ const exportOf = (town: Town, account: Account): Record<string, unknown> => {
   };
 };
 
-/** Removes an account and every record that belongs to it or points at it. */
-const removeAccount = (town: Town, id: string): void => {
-  for (const store of Object.values(town) as unknown[]) {
-    if (!(store instanceof Map)) continue;
-    for (const [key, kept] of store)
-      if (key === id || kept?.account === id || kept?.blocked === id || kept?.target === `profile:${id}`)
-        store.delete(key);
-  }
+/** Every record that belongs to an account or points at it. */
+export const recordsOfAccount = (town: Town, id: string): { store: string; remove(): void }[] =>
+  (Object.entries(town) as [string, unknown][]).flatMap(([store, records]) =>
+    records instanceof Map
+      ? [...records]
+          .filter(
+            ([key, kept]) =>
+              key === id || kept?.account === id || kept?.blocked === id || kept?.target === `profile:${id}`,
+          )
+          .map(([key]) => ({ store, remove: () => void records.delete(key) }))
+      : [],
+  );
+
+export const removeAccount = (town: Town, id: string): void => {
+  for (const { remove } of recordsOfAccount(town, id)) remove();
 };
 
 export const routes = new Hono<Env>()

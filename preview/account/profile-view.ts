@@ -14,7 +14,7 @@ import { bookOf, shownBook } from '../book/stickers.ts';
 import { pagesOf } from '../pages/teams.ts';
 import { mediaUrl } from '../posts/media.ts';
 import { scenes } from '../sample/places.ts';
-import { ownedBy } from '../server/http.ts';
+import { keyOf, ownedBy } from '../server/http.ts';
 import { isAdministrator, isAmong, isCrew, mayMeet, mayPost, opensPage, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
 import { comingShows, isOpen, memberListing, publicListing } from '../shows/listings.ts';
@@ -113,12 +113,17 @@ const pictureOf = (town: Town, page: MemberPage, field: 'photo' | 'banner' | 'ba
   return url ? { [`${field}Url`]: url } : {};
 };
 
-/** Coming shows that the member's own pages play or host. */
+/** Coming shows that the member's own pages play or host, and those that the staff linked them with. */
 const associatedShows = (town: Town, account: string): NonNullable<Profile['associatedEvents']> => {
   const bands = pagesOf(town, account, 'artist', true).map(({ id }) => id);
   const venues = pagesOf(town, account, 'venue', true).map(({ id }) => id);
   return comingShows(town)
-    .filter((show) => show.artistIds.some((id) => bands.includes(id)) || venues.includes(show.venueId ?? ''))
+    .filter(
+      (show) =>
+        show.artistIds.some((id) => bands.includes(id)) ||
+        venues.includes(show.venueId ?? '') ||
+        town.showAssociations.has(keyOf(account, show.id)),
+    )
     .map((show) => memberListing(town, show));
 };
 

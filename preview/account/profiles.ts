@@ -85,6 +85,18 @@ const secure = (address: unknown): string => {
   return url?.protocol === 'https:' ? url.href : refuse(400, `Links begin with https://, unlike “${address}”.`);
 };
 
+/** A page no longer wears what its owner has lost the keys for. */
+export const takeOffLockedLooks = (account: Account, page: MemberPage): void => {
+  const access = isAdministrator(account) || page.cosmeticAccess;
+  for (const [field, [options, fallback]] of Object.entries(looks) as [
+    keyof typeof looks,
+    (typeof looks)['accent'],
+  ][]) {
+    const allowed = appearanceChoice(options, page[field], fallback, access);
+    if (allowed !== page[field]) Object.assign(page, { [field]: allowed, editRevision: page.editRevision + 1 });
+  }
+};
+
 /** Takes the fields that were sent; those left out stay as they are. */
 const edited = (town: Town, account: Account, page: MemberPage, sent: Partial<ProfileContent>): MemberPage => {
   const next = { ...page };

@@ -3,6 +3,7 @@ import { startFollowing } from '../account/follow-graph.ts';
 import { type Account, sealed } from '../account/people.ts';
 import { everySection, type MemberPage, newPage } from '../account/profile-view.ts';
 import { tell } from '../posts/notices.ts';
+import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
 import { boroughs, homeScene } from './places.ts';
 
@@ -276,6 +277,7 @@ const seedPerson = (town: Town, username: string, { name, page, follows = [], ..
     username,
     email: `${username}@example.org`,
     password,
+    created: town.clock.stamp(-(entry === 'accepted' ? 30 + 7 * name.length : 2) * 24 * hour),
     verified: confirmed,
     entry,
     permissions: [],

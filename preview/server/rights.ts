@@ -78,7 +78,17 @@ export const pageRights = (town: Town, account: Account | undefined, page: strin
 export const mayPost = (account: Account): boolean => isHere(account) && !account.postingClosed;
 
 /** Recognitions that come with work on shows. */
-const crewRoles = ['crew', 'crew_lead', 'promoter', 'kx_tv_crew', 'sound_engineer', 'volunteer'];
+const crewRoles = [
+  'crew',
+  'crew_lead',
+  'promoter',
+  'kx_tv_crew',
+  'sound_engineer',
+  'volunteer',
+  'show_lead',
+  'flyer_artist',
+  'vendor_coordinator',
+];
 
 /** Does staff or contracted work. */
 export const isCrew = (town: Town, account: Account): boolean =>

@@ -143,4 +143,5 @@ export const rooms: readonly LateRoom[] = [
     load: async () => (await import('../staff/reviews/room.ts')).openReviewsRoom,
   },
   { at: 'cases admin/inbox', load: async () => (await import('../staff/cases/room.ts')).openCasesRoom },
+  { at: 'admin/members admin/access', load: async () => (await import('../staff/members/room.ts')).openMembersRoom },
 ];

@@ -37,13 +37,7 @@ export interface FoundMembers {
 }
 
 export type MemberTab =
-  | 'overview'
-  | 'associations'
-  | 'participation'
-  | 'recognitions'
-  | 'access'
-  | 'customization'
-  | 'history';
+  'overview' | 'associations' | 'participation' | 'recognitions' | 'access' | 'customization' | 'history';
 
 /** Current work that a change may take away. */
 export interface ActiveWork {

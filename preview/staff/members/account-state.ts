@@ -103,7 +103,8 @@ const removedCounts = (town: Town, { id }: Account): Record<string, number> => {
 
 export const planRemoval: Planner<'delete'> = ({ town, actor, account }, sent) => {
   if (actor === account) refuse(403, 'Remove your own account in your settings.');
-  if (isAdministrator(account)) refuse(400, 'Remove this member’s full admin first; that takes a second administrator.');
+  if (isAdministrator(account))
+    refuse(400, 'Remove this member’s full admin first; that takes a second administrator.');
   const bans = sent.banEmail === true && !account.testAccount;
   const owned = pagesOwnedAlone(town, account);
   return {

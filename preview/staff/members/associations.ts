@@ -84,5 +84,7 @@ export const planAssociation: Planner<'association'> = (changing, { kind, target
   const type = oneOf(['artist', 'venue', 'event'], kind, 'Choose a link type.');
   const id = typeof target === 'string' && target ? target : refuse(400, 'Choose a band, venue or show.');
   if (assigned === true) mustBeLetIn(changing.account);
-  return type === 'event' ? withShow(changing, id, assigned === true) : withPage(changing, `${type}:${id}`, assigned === true);
+  return type === 'event'
+    ? withShow(changing, id, assigned === true)
+    : withPage(changing, `${type}:${id}`, assigned === true);
 };

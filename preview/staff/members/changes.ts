@@ -42,7 +42,7 @@ export const stores = () => ({ memberChanges: new Map<string, ReviewedChange>() 
 
 const intents: { [Name in Intent]: [needs: string, category: string, plan: Planner<Name>] } = {
   association: ['content', 'member', planAssociation],
-  attendance: ['attendance_review', 'attendance', planAttendance],
+  attendance: ['attendance_review', 'member', planAttendance],
   permission: ['admin', 'access', planPermission],
   grant: ['admin', 'access', planGrant],
   revoke: ['admin', 'access', planRevoke],
@@ -52,17 +52,23 @@ const intents: { [Name in Intent]: [needs: string, category: string, plan: Plann
   contribution: ['admin', 'member', planContribution],
   restrict: ['moderation', 'moderation', planRestriction(true)],
   restore: ['moderation', 'moderation', planRestriction(false)],
-  delete: ['admin', 'account', planRemoval],
+  delete: ['admin', 'member', planRemoval],
 };
 
 /** Writes the audit line of something that was done to a member. */
-export const auditMember = ({ town, actor, account, reason }: Changing, action: string, did: string, name = nameOf(town, account)) => {
+export const auditMember = (
+  { town, actor, account, reason }: Changing,
+  action: string,
+  did: string,
+  name = nameOf(town, account),
+) => {
   const href = town.accounts.has(account.id) ? memberHref(account, 'history') : '';
   const object = { id: account.id, name: `${name} @${account.username}`, href };
   return audit(town, { actor, action, did: `${did} ${name}`, object, reason });
 };
 
-export const planOf = (changing: Changing, intent: Intent, sent: object): ChangePlan => intents[intent][2](changing, sent);
+export const planOf = (changing: Changing, intent: Intent, sent: object): ChangePlan =>
+  intents[intent][2](changing, sent);
 
 /** Carries a plan out and writes it down, for the audit and in the member's history. */
 export const carryOut = (changing: Changing, intent: Intent, plan: ChangePlan, late = {}, handoff = ''): void => {
@@ -97,17 +103,25 @@ export const historyOf = (town: Town, viewer: Account, { id }: Account): Partial
     .reverse(),
 });
 
-export const reasonFrom = (sent: unknown): string => text(sent, 1000) || refuse(400, 'Give the reason for this change.');
+export const reasonFrom = (sent: unknown): string =>
+  text(sent, 1000) || refuse(400, 'Give the reason for this change.');
 
 /** The current work of those who lose something. Nothing is previewed before the reviewer says they looked at it. */
 const affectedWork = (town: Town, losing: readonly Account[], sent: Partial<MemberChange>): Pick<Preview, 'work'> => {
   const busy = losing.filter((account) => workOf(town, account).length);
   const items = busy.flatMap((account) => workOf(town, account));
   if (!items.length) return {};
-  const named = busy.map((account) => `${nameOf(town, account)} (${workOf(town, account).map(({ title }) => title).join(', ')})`);
+  const named = busy.map(
+    (account) =>
+      `${nameOf(town, account)} (${workOf(town, account)
+        .map(({ title }) => title)
+        .join(', ')})`,
+  );
   if (sent.handoffAcknowledged !== true)
     refuse(400, `Review the active work of ${named.join(', ')} and tick the handoff box first.`);
-  return { work: { count: items.length, notice: 'Nothing is reassigned by this change. Completed work stays.', items } };
+  return {
+    work: { count: items.length, notice: 'Nothing is reassigned by this change. Completed work stays.', items },
+  };
 };
 
 const outdated = (town: Town, account: Account): string => `The records of ${nameOf(town, account)} changed meanwhile.`;

@@ -3,7 +3,11 @@ import { Hono } from 'hono';
 import { cosmeticPresets } from '../../../site/account/shared/community-cosmetic-presets.ts';
 import { profileCosmeticGroups, profileFonts } from '../../../site/account/shared/community-customization.ts';
 import { bookCosmeticGroups, bookOptionKey, restrictedBookOption } from '../../../site/book/shared/book-design.ts';
-import type { CosmeticChoice, CustomizationGrants, MemberCosmetics } from '../../../site/records/member-desk-records.ts';
+import type {
+  CosmeticChoice,
+  CustomizationGrants,
+  MemberCosmetics,
+} from '../../../site/records/member-desk-records.ts';
 import type { Account } from '../../account/people.ts';
 import { takeOffLockedLooks } from '../../account/profiles.ts';
 import { packKeys } from '../../book/packs.ts';

@@ -9,7 +9,8 @@ import { hasRow, permissionEffect, permissionsFrom, setPermissions } from './per
 import type { ChangePlan, Changing, Planner } from './plans.ts';
 import { memberHref, nameOf } from './standing.ts';
 
-interface StoredRequest extends Pick<FullAdminRequest, 'id' | 'revision' | 'entry' | 'state' | 'proposedBy' | 'reason'> {
+interface StoredRequest
+  extends Pick<FullAdminRequest, 'id' | 'revision' | 'entry' | 'state' | 'proposedBy' | 'reason'> {
   account: string;
   proposer: string;
   entries: PermissionChange[];
@@ -38,7 +39,12 @@ export const adminRequestsOf = (town: Town, viewer: Account, { id }: Account): F
     .map((request) => {
       const { account, proposer, entries, ...shown } = request;
       const canReject = request.state === 'pending' && mayDecide(viewer, request);
-      return { ...shown, ...(entries.length > 1 && { entries }), canReject, canReview: canReject && !isStale(town, request) };
+      return {
+        ...shown,
+        ...(entries.length > 1 && { entries }),
+        canReject,
+        canReview: canReject && !isStale(town, request),
+      };
     })
     .reverse();
 
@@ -84,7 +90,11 @@ const proposal = (changing: Changing, entry: PermissionChange, entries: Permissi
       const id = crypto.randomUUID();
       town.adminRequests.set(id, { id, ...parties, revision: 1, state: 'pending', proposedBy, entry, entries, reason });
       for (const decider of deciders)
-        tellAdministrator(changing, decider.id, `${proposedBy} asks you to review a full-admin change for ${nameOf(town, account)}.`);
+        tellAdministrator(
+          changing,
+          decider.id,
+          `${proposedBy} asks you to review a full-admin change for ${nameOf(town, account)}.`,
+        );
     },
   };
 };
@@ -126,7 +136,11 @@ export const planAdminDecision: Planner<'admin_decide'> = (changing, { reviewId 
       close(request, state);
       if (approves) setPermissions(changing, request.entries);
       if (town.accounts.has(request.proposer))
-        tellAdministrator(changing, request.proposer, `Your full-admin request for ${nameOf(town, account)} was ${state}.`);
+        tellAdministrator(
+          changing,
+          request.proposer,
+          `Your full-admin request for ${nameOf(town, account)} was ${state}.`,
+        );
     },
   };
 };

@@ -8,4 +8,13 @@ import * as recognitions from './recognitions.ts';
 import * as sampleMembers from './sample-members.ts';
 import * as testAccounts from './test-accounts.ts';
 
-export const memberDesk = [reading, changes, associations, recognitions, fullAdmin, customization, testAccounts, sampleMembers] as const;
+export const memberDesk = [
+  reading,
+  changes,
+  associations,
+  recognitions,
+  fullAdmin,
+  customization,
+  testAccounts,
+  sampleMembers,
+] as const;

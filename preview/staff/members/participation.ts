@@ -3,27 +3,52 @@ import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { AttendanceItem, MemberRecord } from '../../../site/records/member-desk-records.ts';
 import { attendanceLimit } from '../../../site/staff/shared/member-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
-import { attendanceOf, checkIn } from '../../book/attendance.ts';
-import { grantEarned } from '../../book/stickers.ts';
+import { attendanceVersion, type Evidence, setAttendance } from '../../book/participation/ledger.ts';
 import { checkRevision, keyOf, ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isOpen, soonestFirst } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { itemsFrom, type Planner, tellMember } from './plans.ts';
-import { matches, numberFor, pageOfList } from './standing.ts';
+import { matches, pageOfList } from './standing.ts';
 
 const itemMaker = (town: Town, { id }: Account) => {
-  const entries = new Map(attendanceOf(town, id).map(({ show, at }) => [show, at]));
   const today = town.clock.day();
   return (show: ShowRecord): AttendanceItem => ({
     id: show.id,
     title: show.title,
     date: show.date,
     timeZone: show.timeZone || sceneZone,
-    checked: entries.has(show.id),
+    checked: town.attendance.has(keyOf(id, show.id)),
     canAdd: isOpen(show) && show.date <= today && show.status !== 'cancelled',
-    version: entries.has(show.id) ? numberFor(entries.get(show.id)) : 0,
+    version: attendanceVersion(town, id, show.id),
   });
+};
+
+/** What is in the ledger beside entries, and the contributions that were verified at this desk. */
+const otherRecordsOf = (town: Town, { id }: Account): Partial<MemberRecord> => {
+  const ledger = ownedBy(town.participation, id)
+    .filter(({ type }) => type !== 'verified_entry')
+    .reverse();
+  const titleOf = ({ show = '', title = 'No show' }: Evidence) => town.shows.get(show)?.title ?? title;
+  const verifiedHere = [...town.contributions].filter(
+    ([key, { account }]) => account === id && !town.participation.has(key),
+  );
+  return {
+    selfReported: ledger
+      .filter(({ type }) => type === 'self_reported')
+      .map((record) => ({
+        show: titleOf(record),
+        date: town.shows.get(record.show ?? '')?.date ?? record.observedAt.slice(0, 10),
+        state: record.status,
+        detail: record.evidence,
+      })),
+    otherEvidence: [
+      ...ledger
+        .filter(({ type }) => type !== 'self_reported')
+        .map((record) => ({ type: record.type, state: record.status, show: titleOf(record) })),
+      ...verifiedHere.map(([, { contribution }]) => ({ type: contribution, state: 'accepted', show: 'No show' })),
+    ],
+  };
 };
 
 export const participationOf = (town: Town, account: Account, query: Record<string, string>): Partial<MemberRecord> => {
@@ -32,7 +57,7 @@ export const participationOf = (town: Town, account: Account, query: Record<stri
   const order = query.order === 'oldest' ? 'oldest' : 'newest';
   const itemOf = itemMaker(town, account);
   const found = [...town.shows.values()]
-    .filter((show) => (isOpen(show) && !show.teaser) || itemOf(show).checked)
+    .filter((show) => (isOpen(show) && !show.teaser) || town.attendance.has(keyOf(account.id, show.id)))
     .filter((show) => show.date.startsWith(month) && matches(q, show.title, show.venue))
     .map(itemOf)
     .filter((item) => checked === 'all' || item.checked === (checked === 'checked'))
@@ -40,18 +65,12 @@ export const participationOf = (town: Town, account: Account, query: Record<stri
   if (order === 'newest') found.reverse();
   return {
     attendance: { filters: { q, checked, month, order }, total: found.length, ...pageOfList(found, query.page, 20) },
-    // The journal is private: what members write there is nobody's evidence.
-    selfReported: [],
-    otherEvidence: ownedBy(town.contributions, account.id).map(({ contribution }) => ({
-      type: contribution,
-      state: 'verified',
-      show: '',
-    })),
+    ...otherRecordsOf(town, account),
   };
 };
 
 export const planAttendance: Planner<'attendance'> = (changing, sent) => {
-  const { town, actor, account } = changing;
+  const { town, actor, account, reason } = changing;
   if (actor === account) refuse(403, 'Somebody else has to correct your own attendance.');
   const items = itemsFrom(sent.items, ({ eventId }) => eventId, 'Change at least one show.');
   if (items.length > attendanceLimit) refuse(400, `Change up to ${attendanceLimit} shows at a time.`);
@@ -66,7 +85,8 @@ export const planAttendance: Planner<'attendance'> = (changing, sent) => {
   });
   const words = (checked: boolean) => (checked ? 'Verified' : 'Not verified');
   return {
-    effect: 'Verified entries earn their stickers. Removing an entry keeps the sticker and marks its credit as withdrawn.',
+    effect:
+      'Verified entries earn their stickers. Removing an entry keeps the sticker and marks its credit as withdrawn. The member reads the reason.',
     changes: shows.map(({ title, date, checked }) => ({
       field: `${title} · ${date}`,
       before: words(checked),
@@ -74,11 +94,8 @@ export const planAttendance: Planner<'attendance'> = (changing, sent) => {
     })),
     did: 'corrected the attendance of',
     apply() {
-      for (const { id, checked } of shows) {
-        if (checked) town.attendance.delete(keyOf(account.id, id));
-        else checkIn(town, account.id, id, town.clock.stamp());
-      }
-      grantEarned(town, account.id);
+      for (const { id, checked } of shows)
+        setAttendance(town, { account: account.id, show: id, active: !checked, by: actor.id, reason });
       tellMember(changing, 'K.X corrected your verified attendance.', '#/journal');
     },
   };

@@ -53,12 +53,17 @@ export const permissionEffect = (town: Town, { capability, eventId, granted }: P
 
 export const setPermissions = (changing: Changing, items: readonly PermissionChange[]): void => {
   for (const item of items) setPermission(changing.town, changing.account, item);
-  const said = items.map(({ capability, granted }) => `${capabilityName(capability)} ${granted ? 'granted' : 'removed'}`);
+  const said = items.map(
+    ({ capability, granted }) => `${capabilityName(capability)} ${granted ? 'granted' : 'removed'}`,
+  );
   tellMember(changing, `Your staff access changed: ${said.join(', ')}.`, '#/access');
 };
 
 /** The changes of the permission editor, or a refusal. */
-export const permissionsFrom = ({ town, account }: Changing, sent: PermissionChange[] | undefined): PermissionChange[] =>
+export const permissionsFrom = (
+  { town, account }: Changing,
+  sent: PermissionChange[] | undefined,
+): PermissionChange[] =>
   itemsFrom(sent, (item) => `${item.capability}|${item.eventId}`, 'Change at least one permission.').map((item) => {
     const { capability, eventId, expectedGranted } = item;
     const granted = item.granted === true;

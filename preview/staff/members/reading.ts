@@ -1,6 +1,11 @@
 /** What the Member Desk reads: the directory, one member on one tab, and the choices of its pickers. */
 import { Hono } from 'hono';
-import type { FoundMembers, MemberDirectory, MemberRecord, MemberTab } from '../../../site/records/member-desk-records.ts';
+import type {
+  FoundMembers,
+  MemberDirectory,
+  MemberRecord,
+  MemberTab,
+} from '../../../site/records/member-desk-records.ts';
 import type { ChoiceOption, ChoiceOptions } from '../../../site/records/staff-records.ts';
 import { accountStates } from '../../../site/staff/shared/member-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
@@ -20,7 +25,16 @@ import { adminPolicy, adminRequestsOf, waitingAdminReviews } from './full-admin.
 import { participationOf } from './participation.ts';
 import { accessOf } from './permissions.ts';
 import { recognitionsOf } from './recognitions.ts';
-import { deskWorker, isInScope, listedMember, matches, memberInScope, pageOfList, versionOf, workOf } from './standing.ts';
+import {
+  deskWorker,
+  isInScope,
+  listedMember,
+  matches,
+  memberInScope,
+  pageOfList,
+  versionOf,
+  workOf,
+} from './standing.ts';
 
 type Reader = (town: Town, viewer: Account, account: Account, query: Record<string, string>) => Partial<MemberRecord>;
 
@@ -39,7 +53,10 @@ const tabs: Record<MemberTab, { needs?: string; read: Reader }> = {
     needs: 'content',
     read: (town, viewer, account) => ({ associations: associationsOf(town, viewer, account) }),
   },
-  participation: { needs: 'attendance_review', read: (town, _, account, query) => participationOf(town, account, query) },
+  participation: {
+    needs: 'attendance_review',
+    read: (town, _, account, query) => participationOf(town, account, query),
+  },
   recognitions: { needs: 'admin', read: (town, _, account) => recognitionsOf(town, account) },
   access: {
     needs: 'admin',
@@ -77,7 +94,10 @@ const choices = new Map<string, [needs: string, all: (town: Town) => ChoiceOptio
   ['venue', ['admin', pageChoices('venue')]],
   ['event', ['content', (town) => showChoices(town)]],
   ['permissionScope', ['admin', (town) => showChoices(town, 'show|')]],
-  ['scope', ['admin', (town) => [{ id: 'global|*', label: 'All shows', detail: 'Everywhere' }, ...showChoices(town, 'show|')]]],
+  [
+    'scope',
+    ['admin', (town) => [{ id: 'global|*', label: 'All shows', detail: 'Everywhere' }, ...showChoices(town, 'show|')]],
+  ],
   [
     'achievement',
     [
@@ -107,7 +127,10 @@ export const routes = new Hono<Env>()
       .sort((one, other) => one.name.localeCompare(other.name) || one.username.localeCompare(other.username));
     const { items, page, more } = pageOfList(found, query.page, 20);
     if (query.picker === 'members')
-      return call.json({ items: items.map(({ id, name, username }) => ({ id, name, username })), more } satisfies FoundMembers);
+      return call.json({
+        items: items.map(({ id, name, username }) => ({ id, name, username })),
+        more,
+      } satisfies FoundMembers);
     return call.json({
       items,
       total: found.length,
@@ -125,7 +148,11 @@ export const routes = new Hono<Env>()
     if (!holds(viewer, needs)) refuse(403, 'These choices are not granted to your account.');
     const { q = '', page, selected = '' } = call.req.query();
     const all = read(call.var.town);
-    const { items, more } = pageOfList(all.filter(({ label, detail }) => matches(q, label, detail)), page, 6);
+    const { items, more } = pageOfList(
+      all.filter(({ label, detail }) => matches(q, label, detail)),
+      page,
+      6,
+    );
     const named = all.filter(({ id }) => selected.split(',').includes(id));
     return call.json({ items, more, selected: named } satisfies ChoiceOptions);
   })
@@ -141,7 +168,11 @@ export const routes = new Hono<Env>()
       id,
       tab,
       tabs: open,
-      identity: { ...identity, email: admin && !account.testAccount ? account.email : '', created: account.created ?? '' },
+      identity: {
+        ...identity,
+        email: admin && !account.testAccount ? account.email : '',
+        created: account.created ?? '',
+      },
       version: versionOf(town, account),
       admin,
       work: workOf(town, account),

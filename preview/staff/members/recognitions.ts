@@ -103,7 +103,10 @@ export const planRecognitions: Planner<'recognitions'> = (changing, sent) => {
     if (item.assigned === true) mustBeLetIn(account);
     return recognitionStep(changing, { ...item, assigned: item.assigned === true });
   });
-  return recognitionPlan(steps, items.some(({ assigned }) => assigned !== true));
+  return recognitionPlan(
+    steps,
+    items.some(({ assigned }) => assigned !== true),
+  );
 };
 
 export const planAward: Planner<'award'> = ({ town, actor, account }, { achievementId }) => {

@@ -5,24 +5,62 @@ import { addPeople, open, sampleId } from '../../sample/sample-people.ts';
 import type { Town } from '../../server/town.ts';
 import { carryOut, planOf } from './changes.ts';
 
-const right = (capability: string, granted = true) => ({ capability, eventId: '*', granted, expectedGranted: !granted });
+const right = (capability: string, granted = true) => ({
+  capability,
+  eventId: '*',
+  granted,
+  expectedGranted: !granted,
+});
 
 const deeds: [actor: string, member: string, reason: string, wish: Exclude<MemberWish, { intent: 'bulk' }>][] = [
-  ['noor.h', 'ines.k', 'She runs most nights and should not have to wake us for a door list.', { intent: 'permission', items: [right('admin')] }],
+  [
+    'noor.h',
+    'ines.k',
+    'She runs most nights and should not have to wake us for a door list.',
+    { intent: 'permission', items: [right('admin')] },
+  ],
   // The second of these overtakes the first, which can then only be rejected.
-  ['noor.h', 'odile.f', 'Cover for the summer, while Sol is on tour.', { intent: 'permission', items: [right('admin'), right('street_team')] }],
-  ['sol', 'odile.f', 'Takes the river route from this week on.', { intent: 'permission', items: [right('street_team')] }],
+  [
+    'noor.h',
+    'odile.f',
+    'Cover for the summer, while Sol is on tour.',
+    { intent: 'permission', items: [right('admin'), right('street_team')] },
+  ],
+  [
+    'sol',
+    'odile.f',
+    'Takes the river route from this week on.',
+    { intent: 'permission', items: [right('street_team')] },
+  ],
   [
     'sol',
     'odile.f',
     'Both bands confirmed it by mail.',
     {
       intent: 'recognitions',
-      items: [{ role: 'manager', assigned: true, expectedAssigned: false, accessChoice: 'keep', bandIds: ['kite-hospital', 'paper-lanterns'] }],
+      items: [
+        {
+          role: 'manager',
+          assigned: true,
+          expectedAssigned: false,
+          accessChoice: 'keep',
+          bandIds: ['kite-hospital', 'paper-lanterns'],
+        },
+      ],
     },
   ],
-  ['ida.g', 'odile.f', 'She put the bill together.', { intent: 'association', kind: 'event', target: 'rust-carnival', assigned: true }],
-  ['sol', 'odile.f', 'Seen in the channel all autumn.', { intent: 'contribution', kind: 'community', reference: 'Ride-share thread, October' }],
+  [
+    'ida.g',
+    'odile.f',
+    'She put the bill together.',
+    { intent: 'association', kind: 'event', target: 'rust-carnival', assigned: true },
+  ],
+  [
+    'sol',
+    'odile.f',
+    'Seen in the channel all autumn.',
+    { intent: 'contribution', kind: 'community', reference: 'Ride-share thread, October' },
+  ],
 ];
 
 export const seed = (town: Town): void => {

@@ -3,7 +3,6 @@ import { path } from '../../../site/kit/answers.ts';
 import type { AccountState, ActiveWork, ListedMember } from '../../../site/records/member-desk-records.ts';
 import { fold } from '../../../site/shows/shared/fold-text.ts';
 import { type Account, cardOf } from '../../account/people.ts';
-import { attendanceOf } from '../../book/attendance.ts';
 import { type Call, digest, ownedBy, refuse } from '../../server/http.ts';
 import { isAdministrator, staff } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -70,7 +69,7 @@ export const versionOf = (town: Town, account: Account): number => {
   return numberFor([
     listedMember(town, account),
     [restriction, permissions, page?.roles, page?.cosmeticAccess],
-    attendanceOf(town, id),
+    ownedBy(town.participation, id).map((record) => [record.id, record.revision]),
     ownedBy(town.awards, id).map(({ sticker, reversed }) => [sticker, reversed]),
     ownedBy(town.memberships, id).map(({ page, actions }) => [page, actions]),
     ownedBy(town.contributions, id),
@@ -91,5 +90,7 @@ export const pageOfList = <Item>(all: readonly Item[], asked: string | undefined
 /** Whether every word of a search stands somewhere in these texts. */
 export const matches = (search: string, ...texts: (string | undefined)[]): boolean => {
   const all = fold(texts.join(' '));
-  return fold(search).split(/\s+/).every((word) => all.includes(word));
+  return fold(search)
+    .split(/\s+/)
+    .every((word) => all.includes(word));
 };

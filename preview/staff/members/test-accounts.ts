@@ -36,7 +36,7 @@ export const routes = new Hono<Env>()
       };
       town.accounts.set(id, account);
       town.profiles.set(id, newPage(name || account.username));
-      auditMember({ town, actor, account, reason: 'For testing.' }, 'account.test_created', 'created the test account');
+      auditMember({ town, actor, account, reason: 'For testing.' }, 'member.test_account', 'created the test account');
       return saved(account);
     });
     return call.json(answer);
@@ -56,6 +56,10 @@ export const routes = new Hono<Env>()
       account.password = sealed(newPassword(sent.password, sent.confirmPassword ?? ''));
     account.username = username;
     endOtherSessions(call, account.id);
-    auditMember({ town, actor, account, reason: 'For testing.' }, 'account.test_credentials', 'saved the test sign-in of');
+    auditMember(
+      { town, actor, account, reason: 'For testing.' },
+      'member.test_credentials',
+      'saved the test sign-in of',
+    );
     return call.json(saved(account));
   });

@@ -1,7 +1,14 @@
 /** The fixed lists of the Member Desk. */
 import type { AccountState, MemberTab } from '../../records/member-desk-records.ts';
 
-export const accountStates: readonly AccountState[] = ['active', 'pending', 'denied', 'restricted', 'unverified', 'test'];
+export const accountStates: readonly AccountState[] = [
+  'active',
+  'pending',
+  'denied',
+  'restricted',
+  'unverified',
+  'test',
+];
 
 export const memberTabs: Readonly<Record<MemberTab, string>> = {
   overview: 'Overview',
@@ -17,12 +24,29 @@ export const memberTab = (name = ''): MemberTab => (Object.hasOwn(memberTabs, na
 
 /** Every recognition but `manager`, which takes a member's own bands. */
 export const bulkRecognitions: readonly string[] = [
-  'ambassador', 'crew', 'crew_lead', 'discord_mod', 'promoter', 'touring_artist', 'kx_tv_crew', 'sound_engineer',
-  'show_lead', 'volunteer', 'flyer_artist', 'vendor_coordinator',
+  'ambassador',
+  'crew',
+  'crew_lead',
+  'discord_mod',
+  'promoter',
+  'touring_artist',
+  'kx_tv_crew',
+  'sound_engineer',
+  'show_lead',
+  'volunteer',
+  'flyer_artist',
+  'vendor_coordinator',
 ];
 
 export const contributionKinds: readonly string[] = [
-  'community', 'discord_joined', 'discord_achievement', 'discord_mod', 'crew', 'crew_lead', 'kx_tv', 'kx_community_beta',
+  'community',
+  'discord_joined',
+  'discord_achievement',
+  'discord_mod',
+  'crew',
+  'crew_lead',
+  'kx_tv',
+  'kx_community_beta',
 ];
 
 /** The most shows that one attendance correction changes. */

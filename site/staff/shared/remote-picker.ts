@@ -185,11 +185,10 @@ const bindPicker = (picker: HTMLElement, { load, chosen, signal }: Picking) => {
       if (held !== loadedFor) void loadPage();
       loadedFor = held;
     },
-    retype(type: string): void {
-      picker.dataset.type = type;
+    restart(): void {
       pick([]);
-      fill(part('.remote-choices'), hint('Loading choices…'));
-      this.renew();
+      show(hint('Loading choices…'));
+      void loadPage();
     },
   };
 };
@@ -207,7 +206,7 @@ export const mountRemotePickers = (root: Element, picking: Picking) => {
   return {
     /** After the markup under `root` was drawn again in place. */
     renew,
-    /** A picker offers another type of choices from now on, and drops what it had picked. */
-    retype: (picker: Element, type: string): void => bound.get(picker)?.retype(type),
+    /** What a picker offers has changed: it drops what it had picked and asks again. */
+    restart: (name: string): void => bound.get(root.querySelector(`[data-remote-picker="${name}"]`) ?? root)?.restart(),
   };
 };

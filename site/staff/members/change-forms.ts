@@ -1,0 +1,107 @@
+/** What the change forms of the Member Desk are made of. */
+import { area, checked } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  button,
+  fold,
+  formFrame,
+  formGrid,
+  hint,
+  panel,
+  recordList,
+  recordRow,
+  submitButton,
+} from '../../kit/parts.ts';
+import type { ActiveWork, MemberIntent, MemberRecord } from '../../records/member-desk-records.ts';
+import { codeWords } from '../shared/staff-words.ts';
+import type { Explanation, MemberView } from './desk-view.ts';
+
+/** Keys as the choices of a list. */
+export const keyChoices = (keys: readonly string[]): [string, string][] => keys.map((key) => [key, codeWords(key)]);
+
+export const textArea = (name: string, label: string, value = ''): Markup =>
+  area(name, label, value, html`rows="3" maxlength="1000"`);
+
+const reasonArea = (): Markup => textArea('reason', 'Reason / verification — required');
+
+export const formHook = (kind: string, key = kind): Markup => html`data-mm-form="${kind}" data-key="${key}"`;
+
+export const verb = (name: string, label: string, looks: Parameters<typeof button>[1] = {}): Markup =>
+  button(label, { small: true, ...looks, attributes: html`data-mm="${name}" ${looks.attributes}` });
+
+/** One of several boxes of one name. */
+export const choiceBox = (name: string, value: string, label: Value, isTicked: boolean, attributes?: Markup): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${attributes}>${label}</label>`;
+
+export const workList = (work: readonly ActiveWork[], empty?: string): Markup =>
+  recordList(
+    work.map(({ title, kind, state, href }) =>
+      recordRow({
+        title,
+        line: [codeWords(kind), codeWords(state)],
+        actions: html`<a href="${href}">Open source / arrange handoff</a>`,
+      }),
+    ),
+    { empty },
+  );
+
+/** The end of a form that can take work away from the member: their work, the handoff and the reason. */
+export const handoffAndReason = ({ work = [] }: MemberRecord): Value => [
+  work.length > 0 && fold(`Active work / plan a handoff before removing access · ${work.length}`, workList(work)),
+  checked(
+    'handoffAcknowledged',
+    'I reviewed affected work and arranged any needed handoff. Assignments and completed history stay intact.',
+  ),
+  formGrid([textArea('handoffNote', 'Handoff plan / optional'), reasonArea()], { className: 'member-notes' }),
+];
+
+interface ChangeForm {
+  body?: Value;
+  /** The member whose work it may affect. */
+  handoff?: MemberRecord;
+  submit?: string;
+  danger?: boolean;
+  /** Further buttons. */
+  actions?: Value;
+  key?: string;
+  attributes?: Markup;
+}
+
+export const changeForm = (
+  kind: string,
+  { body, handoff, submit = 'Preview changes', danger, actions, key, attributes }: ChangeForm,
+): Markup =>
+  formFrame({
+    attributes: html`${formHook(kind, key)} ${attributes}`,
+    body: [body, handoff ? handoffAndReason(handoff) : reasonArea()],
+    actions: [submitButton(submit, danger ? { kind: 'danger' } : {}), actions],
+  });
+
+/** A change form on a sheet of its own. */
+export const changePanel = (kind: string, title: string, form: ChangeForm): Markup =>
+  panel(title, changeForm(kind, form), { level: 3 });
+
+export const formTitle = (title: string): Markup => html`<h3>${title}</h3>`;
+
+/** A button that changes one existing row; it opens the form that asks why. */
+export const explainButton = (name: string, label: string, explanation: Explanation): Markup =>
+  verb(name, label, { attributes: html`data-explanation="${JSON.stringify(explanation)}"` });
+
+/** The open explanation form, where it is one of this intent. */
+export const explanationForm = ({ record, explanation }: MemberView, intent: MemberIntent): Value =>
+  explanation?.wish.intent === intent &&
+  panel(
+    explanation.merged ? 'Review the latest source change' : `Explain this ${codeWords(intent)} change`,
+    changeForm('direct', {
+      key: JSON.stringify(explanation.wish),
+      body: hint(explanation.subject),
+      handoff: record,
+      submit: 'Preview exact change',
+      actions: verb('close-explanation', 'Cancel', { small: false }),
+    }),
+    { level: 3, className: 'review-panel', attributes: html`data-mm-explanation data-key="explanation" tabindex="-1"` },
+  );
+
+/** Stands in a dialog, which hides the page's own offer; the style sheet shows it while there is one. */
+export const mergeOffer = (): Markup =>
+  html`<div class="member-merge-offer">${verb('read-latest', 'Read latest and keep my changes')}</div>`;

@@ -1,0 +1,162 @@
+/** Which looks a member may wear: packs and single options, granted and withdrawn with a reason. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { area } from '../../kit/forms/form-controls.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { button, dialogFrame, fold, foldList, section, statusLine, submitButton } from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { chips } from '../../kit/small-markup.ts';
+import type {
+  CosmeticChoice,
+  CustomizationGrants,
+  MemberCosmetics,
+  MemberRecord,
+} from '../../records/member-desk-records.ts';
+import { mergeOffer } from './change-forms.ts';
+
+const choice = ({ id, label, group, includes }: CosmeticChoice, granted: readonly string[]): Markup =>
+  html`<label class="checkbox-line" data-search="${[label, group, includes && 'Pack'].filter(Boolean).join(' ').toLowerCase()}">
+    <input type="checkbox" name="ids" value="${id}" ${granted.includes(id) && html`checked`}>
+    <span>${label} ${
+      includes
+        ? html`<small>${includes.length} options · Profile & Sticker Book</small>`
+        : html`<small data-included hidden>Included in a selected pack</small>`
+    }</span>
+  </label>`;
+
+const editor = (
+  { name, username }: MemberRecord['identity'],
+  { packs, options, ids, revision }: MemberCosmetics,
+): Markup => {
+  const group = (title: string, choices: readonly CosmeticChoice[]) =>
+    fold(title, html`<div class="member-boxes">${choices.map((one) => choice(one, ids))}</div>`, {
+      due: choices.length,
+      attributes: html`data-choice-group data-key="${title}"`,
+    });
+  const groups = [...Map.groupBy(options, ({ group = 'Other' }) => group)];
+  return dialogFrame({
+    form: true,
+    wide: true,
+    attributes: html`data-customization-form data-key="customization"`,
+    title: 'Customization access',
+    line: `${name} · @${username}`,
+    body: [
+      html`<input type="hidden" name="revision" value="${revision}">
+        <label>Find options or packs<input type="search" form="none" data-customization-search placeholder="Search names and styles" autocomplete="off"></label>`,
+      section('Packs', foldList([group('Packs', packs)]), { level: 3 }),
+      section('Individual options', foldList(groups.map(([title, choices]) => group(title, choices))), { level: 3 }),
+      area('reason', 'Reason', '', html`rows="2" required maxlength="1000"`),
+    ],
+    foot: [
+      button('Cancel', { attributes: html`data-customization-close` }),
+      submitButton('Save access', { disabled: true }),
+      statusLine('', { attributes: html`data-customization-count` }),
+      mergeOffer(),
+    ],
+  });
+};
+
+export const customizationPanel = ({ identity, cosmetics }: MemberRecord): Markup => {
+  if (!cosmetics) return nothing;
+  const { packs, options, ids } = cosmetics;
+  const granted = [...packs, ...options].filter(({ id }) => ids.includes(id));
+  return section(
+    'Customization access',
+    [
+      granted.length > 0 && chips(granted.map(({ label, group = 'Pack' }) => `${label} · ${group}`)),
+      html`<dialog class="page-dialog" data-key="looks" data-customization-dialog aria-label="Customization access">${editor(identity, cosmetics)}</dialog>`,
+    ],
+    {
+      level: 3,
+      line: `${ids.length} direct grants`,
+      actions: button('Edit customization access', {
+        attributes: html`data-customization-open aria-haspopup="dialog"`,
+      }),
+    },
+  );
+};
+
+/** Binds the panel under `root`, if there is one. Gives what to call after it was drawn again in place. */
+export const mountCustomization = (root: Element, record: () => MemberRecord, signal: AbortSignal): (() => void) => {
+  const dialog = root.querySelector<HTMLDialogElement>('[data-customization-dialog]');
+  if (!dialog) return () => {};
+  const part = <Kind extends HTMLElement>(hook: string) => dialog.querySelector<Kind>(hook) as Kind;
+  const search = () => part<HTMLInputElement>('[data-customization-search]');
+
+  const count = (): void => {
+    const { packs = [], options = [], ids: granted = [] } = record().cosmetics ?? {};
+    const boxes = [...dialog.querySelectorAll<HTMLInputElement>('[name=ids]')];
+    const ticked = boxes.filter(({ checked }) => checked).map(({ value }) => value);
+    const added = ticked.filter((id) => !granted.includes(id)).length;
+    const removed = granted.filter((id) => !ticked.includes(id)).length;
+    const included = new Set(
+      [...packs, ...options].flatMap(({ id, includes = [] }) => (ticked.includes(id) ? includes : [])),
+    );
+    for (const box of boxes)
+      box.parentElement?.querySelector('[data-included]')?.toggleAttribute('hidden', !included.has(box.value));
+    part('[data-customization-count]').textContent = `${ticked.length} selected · +${added} / −${removed}`;
+    part<HTMLButtonElement>('[type=submit]').disabled = added + removed === 0;
+  };
+
+  const narrow = (keepsFolds = false): void => {
+    const sought = search().value.trim().toLowerCase();
+    for (const group of dialog.querySelectorAll<HTMLDetailsElement>('[data-choice-group]')) {
+      const choices = [...group.querySelectorAll<HTMLElement>('[data-search]')];
+      for (const one of choices) one.hidden = !one.dataset.search?.includes(sought);
+      group.hidden = choices.every(({ hidden }) => hidden);
+      if (!keepsFolds) group.open = sought !== '' && !group.hidden;
+    }
+  };
+
+  const reset = (): void => {
+    part<HTMLFormElement>('form').reset();
+    search().value = '';
+    part('form > .form-error').textContent = '';
+    narrow();
+    count();
+  };
+
+  root.addEventListener(
+    'click',
+    ({ target }) => {
+      if ((target as Element).closest('[data-customization-close]')) dialog.close();
+      if (!(target as Element).closest('[data-customization-open]')) return;
+      reset();
+      dialog.showModal();
+      search().focus();
+    },
+    { signal },
+  );
+  dialog.addEventListener(
+    'input',
+    ({ target }) => {
+      if (target === search()) narrow();
+      else if ((target as Element).matches('[name=ids]')) count();
+    },
+    { signal },
+  );
+  return () => {
+    narrow(true);
+    count();
+  };
+};
+
+export const customizationForm = (shell: ScreenHelpers, memberId: () => string) =>
+  sending({
+    inert: true,
+    async send(_, data) {
+      const id = memberId();
+      const grants: CustomizationGrants = {
+        ids: data.getAll('ids').map(String),
+        reason: String(data.get('reason')),
+        revision: Number(data.get('revision')),
+      };
+      await shell.api(path`/admin/members/${id}/customization`, 'PUT', grants);
+      return id;
+    },
+    saved(id: string, form: HTMLFormElement) {
+      form.closest('dialog')?.close();
+      return drawAfterWrite(shell, { message: 'Customization access saved.', session: id === shell.userId() });
+    },
+  });

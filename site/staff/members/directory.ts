@@ -1,0 +1,175 @@
+/** The member directory, which is also the access list, with what is done to many members at once. */
+import { path } from '../../kit/answers.ts';
+import { checked, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  type Column,
+  filterBar,
+  filterChip,
+  fold,
+  formGrid,
+  hint,
+  linkButton,
+  pager,
+  panel,
+  recordList,
+  recordRow,
+  section,
+  stamp,
+  table,
+  tick,
+  toned,
+} from '../../kit/parts.ts';
+import type { ListedMember, MemberDirectory } from '../../records/member-desk-records.ts';
+import { reviewQueueEmpty } from '../review-queue-empty.ts';
+import { accountStates, bulkRecognitions } from '../shared/member-vocabulary.ts';
+import { changeForm, formHook, formTitle, keyChoices, verb } from './change-forms.ts';
+import { type DirectoryView, listHref, memberHref } from './desk-view.ts';
+import { memberFinder } from './member-finder.ts';
+import { createTestAccount } from './test-accounts.ts';
+
+export const emailWords = (verified: boolean): Value =>
+  verified ? 'Email confirmed' : toned('attention', 'Email not confirmed');
+
+const waitingReviews = ({ adminReviews }: MemberDirectory): Value =>
+  adminReviews.length > 0 &&
+  panel(
+    'Full-admin reviews waiting',
+    recordList(
+      adminReviews.map(({ name, userId }) =>
+        recordRow({
+          title: name,
+          actions: linkButton(path`#/admin/members/${userId}/access`, 'Open exact review', { small: true }),
+        }),
+      ),
+    ),
+    { count: adminReviews.length, className: 'review-panel' },
+  );
+
+const filters = (view: DirectoryView): Markup => {
+  const { filters, total, items, page } = view.directory;
+  return filterBar({
+    attributes: formHook('search'),
+    filters: [
+      html`<input type="hidden" name="q" value="${filters.q}">`,
+      selectField('state', 'Account state', [['', 'All accounts'], ...keyChoices(accountStates)], filters.state),
+      button('Apply filters', { submit: true }),
+    ],
+    count: `${total} matching · ${items.length} visible on page ${page}`,
+    chosen: filters.q && filterChip(filters.q, listHref(view) + path`?state=${filters.state}`),
+  });
+};
+
+const bulkPanel = ({ items }: MemberDirectory): Markup =>
+  fold(
+    html`Bulk recognitions / selected <span data-mm-selected>0</span>`,
+    [
+      hint(
+        'Only the named members selected on this result page. Their current badges and any access changes are reviewed before saving.',
+      ),
+      actions([verb('select-visible', `Select visible ${items.length}`), verb('clear-selected', 'Clear selection')]),
+      changeForm('bulk', {
+        attributes: html`id="member-bulk"`,
+        body: [
+          formTitle('Change one recognition for selected members'),
+          formGrid(
+            [
+              selectField('role', 'Recognition', keyChoices(bulkRecognitions)),
+              selectField('assigned', 'Change', [
+                ['true', 'Assign recognition'],
+                ['false', 'Remove recognition'],
+              ]),
+              selectField('accessChoice', 'Workflow rights', [
+                ['', 'Choose explicitly'],
+                ['keep', 'Recognition only / keep access unchanged'],
+                ['change', 'Also approve the named workflow grants/removal'],
+              ]),
+            ],
+            { columns: 3 },
+          ),
+          checked('handoffAcknowledged', 'I reviewed the named active work and arranged any needed handoff.'),
+        ],
+        submit: 'Review named changes',
+      }),
+    ],
+    { boxed: true },
+  );
+
+const rows = (view: DirectoryView): Markup => {
+  const { hash, access, directory } = view;
+  const { items, canRecognize, unfilteredTotal } = directory;
+  if (!items.length)
+    return reviewQueueEmpty({
+      filtered: unfilteredTotal > 0,
+      noun: 'members',
+      resetHref: listHref(view),
+      help: 'Member accounts appear here when available within your scope.',
+      className: 'empty',
+    });
+  const columns: (Column<ListedMember> | false)[] = [
+    canRecognize && {
+      label: 'Select',
+      kind: 'tick',
+      cell: ({ id, name }) =>
+        tick('people', id, `Select ${name}`, { attributes: html`form="member-bulk" data-mm-select` }),
+    },
+    {
+      label: 'Member',
+      cell: ({ id, name, username }) =>
+        html`<a href="${memberHref(id, access ? 'access' : 'overview', hash)}">${name} <small class="muted">@${username}</small></a>`,
+    },
+    { label: 'Email', kind: 'text', cell: ({ verified }) => emailWords(verified) },
+    {
+      label: 'State',
+      kind: 'stamp',
+      cell: ({ status, testAccount }) => html`${stamp(status)} ${testAccount && stamp('test', 'Test account')}`,
+    },
+    canRecognize && {
+      label: 'Access',
+      kind: 'actions',
+      cell: ({ id }) => html`<a href="${memberHref(id, 'access', hash)}">Review access</a>`,
+    },
+  ];
+  return table({
+    label: 'Members',
+    columns: columns.filter((column) => column !== false),
+    rows: items,
+    row: ({ id }) => ({ attributes: html`data-id="${id}"` }),
+    className: 'member-rows',
+  });
+};
+
+export const directoryPage = (view: DirectoryView): Value => {
+  const { hash, access, directory } = view;
+  const { canRecognize, page, more } = directory;
+  const [title, line] = access
+    ? ['Find a member to review access', 'Choose a member to see their staff grants and scopes.']
+    : ['Member directory', 'Choose a member to see their account and participation.'];
+  return [
+    waitingReviews(directory),
+    section(
+      title,
+      [
+        filters(view),
+        canRecognize && bulkPanel(directory),
+        rows(view),
+        pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
+      ],
+      { line, actions: memberFinder() },
+    ),
+    canRecognize && createTestAccount(),
+  ];
+};
+
+const selectionBoxes = (desk: Element) => [...desk.querySelectorAll<HTMLInputElement>('[data-mm-select]')];
+
+export const countSelection = (desk: Element): void => {
+  const count = desk.querySelector('[data-mm-selected]');
+  if (count) count.textContent = String(selectionBoxes(desk).filter(({ checked }) => checked).length);
+};
+
+export const selectAll = (desk: Element, isTicked: boolean): void => {
+  for (const box of selectionBoxes(desk).filter(({ checked }) => checked !== isTicked)) box.click();
+};

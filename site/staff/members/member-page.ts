@@ -1,0 +1,54 @@
+/** One member's page: who they are, the tabs that the viewer may open, and the one that was served. */
+import { path } from '../../kit/answers.ts';
+import { html, type Value } from '../../kit/markup.ts';
+import { dotted, linkButton, sectionHead, stack, stamp, tabs } from '../../kit/parts.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import type { MemberTab } from '../../records/member-desk-records.ts';
+import { memberTabs } from '../shared/member-vocabulary.ts';
+import { accessTab } from './access-tab.ts';
+import { associationsTab } from './associations-tab.ts';
+import { customizationPanel } from './customization.ts';
+import { directoryHref, type MemberView, memberHref } from './desk-view.ts';
+import { emailWords } from './directory.ts';
+import { historyTab } from './history-tab.ts';
+import { memberFinder } from './member-finder.ts';
+import { overviewTab } from './overview-tab.ts';
+import { participationTab } from './participation-tab.ts';
+import { recognitionsTab } from './recognitions-tab.ts';
+
+const bodies: Record<MemberTab, (view: MemberView) => Value> = {
+  overview: ({ record }) => overviewTab(record),
+  associations: associationsTab,
+  participation: participationTab,
+  recognitions: ({ record }) => recognitionsTab(record),
+  access: accessTab,
+  customization: ({ record }) => customizationPanel(record),
+  history: ({ record }) => historyTab(record),
+};
+
+export const memberPage = (view: MemberView): Value => {
+  const { id, identity, tab, tabs: open } = view.record;
+  const { name, username, status, verified, testAccount } = identity;
+  const back = view.returnTo || directoryHref;
+  return [
+    stack([
+      sectionHead(name, {
+        className: 'member-head',
+        line: dotted(
+          `@${username}`,
+          stamp(status),
+          testAccount && 'Test account',
+          emailWords(verified),
+          html`<a href="${path`#/profile/${username}`}">View profile</a>`,
+        ),
+        actions: [linkButton(back, 'Members'), memberFinder()],
+      }),
+      tabs(
+        'Member sections',
+        open.map((key) => ({ href: memberHref(id, key, back), label: memberTabs[key], current: key === tab })),
+      ),
+    ]),
+    liveLine(html`data-mm-live`),
+    bodies[tab](view),
+  ];
+};

@@ -1,0 +1,156 @@
+/** A member's page while it is open: it follows the record, and serves its pickers, dialogs and buttons. */
+import { path } from '../../kit/answers.ts';
+import { errorLine } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { forgetTyping, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
+import { html } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { livePage } from '../../kit/sync/live-page.ts';
+import type { MemberRecord } from '../../records/member-desk-records.ts';
+import type { ChoiceOptions } from '../../records/staff-records.ts';
+import { mountRemotePickers } from '../shared/remote-picker.ts';
+import { mountCustomization } from './customization.ts';
+import type { Explanation, MemberView } from './desk-view.ts';
+import { memberPage } from './member-page.ts';
+import { followRecord, noteCorrection } from './participation-tab.ts';
+import { keepChangedShows } from './permission-editor.ts';
+
+const texts = {
+  newer: 'Member data changed. Your edits are retained.',
+  take: 'Read latest / keep my changed fields',
+  taken:
+    'Latest source loaded. Only your changed fields were merged; other fields use the current records. Review the exact changes again.',
+  down: 'Refresh failed. Last successful information stays visible; a current preview is still required.',
+  ended: 'Member tools are no longer in your scope. Private details cleared.',
+};
+
+export const formOf = (desk: ParentNode, kind: string) =>
+  desk.querySelector<HTMLFormElement>(`[data-mm-form="${kind}"]`);
+
+export const permissionDialog = (desk: ParentNode) => desk.querySelector<HTMLDialogElement>('[data-permission-dialog]');
+
+interface Opening extends Pick<ScreenHelpers, 'api'> {
+  load(): Promise<MemberRecord>;
+  /** The review that is shown no longer counts. */
+  dropReview(): void;
+  signal: AbortSignal;
+}
+
+/** Gives what the page's buttons do, by their verbs. */
+export const openMember = (desk: HTMLElement, view: MemberView, { api, load, dropReview, signal }: Opening) => {
+  /** Corrections made on another page of shows are unsaved here too. */
+  const guardCorrections = (): void => {
+    if (view.corrections.changes.size)
+      formOf(desk, 'attendance')
+        ?.querySelector('textarea')
+        ?.dispatchEvent(new Event('input', { bubbles: true }));
+  };
+
+  const paint = (): void => {
+    dropReview();
+    redraw(desk, html`${memberPage(view)}`);
+    pickers.renew();
+    renewCustomization();
+    guardCorrections();
+  };
+
+  const renewCustomization = mountCustomization(desk, () => view.record, signal);
+
+  const pickers = mountRemotePickers(desk, {
+    signal,
+    load({ type, q, page, selected }, picker) {
+      const linkType = picker.closest('[data-mm-form="association"]')?.querySelector('select')?.value;
+      return api<ChoiceOptions>(
+        path`/admin/members/options/${linkType ?? type}?q=${q}&page=${page}&selected=${selected.join()}`,
+      );
+    },
+    chosen(name, { id, label }) {
+      if (name !== 'newPermissionScope' || !id.startsWith('show|')) return;
+      const show = id.slice('show|'.length);
+      view.addedShows.set(show, label);
+      paint();
+      desk.querySelector<HTMLElement>(`[data-scope="${CSS.escape(show)}"]`)?.focus();
+    },
+  });
+
+  const live = livePage(desk, {
+    every: 7000,
+    shown: view.record,
+    load,
+    compare: ({ version }) => version,
+    rights: ({ tabs }) => tabs,
+    texts,
+    draw(record) {
+      const permissions = formOf(desk, 'permission');
+      if (permissions) keepChangedShows(permissions, view);
+      view.record = record;
+      if (view.explanation) view.explanation.merged = true;
+      followRecord(view);
+      // What was refused was refused about the record that is gone now.
+      for (const line of desk.querySelectorAll('form > .form-error')) line.textContent = '';
+      paint();
+    },
+  });
+  signal.addEventListener('abort', live.stop);
+
+  const discardPermissions = (): void => {
+    const form = formOf(desk, 'permission');
+    if (!form) return;
+    form.reset();
+    errorLine(form).textContent = '';
+    forgetTyping(form.closest('dialog') ?? form);
+    permissionDialog(desk)?.close();
+  };
+
+  const explain = (explanation: Explanation | undefined): void => {
+    const open = formOf(desk, 'direct');
+    const isOther = explanation && JSON.stringify(explanation.wish) !== open?.dataset.key;
+    if (open && isOther && hasTyping(open) && !mayDropTyping([open], 'Discard the explanation that you typed?')) return;
+    view.explanation = explanation;
+    paint();
+    desk.querySelector<HTMLElement>(explanation ? '[data-mm-explanation]' : '[aria-current]')?.focus();
+  };
+
+  desk.addEventListener(
+    'input',
+    ({ target }) => {
+      const field = target as HTMLInputElement;
+      if (field.form?.dataset.mmForm === 'attendance') noteCorrection(view, field);
+      if (field.matches('[data-mm-form="association"] [name=kind]')) pickers.restart('associationTarget');
+    },
+    { signal },
+  );
+  desk.addEventListener('cancel', ({ target }) => target === permissionDialog(desk) && discardPermissions(), {
+    capture: true,
+    signal,
+  });
+  // Corrections go along to the next page of shows. This is heard before the question about unsaved edits is asked.
+  addEventListener(
+    'click',
+    ({ target }) => {
+      const form = (target as Element).closest?.('.pager a')?.closest('[data-mm-form="attendance"]');
+      if (form) forgetTyping(form);
+    },
+    { capture: true, signal },
+  );
+  guardCorrections();
+
+  const explainRow = ({ dataset }: HTMLElement) => explain(JSON.parse(dataset.explanation as string));
+  return {
+    'edit-permissions': () => {
+      dropReview();
+      permissionDialog(desk)?.showModal();
+    },
+    'close-permissions': discardPermissions,
+    'remove-association': explainRow,
+    'revoke-grant': explainRow,
+    'admin-decision': explainRow,
+    'close-explanation': () => explain(undefined),
+    async 'read-latest'(button: HTMLElement) {
+      const form = button.closest('form') as HTMLFormElement;
+      await whileHeld([button as HTMLButtonElement], live.take);
+      errorLine(form).textContent = desk.querySelector('[data-live-line] .status-line')?.textContent ?? texts.down;
+    },
+  };
+};
