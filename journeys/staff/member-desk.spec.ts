@@ -67,12 +67,12 @@ test('a newer record is merged under what was changed, and a lost right clears t
   await expect(gus.getByText('Restrict community access')).toBeVisible();
 
   await town.enter(page, 'sol', member('gus.m', 'access'));
-  await form(page, 'grant').getByRole('button', { name: 'Remove selection' }).click();
+  await form(page, 'grant').getByRole('button', { name: 'Remove All shows' }).click();
   await form(page, 'grant').getByRole('button', { name: 'Low Tide Signal' }).click();
   await press(page, 'Edit permissions');
   const editor = form(page, 'permission');
   await editor.getByRole('searchbox').fill('rust carn');
-  await editor.getByRole('button', { name: 'Rust Carnival' }).click();
+  await editor.getByRole('button', { name: /^Rust Carnival \d/ }).click();
   await editor.getByRole('group', { name: 'Rust Carnival' }).getByLabel('Door').check();
   await editor.getByRole('checkbox', { name: 'Moderation' }).uncheck();
   await editor.getByLabel(reason).fill('Moves to the door.');
@@ -93,7 +93,7 @@ test('a newer record is merged under what was changed, and a lost right clears t
   await expect(page.locator('[data-mm-preview] dt')).toHaveText(['Moderation', 'Door']);
   await confirm(page);
   await expect(page.locator('[data-mm-permissions] .chip')).toHaveText(['Door · Rust Carnival']);
-  await expect(form(page, 'grant').locator('[data-chip-label]')).toHaveText(['Low Tide Signal']);
+  await expect(form(page, 'grant').locator('[data-chip] > span')).toHaveText(['Low Tide Signal']);
 
   await gus.clock.runFor(7500);
   await expect(gus.getByText('Member tools are no longer in your scope. Private details cleared.')).toBeVisible();
@@ -101,13 +101,13 @@ test('a newer record is merged under what was changed, and a lost right clears t
 });
 
 test('attendance corrections outlast pages, tabs and another saved change', async ({ page, town }) => {
-  await town.enter(page, 'sol', member('juno.park', 'participation?checked=checked'));
+  await town.enter(page, 'sol', member('juno.park', 'participation?order=oldest'));
   const first = page.locator('[data-mm-attendance]').first();
-  await first.uncheck();
+  await first.click();
   await page.getByLabel('Verification / correction reason').fill('Scanned for a friend.');
   await page.getByRole('link', { name: 'More shows' }).click();
   await expect(page.getByRole('link', { name: 'Previous shows' })).toBeVisible();
-  await first.uncheck();
+  await first.click();
 
   page.once('dialog', (question) => question.accept());
   await page.getByRole('link', { name: 'Recognitions' }).click();
@@ -120,7 +120,7 @@ test('attendance corrections outlast pages, tabs and another saved change', asyn
   await badges.getByLabel(reason).fill('The band asked for it.');
   await press(page, 'Review changed recognitions');
   await confirm(page);
-  await expect(badges.locator('[data-chip-label]')).toHaveText(['Velvet Hinge']);
+  await expect(badges.locator('[data-chip] > span')).toHaveText(['Velvet Hinge']);
   await expect(badges.getByLabel(reason)).toHaveValue('');
   await expect(form(page, 'contribution').getByLabel('source reference')).toHaveValue('Half a thou');
 

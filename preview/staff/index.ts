@@ -5,8 +5,8 @@ import * as audit from './audit.ts';
 import * as cases from './cases.ts';
 import * as ownCases from './inbox/own-cases.ts';
 import * as staffInbox from './inbox/staff-inbox.ts';
-import { moderationDesk } from './moderation/index.ts';
 import { memberDesk } from './members/index.ts';
+import { moderationDesk } from './moderation/index.ts';
 import * as release from './release.ts';
 import * as memberRequests from './reviews/member-requests.ts';
 import * as ownReviews from './reviews/own-reviews.ts';
@@ -18,4 +18,12 @@ import * as sampleCases from './sample-cases.ts';
 const inbox = [cases, ownCases, staffInbox, sampleCases] as const;
 const reviews = [reviewFiles, memberRequests, ownReviews, staffReviews, sampleReviews] as const;
 
-export const staffRoom = [adminOverview, ...inbox, ...reviews, ...moderationDesk, ...memberDesk, release, audit] as const;
+export const staffRoom = [
+  adminOverview,
+  ...inbox,
+  ...reviews,
+  ...moderationDesk,
+  ...memberDesk,
+  release,
+  audit,
+] as const;

@@ -116,16 +116,3 @@ export interface ReleaseStatus {
   knownLimits: { title: string; state: string; details: string }[];
   sourceHash: string;
 }
-
-export interface ChoiceOption {
-  id: string;
-  label: string;
-  detail?: string;
-}
-
-/** One page of what a desk's picker offers, and the names of what it has picked already. */
-export interface ChoiceOptions {
-  items: ChoiceOption[];
-  more: boolean;
-  selected: ChoiceOption[];
-}

@@ -15,6 +15,7 @@ import { checkRevision, type Env, oneOf, ownedBy, refuse, text } from '../../ser
 import { administrator, holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
+import { workOf } from '../active-work.ts';
 import { audit } from '../audit.ts';
 import { planRemoval, planRestriction } from './account-state.ts';
 import { planAssociation } from './associations.ts';
@@ -23,7 +24,7 @@ import { planAttendance } from './participation.ts';
 import { planGrant, planRevoke } from './permissions.ts';
 import { type ChangePlan, type Changing, itemsFrom, type Planner } from './plans.ts';
 import { planAward, planContribution, planRecognitions, recognitionPlan, recognitionStep } from './recognitions.ts';
-import { deskWorker, memberHref, memberInScope, nameOf, versionOf, workOf } from './standing.ts';
+import { deskWorker, memberHref, memberInScope, nameOf, versionOf } from './standing.ts';
 
 type Intent = Exclude<MemberIntent, 'bulk'>;
 type Preview = Omit<MemberChangePreview, 'signature'>;

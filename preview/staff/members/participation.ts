@@ -8,8 +8,8 @@ import { checkRevision, keyOf, ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isOpen, soonestFirst } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { matches, pageAt } from '../paging.ts';
 import { itemsFrom, type Planner, tellMember } from './plans.ts';
-import { matches, pageOfList } from './standing.ts';
 
 const itemMaker = (town: Town, { id }: Account) => {
   const today = town.clock.day();
@@ -64,7 +64,7 @@ export const participationOf = (town: Town, account: Account, query: Record<stri
     .sort(soonestFirst);
   if (order === 'newest') found.reverse();
   return {
-    attendance: { filters: { q, checked, month, order }, total: found.length, ...pageOfList(found, query.page, 20) },
+    attendance: { filters: { q, checked, month, order }, total: found.length, ...pageAt(query.page, found, 20) },
     ...otherRecordsOf(town, account),
   };
 };

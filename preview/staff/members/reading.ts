@@ -1,12 +1,12 @@
 /** What the Member Desk reads: the directory, one member on one tab, and the choices of its pickers. */
 import { Hono } from 'hono';
+import type { RemoteChoice, RemoteChoices } from '../../../site/records/choice-records.ts';
 import type {
   FoundMembers,
   MemberDirectory,
   MemberRecord,
   MemberTab,
 } from '../../../site/records/member-desk-records.ts';
-import type { ChoiceOption, ChoiceOptions } from '../../../site/records/staff-records.ts';
 import { accountStates } from '../../../site/staff/shared/member-vocabulary.ts';
 import type { Account } from '../../account/people.ts';
 import { attendanceOf } from '../../book/attendance.ts';
@@ -17,6 +17,8 @@ import { type Env, refuse, text } from '../../server/http.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { soonestFirst } from '../../shows/listings.ts';
+import { workOf } from '../active-work.ts';
+import { matches, pageFrom } from '../paging.ts';
 import { accountStateOf } from './account-state.ts';
 import { associationsOf } from './associations.ts';
 import { historyOf } from './changes.ts';
@@ -25,16 +27,7 @@ import { adminPolicy, adminRequestsOf, waitingAdminReviews } from './full-admin.
 import { participationOf } from './participation.ts';
 import { accessOf } from './permissions.ts';
 import { recognitionsOf } from './recognitions.ts';
-import {
-  deskWorker,
-  isInScope,
-  listedMember,
-  matches,
-  memberInScope,
-  pageOfList,
-  versionOf,
-  workOf,
-} from './standing.ts';
+import { deskWorker, isInScope, listedMember, memberInScope, versionOf } from './standing.ts';
 
 type Reader = (town: Town, viewer: Account, account: Account, query: Record<string, string>) => Partial<MemberRecord>;
 
@@ -72,7 +65,7 @@ const tabs: Record<MemberTab, { needs?: string; read: Reader }> = {
 
 /* ---- Choices ---- */
 
-const byLabel = (one: ChoiceOption, other: ChoiceOption): number => one.label.localeCompare(other.label);
+const byLabel = (one: RemoteChoice, other: RemoteChoice): number => one.label.localeCompare(other.label);
 
 const pageChoices = (kind: 'artist' | 'venue') => (town: Town) =>
   activePages(town, kind)
@@ -81,7 +74,7 @@ const pageChoices = (kind: 'artist' | 'venue') => (town: Town) =>
     .sort(byLabel);
 
 /** What is still to come stands first, then the latest. */
-const showChoices = (town: Town, prefix = ''): ChoiceOption[] => {
+const showChoices = (town: Town, prefix = ''): RemoteChoice[] => {
   const today = town.clock.day();
   const shows = [...town.shows.values()].filter(({ mergedInto }) => !mergedInto).sort(soonestFirst);
   return [...shows.filter(({ date }) => date >= today), ...shows.filter(({ date }) => date < today).reverse()].map(
@@ -89,7 +82,7 @@ const showChoices = (town: Town, prefix = ''): ChoiceOption[] => {
   );
 };
 
-const choices = new Map<string, [needs: string, all: (town: Town) => ChoiceOption[]]>([
+const choices = new Map<string, [needs: string, all: (town: Town) => RemoteChoice[]]>([
   ['artist', ['admin', pageChoices('artist')]],
   ['venue', ['admin', pageChoices('venue')]],
   ['event', ['content', (town) => showChoices(town)]],
@@ -125,7 +118,7 @@ export const routes = new Hono<Env>()
       .filter(({ name, username }) => matches(filters.q, name, `@${username}`))
       .filter(({ status }) => !filters.state || status === filters.state)
       .sort((one, other) => one.name.localeCompare(other.name) || one.username.localeCompare(other.username));
-    const { items, page, more } = pageOfList(found, query.page, 20);
+    const { items, page, more } = pageFrom(call, found, 20);
     if (query.picker === 'members')
       return call.json({
         items: items.map(({ id, name, username }) => ({ id, name, username })),
@@ -146,15 +139,15 @@ export const routes = new Hono<Env>()
     const viewer = deskWorker(call);
     const [needs, read] = choices.get(call.req.param('type')) ?? refuse(404, 'There are no such choices.');
     if (!holds(viewer, needs)) refuse(403, 'These choices are not granted to your account.');
-    const { q = '', page, selected = '' } = call.req.query();
+    const { q = '', selected = '' } = call.req.query();
     const all = read(call.var.town);
-    const { items, more } = pageOfList(
+    const { items, more } = pageFrom(
+      call,
       all.filter(({ label, detail }) => matches(q, label, detail)),
-      page,
       6,
     );
     const named = all.filter(({ id }) => selected.split(',').includes(id));
-    return call.json({ items, more, selected: named } satisfies ChoiceOptions);
+    return call.json({ items, more, selected: named } satisfies RemoteChoices);
   })
   .get('/admin/members/:id/:tab', (call) => {
     const { town } = call.var;

@@ -1,7 +1,6 @@
-/** How a member stands, as every part of the Member Desk reads it: state, current work and version. */
+/** How a member stands, as every part of the Member Desk reads it: state and version. */
 import { path } from '../../../site/kit/answers.ts';
-import type { AccountState, ActiveWork, ListedMember } from '../../../site/records/member-desk-records.ts';
-import { fold } from '../../../site/shows/shared/fold-text.ts';
+import type { AccountState, ListedMember } from '../../../site/records/member-desk-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { type Call, digest, ownedBy, refuse } from '../../server/http.ts';
 import { isAdministrator, staff } from '../../server/rights.ts';
@@ -48,17 +47,6 @@ export const listedMember = (town: Town, account: Account): ListedMember => ({
 
 export const memberHref = ({ id }: Account, tab = 'overview'): string => path`#/admin/members/${id}/${tab}`;
 
-const duties: Record<string, string> = { operations_lead: 'show lead', checkin: 'door', show_auditor: 'show audit' };
-
-/** What a member was given to do on shows that are not over. */
-export const workOf = (town: Town, { permissions }: Account): ActiveWork[] =>
-  permissions.flatMap(({ capability, event_id }) => {
-    const show = town.shows.get(event_id);
-    const kind = duties[capability];
-    const isOpen = show && kind && show.date >= town.clock.day(-1) && show.status !== 'cancelled';
-    return isOpen ? [{ title: show.title, kind, state: 'assigned', href: path`#/work/show/${show.id}/sheet` }] : [];
-  });
-
 /** A whole number that stands for a value. */
 export const numberFor = (value: unknown): number => Number.parseInt(digest(value).slice(0, 12), 16);
 
@@ -78,19 +66,4 @@ export const versionOf = (town: Town, account: Account): number => {
     town.managedBands.get(id),
     town.cosmeticGrants.get(id),
   ]);
-};
-
-/** One page of a list, counted from 1. */
-export const pageOfList = <Item>(all: readonly Item[], asked: string | undefined, size: number) => {
-  const last = Math.max(1, Math.ceil(all.length / size));
-  const page = Math.min(last, Math.max(1, Math.floor(Number(asked)) || 1));
-  return { items: all.slice((page - 1) * size, page * size), page, more: page < last };
-};
-
-/** Whether every word of a search stands somewhere in these texts. */
-export const matches = (search: string, ...texts: (string | undefined)[]): boolean => {
-  const all = fold(texts.join(' '));
-  return fold(search)
-    .split(/\s+/)
-    .every((word) => all.includes(word));
 };

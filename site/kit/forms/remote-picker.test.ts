@@ -3,6 +3,7 @@ import { page, userEvent } from 'vitest/browser';
 import type { RemoteChoice } from '../../records/choice-records.ts';
 import type { Api } from '../answers.ts';
 import { fill, html } from '../markup.ts';
+import { redraw } from '../redraw.ts';
 import { mountRemotePickers, type RemotePicker, remotePicker } from './remote-picker.ts';
 import { hasTyping, keepTyping, watchTyping } from './typing.ts';
 
@@ -41,6 +42,22 @@ test('a single picker holds one chip; a pick counts as typing and outlives a red
   typing.restore(root);
   pickers.reload();
   expect(sent()).toEqual(['owl']);
+});
+
+test('what was added and removed is laid over the chips of a newer record', async () => {
+  const { root, form, sent } = open({ selected: ['marrow', 'gone'] });
+  await page.getByRole('checkbox', { name: 'Owl Tax' }).click();
+  await page.getByRole('checkbox', { name: 'Marrow' }).click();
+  const newer = remotePicker({
+    name: 'band',
+    type: 'artist',
+    label: 'Bands',
+    note: '',
+    empty: '',
+    selected: ['marrow', 'shy'],
+  });
+  redraw(root, html`<form id="f">${newer}</form>`);
+  expect([sent(), hasTyping(form())]).toEqual([['owl', 'shy'], true]);
 });
 
 test('searching is no edit and keeps the chips; what may not be reused is never selected', async () => {

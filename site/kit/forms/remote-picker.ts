@@ -41,7 +41,7 @@ export const remotePicker = (picker: RemotePicker): Markup => {
   const search = `Search ${label.toLowerCase()}`;
   return html`<fieldset class="remote-picker" data-remote-picker="${name}" data-key="${name}" data-type="${type}" data-look="${look}" data-empty="${empty}" ${single && html`data-single`}>
     <legend>${label}</legend>
-    <input hidden data-picked value="${ids.join()}">
+    <input hidden data-picked ${!single && html`data-id-list`} value="${ids.join()}">
     <div class="remote-picked">
       <div class="remote-chips">${ids.map((id) => chip(name, id))}</div>
       ${hasBoxes && html`<span class="hint" data-remote-count role="status">${ids.length} selected</span>${tool('clear', 'Clear')}`}

@@ -118,6 +118,15 @@ export interface KeptTyping {
 const changedNote = (newest: string) =>
   html`<small class="kx-field-note" role="status">This was changed elsewhere while you were typing. Your version is kept here; check it before you save.${newest ? html` Saved now: “${newest}”` : ''}</small>`;
 
+/** Of a list of ids with commas between them, what was added and what was removed is laid over the newest list. */
+const mergedIds = ({ value, recorded }: Typed, newest: string): string => {
+  const [mine = [], before = [], theirs = []] = [value, recorded, newest].map((list) =>
+    list.split(',').filter(Boolean),
+  );
+  const kept = mine.filter((id) => theirs.includes(id) || !before.includes(id));
+  return [...new Set([...kept, ...theirs.filter((id) => !before.includes(id))])].join();
+};
+
 /** Takes what was typed under `root` and not yet saved. */
 export const keepTyping = (root: Element): KeptTyping => {
   const kept = new Map<string, Map<string, Typed>>();
@@ -138,19 +147,22 @@ export const keepTyping = (root: Element): KeptTyping => {
         const typed = kept.get(name);
         if (!typed) continue;
         const controls = controlsByKey(form);
-        for (const [key, { value, recorded }] of typed) {
+        for (const [key, entry] of typed) {
           const control = controls.get(key);
           if (!control) continue;
           typed.delete(key);
           const newest = recordedValue(control);
+          const isList = 'idList' in control.dataset;
+          const value = isList ? mergedIds(entry, newest) : entry.value;
           if (newest === value) {
+            if (isList) setValue(control, value);
             changed.delete(control);
             continue;
           }
           setValue(control, value);
           changed.add(control);
           control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
-          if (newest !== recorded && !isBox(control))
+          if (newest !== entry.recorded && !isBox(control) && !isList)
             control.after(built(changedNote(recordedWords(control).slice(0, 200))));
         }
       }

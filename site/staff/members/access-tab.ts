@@ -5,9 +5,8 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, formGrid, hint, note, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { dateTime } from '../../kit/small-markup.ts';
 import type { FullAdminRequest, MemberRecord } from '../../records/member-desk-records.ts';
-import { remotePicker } from '../shared/remote-picker.ts';
 import { codeWords } from '../shared/staff-words.ts';
-import { changePanel, explainButton, explanationForm } from './change-forms.ts';
+import { changePanel, choicePicker, explainButton, explanationForm } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 import { permissionPanel } from './permission-editor.ts';
 
@@ -63,7 +62,7 @@ const grantForm = (record: MemberRecord): Markup =>
         selectField('grantAction', 'Action', Object.entries(record.actions ?? {})),
         input('expires', 'Expiry / optional', '', 'datetime-local'),
       ]),
-      remotePicker({ name: 'grantScope', label: 'Grant scope', type: 'scope', picked: ['global|*'] }),
+      choicePicker({ name: 'grantScope', label: 'Grant scope', type: 'scope', selected: ['global|*'] }),
     ],
     handoff: record,
     submit: 'Review scoped grant',

@@ -3,8 +3,7 @@ import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formGrid, hint, recordList, recordRow, section } from '../../kit/parts.ts';
 import type { MemberAssociation } from '../../records/member-desk-records.ts';
-import { remotePicker } from '../shared/remote-picker.ts';
-import { changePanel, explainButton, explanationForm } from './change-forms.ts';
+import { changePanel, choicePicker, explainButton, explanationForm } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 
 const linkTypes: [string, string][] = [
@@ -42,7 +41,7 @@ export const associationsTab = (view: MemberView): Value => {
     changePanel('association', 'Add an association', {
       body: [
         formGrid(selectField('kind', 'Link type', admin ? linkTypes : linkTypes.slice(-1))),
-        remotePicker({ name: 'associationTarget', label: 'Band / venue / show', type: admin ? 'artist' : 'event' }),
+        choicePicker({ name: 'associationTarget', label: 'Band / venue / show', type: admin ? 'artist' : 'event' }),
         hint(
           'New membership does not grant editing, publishing or ownership. Those remain explicit Access / shared-team actions.',
         ),

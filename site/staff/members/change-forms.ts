@@ -1,5 +1,6 @@
 /** What the change forms of the Member Desk are made of. */
 import { area, checked } from '../../kit/forms/form-controls.ts';
+import { type RemotePicker, remotePicker } from '../../kit/forms/remote-picker.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
@@ -32,6 +33,15 @@ export const verb = (name: string, label: string, looks: Parameters<typeof butto
 /** One of several boxes of one name. */
 export const choiceBox = (name: string, value: string, label: Value, isTicked: boolean, attributes?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${attributes}>${label}</label>`;
+
+export const choicePicker = (picker: Omit<RemotePicker, 'note' | 'empty'>): Markup =>
+  remotePicker({
+    single: true,
+    look: 'buttons',
+    note: 'Only explicitly selected chips are used. Search results never clear a selection.',
+    empty: 'No matching choices.',
+    ...picker,
+  });
 
 export const workList = (work: readonly ActiveWork[], empty?: string): Markup =>
   recordList(

@@ -1,15 +1,13 @@
 /** A member's page while it is open: it follows the record, and serves its pickers, dialogs and buttons. */
-import { path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
+import { mountRemotePickers, pickersIn, setPicked } from '../../kit/forms/remote-picker.ts';
 import { forgetTyping, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import { html } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { livePage } from '../../kit/sync/live-page.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
-import type { ChoiceOptions } from '../../records/staff-records.ts';
-import { mountRemotePickers } from '../shared/remote-picker.ts';
 import { mountCustomization } from './customization.ts';
 import type { Explanation, MemberView } from './desk-view.ts';
 import { memberPage } from './member-page.ts';
@@ -50,27 +48,35 @@ export const openMember = (desk: HTMLElement, view: MemberView, { api, load, dro
   const paint = (): void => {
     dropReview();
     redraw(desk, html`${memberPage(view)}`);
-    pickers.renew();
+    followLinkType();
+    pickers.reload();
     renewCustomization();
     guardCorrections();
   };
 
   const renewCustomization = mountCustomization(desk, () => view.record, signal);
 
+  /** The picker of an association offers what its link type names. */
+  const followLinkType = (): HTMLElement | undefined => {
+    const form = formOf(desk, 'association');
+    const [picker] = form ? pickersIn(form) : [];
+    if (picker) picker.dataset.type = form?.querySelector('select')?.value;
+    return picker;
+  };
+
+  followLinkType();
   const pickers = mountRemotePickers(desk, {
+    api,
+    route: '/admin/members/options',
     signal,
-    load({ type, q, page, selected }, picker) {
-      const linkType = picker.closest('[data-mm-form="association"]')?.querySelector('select')?.value;
-      return api<ChoiceOptions>(
-        path`/admin/members/options/${linkType ?? type}?q=${q}&page=${page}&selected=${selected.join()}`,
-      );
-    },
-    chosen(name, { id, label }) {
-      if (name !== 'newPermissionScope' || !id.startsWith('show|')) return;
+    takes({ dataset }, { id, label }) {
+      if (dataset.remotePicker !== 'newPermissionScope') return false;
+      if (!id.startsWith('show|')) return true;
       const show = id.slice('show|'.length);
       view.addedShows.set(show, label);
       paint();
       desk.querySelector<HTMLElement>(`[data-scope="${CSS.escape(show)}"]`)?.focus();
+      return true;
     },
   });
 
@@ -117,7 +123,10 @@ export const openMember = (desk: HTMLElement, view: MemberView, { api, load, dro
     ({ target }) => {
       const field = target as HTMLInputElement;
       if (field.form?.dataset.mmForm === 'attendance') noteCorrection(view, field);
-      if (field.matches('[data-mm-form="association"] [name=kind]')) pickers.restart('associationTarget');
+      const picker = field.name === 'kind' && followLinkType();
+      if (!picker) return;
+      setPicked(picker, []);
+      pickers.reload();
     },
     { signal },
   );

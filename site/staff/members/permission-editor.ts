@@ -1,11 +1,10 @@
 /** A member's capabilities, and the dialog in which they are ticked. */
 import { html, type Markup } from '../../kit/markup.ts';
-import { dialogFrame, emptyLine, fieldset, section, submitButton } from '../../kit/parts.ts';
+import { dialogFrame, emptyLine, fieldset, hint, section, submitButton } from '../../kit/parts.ts';
 import { chips } from '../../kit/small-markup.ts';
 import type { MemberRecord, PermissionChange } from '../../records/member-desk-records.ts';
 import { capabilityName, showCapabilities } from '../shared/capabilities.ts';
-import { remotePicker } from '../shared/remote-picker.ts';
-import { choiceBox, formHook, handoffAndReason, mergeOffer, verb } from './change-forms.ts';
+import { choiceBox, choicePicker, formHook, handoffAndReason, mergeOffer, verb } from './change-forms.ts';
 import type { MemberView } from './desk-view.ts';
 
 const groups: Record<string, readonly string[]> = {
@@ -63,13 +62,12 @@ const editor = (view: MemberView): Markup => {
     body: [
       Object.entries(groups).map(([title, keys]) => group(record, title, '*', offered(keys))),
       showsOf(view).map(([show, title]) => group(record, title, show, showCapabilities)),
-      remotePicker({
+      choicePicker({
         name: 'newPermissionScope',
         label: 'Find a show to add its scope',
         type: 'permissionScope',
-        chips: 'none',
-        note: html`Use <a href="#/work/positions">Show positions</a> for staffing one show.`,
       }),
+      hint(html`Use <a href="#/work/positions">Show positions</a> for staffing one show.`),
       handoffAndReason(record),
     ],
     foot: [verb('close-permissions', 'Cancel', { small: false }), submitButton('Review changes'), mergeOffer()],

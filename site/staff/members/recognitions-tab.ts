@@ -5,9 +5,8 @@ import { emptyLine, formGrid, hint, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { MemberRecord } from '../../records/member-desk-records.ts';
 import { contributionKinds } from '../shared/member-vocabulary.ts';
-import { remotePicker } from '../shared/remote-picker.ts';
 import { codeWords } from '../shared/staff-words.ts';
-import { changePanel, choiceBox, keyChoices } from './change-forms.ts';
+import { changePanel, choiceBox, choicePicker, keyChoices } from './change-forms.ts';
 
 export const recognitionsTab = (record: MemberRecord): Value => {
   const { choices = [], selected = [], managerBands = [], awards = [] } = record;
@@ -23,12 +22,12 @@ export const recognitionsTab = (record: MemberRecord): Value => {
           ['keep', 'Recognition only / keep existing access'],
           ['change', 'Also approve named workflow access/removal'],
         ]),
-        remotePicker({
+        choicePicker({
           name: 'managerBands',
           label: 'Bands managed / required when adding Manager',
           type: 'artist',
-          chips: 'many',
-          picked: managerBands,
+          single: false,
+          selected: managerBands,
         }),
       ],
       handoff: record,
@@ -46,7 +45,7 @@ export const recognitionsTab = (record: MemberRecord): Value => {
     ),
     changePanel('award', 'Approve a sticker manually', {
       body: [
-        remotePicker({ name: 'achievement', label: 'Sticker', type: 'achievement' }),
+        choicePicker({ name: 'achievement', label: 'Sticker', type: 'achievement' }),
         hint('Use the reason to record the actual basis. This does not create verified attendance.'),
       ],
       submit: 'Review sticker approval',
