@@ -4,9 +4,12 @@ import { deferredForm } from '../kit/deferred.ts';
 import type { Action, Listener, OpenRoom, Route } from '../kit/room.ts';
 import type { Profile } from '../records/profile-records.ts';
 import type { createBookPage } from './bound/book-page.ts';
+import type { createCoverPlay } from './bound/cover-play.ts';
 import { ownBook } from './bound/own-book.ts';
 import { createReader } from './bound/reading-place.ts';
+import type { createCategoryScreen } from './collection/category-screen.ts';
 import type { createBookCoverEditors } from './customize/book-editor.ts';
+import type { createFeatured } from './featured/featured-stickers.ts';
 import type { createStickerOpening } from './opening/sticker-opening.ts';
 import { bookPath, bookRoute, onBookRoute, ownContentsPath, ownerBook } from './shared/book-routes.ts';
 import type { createBookSpreads } from './spreads/community-book-spreads.ts';
@@ -14,6 +17,9 @@ import type { createBookSpreads } from './spreads/community-book-spreads.ts';
 declare module '../kit/room.ts' {
   interface Screens {
     book: ReturnType<typeof createBookPage>;
+    bookCover: ReturnType<typeof createCoverPlay>;
+    bookCategory: ReturnType<typeof createCategoryScreen>;
+    featuredStickers: ReturnType<typeof createFeatured>;
     stickerOpening: ReturnType<typeof createStickerOpening>;
     bookEditors: ReturnType<typeof createBookCoverEditors>;
     bookSpreads: ReturnType<typeof createBookSpreads>;
@@ -26,6 +32,8 @@ const isPlain = (_: Element, { metaKey, ctrlKey, shiftKey, altKey }: MouseEvent)
 export const openBookRoom: OpenRoom = (shell) => {
   const { api, state, dialog, go } = shell;
   const [book, opening] = [shell.screen('book'), shell.screen('stickerOpening')];
+  const [cover, category] = [shell.screen('bookCover'), shell.screen('bookCategory')];
+  const featured = shell.screen('featuredStickers');
   const [editors, spreads] = [shell.screen('bookEditors'), shell.screen('bookSpreads')];
   const reader = createReader(state);
   /** The button that the inspector was opened with. */
@@ -35,14 +43,13 @@ export const openBookRoom: OpenRoom = (shell) => {
     when: ({ hash }) => onBookRoute(hash),
     catalogue: 'none',
     screen: 'book',
-    async draw(visit) {
+    draw(visit) {
       const route = bookRoute(visit.hash);
       const reading = route.owner
         ? ownBook(shell, { fresh: true })
         : api<Profile>(path`/profiles/${decoded(route.username)}?stickerBook=1&view=book`);
-      const [screen, profile] = await visit.fresh(Promise.all([book.ready(), reading]));
-      if (!route.owner) state.bookVisitor = profile;
-      return screen.showBoundBook(visit, route, profile, () => reader.takeTransition(visit.hash));
+      reading.catch(() => {});
+      return book.call('showBoundBook', visit, route, reading, () => reader.takeTransition(visit.hash));
     },
   };
 
@@ -63,14 +70,14 @@ export const openBookRoom: OpenRoom = (shell) => {
       on: 'click',
       hook: '[data-cover-emblem-action]',
       stops: true,
-      run: (button) => book.current()?.cover.pressEmblem(button),
+      run: (button) => cover.current()?.pressEmblem(button),
     },
     {
       on: 'click',
       hook: '[data-book-footswitch]',
       takes: isPlain,
       stops: true,
-      run: (link) => book.current()?.cover.pressFootswitch(link),
+      run: (link) => cover.current()?.pressFootswitch(link),
     },
     { on: 'click', hook: '[data-book-open-waiting]', takes: isPlain, run: () => reader.note({ waiting: true }) },
     {
@@ -88,7 +95,7 @@ export const openBookRoom: OpenRoom = (shell) => {
       hook: '[data-action="page-retry"]',
       run: () => ownerBook(location.hash) && delete state.ownerBookSnapshot,
     },
-    { on: 'click', hook: '[data-featured-move]', stops: true, run: (button) => book.current()?.featured.step(button) },
+    { on: 'click', hook: '[data-featured-move]', stops: true, run: (button) => featured.current()?.step(button) },
     { on: 'click', hook: '[data-spread-export]', run: (button) => spreads.call('exportSpread', button) },
     {
       on: 'keydown',
@@ -103,10 +110,7 @@ export const openBookRoom: OpenRoom = (shell) => {
     {
       on: 'input',
       hook: '[data-book-live-search]',
-      run(box) {
-        book.current()?.browsing.search(box as HTMLInputElement);
-        book.current()?.rails.refresh();
-      },
+      run: (box) => category.current()?.search(box as HTMLInputElement),
     },
     {
       on: 'change',
@@ -119,12 +123,12 @@ export const openBookRoom: OpenRoom = (shell) => {
     {
       on: 'change',
       hook: 'select:is([name=bookView], [name=bookSort], [name=bookFilter])',
-      run: (list) => book.current()?.browsing.change(list as HTMLSelectElement),
+      run: (list) => category.current()?.change(list as HTMLSelectElement),
     },
     {
       on: 'change',
       hook: '[data-featured-choice]',
-      run: (box) => book.current()?.featured.choose(box as HTMLInputElement),
+      run: (box) => featured.call('choose', box as HTMLInputElement),
     },
   ];
 
@@ -132,6 +136,9 @@ export const openBookRoom: OpenRoom = (shell) => {
     name: 'book',
     screens: {
       book: async () => (await import('./bound/book-page.ts')).createBookPage(shell),
+      bookCover: async () => (await import('./bound/cover-play.ts')).createCoverPlay(shell),
+      bookCategory: async () => (await import('./collection/category-screen.ts')).createCategoryScreen(shell),
+      featuredStickers: async () => (await import('./featured/featured-stickers.ts')).createFeatured(shell),
       stickerOpening: async () => (await import('./opening/sticker-opening.ts')).createStickerOpening(shell),
       bookEditors: async () => (await import('./customize/book-editor.ts')).createBookCoverEditors(shell),
       bookSpreads: async () => (await import('./spreads/community-book-spreads.ts')).createBookSpreads(shell),
@@ -143,8 +150,8 @@ export const openBookRoom: OpenRoom = (shell) => {
     listeners,
     actions: {
       'book-category': ({ dataset }) => turnTo(dataset.category),
-      'sticker-prev': (button) => book.current()?.rails.slide(button, -1),
-      'sticker-next': (button) => book.current()?.rails.slide(button, 1),
+      'sticker-prev': (button) => category.current()?.slide(button, -1),
+      'sticker-next': (button) => category.current()?.slide(button, 1),
       'book-cover-edit': () => editors.call('cover'),
       'book-inside-edit': styleInside,
       'book-category-cover': styleInside,
@@ -166,7 +173,7 @@ export const openBookRoom: OpenRoom = (shell) => {
       'sticker-feature': (button) => opening.call('feature', button),
     },
     forms: [
-      deferredForm('#featured-stickers', async () => (await book.ready()).featured.form),
+      deferredForm('#featured-stickers', async () => (await featured.ready()).form),
       deferredForm('[data-book-design-form]', async () => (await editors.ready()).form),
       deferredForm('.kx-spread-editor', async () => (await spreads.ready()).form),
     ],
@@ -176,9 +183,14 @@ export const openBookRoom: OpenRoom = (shell) => {
       { at: 'waiting', name: 'page turn', run: ({ root, visit }) => reader.wait(root, visit.hash) },
       {
         at: 'drawn',
-        name: 'seals',
-        // A seal breaks at the first touch, so its code does not wait for that.
-        run: ({ root }) => root.querySelector('#book-ready') && opening.ready().catch(() => {}),
+        name: 'book pages',
+        async run({ root }) {
+          if (!root.querySelector('.kx-bound-heading')) return;
+          // A seal breaks at the first touch, so its code does not wait for that.
+          if (root.querySelector('#book-ready')) opening.ready().catch(() => {});
+          if (root.querySelector('.kx-featured-fold') && !featured.current()) await featured.call('mount', root);
+          await book.call('readAhead');
+        },
       },
       {
         at: 'placing',
@@ -187,7 +199,7 @@ export const openBookRoom: OpenRoom = (shell) => {
           if (!onBookRoute(arrival.to) || !arrival.root.querySelector('.kx-bound-heading')) return false;
           reader.place(arrival);
           if (!dialog.open) arrival.root.querySelector<HTMLElement>('.kx-book-check-in button')?.click();
-          book.current()?.browsing.noteArrival();
+          category.current()?.noteArrival();
           return true;
         },
       },

@@ -15,6 +15,18 @@ interface FirstPage {
 const catalogue = '/bootstrap?include=member';
 const id = '([\\w.-]+)';
 
+const ownBook = (address: string, page: string): FirstPage => ({
+  address,
+  reads: ['/sticker-book'],
+  modules: [
+    'book/room.ts',
+    'account/looks/room.ts',
+    'account/looks/profile-presentation.css',
+    'book/bound/book-page.ts',
+    `book/${page}`,
+  ],
+});
+
 export const firstPages: FirstPage[] = [
   {
     address: 'shows(?:\\?.*)?',
@@ -69,14 +81,7 @@ export const firstPages: FirstPage[] = [
       'account/profile/my-page.ts',
     ],
   },
-  {
-    address: 'book(?:/~/.*)?',
-    reads: ['/sticker-book'],
-    modules: [
-      'book/room.ts',
-      'account/looks/room.ts',
-      'account/looks/profile-presentation.css',
-      'book/bound/book-page.ts',
-    ],
-  },
+  ownBook('book', 'bound/cover-play.ts'),
+  ownBook('book/~/contents', 'collection/contents-page.ts'),
+  ownBook('book/~/(?:shows|attendance|contributions)', 'collection/category-screen.ts'),
 ];

@@ -1,20 +1,11 @@
-/** Chooses the page of a book, and brings it to life once it stands. */
+/** Chooses the page of a book. Each kind of page brings its own code. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { Profile } from '../../records/profile-records.ts';
-import { createBrowsing } from '../collection/browsing.ts';
-import { categoryPage } from '../collection/category-page.ts';
-import { contentsPage } from '../collection/contents-page.ts';
-import { celebrateAttendanceRank } from '../collection/rank-panel.ts';
-import { createStickerRails } from '../collection/sticker-rails.ts';
-import { mountBookPickers } from '../customize/community-book-pickers.ts';
-import { createFeatured } from '../featured/featured-stickers.ts';
 import { loadBookLooks } from '../looks/book-sheets.ts';
-import { type BookRoute, ownerBook } from '../shared/book-routes.ts';
+import type { BookRoute } from '../shared/book-routes.ts';
 import { isCategory } from '../shared/sticker-rules.ts';
-import { spreadsPage } from '../spreads/spread-pages.ts';
-import { boundBook, isPrivateBook } from './bound-book.ts';
-import { createCoverPlay } from './cover-play.ts';
+import { type Binding, boundBook, isPrivateBook } from './bound-book.ts';
 import type { BookTransition } from './reading-place.ts';
 
 const sectionTitle = (title: string): Markup => html`<h2 class="kx-bound-section-title" tabindex="-1">${title}</h2>`;
@@ -26,55 +17,52 @@ const checkInPage = html`<section class="kx-book-check-in">
 </section>`;
 
 export const createBookPage = (shell: ScreenHelpers) => {
-  const { state } = shell;
-  const cover = createCoverPlay(shell);
-  const browsing = createBrowsing(shell);
-  const rails = createStickerRails();
-  const featured = createFeatured(shell);
+  const [cover, category] = [shell.screen('bookCover'), shell.screen('bookCategory')];
+  const contents = () => import('../collection/contents-page.ts');
 
-  const bodyOf = async (_visit: Visit, route: BookRoute, profile: Profile): Promise<Markup> => {
+  /** What draws a page, once its code is there. */
+  const pageFor = async (route: BookRoute): Promise<(profile: Profile) => Markup> => {
     const { section, owner } = route;
-    if (section === 'cover' || (!owner && isPrivateBook(profile))) return nothing;
-    if (section === 'rewards') return html`${sectionTitle('Rewards')}`;
-    if (section === 'check-in') return checkInPage;
-    if (section === 'spreads') return spreadsPage(profile, route);
-    if (!isCategory(section)) return contentsPage(state, profile, owner);
-    return categoryPage(state, profile, { category: section, owner, ...browsing.of(profile, owner, section) });
+    if (isCategory(section)) {
+      const { page } = await category.ready();
+      return (profile) => page(profile, owner, section);
+    }
+    if (section === 'contents') {
+      const { contentsPage } = await contents();
+      return (profile) => contentsPage(shell.state, profile, owner);
+    }
+    if (section === 'spreads') {
+      const { spreadsPage } = await import('../spreads/spread-pages.ts');
+      return (profile) => spreadsPage(profile, route);
+    }
+    if (section === 'rewards') return () => html`${sectionTitle('Rewards')}`;
+    if (section === 'check-in') return () => checkInPage;
+    await cover.ready();
+    return () => nothing;
   };
 
   return {
-    cover,
-    browsing,
-    rails,
-    featured,
-
     async showBoundBook(
       visit: Visit,
       route: BookRoute,
-      profile: Profile,
+      reading: Promise<Profile>,
       takeTransition: () => BookTransition | undefined,
     ): Promise<Markup> {
-      const content = await visit.fresh(bodyOf(visit, route, profile));
-      const { coverControls, coverToggles } = profile.bookDesign ?? {};
-      const settings = route.owner
-        ? cover.ownSettings(profile.id, profile.bookDesign)
-        : { coverControls, coverToggles };
-      const binding = { profile, route, content, ...settings };
+      const [page, profile] = await visit.fresh(Promise.all([pageFor(route), reading]));
+      if (!route.owner) shell.state.bookVisitor = profile;
+      const binding: Binding = {
+        profile,
+        route,
+        content: route.owner || !isPrivateBook(profile) ? page(profile) : nothing,
+        drawCover: (options) => cover.current()?.draw(profile, route.owner, options) ?? nothing,
+      };
       const still = boundBook(binding);
       await visit.fresh(loadBookLooks(still));
       const transition = takeTransition();
       return transition ? boundBook({ ...binding, transition }) : still;
     },
 
-    mount(root: HTMLElement): void {
-      const pages = root.querySelector<HTMLElement>('.kx-bound-pages');
-      if (!pages) return;
-      browsing.mount(pages);
-      mountBookPickers(pages);
-      rails.mount(pages);
-      featured.mount(pages);
-      if (ownerBook(location.hash)) celebrateAttendanceRank(pages, shell.userId());
-    },
-    stop: rails.stop,
+    /** Fetches the pages that the reader may turn to next. What fails now is tried again then. */
+    readAhead: () => Promise.allSettled([cover.ready(), category.ready(), contents()]),
   };
 };

@@ -1,13 +1,14 @@
 /** The book as one object: closed, its cover; open, its boards with the index on the flap and a sheet of pages. */
 import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import type { BookCover, CoverControls, CoverToggles } from '../../records/book-design-records.ts';
+import type { BookCover } from '../../records/book-design-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
-import { type CoverOptions, coverMarkup } from '../cover/community-book-cover.ts';
+import type { CoverOptions } from '../cover/community-book-cover.ts';
 import { bookCoverPaint, defaultBookDesign, defaultMaterialColor } from '../shared/book-design.ts';
 import { type BookRoute, bookPath, bookSections } from '../shared/book-routes.ts';
-import { isCategory, openedAwards } from '../shared/sticker-rules.ts';
+import { isCategory } from '../shared/sticker-rules.ts';
 import type { BookTransition } from './reading-place.ts';
+import '../cover/community-book-cover.css';
 import '../looks/papers.css';
 import './bound-book.css';
 
@@ -16,10 +17,8 @@ export interface Binding {
   route: BookRoute;
   content: Markup;
   transition?: BookTransition | undefined;
-  /** The owner may play the cover's controls. */
-  pedalEditable?: boolean;
-  coverControls?: CoverControls | undefined;
-  coverToggles?: CoverToggles | undefined;
+  /** Draws the cover, where it is seen: closed, or swinging open. */
+  drawCover(options: CoverOptions): Markup;
 }
 
 export const isPrivateBook = ({ locked, bookPublic }: Profile): boolean => locked === true || bookPublic === false;
@@ -50,24 +49,11 @@ export const boundBook = (binding: Binding): Markup => {
     ${(route.section === 'cover' ? closedBook : openBook)(binding, cover, title)}`;
 };
 
-const coverOf = ({ profile, coverControls, coverToggles }: Binding, cover: BookCover, more: CoverOptions): Markup =>
-  coverMarkup(cover, openedAwards(profile), { controls: coverControls, toggles: coverToggles, bound: true, ...more });
-
 const closedBook = (binding: Binding, cover: BookCover, title: string): Markup => {
-  const { profile, route, transition, pedalEditable = false } = binding;
-  const editable = route.owner && pedalEditable;
+  const { profile, route, transition, drawCover } = binding;
+  const own = route.owner && { waiting: profile.unopenedStickers?.length ?? 0, utility: codeButton };
   return html`<section class="kx-bound-closed" aria-label="Sticker Book cover" data-binding-material="${cover.material}" style="${paintOf(cover)}">
-    <div class="kx-bound-object" data-book-motion="${transition?.kind === 'close' && 'close'}">${coverOf(
-      binding,
-      cover,
-      {
-        openHref: bookPath(route, 'contents'),
-        editable,
-        saveEmblemToggle: editable,
-        playEmblem: true,
-        ...(route.owner && { waiting: profile.unopenedStickers?.length ?? 0, utility: codeButton }),
-      },
-    )}</div>
+    <div class="kx-bound-object" data-book-motion="${transition?.kind === 'close' && 'close'}">${drawCover({ openHref: bookPath(route, 'contents'), playEmblem: true, ...own })}</div>
     ${
       route.owner
         ? html`<button type="button" class="pill" data-action="book-cover-edit">Customize</button>`
@@ -96,7 +82,7 @@ const openBook = (binding: Binding, cover: BookCover, title: string): Markup => 
         <div class="kx-bound-pages" role="region" tabindex="-1" aria-label="${pageTitle} page" data-book-motion="${kind?.startsWith('page') && kind}">${content}</div>
       </div>
     </div>
-    ${kind === 'open' && html`<div class="kx-bound-hinge" aria-hidden="true" inert>${coverOf(binding, cover, { hinge: true, powered: transition?.pedalEngaged === true })}</div>`}
+    ${kind === 'open' && html`<div class="kx-bound-hinge" aria-hidden="true" inert>${binding.drawCover({ hinge: true, powered: transition?.pedalEngaged === true })}</div>`}
   </div>`;
 };
 

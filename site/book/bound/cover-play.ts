@@ -1,9 +1,15 @@
-/** The things on a cover that can be played with: knobs, faders, emblems and the footswitch. */
+/** A book's cover, and the things on it that can be played with: knobs, faders, emblems and the footswitch. */
+
+import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { BookDesign } from '../../records/book-design-records.ts';
+import type { Profile } from '../../records/profile-records.ts';
+import { type CoverOptions, coverMarkup } from '../cover/community-book-cover.ts';
 import { createPedalControls } from '../cover/community-pedal-controls.ts';
 import { createCoverSettings } from '../cover/cover-settings.ts';
 import { activateCoverEmblem } from '../cover/scene-book-emblems.ts';
+import { defaultBookDesign } from '../shared/book-design.ts';
+import { openedAwards } from '../shared/sticker-rules.ts';
 import { accessOf } from './own-book.ts';
 
 /** Long enough to see the lamp come on. */
@@ -35,12 +41,20 @@ export const createCoverPlay = ({ api, state, toast }: ScreenHelpers) => {
   });
 
   return {
-    /** How the own cover stands now, with what is not saved yet. */
-    ownSettings: (member: string, design?: BookDesign) => ({
-      pedalEditable: ownerCanStyleCover(),
-      coverControls: controls.settings(member, design?.coverControls),
-      coverToggles: toggles.settings(member, design?.coverToggles),
-    }),
+    /** The own cover is drawn with the settings that are not saved yet; while it swings open it takes no more. */
+    draw(profile: Profile, owner: boolean, options: CoverOptions): Markup {
+      const { cover, coverControls, coverToggles } = profile.bookDesign ?? defaultBookDesign();
+      const member = owner ? profile.id : '';
+      const editable = owner && !options.hinge && ownerCanStyleCover();
+      return coverMarkup(cover, openedAwards(profile), {
+        controls: controls.settings(member, coverControls),
+        toggles: toggles.settings(member, coverToggles),
+        editable,
+        saveEmblemToggle: editable,
+        bound: true,
+        ...options,
+      });
+    },
     pressEmblem(button: HTMLElement): void {
       const on = activateCoverEmblem(button);
       if (on !== undefined && 'saveCoverToggle' in button.dataset)

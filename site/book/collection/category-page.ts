@@ -1,5 +1,5 @@
 /** The stickers of one category, in groups. */
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { date, reaction } from '../../kit/small-markup.ts';
@@ -7,8 +7,8 @@ import type { BookBrowsing } from '../../records/book-design-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import type { StickerCategory } from '../../records/sticker-records.ts';
 import { accessOf } from '../bound/own-book.ts';
-import { bookPicker } from '../customize/community-book-pickers.ts';
-import { featuredFold } from '../featured/featured-stickers.ts';
+import { bookPicker } from '../customize/picker-ground.ts';
+import { featuredFold } from '../featured/featured-fold.ts';
 import { collectionLook } from '../looks/collection-look.ts';
 import { bookChoices, defaultBookDesign, views } from '../shared/book-design.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
@@ -40,12 +40,12 @@ export const categoryPage = (state: State, profile: Profile, shown: CategoryView
   const isLong = groups.reduce((sum, [, { length }]) => sum + length, 0) > LONG;
   return html`<div class="kx-book-category${view === 'list' && ' kx-book-list'}${isLong && ' kx-book-long'}" ${collectionLook(papers[category], view)}>
     <h2 class="kx-book-category-title" tabindex="-1">${categories[category]}</h2>
-    ${owner && rows.some(({ earned }) => earned) && featuredFold}
+    ${owner && rows.some(({ earned }) => earned) && featuredFold(state, profile)}
     ${category === 'attendance' && attendanceTierMarkup(profile, profile.attendanceTiers ?? state.b?.achievements ?? [])}
     <div class="kx-book-controls">
       ${bookPicker('bookView', 'View', bookChoices(views, accessOf(state)), view)}
-      ${selectField('bookSort', isChronological(view) ? 'Archive order' : 'Earned date', sorts, sort)}
-      ${owner && selectField('bookFilter', 'Collection', filters, filter)}
+      <label>${isChronological(view) ? 'Archive order' : 'Earned date'}<select name="bookSort">${options(sorts, sort)}</select></label>
+      ${owner && html`<label>Collection<select name="bookFilter">${options(filters, filter)}</select></label>`}
       <label>Search this collection<input type="search" value="${query}" autocomplete="off" data-book-live-search></label>
       <p role="status" data-book-search-status></p>
     </div>

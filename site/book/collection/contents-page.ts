@@ -5,7 +5,7 @@ import type { BookDesign } from '../../records/book-design-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import type { EarnedSticker, StickerCategory } from '../../records/sticker-records.ts';
 import { bookEmblemMarkup } from '../cover/scene-book-emblems.ts';
-import { featuredFold } from '../featured/featured-stickers.ts';
+import { featuredFold } from '../featured/featured-fold.ts';
 import { sealShelf } from '../opening/seal-shelf.ts';
 import { defaultBookDesign } from '../shared/book-design.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
@@ -36,7 +36,7 @@ export const contentsPage = (state: State, profile: Profile, owner: boolean): Ma
       <h2><b>${book.length}</b> collected</h2>
       <ul class="kx-category-covers">${categoryKeys.map((category) => categoryCover(category, opened, bookDesign, owner))}</ul>
     </section>
-    ${owner && opened.length > 0 && [recent(opened.slice(0, 5)), featuredFold]}
+    ${owner && opened.length > 0 && [recent(opened.slice(0, 5)), featuredFold(state, profile)]}
     ${customSpreads(profile, owner)}`;
 };
 

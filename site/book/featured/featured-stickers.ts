@@ -3,35 +3,12 @@ import { FEATURED_LIMIT } from '../../account/shared/community-customization.ts'
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
-import type { ScreenHelpers, State } from '../../kit/room.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
 import { bindReorder, moved, type Reorder, stepCard } from '../../kit/widgets/reorder.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import type { StickerDefinition } from '../../records/sticker-records.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
-import './featured-stickers.css';
-
-declare module '../../kit/room.ts' {
-  interface State {
-    /** An order of featured stickers that is not saved yet. */
-    featuredDraft?: { userId: string; ids: string[] };
-  }
-}
-
-/** The order in force. */
-export const featuredIds = ({ featuredDraft }: State, profile?: Profile): string[] =>
-  featuredDraft && featuredDraft.userId === profile?.id ? featuredDraft.ids : (profile?.featured ?? []);
-
-/** It is filled once it stands, and again at every change. */
-export const featuredFold = html`<details class="kx-featured-fold">
-  <summary>Featured on your page</summary>
-  <form id="featured-stickers">
-    <p>Drag stickers or use the arrows to reorder. Uncheck a sticker to remove it.</p>
-    <p role="status" data-featured-count></p>
-    <div data-featured-strip data-scope="all"></div>
-    <div data-featured-hidden hidden></div>
-    <button type="submit" class="pill primary">Save featured stickers</button>
-  </form>
-</details>`;
+import { featuredIds } from './featured-fold.ts';
 
 export const featuredStripMarkup = (stickers: readonly StickerDefinition[]): Markup => {
   if (!stickers.length) return html`<p class="kx-book-blank">No stickers featured yet.</p>`;
@@ -107,8 +84,9 @@ export const createFeatured = (shell: ScreenHelpers) => {
   return {
     form,
     mount(root: ParentNode): void {
-      const strip = root.querySelector<HTMLElement>('[data-featured-strip]');
-      if (strip) bindReorder(strip, reorder);
+      const strip = root.querySelector<HTMLElement>('[data-featured-strip]:empty');
+      if (!strip) return;
+      bindReorder(strip, reorder);
       syncFeaturedLimit();
     },
     step: (button: HTMLElement) => stepCard(button, button.dataset.featuredMove === 'next' ? 1 : -1, reorder),

@@ -8,7 +8,7 @@ import { date } from '../../kit/small-markup.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import { ownBook, shownBook } from '../bound/own-book.ts';
 import { type StickerRow, stickerRows } from '../collection/sticker-groups.ts';
-import { featuredIds } from '../featured/featured-stickers.ts';
+import { featuredIds } from '../featured/featured-fold.ts';
 import { ownerBook } from '../shared/book-routes.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import { stickerCategory, stickerCriteria, stickerThreshold } from '../shared/sticker-rules.ts';
