@@ -2,8 +2,7 @@
  * The style sheets of the book's looks. What every member may use lies in the ground sheets; each pack has a
  * sheet of its own, which loads only where something of it is worn.
  */
-import { cosmeticPresets } from '../../account/shared/community-cosmetic-presets.ts';
-import { loadLook } from '../../account/shared/look-sheets.ts';
+import { cosmeticPresets } from '../../account/shared/preset-table.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { loadSheet } from '../../kit/style-sheets.ts';
 import '../../account/shared/look-fonts.css';
@@ -22,13 +21,20 @@ const packs = new Map(
 /** The typeface of the titles that go with an option. */
 export const packFont = (value: string): string => packs.get(value)?.book.noteFont ?? 'rudire';
 
+/** Most books are lettered in the site's own face, and never need the list of the others. */
+const loadFont = (font: string): Promise<void> =>
+  import('../../account/shared/look-sheets.ts').then(
+    ({ loadLook }) => loadLook({ font }),
+    () => {},
+  );
+
 const worn =
   /\bdata-(font|(?:binding-)?material|placement|paper|book-view|spread-layout|note-style|reveal-style)="([\w-]+)"/g;
 
 /** Fetches the sheets of whatever the markup wears, and comes back when it can be shown. It never fails. */
 export const loadBookLooks = async (markup: Markup): Promise<void> => {
   const sheets = [...markup.toString().matchAll(worn)].map(([, attribute, value = '']) => {
-    if (attribute === 'font') return loadLook({ font: value });
+    if (attribute === 'font') return value !== 'rudire' && loadFont(value);
     const address = addresses[`./packs/${packs.get(value)?.id}/look.css`];
     return address && loadSheet(address);
   });
