@@ -12,7 +12,7 @@ export const styleCrewPages = (style: PageStyle): void => {
 };
 
 const rooms = roomsOf({
-  booking: 'bands venues venue venue-edit my-bands band band-edit shows event saved',
+  booking: 'bands venues venue venue-edit organization my-bands band band-edit shows event saved',
   people: 'people profile me edit settings entry join',
   artwork: 'feed galleries gallery post band-photos venue-photos event-edit',
   reference: 'search journal',

@@ -85,7 +85,21 @@ export const rooms: readonly LateRoom[] = [
     hooks: '[data-band-tag-row]',
     load: async () => (await import('../pages/reposts/room.ts')).openRepostsRoom,
   },
-  { hooks: '[data-event-practical]', load: async () => (await import('../pages/room.ts')).openPagesRoom },
+  {
+    at: 'venue venue-edit admin/venue-feedback',
+    load: async () => (await import('../pages/venue/room.ts')).openVenueRoom,
+  },
+  {
+    addsTo: 'operations/:/booking',
+    hooks: '[data-event-practical]',
+    load: async () => (await import('../pages/venue/policies-room.ts')).openPoliciesRoom,
+  },
+  {
+    at: 'organization/promoter organization/partner',
+    addsTo: 'work/show/:',
+    load: async () => (await import('../pages/organization/room.ts')).openOrganizationRoom,
+  },
+  { at: 'bands venues galleries gallery', load: async () => (await import('../pages/lists/room.ts')).openListsRoom },
 
   /* ---- Posts ---- */
   { at: 'feed', load: async () => (await import('../posts/feed/room.ts')).openFeedRoom },

@@ -63,6 +63,20 @@ export const pages = [
     env: { LISTINGS: '1000' },
   },
   {
+    name: 'a venue',
+    path: '/community/#/venue/union-hall-9',
+    person: 'juno.park',
+    drawn: '.venue-guide',
+    script: limits.member,
+  },
+  {
+    name: 'a promoter',
+    path: '/community/#/organization/promoter/the-saturday-committee',
+    person: 'juno.park',
+    drawn: '.org-body',
+    script: limits.member,
+  },
+  {
     name: 'my page',
     path: '/community/#/me',
     person: 'mara.voss',

@@ -71,6 +71,28 @@ export const firstPages: FirstPage[] = [
     ],
   },
   {
+    address: `venue/${id}`,
+    reads: ['/venues/$1/guide?page=1', '/shared-pages/venue/$1/posts', catalogue],
+    modules: [
+      'shows/event/event-room.ts',
+      'account/looks/room.ts',
+      'account/looks/profile-presentation.css',
+      'pages/venue/room.ts',
+      'pages/venue/community-venue.ts',
+    ],
+  },
+  {
+    address: `organization/(promoter|partner)/${id}`,
+    reads: ['/organization-profiles/$1/$2', catalogue],
+    modules: [
+      'shows/event/event-room.ts',
+      'account/looks/room.ts',
+      'account/looks/profile-presentation.css',
+      'pages/organization/room.ts',
+      'pages/organization/community-organization.ts',
+    ],
+  },
+  {
     address: 'me',
     reads: ['/saves', '/follows', '/posts?mine=1', catalogue],
     modules: [

@@ -1,7 +1,7 @@
 /** The page of a venue, and the corrections that members send about it. */
 
 import { Hono } from 'hono';
-import { mapLink, venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
+import { correctableFacts, mapLink } from '../../../site/pages/shared/venue-facts.ts';
 import type { VenueRecord } from '../../../site/records/page-records.ts';
 import type { Told } from '../../../site/records/plain-answers.ts';
 import type { VenueEditing, VenueGuideView } from '../../../site/records/venue-records.ts';
@@ -52,12 +52,6 @@ const guideOf = (town: Town, viewer: Account, venue: VenueRecord, asked?: string
   };
 };
 
-const correctable: Record<string, string> = {
-  address: 'Public location',
-  description: 'Description / credit',
-  ...venueFactLabels,
-};
-
 export const routes = new Hono<Env>()
   .get('/venues/:id', (call) => {
     const [{ town }, viewer, venue] = [call.var, member(call), venueOf(call)];
@@ -70,13 +64,13 @@ export const routes = new Hono<Env>()
   .post('/venues/:id/correction', async (call) => {
     const [{ town }, account, venue, sent] = [call.var, member(call), venueOf(call), await body(call)];
     const open = (): Told => {
-      const field = oneOf(Object.keys(correctable), sent.field, 'Choose the fact that needs correcting.');
+      const field = oneOf(Object.keys(correctableFacts), sent.field, 'Choose the fact that needs correcting.');
       const proposal = text(sent.proposal, 1500) || refuse(400, 'Say what needs correcting.');
       const [source, sourceUrl] = [text(sent.source, 300), linkIn(sent.sourceUrl, 'The source link')];
       openCase(town, {
         account: account.id,
         category: 'information',
-        subject: `${venue.name}: ${correctable[field]}`,
+        subject: `${venue.name}: ${correctableFacts[field]}`,
         body: source ? `${proposal}\n\nSource: ${source}` : proposal,
         links: sourceUrl ? [sourceUrl] : [],
         routing: [{ href: `#/venue/${venue.id}`, label: venue.name }],

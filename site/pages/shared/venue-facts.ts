@@ -48,3 +48,10 @@ export const scoreCategories: readonly ScoreCategory[] = ['sound', 'comfort', 'a
 /** Where a street address can be seen on a map. The search page is a setting of the deployment. */
 export const mapLink = (address: string): string =>
   `https://www.openstreetmap.org/search?${new URLSearchParams({ api: '1', query: address })}`;
+
+/** What a member can send a correction about. */
+export const correctableFacts: Record<string, string> = {
+  address: 'Public location',
+  description: 'Description / credit',
+  ...venueFactLabels,
+};

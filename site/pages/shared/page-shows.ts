@@ -1,0 +1,39 @@
+/** The shows of a venue or an organization, each with its flyer. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { dayInZone } from '../../kit/time/scene-clock.ts';
+import type { PageShow } from '../../records/venue-records.ts';
+import './page-shows.css';
+
+/** Today where the show takes place. */
+export const todayOf = ({ timeZone }: Pick<PageShow, 'timeZone'>): string => dayInZone(undefined, timeZone);
+
+export const isUpcoming = (show: PageShow): boolean => !show.completed && show.date >= todayOf(show);
+
+export const soonestFirst = (one: PageShow, other: PageShow): number => one.date.localeCompare(other.date);
+
+export const dayAndTime = ({ date, time }: PageShow, noDate: string): string =>
+  `${dayLabel(date, { empty: noDate })} · ${clockText(time) || 'Time not provided'}`;
+
+/** Without a flyer, the day stands on a slip of paper. */
+const picture = ({ flyer, date }: PageShow): Markup =>
+  flyer?.src
+    ? html`<img src="${flyer.src}" alt="" loading="lazy">`
+    : html`<span>${dayLabel(date, { format: { month: 'short', day: 'numeric' } })}</span>`;
+
+export const pageShows = (shows: readonly PageShow[], lines: (show: PageShow) => Value, empty: string): Markup =>
+  shows.length
+    ? html`<ul class="page-shows">${shows.map((show) => {
+        const page = path`#/event/${show.id}`;
+        return html`<li data-status="${show.status}">
+          <a class="page-show-flyer" href="${page}" tabindex="-1" aria-hidden="true">${picture(show)}</a>
+          <div>
+            <a class="page-show-title" href="${page}"><strong>${show.title}</strong></a>
+            ${lines(show)}
+          </div>
+          <a class="pill small" href="${page}">Show info</a>
+        </li>`;
+      })}</ul>`
+    : html`<p class="muted">${empty}</p>`;
