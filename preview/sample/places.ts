@@ -143,6 +143,8 @@ export const rooms: Record<string, Room> = {
     bio: 'Eleven steps down from the noodle shop. Holds seventy people or one tuba. The ceiling is low; the standards are not.',
     checked: 60,
     facts: {
+      age: told('Noodle shop', 'All ages until the kitchen closes at 10 PM'),
+      parkingTransit: told('Noodle shop', 'Two minutes from the Market Square stop. Bikes go in the alley.'),
       entranceAccess: no('Noodle shop', 'Eleven steps, handrail on the left'),
       steps: yes('Noodle shop', 'Eleven, the fourth one creaks'),
       restroomAccess: no('Noodle shop'),

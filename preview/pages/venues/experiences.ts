@@ -19,7 +19,7 @@ import { administrator, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { isListed } from '../../shows/listings.ts';
 import { audit } from '../../staff/audit.ts';
-import { openCase } from '../../staff/cases.ts';
+import { changeCase, openCase } from '../../staff/cases.ts';
 import { paged } from '../access/listing.ts';
 import { venueOf, zoneOfVenue } from './venues.ts';
 
@@ -140,12 +140,19 @@ export const experiencesOf = (town: Town, viewer: Account, venue: string, asked?
 type Request = Pick<Feedback, 'account' | 'body' | 'answers'> & Partial<Writing>;
 
 /** Ends a request, and the case that is its receipt. */
-const close = (town: Town, feedback: Feedback, status: 'resolved' | 'closed', response: string): void => {
+const close = (
+  town: Town,
+  feedback: Feedback,
+  status: 'resolved' | 'closed',
+  response: string,
+  actor = feedback.account,
+): void => {
   const receipt = isWaiting(feedback) && town.cases.get(feedback.caseId);
   Object.assign(feedback, { status, response, revision: feedback.revision + 1 });
   if (!receipt) return;
   const at = town.clock.stamp();
-  Object.assign(receipt, { state: status, version: receipt.version + 1 });
+  receipt.state = status;
+  changeCase(town, receipt, { action: status, actor, outcome: response });
   receipt.messages.push({ side: 'staff', at, body: response });
 };
 
@@ -160,6 +167,7 @@ export const propose = (town: Town, venue: VenueRecord, request: Request): Feedb
     subject: `${answers ? 'Venue response' : 'Personal experience'}: ${venue.name}`,
     body,
     routing: [{ href: `#/venue/${venue.id}`, label: venue.name }],
+    publicationHref: '#/admin/venue-feedback',
   });
   const feedback: Feedback = {
     id: crypto.randomUUID(),
@@ -187,9 +195,9 @@ export const decide = (
   feedback: Feedback,
   isApproved: boolean,
   reason: string,
-  at = town.clock.stamp(),
+  { actor = '', at = town.clock.stamp() } = {},
 ) => {
-  close(town, feedback, isApproved ? 'resolved' : 'closed', reason);
+  close(town, feedback, isApproved ? 'resolved' : 'closed', reason, actor);
   if (!isApproved) return;
   const { id, account, venue, body, eventId, visitDate, revision } = feedback;
   dropReply(town, id, 'The experience that this answered was rewritten.');
@@ -287,7 +295,7 @@ export const routes = new Hono<Env>()
     checkRevision(sent.revision, feedback.revision, 'The proposed text changed since you read it.');
     const action = oneOf(['approve', 'reject'], sent.action, 'Approve or reject the text.');
     const reason = text(sent.reason, 1000) || refuse(400, 'Write the private decision.');
-    decide(town, feedback, action === 'approve', reason);
+    decide(town, feedback, action === 'approve', reason, { actor: actor.id });
     const did = action === 'approve' ? 'approved' : 'rejected';
     const object = {
       id: feedback.id,

@@ -10,7 +10,7 @@ import { pastShows } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { join } from '../teams.ts';
 import { answerArrival, requestArrival } from './arrival-requests.ts';
-import { decide, propose } from './experiences.ts';
+import { decide, propose, ratingCounts } from './experiences.ts';
 
 const details: Record<string, Partial<VenueRecord>> = {
   'corner-cellar': {
@@ -69,7 +69,12 @@ const seedFeedback = (town: Town): void => {
         const isHard = category === 'accessibility' && venue.guide.entranceAccess?.state === 'no';
         return (turn + at) % 7 === 6
           ? []
-          : [[category, (isHard ? 3 : 5) - ((turn * (at + 2) + index) % (at % 2 ? 3 : 2))]];
+          : [
+              [
+                category,
+                (isHard ? 3 : 5) - Math.floor((((turn * turn + index * 3 + at * 5) % 7) * (at % 2 ? 3 : 2)) / 8),
+              ],
+            ];
       });
       const day = turn % 9 === 8 ? {} : { day: town.clock.day(-4 - turn * 6) };
       town.venueRatings.set(keyOf(account, venue.id), {
@@ -83,7 +88,7 @@ const seedFeedback = (town: Town): void => {
       if (!body) continue;
       const visit = show && turn === 0 && { eventId: show.id, visitDate: show.date };
       const experience = propose(town, venue, { account, body, ...visit });
-      decide(town, experience, true, 'Thank you for writing.', town.clock.stamp(-(turn * 9 + 3) * 24 * hour));
+      decide(town, experience, true, 'Thank you for writing.', { at: town.clock.stamp(-(turn * 9 + 3) * 24 * hour) });
       const owner = sampleId(owners[venue.id] ?? '');
       if (reply)
         decide(town, propose(town, venue, { account: owner, body: reply, answers: experience.id }), true, 'Fine.');
@@ -91,7 +96,12 @@ const seedFeedback = (town: Town): void => {
   }
   for (const { account, show } of town.attendance.values()) {
     const venue = town.shows.get(show)?.venueId;
-    if (venue && account !== sampleId('juno.park'))
+    if (
+      venue &&
+      account !== sampleId('juno.park') &&
+      !town.venueRatings.has(keyOf(account, venue)) &&
+      ratingCounts(town, venue).verifiedCount < 4
+    )
       town.venueRatings.set(keyOf(account, venue), {
         account,
         venue,

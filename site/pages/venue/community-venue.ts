@@ -57,7 +57,7 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
         className: 'rd-public-venue',
         under: chips(['venue']),
         body: html`${venue.bio && html`<div class="formatted-copy venue-bio">${richText(venue.bio)}</div>`}
-          <div class="actions">${actions(view)}</div>
+          <div class="actions venue-actions">${actions(view)}</div>
           ${reaction('venue', venue.id)}`,
       });
       return html`<div class="venue-page">

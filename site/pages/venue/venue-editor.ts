@@ -58,7 +58,7 @@ export const editorFields = (venue: VenueRecord): Markup =>
     html`<label class="checkbox-line"><input type="checkbox" name="addressPrivate" ${venue.addressPrivate && html`checked disabled`}>Keep the precise location private</label>`,
     hint('An already restricted address cannot be released through this editor.'),
     formGrid([
-      input('generalArea', 'General area / neighborhood', venue.generalArea, 'text', upTo(160)),
+      wide(input('generalArea', 'General area / neighborhood', venue.generalArea, 'text', upTo(160))),
       area(
         'locationInstructions',
         'Public instructions for obtaining the location',
