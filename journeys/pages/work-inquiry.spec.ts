@@ -59,7 +59,7 @@ test('on a phone the filters are a dialog', async ({ page, town }) => {
   await town.enter(page, 'juno.park', '#/people');
   await page.getByRole('button', { name: 'Filters' }).click();
   const sheet = page.getByRole('dialog', { name: 'Filter directory' });
-  await sheet.getByLabel('Scene').selectOption({ label: 'Saltgate' });
+  await sheet.getByLabel(/^Scene/).selectOption({ label: 'Saltgate' });
   await expect(sheet.getByText('0 results')).toBeVisible();
   await sheet.getByRole('button', { name: 'Apply filters' }).click();
   await expect(page.getByText('People choose whether to appear here.')).toBeVisible();
