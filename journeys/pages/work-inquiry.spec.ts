@@ -27,8 +27,11 @@ test('a fan finds a photographer, confirms her age and asks for work', async ({ 
   await page.getByLabel('I confirm I am 18 or older').check();
   await page.getByRole('button', { name: 'Save directory choices' }).click();
   await expect(page.getByText('Directory choices saved.')).toBeVisible();
+  await page.getByPlaceholder('Search upcoming shows').fill('rust carn');
+  await page.keyboard.press('Enter');
+  await expect(page.getByLabel('City / general area')).toHaveValue('Morvane');
   await page.getByLabel('Show / project name').fill('Wristband zine');
-  await page.getByLabel('City / general area').fill('Morvane');
+  await page.getByLabel('Proposed date').clear();
   await page.getByLabel('What u need').fill('Twelve pictures of wrists.');
   await page.getByRole('button', { name: 'Send private work inquiry' }).click();
   await expect(page.getByText('Enter the proposed date')).toBeVisible();

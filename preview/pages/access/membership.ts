@@ -35,7 +35,7 @@ export const recordChange = (town: Town, page: string, actor: Account, action: s
     if (account && navigationOf(town, account).actingAs === page && !pageRights(town, account, page).publish)
       choose(town, account, 'actingAs', 'person');
   }
-  // An offer is worth no more than the right of whoever made it.
+  // Offers end with the page, and with the ownership that they would hand on.
   for (const offer of town.pageInvitations.values()) {
     if (offer.page !== page || !['pending', 'review_pending'].includes(offer.state)) continue;
     const hasLostIt = offer.fromOwner && !pageRights(town, town.accounts.get(offer.fromOwner), page).owner;

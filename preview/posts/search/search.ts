@@ -3,6 +3,7 @@ import { Hono } from 'hono';
 import type { SearchPage, SearchResult } from '../../../site/records/search-records.ts';
 import { browsedScene } from '../../account/identity.ts';
 import { reactionTotals } from '../../community/reactions.ts';
+import { isArchived } from '../../pages/teams.ts';
 import { cityOf } from '../../sample/places.ts';
 import { genres } from '../../sample/roster.ts';
 import { type Env, member, refuse, text } from '../../server/http.ts';
@@ -79,6 +80,7 @@ export const routes = new Hono<Env>().get('/search', (call) => {
   const hits = (suggest ? suggested : [kind])
     .flatMap((asked) => finders.get(asked)?.(town, viewer, Boolean(includeGhost)) ?? [])
     .filter(({ sceneId, hit }) => (isWide || !sceneId || sceneId === scene) && passes(hit))
+    .filter(({ hit }) => !isArchived(town, `${hit.type}:${hit.id}`))
     .flatMap((found) => match(found, query))
     .map(({ hit, ...found }) => {
       const reactionTotal = hit.profileAccessible === false ? 0 : (totals.get(`${hit.type}:${hit.id}`) ?? 0);

@@ -67,7 +67,7 @@ export const inboxPage = ({ items, total, page, hasMore }: InquiryInbox, hash: s
       attributes: html`data-dir-form="inbox-filter" data-key="${hash}"`,
     }),
     items.length
-      ? recordList(items.map(inquiryRow), { className: 'inquiry-rows' })
+      ? recordList(items.map(inquiryRow), { className: 'wordy' })
       : empty(
           q || status ? 'No matching inquiries' : 'No inquiries yet',
           'Requests addressed to u or your authorized organization team will appear here.',

@@ -1,6 +1,7 @@
 /** The page on which a member asks a listing for work, or learns what must come first. */
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   deskHead,
@@ -22,8 +23,17 @@ import { availabilityLabel, listingAddress, proposedDay, roleLabel, settingsAddr
 const dateStates = { known: 'Date known', undecided: 'Date not decided' };
 const budgetStates = { undecided: 'Budget not decided', amount: 'Proposed budget in USD', unpaid: 'Unpaid proposal' };
 
+/** A long list of shows is searched. */
+const showChoice = (events: InquiryComposer['events']): Markup => {
+  const label = 'Use an upcoming public show / optional';
+  const shows = events.map(({ id, title, date }) => [id, `${title} / ${proposedDay(date)}`] as const);
+  const choices = [['', 'Enter a show or project below'] as const, ...shows];
+  return shows.length > 8
+    ? searchableSelect('eventId', label, choices, { empty: null, placeholder: 'Search upcoming shows' })
+    : selectField('eventId', label, choices);
+};
+
 const requestForm = ({ target: { kind, id, roles }, events, requestId }: InquiryComposer, role: string): Markup => {
-  const shows = events.map((show) => [show.id, `${show.title} / ${proposedDay(show.date)}`] as const);
   return formFrame({
     boxed: true,
     body: [
@@ -35,15 +45,7 @@ const requestForm = ({ target: { kind, id, roles }, events, requestId }: Inquiry
           roles.map((key) => [key, roleLabel(key)] as const),
           role,
         ),
-        wide(
-          selectField(
-            'eventId',
-            'Use an upcoming public show / optional',
-            [['', 'Enter a show or project below'], ...shows],
-            '',
-            { search: shows.length > 8 },
-          ),
-        ),
+        wide(showChoice(events)),
         input('eventTitle', 'Show / project name', '', 'text', html`required maxlength="160"`),
         input('city', 'City / general area', '', 'text', html`required maxlength="150"`),
         selectField('dateState', 'Date status', Object.entries(dateStates), 'known'),

@@ -3,6 +3,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import type { DirectoryListing } from '../../records/directory-records.ts';
 import { serviceRoles } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
+import { paperPicture } from '../shared/paper-picture.ts';
 import { availabilityLabel, listingAddress, proposedDay, roleLabel } from './directory-parts.ts';
 
 const hiddenAs = { ghost: 'Ghost account', private: 'Private profile', public: 'Unlisted profile' };
@@ -12,7 +13,6 @@ const withoutPicture = ({ kind, work }: DirectoryListing): string => {
   return { artist: 'Band / artist', venue: 'Venue' }[kind as string] ?? 'Organization';
 };
 
-/** A listing without a picture gets a sheet of paper with its initials, in a color that stays with its name. */
 const picture = (listing: DirectoryListing): Markup => {
   const {
     name,
@@ -21,9 +21,7 @@ const picture = (listing: DirectoryListing): Markup => {
   const image = sample?.image ?? listing.image;
   if (image)
     return html`<img class="dir-picture" src="${image}" alt="${sample?.label || `${name} profile image`}" loading="lazy" decoding="async">`;
-  const initials = name.split(/\s+/, 2).map((word) => [...word][0]);
-  const paper = [...name].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % 5;
-  return html`<div class="dir-picture dir-paper" data-initials="${initials}" data-stock="${paper}"><span>${withoutPicture(listing)}</span></div>`;
+  return paperPicture(name, 'dir-picture', withoutPicture(listing));
 };
 
 const eyebrow = ({ kind, roles }: DirectoryListing): string =>

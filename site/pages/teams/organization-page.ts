@@ -30,7 +30,7 @@ export const organizationPage = (view: OrganizationView, session: Session): Mark
       deskHead({ title: name }),
       identityCard(page),
       written(bio),
-      vendorBrandCard(vendorBrand, { canEdit }),
+      vendorBrandCard(vendorBrand),
       actions([
         (member || isAdministrator(session)) && linkButton(path`#/team/${kind}/${id}`, 'Team & access'),
         canPublish && button('Post as this page / choose Acting as', { action: 'new-post' }),

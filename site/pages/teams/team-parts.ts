@@ -20,6 +20,7 @@ import { dateTime } from '../../kit/small-markup.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { ClaimSummary, PageInvitation, SharedPage } from '../../records/page-team-records.ts';
 import { actionLabels, claimTypes, labelIn, pageActions, pageKinds } from '../shared/page-vocabulary.ts';
+import { paperPicture } from '../shared/paper-picture.ts';
 
 export const frame = (body: Value, width: 'form' | 'full' = 'full'): Markup =>
   workSpace(body, { className: 'pg-workspace', width });
@@ -44,11 +45,8 @@ export const written = (text: string): Markup => (text ? html`<p class="pg-writt
 export const linkList = (links: readonly string[]): Markup =>
   links.length ? html`<ul class="pg-links">${links.map((link) => html`<li>${outsideLink(link)}</li>`)}</ul>` : nothing;
 
-/** A page without a picture wears its first letter. */
 export const pagePicture = ({ image, name }: Pick<SharedPage, 'image' | 'name'>): Markup =>
-  image
-    ? html`<img class="pg-picture" src="${image}" alt="" loading="lazy">`
-    : html`<span class="pg-picture" aria-hidden="true">${[...name][0]}</span>`;
+  image ? html`<img class="pg-picture" src="${image}" alt="" loading="lazy">` : paperPicture(name, 'pg-picture');
 
 export const identityCard = (page: SharedPage, more: Value = nothing, level: 2 | 3 = 2): Markup =>
   html`<article class="panel pg-identity">
@@ -101,7 +99,7 @@ export const requestRows = (requests: readonly ClaimSummary[]): Markup =>
         attributes: html`data-id="${id}"`,
       }),
     ),
-    { empty: 'No requests match these filters.', className: 'pg-requests' },
+    { empty: 'No requests match these filters.', className: 'wordy' },
   );
 
 const invitationRow = (invitation: PageInvitation): Markup => {

@@ -5,6 +5,7 @@ import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html } from '../../kit/markup.ts';
 import { dialogFrame, fileLine, formGrid, linkButton, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { typedLines } from '../../kit/small-markup.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
 import type { PrivateReport, ReportReceipt } from '../../records/case-records.ts';
 import { reportCategories, reportedTypes } from '../shared/post-vocabulary.ts';
@@ -53,10 +54,7 @@ export const createPrivateReports = ({ api, dialog, modal, toast }: ScreenHelper
       targetId: sent('targetId'),
       category: sent('category'),
       reason: sent('reason'),
-      evidenceLinks: sent('evidenceLinks')
-        .split('\n')
-        .map((line) => line.trim())
-        .filter(Boolean),
+      evidenceLinks: typedLines(sent('evidenceLinks')),
       evidenceMediaId: field('evidenceMediaId').value,
     } satisfies PrivateReport);
   },
