@@ -13,7 +13,7 @@ test('a fan corrects her attendance and a photo’s credit, and lands on her cas
 
   await page.goto(`${town.url}/community/#/event/last-warm-night`);
   await page.locator('[data-action=view-photo]').first().click();
-  await page.getByRole('dialog').locator('summary').last().click();
+  await page.getByText('More / report').click();
   await page.getByRole('button', { name: 'Request a credit correction' }).click();
   await page.getByLabel('No band pictured', { exact: true }).check();
   await page.getByLabel('Details', { exact: true }).fill('That is the caretaker.');
