@@ -36,7 +36,9 @@ const firstFile = (id: string, modules: Modules): string | null => {
   const [page, other] = pagesOf(id, modules, { waiting: false });
   if (!page) return null;
   if (other) return 'ground';
-  return pagesOf(id, modules, { waiting: true }).length > 1 ? `${page}-shared` : page;
+  if (pagesOf(id, modules, { waiting: true }).length === 1) return page;
+  // Member pages that want a link or a time of day from the kit need not load the front page's rules of shows.
+  return page === 'home' && id.includes('/kit/') ? 'home-kit' : `${page}-shared`;
 };
 
 export default defineConfig({

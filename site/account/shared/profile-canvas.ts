@@ -1,15 +1,5 @@
 /** The card that wears a look: a member's page, or the head of a band's or a venue's. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import type { Profile } from '../../records/profile-records.ts';
-import {
-  darkProfileColor,
-  lookFieldName,
-  plainLook,
-  profileColorFields,
-  profileColorHex,
-  profileFont,
-} from './community-customization.ts';
-import { readableProfile } from './profile-presentation.ts';
 import './profile-canvas.css';
 
 /** A crop position in percent; the middle when none was chosen. */
@@ -17,35 +7,6 @@ const cropPosition = (value: unknown): number => {
   const percent = Number(value ?? 50);
   return Number.isNaN(percent) ? 50 : Math.min(100, Math.max(0, percent));
 };
-
-/** The colours of a look as variables, for everything that is drawn in it. */
-const lookColors = (profile: Partial<Profile>): string => {
-  const { text, surface, identityText } = readableProfile(profile, true);
-  const chosen = profileColorFields.map((field) => [
-    `--profile-${lookFieldName(field)}`,
-    profileColorHex(profile[field]),
-  ]);
-  return [
-    ['--profile-accent-color', profileColorHex(profile.accent) || profileColorHex('white')],
-    ...chosen,
-    ['--profile-safe-text', text],
-    ['--profile-safe-surface', surface],
-    ['--profile-safe-identity-text', identityText],
-  ]
-    .filter(([, color]) => color)
-    .map(([name, color]) => `${name}:${color}`)
-    .join(';');
-};
-
-/** Nothing that colours the page was chosen yet. */
-const isUncoloured = (profile: Partial<Profile>): boolean =>
-  !profile.backgroundPhotoUrl &&
-  (['accent', 'fontColor', 'background', 'backgroundColor'] as const).every(
-    (field) => (profile[field] || plainLook[field]) === plainLook[field],
-  );
-
-export const lookAttributes = (profile: Partial<Profile>): Markup =>
-  html`data-frame="${profile.frame || 'plain'}" data-photo-style="${profile.photoStyle || 'plain'}" data-banner-style="${profile.bannerStyle || 'plain'}" data-font="${profileFont(profile.font)}" data-accent="${profile.accent || 'white'}" data-profile-motion="${profile.profileMotion || 'system'}" ${darkProfileColor(profile.fontColor) && html`data-dark-font`} ${darkProfileColor(profile.backgroundColor) && html`data-dark-background`} ${isUncoloured(profile) && html`data-uncoloured`} style="${lookColors(profile)}"`;
 
 export const croppedPicture = (url: string, x: unknown, y: unknown, classes = nothing): Markup =>
   html`<img ${classes} src="${url}" alt="" style="object-position:${cropPosition(x)}% ${cropPosition(y)}%">`;

@@ -4,7 +4,7 @@ import { fill, html, isEmpty, type Markup, type Value } from '../../kit/markup.t
 import type { ScreenHelpers, State, Visit } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import { chips, reaction } from '../../kit/small-markup.ts';
-import { type Poller, poll } from '../../kit/sync/poller.ts';
+import type { Poller } from '../../kit/sync/poller.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import { followButton } from '../../kit/widgets/follow-button.ts';
 import { musicRow } from '../../posts/shared/community-music.ts';
@@ -136,10 +136,13 @@ export const createBandPage = ({ api, state }: ScreenHelpers) => {
     },
 
     /** The featured link comes and goes with its window while the page stands. */
-    mount(root: HTMLElement): void {
+    async mount(root: HTMLElement): Promise<void> {
       const box = root.querySelector<HTMLElement>('[data-artist-feature]');
       if (!box || root.dataset.page !== 'band') return;
-      featurePoll = poll({
+      // The page stands as well without it.
+      const polling = await import('../../kit/sync/poller.ts').catch(() => {});
+      if (!box.isConnected) return;
+      featurePoll = polling?.poll({
         every: 30_000,
         load: () => api<BandFeature>(path`/bands/${box.dataset.id ?? ''}/feature`),
         apply({ feature }) {

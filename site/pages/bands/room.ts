@@ -1,7 +1,6 @@
 /** Bands: their page, their private workspace and editor, inquiries to them, and their documents on any page. */
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { BandDocumentFile } from '../../records/band-records.ts';
 import type { BandEditorScreen } from './band-editor.ts';
@@ -64,7 +63,10 @@ export const openBandsRoom: OpenRoom = (shell) => {
         on: 'click',
         hook: 'button[data-artist-document]',
         stops: true,
-        run: (button) => whileHeld([button as HTMLButtonElement], () => download(button.dataset)),
+        run: async (button) =>
+          (await import('../../kit/forms/hold.ts')).whileHeld([button as HTMLButtonElement], () =>
+            download(button.dataset),
+          ),
       },
     ],
   };

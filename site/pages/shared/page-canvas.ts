@@ -1,12 +1,34 @@
 /** The head of a band's or a venue's page, in the look that its team chose. */
-import { croppedPicture, lookAttributes } from '../../account/shared/profile-canvas.ts';
+import { croppedPicture } from '../../account/shared/profile-canvas.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { avatar } from '../../kit/small-markup.ts';
 import { bannerCredit, imageCredit } from '../../posts/shared/page-photos.ts';
-import type { PageLook } from '../../records/shared-edit-records.ts';
+import type { LookField, PageLook } from '../../records/shared-edit-records.ts';
 import './page-canvas.css';
 
-export { loadLook } from '../../account/shared/look-sheets.ts';
+const plainLook = {
+  accent: 'white',
+  background: 'plain',
+  frame: 'plain',
+  photoStyle: 'plain',
+  bannerStyle: 'plain',
+  font: 'scene',
+};
+
+/** Most pages wear no look, and do without the tables of all that there are. */
+let lookAttributes = (_: PageLook): Markup =>
+  html`data-frame="plain" data-photo-style="plain" data-banner-style="plain" data-font="scene" data-accent="white" data-uncoloured`;
+
+/** Comes back when the page's look can be drawn. */
+export const loadLook = async (page: PageLook): Promise<void> => {
+  if (Object.entries(plainLook).every(([field, plain]) => (page[field as LookField] || plain) === plain)) return;
+  const [attributes, sheets] = await Promise.all([
+    import('../../account/shared/look-attributes.ts'),
+    import('../../account/shared/look-sheets.ts'),
+  ]);
+  lookAttributes = attributes.lookAttributes;
+  await sheets.loadLook(page);
+};
 
 interface Canvas {
   className?: string;

@@ -1,0 +1,41 @@
+/** A look as the attributes and colour variables of the card that wears it. */
+import { html, type Markup } from '../../kit/markup.ts';
+import type { Profile } from '../../records/profile-records.ts';
+import {
+  darkProfileColor,
+  lookFieldName,
+  plainLook,
+  profileColorFields,
+  profileColorHex,
+  profileFont,
+} from './community-customization.ts';
+import { readableProfile } from './profile-presentation.ts';
+
+/** The colours of a look as variables, for everything that is drawn in it. */
+const lookColors = (profile: Partial<Profile>): string => {
+  const { text, surface, identityText } = readableProfile(profile, true);
+  const chosen = profileColorFields.map((field) => [
+    `--profile-${lookFieldName(field)}`,
+    profileColorHex(profile[field]),
+  ]);
+  return [
+    ['--profile-accent-color', profileColorHex(profile.accent) || profileColorHex('white')],
+    ...chosen,
+    ['--profile-safe-text', text],
+    ['--profile-safe-surface', surface],
+    ['--profile-safe-identity-text', identityText],
+  ]
+    .filter(([, color]) => color)
+    .map(([name, color]) => `${name}:${color}`)
+    .join(';');
+};
+
+/** Nothing that colours the page was chosen yet. */
+const isUncoloured = (profile: Partial<Profile>): boolean =>
+  !profile.backgroundPhotoUrl &&
+  (['accent', 'fontColor', 'background', 'backgroundColor'] as const).every(
+    (field) => (profile[field] || plainLook[field]) === plainLook[field],
+  );
+
+export const lookAttributes = (profile: Partial<Profile>): Markup =>
+  html`data-frame="${profile.frame || 'plain'}" data-photo-style="${profile.photoStyle || 'plain'}" data-banner-style="${profile.bannerStyle || 'plain'}" data-font="${profileFont(profile.font)}" data-accent="${profile.accent || 'white'}" data-profile-motion="${profile.profileMotion || 'system'}" ${darkProfileColor(profile.fontColor) && html`data-dark-font`} ${darkProfileColor(profile.backgroundColor) && html`data-dark-background`} ${isUncoloured(profile) && html`data-uncoloured`} style="${lookColors(profile)}"`;
