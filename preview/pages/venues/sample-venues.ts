@@ -1,7 +1,10 @@
 /** What has been said, asked and decided about the sample venues. */
+
 import { scoreCategories } from '../../../site/pages/shared/venue-facts.ts';
 import type { VenueRecord } from '../../../site/records/page-records.ts';
 import type { Account } from '../../account/people.ts';
+import type { Shot } from '../../art/photos.ts';
+import { samplePicture } from '../../posts/sample-media.ts';
 import { addPeople, open, sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import { keyOf } from '../../server/http.ts';
@@ -25,6 +28,16 @@ const details: Record<string, Partial<VenueRecord>> = {
     generalArea: 'Saint Orrin, five minutes from the chapel',
     locationInstructions: 'The address is sent to ticket holders at noon on the day of the show.',
   },
+};
+
+/** The banner of a venue whose team has dressed its page, and its look. */
+const looks: Record<string, [Shot, look: Record<string, string>]> = {
+  'anvil-room': ['stage', {}],
+  'union-hall-9': ['crowd', {}],
+  'tin-cathedral': ['drummer', { accent: 'gold', background: 'grain' }],
+  'paper-moon': ['singer', {}],
+  'dry-dock-4': ['crowd', {}],
+  'velvet-ledger': ['hands', { accent: 'gold', font: 'editorial' }],
 };
 
 /** By venue, newest first: the text, and the venue's response. */
@@ -163,6 +176,16 @@ const seedArrivals = (town: Town): void => {
 
 export const seed = (town: Town): void => {
   for (const [id, more] of Object.entries(details)) Object.assign(town.venues.get(id) ?? {}, more);
+  for (const [id, [shot, look]] of Object.entries(looks)) {
+    const banner = samplePicture(town, {
+      id: `${id}-banner`,
+      account: sampleId('noor.h'),
+      shot,
+      width: 1500,
+      height: 500,
+    });
+    town.pageLooks.set(`venue:${id}`, { ...look, banner: banner.id });
+  }
   addPeople(town, {
     'dolores.m': { name: 'Dolores Marsh', about: 'Owns Paper Moon Laundromat; asks for arrival changes.', page: open },
   });

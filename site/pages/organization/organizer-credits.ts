@@ -72,7 +72,10 @@ export const creditRequests = (credits: readonly OrganizerCredit[]): Markup =>
         ],
       });
     }),
-    { empty: 'No organizer credit requests yet. A show editor can propose one from the Show Sheet.' },
+    {
+      className: 'org-credits',
+      empty: 'No organizer credit requests yet. A show editor can propose one from the Show Sheet.',
+    },
   );
 
 /* ---- The panel of a show ---- */

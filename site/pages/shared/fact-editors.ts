@@ -2,7 +2,7 @@
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import type { Control } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { fold, foldList, formGrid } from '../../kit/parts.ts';
+import { fold, foldList, formGrid, wide } from '../../kit/parts.ts';
 import type { ShowPolicies, VenueFact, VenueFactKey } from '../../records/page-records.ts';
 import { factKeys, factValue, isTextFact, statesOf, unknownFact, venueFactLabels } from './venue-facts.ts';
 
@@ -29,7 +29,9 @@ export const factEditor = (key: VenueFactKey, given?: VenueFact, isException?: b
       fact.detail,
       html`rows="2" ${tag('detail', 600)}`,
     ),
-    input(name('source'), 'Public source / person or published reference', fact.source, 'text', tag('source', 160)),
+    wide(
+      input(name('source'), 'Public source / person or published reference', fact.source, 'text', tag('source', 160)),
+    ),
     input(name('sourceUrl'), 'Source link / optional', fact.sourceUrl, 'url', tag('sourceUrl', 2048)),
     input(name('confirmed'), 'Last confirmed', fact.confirmed, 'date', tag('confirmed')),
   ]);
