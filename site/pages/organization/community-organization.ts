@@ -15,7 +15,6 @@ import {
   submitButton,
   tabs,
 } from '../../kit/parts.ts';
-import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { OrganizationPageView, PublicOrganization } from '../../records/organization-records.ts';
 import { partnerTypes } from '../shared/organization-vocabulary.ts';
@@ -118,6 +117,8 @@ export const createOrganizationExperience = (shell: ScreenHelpers) => {
   };
 
   return {
+    read,
+
     async page({ hash }: Pick<Visit, 'hash'>): Promise<Markup> {
       const { view, tab, body } = await read(hash);
       const { page } = view;
@@ -136,13 +137,6 @@ export const createOrganizationExperience = (shell: ScreenHelpers) => {
         ${venueWork(view)}
         ${foldList([fold('Listing & representation rules', hint(rules))])}
       </article>`;
-    },
-
-    /** After a conflict: draws the tab around a form from the newest record, keeping its typing and its files. */
-    async renew(form: HTMLFormElement): Promise<void> {
-      const { body } = await read(location.hash);
-      const holder = form.closest('[data-org-body]');
-      if (holder?.isConnected) redraw(holder, body);
     },
 
     follow(pressed: HTMLElement): Promise<void> {

@@ -1,9 +1,11 @@
 /** Sends the forms of organizations. Each carries its own record and revision, so a write lands on what is on screen. */
+
 import { type Api, type Method, path } from '../../kit/answers.ts';
 import { drawAfterWrite, unrefreshedMessage } from '../../kit/forms/after-write.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
+import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { csv } from '../../kit/small-markup.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
@@ -87,6 +89,12 @@ const calls: Record<Kind, (form: HTMLFormElement, data: FormData, api: Api) => C
 export const organizationForm = (shell: ScreenHelpers): Sending<unknown> => {
   const isInPanel = (form: Element) => form.closest('[data-org-credits]');
   const reloadPanel = () => shell.screen('organizerCredits').call('reload');
+  /** Draws the tab around a form from the newest record, keeping its typing and its files. */
+  const renewTab = async (form: Element): Promise<void> => {
+    const { body } = await shell.screen('organization').call('read', location.hash);
+    const holder = form.closest('[data-org-body]');
+    if (holder?.isConnected) redraw(holder, body);
+  };
   return {
     async send(form, data) {
       const line = errorLine(form);
@@ -97,7 +105,7 @@ export const organizationForm = (shell: ScreenHelpers): Sending<unknown> => {
         line.textContent = '';
       }
     },
-    latest: (form) => (isInPanel(form) ? reloadPanel() : shell.screen('organization').call('renew', form)),
+    latest: (form) => (isInPanel(form) ? reloadPanel() : renewTab(form)),
     async saved(_, form) {
       if (isInPanel(form))
         shell.toast(

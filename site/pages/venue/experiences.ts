@@ -2,7 +2,6 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { pager } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { VenueExperience, VenueExperiences, VenueGuideView } from '../../records/venue-records.ts';
 import { scoreCategories } from '../shared/venue-facts.ts';
@@ -56,13 +55,13 @@ const article = (experience: VenueExperience, venue: string): Markup => {
 
 export const experienceSection = ({ venue: { id }, experiences, canModerate }: VenueGuideView): Markup => {
   const { summary, mine, items, page, hasMore } = experiences;
-  const paging = pager({
-    hash: path`#/venue/${id}`,
-    page,
-    more: hasMore,
-    previous: 'Previous written experiences',
-    next: 'More written experiences',
-  });
+  const turn = (to: number, label: string) =>
+    html`<a class="pill" href="${path`#/venue/${id}?page=${to}`}" data-venue-turn>${label}</a>`;
+  const links = [
+    page > 1 && turn(page - 1, 'Previous written experiences'),
+    hasMore && turn(page + 1, 'More written experiences'),
+    canModerate && html`<a class="pill" href="#/admin/venue-feedback">Review venue feedback</a>`,
+  ];
   return html`<section class="venue-guide">
     <h2>Personal experiences</h2>
     ${scores(summary)}
@@ -73,7 +72,6 @@ export const experienceSection = ({ venue: { id }, experiences, canModerate }: V
         ? html`<div class="venue-experiences">${items.map((item) => article(item, id))}</div>`
         : html`<p class="muted">No published written experiences yet. Existing scores are retained above.</p>`
     }
-    ${paging}
-    ${canModerate && html`<div class="actions"><a class="pill" href="#/admin/venue-feedback">Review venue feedback</a></div>`}
+    ${links.some(Boolean) && html`<div class="actions">${links}</div>`}
   </section>`;
 };

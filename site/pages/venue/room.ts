@@ -61,6 +61,12 @@ export const openVenueRoom: OpenRoom = (shell) => {
         hook: '[data-venue-review], [data-venue-correction], [data-venue-reply], [data-venue-withdraw]',
         run: async (button) => (await feedback()).press(shell, button),
       },
+      {
+        // A new query keeps the reader's place, and the next experiences are read from their top.
+        on: 'click',
+        hook: '[data-venue-turn]',
+        run: () => document.querySelector('.venue-experiences')?.scrollIntoView({ behavior: 'instant' }),
+      },
       { on: 'click', hook: '[data-venue-save-draft]', run: (button) => editor()?.saveDraft(button) },
       {
         on: 'input',
