@@ -122,7 +122,7 @@ export const moves = [
     person: 'juno.park',
     drawn: '.kx-category-covers',
     env: { STICKERS: '500' },
-    event: 'click',
+    event: 'hashchange',
     async act(page) {
       for (const section of ['shows', 'attendance', 'shows', 'contributions', 'contents', 'shows']) {
         await page.locator(`.kx-bound-flap [data-section=${section}]`).click({ delay: 100 });

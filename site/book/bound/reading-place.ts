@@ -58,7 +58,7 @@ const returnTo = (item: HTMLElement | undefined, control = item): void => {
 
 const comeBack = ({ pageTop, rails, spread, sticker, source }: BookPosition, toSticker: boolean): void => {
   one('.kx-bound-pages')?.scrollTo({ top: pageTop });
-  for (const [index, rail] of railsOnPage().entries()) rail.scrollLeft = rails[index] ?? 0;
+  for (const [index, rail] of railsOnPage().entries()) if (rails[index]) rail.scrollLeft = rails[index];
   if (spread) returnTo(all('[data-action="book-spread-open"]').find(({ dataset }) => dataset.id === spread));
   if (!source || !toSticker) return;
   const item = all(source === 'recent' ? '.kx-sticker-recent [data-id]' : '[data-book-sticker]').find(
