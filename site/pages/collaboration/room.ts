@@ -58,7 +58,7 @@ export const openCollaborationRoom: OpenRoom = ({ api, state, refresh, toast, go
       {
         at: 'drawn',
         // After the fields: the editor disables them until it is connected.
-        place: 'last',
+        place: 60,
         name: 'shared editor',
         run({ root, visit }) {
           const form = root.querySelector<HTMLFormElement>(forms.join());
