@@ -24,3 +24,9 @@ export const staffAge = (seconds: number | null | undefined): string =>
   seconds == null ? shortAge(seconds) : `${shortAge(seconds)} waiting`;
 
 export const ownerName = (owner: { name: string } | null | undefined): string => owner?.name || 'Not assigned';
+
+/** Any stored value beside another: records and lists as JSON. */
+export const storedValue = (value: unknown): string => {
+  if (value == null || value === '') return 'Not recorded';
+  return typeof value === 'object' ? JSON.stringify(value) : String(value);
+};

@@ -1,0 +1,217 @@
+/** The page of Record Review. */
+import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  deskHead,
+  dotted,
+  filterBar,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  linkButton,
+  note,
+  panel,
+  recordList,
+  recordRow,
+  reviewPanel,
+  section,
+  split,
+  submitButton,
+  toned,
+} from '../../kit/parts.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import type {
+  DuplicatePair,
+  MergeJournalEntry,
+  MergePreview,
+  MergeReceipt,
+  RecordList,
+  ReviewState,
+  SelectableRecord,
+  VenueSite,
+} from '../../records/merge-records.ts';
+import { impactPanel } from './impact-panel.ts';
+import { reasonField, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';
+import './record-page.css';
+
+export const recordKinds = [
+  ['artist', 'Bands / artists'],
+  ['venue', 'Venues'],
+  ['event', 'Shows'],
+] as const;
+
+const pairsOnPage = 20;
+
+/** What stands on the page beside the list. */
+export interface Opened {
+  /** The two records of the pair that is compared. */
+  pair?: SelectableRecord[];
+  preview?: MergePreview;
+  receipt?: MergeReceipt;
+  site?: VenueSite;
+}
+
+const surface = (body: Value, line?: string): Markup =>
+  html`<section class="staff-desk-surface record-review-surface">${deskHead({
+    back: { href: '#/admin/content', label: 'Back to Admin Desk' },
+    title: 'Record Review',
+    line,
+  })}${body}</section>`;
+
+export const failurePage = (message: string): Markup =>
+  surface(note('error', message, { actions: recordButton('Retry', 'retry') }));
+
+const receiptPanel = ({ message, destination, recovery }: MergeReceipt): Markup =>
+  reviewPanel({
+    done: true,
+    title: message || 'Records merged',
+    body: destination && hint(recovery),
+    actions: destination && linkButton(destination, 'Open kept record'),
+    attributes: html`data-record-receipt tabindex="-1"`,
+  });
+
+const searched = { search: true, attributes: html`required` };
+
+const comparison = (records: SelectableRecord[], { kind, q, pair, keepId, mergeId }: ReviewState): Markup => {
+  const choices = [
+    ['', 'Choose a record'] as const,
+    ...records.map(({ id, name, location }) => [id, [name, location, id].filter(Boolean).join(' · ')] as const),
+  ];
+  return panel(
+    'Compare two records',
+    [
+      recordForm(
+        'compare',
+        `${kind} ${q} ${pair}`,
+        formGrid([
+          selectField('keepId', 'Keep record', choices, keepId, searched),
+          selectField('mergeId', 'Merge record', choices, mergeId, searched),
+        ]),
+        submitButton('Preview relationships and conflicts'),
+        html`data-record-compare`,
+      ),
+      keepId && mergeId && section('Different entities?', separateForm(keepId, mergeId), { level: 3 }),
+    ],
+    {
+      line: 'Choose which identity to keep. Nothing is selected or merged automatically.',
+      attributes: html`data-record-comparison tabindex="-1"`,
+    },
+  );
+};
+
+const pairRow = ({ a, b, reason, differentLocation }: DuplicatePair, index: number): Markup =>
+  recordRow({
+    title: `${a.name} / ${b.name}`,
+    line: [
+      reason,
+      `${a.location || 'Unknown location'} / ${b.location || 'Unknown location'}`,
+      differentLocation && toned('attention', 'Different locations — verify carefully'),
+    ],
+    actions: recordButton('Compare', 'compare', html`data-index="${index}"`),
+    attributes: html`data-key="${a.id} ${b.id}"`,
+  });
+
+const suggestions = ({ items, total, records, recordTotal }: RecordList, { q, page }: ReviewState): Markup =>
+  section(
+    `Possible duplicates · ${total}`,
+    [
+      recordList(items.map(pairRow), {
+        empty: q
+          ? 'No possible duplicates match these filters. Try another search.'
+          : 'No suggested duplicates. U can still select known records above.',
+      }),
+      actions([
+        page > 0 && recordButton('Previous', 'previous'),
+        total > (page + 1) * pairsOnPage && recordButton(`Next ${pairsOnPage}`, 'next'),
+      ]),
+    ],
+    {
+      line: `Matching names are suggestions, never proof. Showing ${records.length} of ${recordTotal} selectable records; search to narrow large lists.`,
+      attributes: html`data-record-pairs tabindex="-1"`,
+    },
+  );
+
+const siteForm = ({ record: { id, siteId, room }, token }: VenueSite): Markup =>
+  recordForm(
+    'venue-site',
+    id,
+    [
+      html`<input type="hidden" name="id" value="${id}"><input type="hidden" name="token" value="${token}">`,
+      input('siteId', 'Physical site ID / reuse for rooms at the same site', siteId, 'text', html`maxlength="100"`),
+      input('siteName', 'New site name / needed only for a new ID', '', 'text', html`maxlength="150"`),
+      input('room', 'Room or stage', room, 'text', html`maxlength="120"`),
+      reasonField(),
+    ],
+    sendButton('Save site & room'),
+  );
+
+const siteFold = ({ records }: RecordList, site?: VenueSite): Markup => {
+  const venues = [['', 'Choose venue'] as const, ...records.map(({ id, name }) => [id, name] as const)];
+  return fold(
+    'Physical site & room / stage',
+    [
+      hint('A venue page can identify one room in a shared physical site. Sharing a site does not merge venue pages.'),
+      recordForm('site', '', selectField('id', 'Venue', venues, site?.record.id, searched), sendButton('Edit site & room')),
+      site && siteForm(site),
+    ],
+    { open: Boolean(site) },
+  );
+};
+
+const genreFold = ({ genres }: RecordList): Markup =>
+  fold('Genre aliases', [
+    hint(
+      'Search treats approved aliases as one genre. Artists’ original labels stay stored. Do not use this to change their claimed style.',
+    ),
+    genres?.rules.map(({ label, aliases }) => html`<p><strong>${label}</strong> · ${aliases.join(', ')}</p>`),
+    recordForm(
+      'genres',
+      '',
+      [
+        input('label', 'Canonical genre', '', 'text', html`required maxlength="80"`),
+        area('aliases', 'Aliases / one per line'),
+        reasonField(),
+      ],
+      sendButton('Save genre aliases'),
+    ),
+  ]);
+
+const journalRow = ({ id, kind, source_id, target_id, state, created, reason }: MergeJournalEntry): Markup =>
+  recordRow({
+    title: dotted(kind, `${source_id} → ${target_id}`, state),
+    line: [instantLabel(created, { zone: 'device' }), reason],
+    body:
+      state === 'merged' &&
+      recordForm(
+        'undo',
+        id,
+        [html`<input type="hidden" name="id" value="${id}">`, reasonField()],
+        sendButton('Undo if unchanged'),
+      ),
+  });
+
+export const recordPage = (list: RecordList, state: ReviewState, { pair, preview, receipt, site }: Opened): Markup =>
+  surface(
+    [
+      filterBar({
+        search: input('q', 'Search names, IDs or locations', state.q, 'search'),
+        filters: [selectField('kind', 'Records', recordKinds, state.kind), sendButton('Find records')],
+        attributes: html`data-record-form="filters"`,
+      }),
+      receipt && receiptPanel(receipt),
+      split(
+        preview ? impactPanel(preview, state) : [comparison(pair ?? list.records, state), suggestions(list, state)],
+        foldList([
+          state.kind === 'venue' && siteFold(list, site),
+          genreFold(list),
+          fold(
+            'Merge history and recovery',
+            recordList(list.history.map(journalRow), { empty: 'No reviewed merges yet.' }),
+          ),
+        ]),
+      ),
+    ],
+    'One real band, venue or show. Keep separate identities separate. Review every relationship before merging.',
+  );

@@ -1,0 +1,36 @@
+/** Record Review: doubles of bands, venues and shows are merged here, or kept apart. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { RecordReview } from './community-record-review.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    recordReview: RecordReview;
+  }
+}
+
+const forms = ['filters', 'compare', 'choices', 'merge', 'distinct', 'site', 'venue-site', 'genres', 'undo'] as const;
+
+export type RecordForm = (typeof forms)[number];
+
+export const openRecordsRoom: OpenRoom = (shell) => {
+  const review = () => shell.screen('recordReview');
+  return {
+    name: 'record review',
+    screens: { recordReview: async () => (await import('./community-record-review.ts')).createRecordReview(shell) },
+    routes: [
+      { path: 'records', catalogue: 'none', screen: 'recordReview', draw: (visit) => review().call('page', visit) },
+    ],
+    forms: forms.map((name) =>
+      deferredForm(`[data-record-form="${name}"]`, async () => (await review().ready()).forms[name]),
+    ),
+    listeners: [
+      { on: 'click', hook: '[data-record-action]', run: (button) => review().call('press', button) },
+      {
+        on: 'change',
+        hook: '[data-record-compare], [data-record-form="choices"]',
+        run: (form) => review().call('chosen', form as HTMLFormElement),
+      },
+    ],
+  };
+};
