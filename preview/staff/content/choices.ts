@@ -1,0 +1,104 @@
+/** What the pickers of the Content Desk offer. */
+import { recognitionRoles } from '../../../site/account/shared/community-customization.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
+import type { ContentChoice } from '../../../site/records/content-records.ts';
+import type { MediaUse } from '../../../site/records/media-records.ts';
+import { type Account, cardOf, isHere } from '../../account/people.ts';
+import { stickerDefinitions } from '../../book/sticker-catalogue.ts';
+import { publicPhotos } from '../../posts/album.ts';
+import { permits, type StoredMedia } from '../../posts/media.ts';
+import { asPhoto } from '../../posts/photo-view.ts';
+import { cityOf } from '../../sample/places.ts';
+import { genres } from '../../sample/roster.ts';
+import { ownedBy, refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+
+type Offer = (town: Town, actor: Account) => ContentChoice[];
+
+const byLabel = (choices: ContentChoice[]) => choices.sort((one, other) => one.label.localeCompare(other.label));
+
+const uploadsOf = (town: Town, actor: Account): StoredMedia[] =>
+  ownedBy(town.media, actor.id)
+    .filter(({ hidden }) => !hidden)
+    .sort((one, other) => other.at - one.at);
+
+const picture = (town: Town, actor: Account, media: StoredMedia): ContentChoice => {
+  const { id, label, thumbnail = '' } = asPhoto(town, actor, media);
+  return { id, label: media.caption || media.alt || label || 'Untitled image', detail: label ?? '', image: thumbnail };
+};
+
+/** One's own uploads and every published photo; only those can be chosen whose creator permits the use. */
+const photosFor =
+  (use: MediaUse): Offer =>
+  (town, actor) => {
+    const published = publicPhotos(town, actor).flatMap(({ id }) => town.media.get(id) ?? []);
+    return [...new Set([...uploadsOf(town, actor), ...published])].map((media) => ({
+      ...picture(town, actor, media),
+      canSelect: permits(media, use),
+    }));
+  };
+
+export const offers = {
+  venue: (town) =>
+    byLabel(
+      [...town.venues.values()].map(({ id, name, address, sceneId }) => ({ id, label: name, detail: address || cityOf(sceneId) })),
+    ),
+  artist: (town) =>
+    byLabel(
+      [...town.bands.values()].map(({ id, name, hometown, genres }) => ({
+        id,
+        label: name,
+        detail: [hometown, ...genres].join(' · '),
+      })),
+    ),
+  genre: (town) =>
+    [...new Set([...genres, ...[...town.bands.values()].flatMap(({ genres }) => genres)])]
+      .sort()
+      .map((id) => ({ id, label: id })),
+  event(town) {
+    const today = town.clock.day();
+    const shows = [...town.shows.values()]
+      .filter(({ mergedInto }) => !mergedInto)
+      .sort((one, other) => one.date.localeCompare(other.date));
+    return [...shows.filter(({ date }) => date >= today), ...shows.filter(({ date }) => date < today).reverse()].map(
+      ({ id, title, date, venue, published }) => ({
+        id,
+        label: title,
+        detail: [dayLabel(date), venue, !published && 'not public'].filter(Boolean).join(' · '),
+      }),
+    );
+  },
+  art(town, actor) {
+    const inUse = [...town.stickers.values()].flatMap(({ artwork: id, name }) => {
+      const image = id.startsWith('/') ? id : town.media.get(id)?.url;
+      return image ? [{ id, image, label: `Art of ${name}` }] : [];
+    });
+    const all = [...uploadsOf(town, actor).map((media) => picture(town, actor, media)), ...inUse];
+    return all.filter(({ id }, index) => all.findIndex((other) => other.id === id) === index);
+  },
+  achievement: (town) => stickerDefinitions(town).map(({ id, name, description = '' }) => ({ id, label: name, detail: description })),
+  recognition: () => Object.entries(recognitionRoles).map(([id, label]) => ({ id, label })),
+  person: (town) =>
+    byLabel(
+      [...town.accounts.values()]
+        // A ghost is known to nobody, unless they work here.
+        .filter((one) => isHere(one) && (one.permissions.length || town.profiles.get(one.id)?.privacy !== 'ghost'))
+        .map((one) => ({ id: one.id, label: cardOf(town, one).display_name, detail: `@${one.username}` })),
+    ),
+  photo: photosFor('event_gallery'),
+  feature: photosFor('site_feature'),
+} satisfies Record<string, Offer>;
+
+export type ChoiceType = keyof typeof offers;
+
+export const choicesOf = (town: Town, actor: Account, type: ChoiceType): ContentChoice[] => offers[type](town, actor);
+
+/** Refuses what is newly chosen and may not be. What was in place before can stay. */
+export const checkChosen = (town: Town, actor: Account, type: ChoiceType, chosen: string[], placed: string[]): void => {
+  const offered = choicesOf(town, actor, type);
+  for (const id of chosen.filter((id) => id && !placed.includes(id))) {
+    const choice =
+      offered.find((one) => one.id === id) ?? refuse(400, 'One of the selections is not available to you. Remove it.');
+    if (choice.canSelect === false) refuse(400, `The creator of “${choice.label}” does not permit this use.`);
+  }
+};

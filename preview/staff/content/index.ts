@@ -1,0 +1,9 @@
+/** The Content Desk. */
+import * as contentDesk from './content-desk.ts';
+import * as drafts from './drafts.ts';
+import * as listingShelves from './listing-shelves.ts';
+import * as ruleShelves from './rule-shelves.ts';
+import * as sampleContent from './sample-content.ts';
+import * as workflow from './workflow.ts';
+
+export const contentModules = [drafts, listingShelves, ruleShelves, workflow, contentDesk, sampleContent] as const;

@@ -1,0 +1,81 @@
+/** What a kind of public record brings to the Content Desk. The records themselves stay in their own stores. */
+import type { ContentEntry, ContentKind, RuleImpact } from '../../../site/records/content-records.ts';
+import type { Account } from '../../account/people.ts';
+import { refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+
+/** A record as its store holds it. */
+export interface Live<Fields> {
+  entry: Partial<Fields>;
+  published: boolean;
+  /** Where it came from, when not from this desk. */
+  provider?: string | undefined;
+}
+
+export interface Publishing<Fields> {
+  id: string;
+  entry: Fields;
+  /** The fields as they stand now; blank for a new record. */
+  before: Fields;
+  actor: Account;
+  creditConsent: boolean;
+}
+
+export interface Shelf<Fields> {
+  kind: ContentKind;
+  noun: string;
+  /** A new record. Whatever is sent is read in this shape. */
+  blank: Fields;
+  /** Fields that only the desk keeps, as the store has no place for them. */
+  own?: (keyof Fields)[];
+  /** The fields that make up its rule; once published, they change only as a new version. */
+  rule?: (keyof Fields)[];
+  ids(town: Town): Iterable<string>;
+  live(town: Town, id: string): Live<Fields> | undefined;
+  /** What its row in the list says. */
+  row(town: Town, entry: Fields, id: string): { date?: string | undefined; summary: string };
+  links(town: Town, id: string, published: boolean, actor: Account): ContentEntry['links'];
+  impact?(town: Town, id: string): RuleImpact;
+  /** Both refuse what cannot be done and change nothing; they answer what will happen, and the deed itself. */
+  publish(town: Town, publishing: Publishing<Fields>): Deed;
+  archive(town: Town, id: string, actor: Account): Deed;
+}
+
+export type Deed = [effect: string, run: () => unknown];
+
+/** What was sent, in the shape of `blank`. What is missing, or of another type, is as in `blank`. */
+export const shaped = <Shape>(blank: Shape, sent: unknown): Shape => {
+  if (Array.isArray(blank)) return (Array.isArray(sent) ? sent.slice(0, 500) : blank) as Shape;
+  if (typeof blank !== 'object') {
+    if (typeof sent !== typeof blank) return blank;
+    if (typeof sent !== 'string') return sent as Shape;
+    return (sent.length > 15_000 ? refuse(400, 'Keep every text to 15000 characters.') : sent.trim()) as Shape;
+  }
+  const given = Object(sent) as Record<string, unknown>;
+  return Object.fromEntries(
+    Object.entries(blank as object).map(([field, value]) => [field, (items[field] ?? shaped)(value, given[field])]),
+  ) as Shape;
+};
+
+const listOf =
+  (item: unknown) =>
+  (_: unknown, sent: unknown): unknown[] =>
+    shaped<unknown[]>([], sent).map((one) => shaped(item, one));
+
+const ids = (_: unknown, sent: unknown): unknown[] => [...new Set(listOf('')(_, sent))].filter(Boolean);
+
+/** How the fields are read whose shape a blank record cannot tell. */
+const items: Record<string, (blank: unknown, sent: unknown) => unknown> = {
+  ...{ artistIds: ids, genres: ids, eventIds: ids, achievementIds: ids, roles: ids },
+  images: listOf({ id: '' }),
+  links: listOf({ label: '', url: '' }),
+  imageAlts: (_, sent) =>
+    Object.fromEntries(
+      Object.entries(Object(sent))
+        .map(([photo, alt]) => [photo, shaped('', alt)])
+        .filter(([, alt]) => alt)
+        .sort(),
+    ),
+};
+
+export const counted = (count: number, noun: string): string => `${count} ${noun}${count === 1 ? '' : 's'}`;

@@ -1,0 +1,123 @@
+/** Bands, venues and shows as identities: what they are called, where they are, and which of them look alike. */
+import { path } from '../../../site/kit/answers.ts';
+import type { DuplicatePair, RecordIdentity, RecordKind, SelectableRecord } from '../../../site/records/merge-records.ts';
+import { fold } from '../../../site/shows/shared/fold-text.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+
+export const stores = () => ({
+  /** Pairs that staff have decided to keep apart, by `pairKey`. */
+  distinctRecords: new Set<string>(),
+});
+
+export const pairKey = (kind: RecordKind, one: string, other: string): string => [kind, ...[one, other].sort()].join(' ');
+
+export interface Identity extends SelectableRecord, RecordIdentity {
+  /** Its site and room; two rooms of one site are no doubles. */
+  room?: [site: string, room: string];
+}
+
+interface Kind {
+  store: 'bands' | 'venues' | 'shows';
+  noun: string;
+  all(town: Town): Identity[];
+  href(id: string): string;
+  plays(show: ShowRecord, id: string): boolean;
+  /** The fields that may disagree, each with those that go along with it. */
+  fields: Record<string, string[]>;
+  /** Lists that are joined. */
+  lists: string[];
+}
+
+export const kinds: Record<RecordKind, Kind> = {
+  artist: {
+    store: 'bands',
+    noun: 'band',
+    all: (town) =>
+      [...town.bands.values()].map(({ id, name, hometown, genres, links }) => ({
+        ...{ id, name, genres, links },
+        location: hometown,
+        sources: [id],
+        updated: '',
+      })),
+    href: (id) => path`#/band/${id}`,
+    plays: ({ artistIds }, id) => artistIds.includes(id),
+    fields: { name: [], hometown: ['local'], bio: [] },
+    lists: ['genres', 'links'],
+  },
+  venue: {
+    store: 'venues',
+    noun: 'venue',
+    all: (town) =>
+      [...town.venues.values()].map(({ id, name, address, location, website, links = [], siteId, room = '' }) => ({
+        ...{ id, name },
+        location: address || location.municipality,
+        sources: [id],
+        updated: '',
+        genres: [],
+        links: [website || [], links].flat(),
+        ...(siteId && { room: [siteId, room] as [string, string] }),
+      })),
+    href: (id) => path`#/venue/${id}`,
+    plays: ({ venueId }, id) => venueId === id,
+    fields: { name: [], address: ['location', 'sceneId'], website: [], bio: ['descriptionCredit', 'descriptionCreditUrl'], guide: [] },
+    lists: ['aliases', 'links'],
+  },
+  event: {
+    store: 'shows',
+    noun: 'show',
+    all: (town) =>
+      [...town.shows.values()]
+        .filter(({ mergedInto }) => !mergedInto)
+        .map(({ id, title, venue = '', date, genres, url, provider, edits }) => ({
+          ...{ id, date, genres },
+          name: title,
+          location: venue,
+          sources: provider ? [id, provider] : [id],
+          updated: edits.at(-1)?.at.slice(0, 10) ?? '',
+          links: url ? [url] : [],
+        })),
+    href: (id) => path`#/event/${id}`,
+    plays: (show, id) => show.id === id,
+    fields: {
+      ...{ title: [], date: ['occurrence'], venue: ['venueId', 'addressPrivate'], publication: ['published', 'private'] },
+      ...{ doorsTime: [], showTime: [], time: [], age: [], status: [], url: ['ticketing'], subtitle: [], description: [] },
+    },
+    lists: ['artistIds', 'genres', 'aliases'],
+  },
+};
+
+export const selectable = ({ id, name, location, date }: Identity): SelectableRecord => ({
+  id,
+  name,
+  location: [location, date].filter(Boolean).join(' · '),
+});
+
+/** A name without its article, punctuation and blanks. */
+const bare = (name: string): string =>
+  fold(name)
+    .replaceAll('&', 'and')
+    .replace(/^the\s/, '')
+    .replace(/[^\p{L}\p{N}]/gu, '') || name;
+
+const areRoomsApart = ({ room: one }: Identity, { room: other }: Identity): boolean =>
+  Boolean(one && other && one[0] === other[0] && one[1] !== other[1]);
+
+/** The pairs that may be doubles: one name, and for shows one day. */
+export const alikePairs = (town: Town, kind: RecordKind, wanted: (identity: Identity) => boolean): DuplicatePair[] => {
+  const earlier = new Map<string, Identity[]>();
+  return kinds[kind].all(town).flatMap((b) => {
+    const key = `${bare(b.name)} ${b.date}`;
+    const alike = earlier.get(key) ?? [];
+    earlier.set(key, [...alike, b]);
+    return alike
+      .filter((a) => (wanted(a) || wanted(b)) && !areRoomsApart(a, b))
+      .filter((a) => !town.distinctRecords.has(pairKey(kind, a.id, b.id)))
+      .map((a) => ({
+        a: selectable(a),
+        b: selectable(b),
+        reason: `${a.name === b.name ? 'Same name' : 'Nearly the same name'}${b.date ? ' on the same day' : ''}`,
+        differentLocation: Boolean(a.location && b.location && a.location !== b.location),
+      }));
+  });
+};

@@ -1,0 +1,141 @@
+/** Merging two records into one. A merge is a list of changed rows, so that it can be shown first and undone later. */
+import { sameValue } from '../../../site/kit/sync/merge.ts';
+import type { MergeJournalEntry, MergePreview, RecordKind, ReviewState } from '../../../site/records/merge-records.ts';
+import type { Account } from '../../account/people.ts';
+import { showStickerId } from '../../book/sticker-catalogue.ts';
+import { digest, refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { recordEdit } from '../../shows/show-edits.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { type Identity, kinds } from './identities.ts';
+import { type RowChange, repoint, rowsOf } from './relations.ts';
+
+export interface StoredMerge extends MergeJournalEntry {
+  changes: RowChange[];
+}
+
+/** Oldest first. */
+export const stores = () => ({ merges: new Map<string, StoredMerge>() });
+
+export const recovery =
+  'This merge can be undone under “Merge history and recovery” for as long as none of the records that it changes is edited again.';
+
+export type Merging = Pick<ReviewState, 'kind' | 'keepId' | 'mergeId' | 'choices'>;
+
+type Fields = Record<string, unknown>;
+
+export const bothOf = (town: Town, { kind, keepId, mergeId }: Merging): [Identity, Identity] => {
+  if (!keepId || !mergeId || keepId === mergeId) refuse(400, 'Choose two different records.');
+  const all = kinds[kind].all(town);
+  const find = (wanted: string) =>
+    all.find(({ id }) => id === wanted) ?? refuse(409, 'One of these records has been merged or removed meanwhile.');
+  return [find(keepId), find(mergeId)];
+};
+
+/** The record that is left of the two, and where they disagree. */
+const joined = (kind: RecordKind, keep: Fields, merge: Fields, choices: Merging['choices']) => {
+  const { fields, lists } = kinds[kind];
+  const record = { ...keep };
+  const conflicts: MergePreview['conflicts'] = [];
+  for (const field of [...Object.keys(fields), ...lists]) {
+    const combined = lists.includes(field);
+    const none = combined ? [] : '';
+    const [kept, other] = [keep[field] ?? none, merge[field] ?? none];
+    if (sameValue(kept, other)) continue;
+    conflicts.push({ field, keep: kept, merge: other, combined });
+    if (combined) record[field] = [...new Set([kept, other].flat())];
+    else if (choices[field] === 'merge') for (const one of [field, ...(fields[field] ?? [])]) record[one] = merge[one];
+  }
+  if (kind !== 'artist') {
+    // Whoever knows it by the name that goes still finds it.
+    const name = kind === 'event' ? 'title' : 'name';
+    const names = new Set([record.aliases ?? [], keep[name], merge[name]].flat());
+    record.aliases = [...names].filter((one) => one !== record[name]);
+  }
+  if (kind === 'venue' && (keep.addressPrivate || merge.addressPrivate))
+    Object.assign(record, { address: '', addressPrivate: true });
+  return { record, conflicts };
+};
+
+/** Shows carry the name of their venue, and whether its address is private. */
+const showsFollowing = (town: Town, { keepId, mergeId }: Merging, { name, addressPrivate }: Fields): RowChange[] =>
+  [...town.shows.values()]
+    .filter(({ venueId }) => venueId === keepId || venueId === mergeId)
+    .map((before): RowChange => {
+      const after = { ...before, venueId: keepId, venue: name, ...(addressPrivate === true && { addressPrivate }) };
+      return { store: 'shows', key: before.id, before, after };
+    })
+    .filter(({ before, after }) => !sameValue(before, after));
+
+/** The sticker of a merged show has no attendance behind it any more, so it stays as one that staff gave. */
+const stickersKept = (town: Town, show: string, actor: Account): RowChange[] =>
+  [...town.awards]
+    .filter(([, { sticker, reversed }]) => sticker === showStickerId(show) && !reversed)
+    .map(([key, before]) => ({ store: 'awards', key, before, after: { by: actor.id, ...before } }));
+
+export const planMerge = (town: Town, merging: Merging, actor: Account) => {
+  const { kind, keepId, mergeId, choices } = merging;
+  const { store, plays } = kinds[kind];
+  const [keep, merge] = bothOf(town, merging);
+  const [kept, merged] = [keepId, mergeId].map((id) => rowsOf(town, store).get(id)) as [Fields, Fields];
+  const { record, conflicts } = joined(kind, kept, merged, choices);
+  const related = repoint(town, kind, mergeId, keepId);
+  const gone = kind === 'event' ? { ...merged, mergedInto: keepId, published: false, publication: 'draft' } : undefined;
+  const changes: RowChange[] = [
+    { store, key: keepId, before: kept, after: record },
+    ...related.changes.filter((change) => kind !== 'venue' || change.store !== 'shows'),
+    ...(kind === 'venue' ? showsFollowing(town, merging, record) : []),
+    ...(kind === 'event' ? stickersKept(town, mergeId, actor) : []),
+    { store, key: mergeId, before: merged, after: gone },
+  ];
+  const showsOf = (id: string) =>
+    [...town.shows.values()]
+      .filter((show) => !show.mergedInto && plays(show, id))
+      .map(({ id, title, date }) => ({ id, title, date }));
+  const preview: MergePreview = {
+    keep,
+    merge,
+    relatedShows: { keep: showsOf(keepId), merge: showsOf(mergeId) },
+    linked: { keep: repoint(town, kind, keepId, mergeId).counts, merge: related.counts },
+    counts: { ...related.counts, content: (related.counts.content ?? 0) + 2 },
+    collisions: related.collisions,
+    conflicts,
+    recovery,
+    token: digest([actor.id, changes]),
+  };
+  return { preview, changes };
+};
+
+const write = (town: Town, { store, key }: RowChange, row: unknown, actor: Account): void => {
+  const show = store === 'shows' && town.shows.get(key);
+  if (show) recordEdit(town, show, structuredClone(row) as ShowRecord, actor.id);
+  else if (row === undefined) rowsOf(town, store).delete(key);
+  else rowsOf(town, store).set(key, structuredClone(row));
+};
+
+export const applyMerge = (town: Town, merging: Merging, changes: RowChange[], actor: Account, reason: string): void => {
+  const id = crypto.randomUUID();
+  town.merges.set(id, {
+    ...{ id, reason, kind: merging.kind, source_id: merging.mergeId, target_id: merging.keepId },
+    state: 'merged',
+    created: town.clock.stamp(),
+    changes: structuredClone(changes),
+  });
+  for (const change of changes) write(town, change, change.after, actor);
+};
+
+/** A row without what only counts a show's edits. */
+const substance = (row: unknown): unknown => {
+  const { viewRevision, edits, movedFrom, publicChange, ...rest } = Object(row) as Fields;
+  return row && rest;
+};
+
+export const undoMerge = (town: Town, merge: StoredMerge, actor: Account): void => {
+  if (merge.state !== 'merged') refuse(409, 'This merge has been undone already.');
+  const isAsLeft = ({ store, key, after }: RowChange) =>
+    sameValue(substance(rowsOf(town, store).get(key)), substance(after));
+  if (!merge.changes.every(isAsLeft))
+    refuse(409, 'These records changed after the merge, so it can no longer be undone.');
+  for (const change of merge.changes.toReversed()) write(town, change, change.before, actor);
+  merge.state = 'undone';
+};

@@ -1,0 +1,117 @@
+/** Every store whose rows name a band, a venue or a show. A room that adds such a store adds its line here. */
+import type { RecordKind } from '../../../site/records/merge-records.ts';
+import type { Town } from '../../server/town.ts';
+
+export type StoreName = { [Name in keyof Town]: Town[Name] extends Map<string, unknown> ? Name : never }[keyof Town];
+
+/** One row of one store, before and after. A row that is not there is `undefined`. */
+export interface RowChange {
+  store: StoreName;
+  key: string;
+  before: unknown;
+  after: unknown;
+}
+
+/** The table that staff know it by, the store, and the fields that name the record; `key` for a row kept under it. */
+type Relation = [table: string, store: StoreName, fields: string];
+
+const ofPages: Relation[] = [
+  ['associations', 'memberships', 'page'],
+  ['associations', 'teamRecords', 'key'],
+  ['follows', 'follows', 'target'],
+  ['reactions', 'reactions', 'item'],
+  ['band_pages', 'pageLooks', 'key'],
+  ['shared_photo_settings', 'pagePhotos', 'key'],
+  ['shared_photo_reposts', 'reposts', 'page'],
+  ['settings', 'showReposts', 'page'],
+  ['page_requests', 'claims', 'page'],
+  ['access_invitations', 'pageInvitations', 'page'],
+  ['settings', 'packs', 'entries.id'],
+];
+
+const relations: Record<RecordKind, Relation[]> = {
+  artist: [
+    ['content', 'shows', 'artistIds publicSchedule.items.artistId'],
+    ['band_pages', 'bandKits', 'key'],
+    ['agency_records', 'rehearsals', 'band'],
+    ['settings', 'media', 'artistIds credits.bandId'],
+    ['settings', 'posts', 'publisher bandId'],
+    ['settings', 'videos', 'artistIds'],
+    ...ofPages,
+  ],
+  venue: [
+    ['content', 'shows', 'venueId'],
+    ['ratings', 'venueRatings', 'venue'],
+    ['ratings', 'venueFeedback', 'venue'],
+    ['agency_records', 'arrivalRequests', 'venue'],
+    ['settings', 'venuePlaces', 'key'],
+    ['settings', 'media', 'credits.venueId'],
+    ['settings', 'posts', 'publisher venueId'],
+    ...ofPages,
+  ],
+  event: [
+    ['content', 'shows', 'mergedInto'],
+    ['content', 'galleries', 'eventId'],
+    ['content', 'stories', 'editorial.eventIds'],
+    ['content', 'stickers', 'criteria.eventId'],
+    ['content', 'packs', 'shows'],
+    ['saves', 'saves', 'show'],
+    ['saves', 'plans', 'show'],
+    ['attendance', 'attendance', 'show'],
+    ['attendance', 'participation', 'show'],
+    ['redemptions', 'reservations', 'show'],
+    ['redemptions', 'benefits', 'definition.eventIds'],
+    ['reactions', 'reactions', 'item'],
+    ['permissions', 'accounts', 'permissions.event_id'],
+    ['agency_records', 'featureRequests', 'key'],
+    ['agency_records', 'arrivalRequests', 'show'],
+    ['settings', 'organizerCredits', 'key show'],
+    ['settings', 'showReposts', 'show'],
+    ['settings', 'corrections', 'show'],
+    ['settings', 'memories', 'show'],
+    ['settings', 'media', 'eventIds'],
+    ['settings', 'videos', 'eventId'],
+  ],
+};
+
+export const rowsOf = (town: Town, store: StoreName) => town[store] as Map<string, unknown>;
+
+type Rename = (name: string) => string;
+
+/** A value with the names at a path of fields renamed; the value itself when none of them changes. */
+const renamed = (value: unknown, fields: string[], rename: Rename): unknown => {
+  if (Array.isArray(value)) {
+    const items = value.map((item) => renamed(item, fields, rename));
+    return items.some((item, index) => item !== value[index]) ? [...new Set(items)] : value;
+  }
+  const [field, ...deeper] = fields;
+  if (!field) return typeof value === 'string' ? rename(value) : value;
+  const inner = (Object(value) as Record<string, unknown>)[field];
+  const next = renamed(inner, deeper, rename);
+  return next === inner ? value : { ...(value as object), [field]: next };
+};
+
+/** What it takes for every row that names `from` to name `to`. Where both have a row of one key, that of `to` stays. */
+export const repoint = (town: Town, kind: RecordKind, from: string, to: string) => {
+  const rename: Rename = (name) => (name === from ? to : name === `${kind}:${from}` ? `${kind}:${to}` : name);
+  const changes: RowChange[] = [];
+  const counts: Record<string, number> = {};
+  let collisions = 0;
+  for (const [table, store, named] of relations[kind]) {
+    const rows = rowsOf(town, store);
+    const fields = named.split(' ');
+    for (const [key, before] of rows) {
+      const after = fields.reduce((row, field) => renamed(row, field.split('.'), rename), before);
+      // Keys of the form `account>thing` follow their row.
+      const movesKey = fields.includes('key') || (after !== before && key.includes('>'));
+      const nextKey = movesKey ? key.split('>').map(rename).join('>') : key;
+      if (after === before && nextKey === key) continue;
+      counts[table] = (counts[table] ?? 0) + 1;
+      changes.push({ store, key, before, after: nextKey === key ? after : undefined });
+      if (nextKey === key) continue;
+      if (rows.has(nextKey)) collisions++;
+      else changes.push({ store, key: nextKey, before: undefined, after });
+    }
+  }
+  return { changes, counts, collisions };
+};
