@@ -1,0 +1,111 @@
+/** An open record: its pickers, the card that follows the typing, and what happens when somebody else changes it. */
+import type { Api } from '../../kit/answers.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { mountRemotePickers, pickedChoices } from '../../kit/forms/remote-picker.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import { built } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
+import type { RemoteChoice } from '../../records/choice-records.ts';
+import type { ContentChange, ContentEntry, ContentIntent } from '../../records/content-records.ts';
+import { descriptionRow } from './content-fields.ts';
+import { workingCard } from './content-previews.ts';
+import { enter, mergedEntry, readEntry } from './content-reading.ts';
+import { type RecordPlace, recordPage } from './content-record.ts';
+
+export const outOfScope = 'Content is no longer available in your current scope.';
+export const accessChanged = 'Your content access changed. Private drafts cleared.';
+
+interface Opening {
+  api: Api;
+  record: ContentEntry;
+  place: RecordPlace;
+  load(): Promise<ContentEntry>;
+  signal: AbortSignal;
+}
+
+export const openEditor = (root: HTMLElement, { api, place, load, signal, ...opening }: Opening) => {
+  let { record } = opening;
+  const part = (hook: string) => root.querySelector(hook) as HTMLElement;
+  const fields = () => part('[data-cc-fields]');
+  const pickedIn = (name: string): RemoteChoice[] => {
+    const picker = part(`[data-remote-picker="${name}"]`);
+    return picker ? pickedChoices(picker) : [];
+  };
+
+  /** Every picked photo has a field for its description; those that stay keep what was typed. */
+  const followPhotos = (rows: HTMLElement): void => {
+    const standing = new Map([...rows.querySelectorAll<HTMLElement>('[data-cc-alt]')].map((row) => [row.dataset.key, row]));
+    for (const { id, label } of pickedIn('images')) {
+      const made = () => built(descriptionRow(id, record.entry.imageAlts?.[id])).firstElementChild as HTMLElement;
+      const row = standing.get(id) ?? rows.appendChild(made());
+      standing.delete(id);
+      (row.querySelector('.hint') as Element).textContent = label;
+    }
+    for (const row of standing.values()) row.remove();
+  };
+
+  const follow = (): void => {
+    if (!fields()) return;
+    if (record.kind === 'gallery') followPhotos(part('[data-cc-alts]'));
+    const pictures = [...pickedIn('images'), ...pickedIn('editorialHero')];
+    redraw(part('[data-cc-card]'), workingCard(record.kind, readEntry(record, fields()), pictures));
+  };
+
+  const pickers = mountRemotePickers(root, { api, route: '/admin/content-desk/options', signal, changed: follow });
+  for (const type of ['input', 'change']) root.addEventListener(type, follow, { signal });
+  follow();
+
+  const live: LivePage<ContentEntry> = livePage(root, {
+    every: 7000,
+    shown: record,
+    load,
+    compare: ({ version, impact }) => [version, impact],
+    draw(newest) {
+      const merged = mergedEntry(record, fields(), newest);
+      record = newest;
+      // The fields begin again from the newest record; the reason and what else stands below them stays as typed.
+      forgetTyping(fields());
+      redraw(root, recordPage(record, place, true));
+      enter(record, fields(), merged);
+      pickers.reload();
+      follow();
+    },
+    texts: {
+      newer: 'Recorded content or affected benefits changed. Your typing is retained. ',
+      take: 'Read latest, keeping only my changed fields',
+      taken:
+        'Latest source loaded. Your changed fields remain; untouched fields use the latest source. Review every current affected benefit and preview again.',
+      down: 'Refresh failed. Last successful data stays visible; a current preview is still required.',
+      ended: accessChanged,
+      endedByWrite: outOfScope,
+      endedByConfirmation: accessChanged,
+    },
+  });
+  signal.addEventListener('abort', live.stop);
+
+  return {
+    /** What the editor's form asks for. */
+    change(form: HTMLFormElement, data: FormData): ContentChange {
+      const { intent, publishAt, reason, ruleMode } = textsOf(data, 'intent', 'publishAt', 'reason', 'ruleMode');
+      const reviewed = [...form.querySelectorAll<HTMLInputElement>('[name=reviewed]:checked')];
+      return {
+        ...{ reason, ruleMode, version: record.version, intent: (intent || 'save') as ContentIntent },
+        entry: readEntry(record, fields()),
+        publishAt: (publishAt && new Date(publishAt).toJSON()) || '',
+        creditConsent: data.has('creditConsent'),
+        reviewedBenefits: reviewed.map(({ value, dataset }) => ({
+          id: value,
+          version: dataset.version ?? '',
+          decision: 'keep_original',
+        })),
+      };
+    },
+    /** A sticker takes the new picture as its artwork; elsewhere it is among the choices now. */
+    uploaded(picture: RemoteChoice): void {
+      const artwork = part('[data-remote-picker="artwork"]');
+      if (artwork) pickers.pick(artwork, picture);
+      pickers.reload();
+    },
+  };
+};

@@ -1,0 +1,193 @@
+/** The editor's fields for each kind of record. A field's name is its place in the entry, unless it says otherwise. */
+import { stickerShapes } from '../../book/shared/sticker-rules.ts';
+import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { remotePicker } from '../../kit/forms/remote-picker.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { fieldset, fold, foldList, formGrid, hint, panel, wide } from '../../kit/parts.ts';
+import { sceneDayOf } from '../../kit/time/scene-clock.ts';
+import type { ContentEntry, ContentFields, ContentKind } from '../../records/content-records.ts';
+import type { VenueFact } from '../../records/page-records.ts';
+import { contributionKinds, criterionKinds } from '../shared/content-choices.ts';
+import { inWords, sceneChoices } from './content-sections.ts';
+
+const long = (name: string, label: string, value: Value, longest: number): Markup =>
+  area(name, label, value, html`rows="4" maxlength="${longest}"`);
+
+const number = (name: string, label: string, value: number, most?: number): Markup =>
+  input(name, label, value, 'number', html`min="1" ${most && html`max="${most}"`}`);
+
+const choice = (name: string, label: string, codes: readonly string[], value?: string): Markup =>
+  selectField(name, label, inWords(codes), value || codes[0]);
+
+/** One id makes a picker for one choice, a list makes one for many. */
+const picker = (name: string, type: string, label: string, picked: string | readonly string[]): Markup =>
+  remotePicker({
+    ...{ name, type, label },
+    selected: [picked].flat(),
+    single: typeof picked === 'string',
+    note: 'Selected chips stay selected when u search or change pages. Removing a chip changes only this draft.',
+    empty: 'No choices match. Your selected chips remain above.',
+  });
+
+const listings = [
+  ['published', 'Listed publicly'],
+  ['unlisted', 'Unlisted / opens by its address only'],
+  ['private', 'Hidden / staff only'],
+] as const;
+
+const showFields = (entry: ContentFields): Value => [
+  input('date', 'Actual show date / required', entry.date, 'date'),
+  input('time', 'Published time / optional', entry.time),
+  input('age', 'Age policy / optional', entry.age),
+  choice('status', 'Ticket availability', ['available', 'unavailable', 'cancelled'], entry.status),
+  wide(selectField('publication', 'Listing once published', listings, entry.publication)),
+  picker('venueId', 'venue', 'Venue', entry.venueId ?? ''),
+  picker('artistIds', 'artist', 'Confirmed bands', entry.artistIds ?? []),
+  picker('genres', 'genre', 'Genres', entry.genres ?? []),
+  wide(input('subtitle', 'Support / lineup text / optional', entry.subtitle)),
+  long('description', 'Show description / optional', entry.description, 15_000),
+  wide(input('url', 'Ticket URL / optional', entry.url, 'url')),
+  checked('keepEdits', 'Keep changed fields protected during future imports', entry.keepEdits !== false),
+  hint('Use the show editor above to replace a flyer, update accessibility or cancel a show.'),
+];
+
+const factGroup = (key: string, label: string, type: string, fact?: VenueFact): Markup => {
+  const states = type === 'boolean' ? ['unknown', 'yes', 'no', 'contact'] : ['unknown', 'provided', 'contact'];
+  // An older fact may stand in a state that is not offered for it any more; it is not changed unasked.
+  if (fact?.state && !states.includes(fact.state)) states.push(fact.state);
+  return fieldset(
+    label,
+    formGrid([
+      choice(`guide.${key}.state`, 'State', states, fact?.state),
+      long(`guide.${key}.detail`, 'Value / details / optional for Unknown', fact?.detail, 600),
+      input(`guide.${key}.source`, 'Public source / required for a known fact', fact?.source),
+      input(`guide.${key}.confirmed`, 'Date confirmed / required for a known fact', fact?.confirmed, 'date'),
+      wide(input(`guide.${key}.sourceUrl`, 'Source link / optional', fact?.sourceUrl, 'url')),
+    ]),
+  );
+};
+
+const venueFields = (entry: ContentFields, { facts = [] }: ContentEntry): Value => [
+  wide(input('website', 'Website / optional', entry.website, 'url')),
+  wide(input('address', 'Public address / optional; restricted addresses stay withheld', entry.address)),
+  checked('manualOverride', 'Protect these venue facts from later imports', entry.manualOverride !== false),
+  wide(
+    foldList([
+      fold(
+        'Practical venue guide · source each known fact',
+        facts.map(([key, label, type]) => factGroup(key, label, type, entry.guide?.[key])),
+      ),
+    ]),
+  ),
+];
+
+const stickerFields = ({ criteria, artistCredit, ...entry }: ContentFields): Value => [
+  long('description', 'Description / optional', entry.description, 1500),
+  choice('criteriaKind', 'Verified criterion / required', criterionKinds, criteria?.kind),
+  number('threshold', 'Required total / required', criteria?.threshold ?? 1, 10_000),
+  picker('criterionEvent', 'event', 'Specific show / event criterion only', criteria?.eventId ?? ''),
+  wide(choice('contribution', 'Verified contribution / contribution criterion only', contributionKinds, criteria?.contribution)),
+  checked('automatic', 'Award automatically from accepted verified evidence', entry.automatic),
+  picker('artwork', 'art', 'Sticker artwork', entry.artwork ?? ''),
+  input('artistCreditName', 'Artwork artist / optional if not recorded', artistCredit?.name),
+  input('artistCreditUrl', 'Artwork credit link / optional', artistCredit?.url, 'url'),
+  selectField('shape', 'Sticker shape / optional', [['', 'Automatic'], ...inWords(stickerShapes)], entry.shape),
+  checked(
+    'artworkRightsConfirmed',
+    'I have permission to use newly selected artwork as this sticker',
+    entry.artworkRightsConfirmed,
+  ),
+];
+
+const benefitTypes = ['merch', 'admission', 'voucher', 'early_access', 'ambassador_eligibility'];
+
+const benefitFields = ({ benefit = {}, ...entry }: ContentFields): Value => [
+  long('description', 'Description / optional', entry.description, 1500),
+  wide(choice('type', 'Benefit type / required', benefitTypes, entry.type)),
+  long('terms', 'Exact terms / required', entry.terms, 2000),
+  number('limit', 'Maximum per member / required', entry.limit ?? 1),
+  number('allocation', 'Total shared allocation / required', entry.allocation ?? 1),
+  input('expires', 'Usable expiry / optional', sceneDayOf(entry.expires), 'date'),
+  picker('eventIds', 'event', 'Eligible shows / required for admission', entry.eventIds ?? []),
+  picker('achievementIds', 'achievement', 'Required earned stickers', entry.achievementIds ?? []),
+  picker('roles', 'recognition', 'Required recognitions', entry.roles ?? []),
+  wide(
+    panel(
+      'Provider & fulfillment',
+      formGrid([
+        input('benefit.provider', 'Provider / required', benefit.provider),
+        input('benefit.sponsor', 'Sponsor / optional', benefit.sponsor),
+        wide(input('benefit.value', 'Benefit value / required', benefit.value)),
+        picker('fulfillmentOwner', 'person', 'Fulfillment owner / required', benefit.fulfillmentOwnerId ?? ''),
+        wide(input('benefit.support', 'Support instructions / required', benefit.support)),
+        long('benefit.fulfillment', 'How staff hand it over / required', benefit.fulfillment, 1000),
+        long('benefit.exclusions', 'Exclusions / optional', benefit.exclusions, 1500),
+        checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
+        checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
+        wide(input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only')),
+        number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
+        input('benefit.reservationDeadline', 'Reserve-by deadline / optional', sceneDayOf(benefit.reservationDeadline), 'date'),
+        input('benefit.usableFrom', 'Usable from / optional', benefit.usableFrom, 'date'),
+        input('benefit.usableUntil', 'Usable through / optional', benefit.usableUntil, 'date'),
+      ]),
+      { level: 3 },
+    ),
+  ),
+  hint(
+    'Unused cancellation returns to staff inventory review. Recording or changing a benefit never purchases a ticket or verifies attendance.',
+  ),
+];
+
+export const descriptionRow = (photo: string, text = ''): Markup =>
+  html`<div class="guide-field" data-cc-alt data-key="${photo}">${input(`galleryAlt.${photo}`, 'Image description / optional; original alt text is retained otherwise', text)}${hint(photo)}</div>`;
+
+const galleryFields = ({ eventId = '', images = [], imageAlts }: ContentFields): Value => [
+  picker('eventId', 'event', 'Associated show / optional', eventId),
+  picker(
+    'images',
+    'photo',
+    'Credited photos',
+    images.map(({ id }) => id),
+  ),
+  hint(
+    'Original photographer, band and venue credits stay attached. New reuse requires creator permission. Existing placements can stay.',
+  ),
+  html`<div class="agency-wide stack" data-cc-alts>${images.map(({ id }) => descriptionRow(id, imageAlts?.[id]))}</div>`,
+];
+
+const storyFields = ({ editorial, credit, body }: ContentFields): Value => [
+  choice('editorial.kind', 'Editorial type', ['pick', 'interview'], editorial?.kind),
+  input('editorial.curatorCredit', 'Public curator credit / required to publish', editorial?.curatorCredit),
+  wide(input('credit', 'Writer / other creator credit / optional', credit)),
+  long('editorial.criteria', 'Why these shows were selected / required to publish', editorial?.criteria, 1800),
+  long('body', 'Story / required to publish', body, 15_000),
+  picker('editorialEvents', 'event', 'Related public canonical shows', editorial?.eventIds ?? []),
+  picker('editorialHero', 'feature', 'Editorial image / optional', editorial?.heroId ?? ''),
+  long('editorial.heroAlt', 'Describe the editorial image / required when selected', editorial?.heroAlt, 600),
+  long(
+    'editorialLinks',
+    'Related links / optional: one label | https URL per line',
+    editorial?.links?.map(({ label, url }) => `${label} | ${url}`).join('\n'),
+    5000,
+  ),
+  html`<label class="checkbox-line"><input type="checkbox" name="creditConsent" data-consent>I checked permission for these public creator/curator credits</label>`,
+];
+
+const kinds: Record<ContentKind, { name: 'name' | 'title'; hasScene?: boolean; fields: typeof venueFields }> = {
+  event: { name: 'title', fields: showFields },
+  venue: { name: 'name', fields: venueFields },
+  achievement: { name: 'name', hasScene: true, fields: stickerFields },
+  reward: { name: 'name', hasScene: true, fields: benefitFields },
+  gallery: { name: 'title', hasScene: true, fields: galleryFields },
+  editorial: { name: 'title', hasScene: true, fields: storyFields },
+};
+
+export const editorFields = (record: ContentEntry, entry: ContentFields): Markup => {
+  const { name, hasScene, fields } = kinds[record.kind];
+  const named = input(name, 'Name / required to publish', entry[name] || entry.name || entry.title, 'text', html`maxlength="200"`);
+  const scenes = [['', 'Not recorded'] as const, ...sceneChoices(record)];
+  return formGrid(
+    [hasScene ? [named, selectField('sceneId', 'Scene / optional', scenes, entry.sceneId)] : wide(named), fields(entry, record)],
+    { attributes: html`data-cc-fields` },
+  );
+};

@@ -1,0 +1,157 @@
+/** One section's records: filters, rows, and the changes that apply to several at once. */
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  filterBar,
+  fold,
+  foldList,
+  formFrame,
+  formGrid,
+  hint,
+  linkButton,
+  pager,
+  panel,
+  recordList,
+  recordRow,
+  sectionHead,
+  stack,
+  stamp,
+  tick,
+  toned,
+} from '../../kit/parts.ts';
+import { withReturn } from '../../kit/return-links.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { ContentList, ContentListRow } from '../../records/content-records.ts';
+import { reviewQueueEmpty } from '../review-queue-empty.ts';
+import { codeWords } from '../shared/staff-words.ts';
+import {
+  inWords,
+  listHref,
+  localTime,
+  reasonField,
+  recordHref,
+  type Section,
+  sceneChoices,
+  sections,
+  sectionTabs,
+  stateStamps,
+} from './content-sections.ts';
+
+const states = inWords(['draft', 'review', 'scheduled', 'published', 'archived']);
+
+const bulkChanges = [
+  ['', 'Choose an action'],
+  ['scene', 'Save scene change as drafts'],
+  ['review', 'Send drafts for content review'],
+  ['archive', 'Archive selected public items'],
+] as const;
+
+const filterForm = (noun: string, list: ContentList): Markup => {
+  const { q, status, scene, source, order, from, until } = list.filters;
+  const sources = list.sources.map((one) => (typeof one === 'string' ? ([one, codeWords(one)] as const) : one));
+  const more = formGrid(
+    [
+      selectField('status', 'Status', [['', 'All states'], ...states], status),
+      selectField('scene', 'Scene', [['', 'All scenes'], ...sceneChoices(list)], scene),
+      selectField('source', 'Source', [['', 'All sources'], ...sources], source),
+      selectField('order', 'Order', inWords(['newest', 'oldest', 'title']), order),
+      input('from', 'Show date from / optional', from, 'date'),
+      input('until', 'Show date through / optional', until, 'date'),
+    ],
+    { columns: 3 },
+  );
+  return filterBar({
+    search: input('q', `Search ${noun}`, q, 'search'),
+    filters: button('Apply filters', { submit: true }),
+    count: `${list.total} matching · ${list.items.length} visible on page ${list.number}`,
+    chosen: fold('Filters & order', more, { open: Boolean(status || scene || source || from || until) }),
+    attributes: html`data-cc-form="filters"`,
+  });
+};
+
+const bulkTools = (list: ContentList): Markup =>
+  foldList([
+    fold(html`Selected items · <span data-cc-count>0</span>`, [
+      hint(
+        `Select visible checks only the ${list.items.length} records displayed on this filtered result page. It never selects every matching record.`,
+      ),
+      actions([
+        button('Select visible', { small: true, attributes: html`data-cc-select="all"` }),
+        button('Clear selection', { small: true, attributes: html`data-cc-select="none"` }),
+      ]),
+      formFrame({
+        body: formGrid([
+          selectField('change', 'Bulk action', bulkChanges),
+          selectField('sceneId', 'Scene / scene changes only', sceneChoices(list)),
+          reasonField(),
+        ]),
+        actions: button('Preview selected records and field changes', { submit: true }),
+        attributes: html`data-cc-form="bulk" novalidate`,
+      }),
+    ]),
+  ]);
+
+const listRow = (section: Section, hash: string, row: ContentListRow): Markup => {
+  const { id, title, resourceHref, scheduleFailure, scheduledAt } = row;
+  return recordRow({
+    title,
+    href: withReturn(resourceHref || recordHref(section, id), hash),
+    lead:
+      section !== 'editorial' &&
+      tick('item', id, `Select ${title}`, { attributes: html`${resourceHref && html`disabled`}` }),
+    line: [
+      dayLabel(row.date, { empty: 'Date not applicable / not recorded' }),
+      row.source,
+      row.summary,
+      scheduleFailure && toned('stopped', `Schedule stopped: ${scheduleFailure}`),
+      scheduledAt && toned('waiting', `Scheduled: ${localTime(scheduledAt)}`),
+    ],
+    stamp: html`<span class="cc-stamps">${stateStamps(row)} ${row.hasDraft && stamp('changed', 'working draft')}</span>`,
+    attributes: html`data-id="${id}"`,
+  });
+};
+
+const showRequest = panel(
+  'Build the show',
+  [
+    hint('Show Sheet collects the facts. Phases guide the work. Work groups tasks u can batch.'),
+    linkButton('#/work/new-show', 'Start a guided show request'),
+  ],
+);
+
+export const listPage = (section: Section, list: ContentList, hash: string): Markup => {
+  const { title, create } = sections[section];
+  const noun = title.toLowerCase();
+  const isEditorial = section === 'editorial';
+  // The ticks stand in a form of their own, so that they outlive a redraw and yet hold nobody back from leaving.
+  const rows = list.items.length
+    ? html`<form data-cc-form="rows">${recordList(list.items.map((row) => listRow(section, hash, row)), { label: title })}</form>`
+    : reviewQueueEmpty({
+        noun,
+        filtered: list.unfilteredTotal > 0,
+        resetHref: listHref(section),
+        help: 'Create a private draft or check another content section.',
+      });
+  return html`${[
+    sectionTabs(section, list),
+    stack([
+      sectionHead(title, {
+        line: 'Find an item first. Its source and current publication stay visible while u edit.',
+        actions: [
+          isEditorial && linkButton('#/admin/resources', 'Scene resources & history'),
+          linkButton(recordHref(section, 'new'), create, { kind: 'primary' }),
+        ],
+      }),
+      filterForm(noun, list),
+      isEditorial ? hint('Editorial publications are reviewed individually.') : list.items.length > 0 && bulkTools(list),
+      rows,
+      pager({
+        ...{ hash, page: list.number, more: list.more },
+        ...{ label: 'Content result pages', previous: 'Previous page', next: 'Next page' },
+      }),
+    ]),
+    section === 'shows' && showRequest,
+  ]}`;
+};

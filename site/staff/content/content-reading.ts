@@ -1,0 +1,103 @@
+/** Reading the editor into an entry, and laying what somebody changed over a newer record. */
+import { controlsByKey, controlsOf, isBox, isCarried, presentValue, setValue } from '../../kit/forms/form-values.ts';
+import { pickedIds, pickersIn } from '../../kit/forms/remote-picker.ts';
+import { built } from '../../kit/markup.ts';
+import { mergeFields } from '../../kit/sync/merge.ts';
+import type { ContentEntry, ContentFields } from '../../records/content-records.ts';
+import { editorFields } from './content-fields.ts';
+
+type Values = Record<string, unknown>;
+
+/** A venue without a draft brings its guide beside its entry. */
+export const loadedEntry = ({ entry, guide }: ContentEntry): ContentFields => ({ ...(guide && { guide }), ...entry });
+
+/** Every field by its name: boxes as yes or no, numbers as numbers, pickers as their ids. */
+const valuesIn = (fields: Element): Values => {
+  const values: Values = {};
+  for (const control of controlsOf(fields)) {
+    const { name, type, value } = control;
+    if (name && type !== 'hidden') values[name] = isBox(control) ? control.checked : type === 'number' ? Number(value) : value;
+  }
+  for (const picker of pickersIn(fields)) {
+    const ids = pickedIds(picker);
+    values[picker.dataset.remotePicker as string] = picker.hasAttribute('data-single') ? (ids[0] ?? '') : ids;
+  }
+  return values;
+};
+
+/** The values whose names begin with `block` and a full stop, by the rest of their names. */
+const under = (values: Values, block: string): Values =>
+  Object.fromEntries(
+    Object.entries(values).flatMap(([name, value]) =>
+      name.startsWith(`${block}.`) ? [[name.slice(block.length + 1), value]] : [],
+    ),
+  );
+
+/** A line without a bar is an address that stands for itself. */
+const linksIn = (lines: unknown) =>
+  String(lines)
+    .split('\n')
+    .filter((line) => line.trim())
+    .map((line) => {
+      const bar = line.indexOf('|');
+      return { label: (bar < 0 ? line : line.slice(0, bar)).trim(), url: line.slice(bar + 1).trim() };
+    });
+
+/** What the fields of a kind say beyond their own names. */
+const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry) => Values> = {
+  event: () => ({}),
+  venue: (values, { facts = [] }) => ({
+    guide: Object.fromEntries(facts.map(([key]) => [key, under(values, `guide.${key}`)])),
+  }),
+  achievement: ({ criteriaKind: kind, threshold, criterionEvent, contribution, artistCreditName, artistCreditUrl }) => ({
+    criteria: { kind, threshold, eventId: criterionEvent, contribution },
+    artistCredit: { name: artistCreditName, url: artistCreditUrl },
+  }),
+  reward: (values, { entry }) => ({
+    benefit: {
+      ...{ ...entry.benefit, schema: 1, cancellationRule: 'staff_review' },
+      ...{ ...under(values, 'benefit'), fulfillmentOwnerId: values.fulfillmentOwner },
+    },
+  }),
+  gallery: (values) => ({
+    images: (values.images as string[]).map((id) => ({ id })),
+    imageAlts: under(values, 'galleryAlt'),
+  }),
+  editorial: (values, { entry }) => ({
+    editorial: {
+      ...{ ...entry.editorial, ...under(values, 'editorial') },
+      ...{ eventIds: values.editorialEvents, heroId: values.editorialHero, links: linksIn(values.editorialLinks) },
+    },
+  }),
+};
+
+const elsewhere = [
+  ...['criteriaKind', 'contribution', 'threshold', 'artistCreditName', 'artistCreditUrl'],
+  ...['editorialLinks', 'creditConsent'],
+];
+
+/** What the form does not show goes back as it was loaded. */
+export const readEntry = (record: ContentEntry, fields: Element): ContentFields => {
+  const values = valuesIn(fields);
+  const plain = Object.entries(values).filter(([name]) => !name.includes('.') && !elsewhere.includes(name));
+  return { ...loadedEntry(record), ...Object.fromEntries(plain), ...blocks[record.kind](values, record) };
+};
+
+const drawnAside = (record: ContentEntry, entry: ContentFields): Element =>
+  built(editorFields(record, entry)).firstElementChild as Element;
+
+/** The newest entry with what was changed in the fields since `shown` was drawn into them. */
+export const mergedEntry = (shown: ContentEntry, fields: Element, newest: ContentEntry): ContentFields =>
+  mergeFields(readEntry(shown, drawnAside(shown, loadedEntry(shown))), readEntry(shown, fields), loadedEntry(newest));
+
+/** Makes the fields say `entry`. Each that changes counts as typed, so it is still to be saved. */
+export const enter = (record: ContentEntry, fields: Element, entry: ContentFields): void => {
+  for (const [key, wanted] of controlsByKey(drawnAside(record, entry))) {
+    // Looked up each time: picking a photo brings a field for its description.
+    const control = controlsByKey(fields).get(key);
+    if (!control || !isCarried(control) || control.hasAttribute('form')) continue;
+    if (presentValue(control) === presentValue(wanted)) continue;
+    setValue(control, presentValue(wanted));
+    control.dispatchEvent(new Event('input', { bubbles: true }));
+  }
+};

@@ -1,0 +1,194 @@
+/** The page of one record: where it comes from, its editor, and what stands beside that. */
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actionBar,
+  actions,
+  button,
+  cluster,
+  emptyLine,
+  facts,
+  fieldset,
+  fileLine,
+  fold,
+  foldList,
+  formFrame,
+  hint,
+  linkButton,
+  note,
+  panel,
+  sectionHead,
+  split,
+  stack,
+  stamp,
+  submitButton,
+} from '../../kit/parts.ts';
+import { pageBackLink, withReturn } from '../../kit/return-links.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import type { ContentEntry, ContentHistoryRow, ContentIntent, RuleImpact } from '../../records/content-records.ts';
+import { codeWords } from '../shared/staff-words.ts';
+import { editorFields } from './content-fields.ts';
+import { loadedEntry } from './content-reading.ts';
+import { localTime, reasonField, type Section, sections, sectionTabs, stateStamps } from './content-sections.ts';
+
+export interface RecordPlace {
+  section: Section;
+  id: string;
+  hash: string;
+  /** The list that it was opened from. */
+  back: string;
+}
+
+const hasRule = ({ kind }: ContentEntry): boolean => kind === 'achievement' || kind === 'reward';
+
+const sourcePanel = (record: ContentEntry): Markup => {
+  const { source, published, current, kind } = record;
+  const rule = published ? `Live rule version ${current.ruleVersion ?? 1}.` : 'No published rule version yet.';
+  const version = published ? 'A public version exists.' : 'This item is not public.';
+  return panel(
+    'Source & current version',
+    html`<div class="cc-source">
+      <p>${source.notice}</p>
+      <p>Protected fields: ${source.manualFields.join(', ') || 'None recorded'}.</p>
+      ${kind === 'venue' && html`<p>Venue override: ${source.venueOverride ? 'protected' : 'not protected'}.</p>`}
+      <p>${hasRule(record) ? rule : version} Draft changes never replace the live version until explicit publication.</p>
+    </div>`,
+    { level: 3 },
+  );
+};
+
+const benefitReview = (reservations: RuleImpact['reviewRequired'], isAdopted: boolean): Value =>
+  reservations.length > 0 &&
+  fieldset(
+    isAdopted
+      ? 'Existing benefits — review each current reservation'
+      : 'Existing benefits — review before publishing a rule version',
+    reservations.map(
+      ({ id, version, name, holder, state, terms }) => html`<div data-key="${id} ${version}">
+        <p><strong>${isAdopted ? `${holder} · ${name}` : `${name} · ${holder} · ${codeWords(state)}`}</strong></p>${hint(terms)}
+        <label class="checkbox-line"><input type="checkbox" name="reviewed" value="${id}" data-version="${version}" data-consent>${isAdopted ? 'Reviewed — keep accepted terms' : 'Reviewed — keep this reservation’s accepted terms'}</label>
+      </div>`,
+    ),
+  );
+
+const ruleModes = [
+  ['', 'Choose before publishing a rule change'],
+  ['review_existing', 'Review each existing benefit before applying a new rule version'],
+] as const;
+
+const intent = (value: ContentIntent, label: string): Markup => button(label, { submit: true, name: 'intent', value });
+
+const editor = (record: ContentEntry, { section, id }: RecordPlace, isAdopted: boolean): Markup => {
+  const isEditorial = record.kind === 'editorial';
+  const rarer = [
+    hasRule(record) && selectField('ruleMode', 'Live rule change policy / choose explicitly', ruleModes),
+    actions([
+      intent('review', 'Send draft for review'),
+      isEditorial && intent('schedule', 'Preview scheduled publication'),
+      isEditorial && record.state === 'scheduled' && intent('cancel_schedule', 'Cancel scheduled publication'),
+      hasRule(record) && intent('version', 'Publish next rule version'),
+      record.published && intent('archive', 'Archive public item'),
+    ]),
+  ];
+  return formFrame({
+    body: [
+      // Enter in a field presses the form's first button, and must mean no more than saving.
+      html`<button hidden name="intent" value="save" data-id="enter"></button>`,
+      editorFields(record, loadedEntry(record)),
+      panel(
+        'Review the change',
+        [
+          reasonField(),
+          benefitReview(record.impact?.reviewRequired ?? [], isAdopted),
+          isEditorial && input('publishAt', 'Schedule publication / optional; your local time', '', 'datetime-local'),
+          foldList([fold('Review, version & archive actions', rarer)]),
+        ],
+        { level: 3 },
+      ),
+    ],
+    bar: actionBar([intent('publish', 'Preview publication'), submitButton('Save private draft', { name: 'intent', value: 'save' })]),
+    attributes: html`data-cc-form="editor" data-key="content ${section} ${id}" novalidate`,
+  });
+};
+
+const impactPanel = (impact?: RuleImpact): Markup =>
+  panel(
+    'Recorded impact',
+    impact
+      ? [
+          facts([
+            ['Already earned', impact.earned !== undefined && `${impact.earned} stickers retained`],
+            ['Used / unreturned allocation', impact.committedAllocation],
+            ['Existing benefits to review', impact.reviewRequired.length],
+            ['Benefits using this sticker', impact.benefits.map(({ name }) => name).join(', ')],
+          ]),
+          hint(
+            'Attendance is unchanged. A new rule version creates no stock. Every affected active benefit needs an explicit review first.',
+          ),
+        ]
+      : emptyLine('No award or benefit rule is being edited.'),
+    { level: 3 },
+  );
+
+const uploadFold = fold(
+  'Upload your artwork / image',
+  formFrame({
+    body: [
+      fileLine('image', 'Image file / required', { accept: 'image/jpeg,image/png,image/webp' }),
+      input('credit', 'Creator credit / required'),
+      input('caption', 'Image title / optional'),
+      hint('Uploaded media still needs the relevant creator permissions before public reuse.'),
+    ],
+    actions: button('Upload image without publishing', { submit: true }),
+    attributes: html`data-cc-form="upload" novalidate`,
+  }),
+  { boxed: true },
+);
+
+const ruleText = (title: string, rule: unknown): Markup =>
+  html`<h4>${title}</h4><pre class="cc-rule">${JSON.stringify(rule, null, 2)}</pre>`;
+
+const historyFold = ({ action, at, actor, reason, rule }: ContentHistoryRow): Markup =>
+  fold(`${codeWords(action)} · ${localTime(at)}`, [
+    html`<p><strong>${actor}</strong></p><p>${reason}</p>`,
+    rule && [ruleText('Previous rule', rule.before), ruleText('Recorded next rule', rule.after)],
+  ]);
+
+export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted = false): Markup => {
+  const { kind, entry, source, scheduleFailure, scheduledAt, links, impact, history } = record;
+  const { section, hash, back } = place;
+  const leadsBack = (href: string) => section === 'shows' && /^#\/(?:work\/show|production)\//.test(href);
+  const head = stack(
+    [
+      pageBackLink(back, `Back to ${sections[section].title}`),
+      sectionHead(entry.name || entry.title || `New ${kind}`, {
+        line: scheduledAt && `Scheduled: ${localTime(scheduledAt)}`,
+        actions: html`<span class="cc-stamps">${stateStamps(record)} ${stamp('source', source.provider)}</span>`,
+      }),
+      links.length > 0 &&
+        cluster(links.map(({ href, label }) => linkButton(leadsBack(href) ? withReturn(href, hash) : href, label, { small: true }))),
+    ],
+    { gap: 'tight' },
+  );
+  const stopped =
+    scheduleFailure &&
+    note('error', html`<p>${scheduleFailure}</p><p>Save a corrected draft, then explicitly publish or schedule it again.</p>`, {
+      title: 'Schedule stopped - review required',
+    });
+  const aside = [
+    fold('Live preview & rule examples', html`<div class="cc-card stack tight" data-cc-card data-keep="card"></div>`, {
+      boxed: true,
+      open: true,
+    }),
+    impactPanel(impact),
+    ['achievement', 'gallery', 'editorial'].includes(kind) && uploadFold,
+    panel('Content history', foldList(history.map(historyFold), { empty: 'No Content Desk history yet.' }), { level: 3 }),
+  ];
+  return html`${[
+    sectionTabs(section, record),
+    head,
+    liveLine(),
+    stopped,
+    split([sourcePanel(record), editor(record, place, isAdopted)], aside),
+  ]}`;
+};

@@ -1,0 +1,49 @@
+/** The sections of the Content Desk, and what its lists and its records both show. */
+import { path } from '../../kit/answers.ts';
+import type { PickerItem } from '../../kit/forms/choices.ts';
+import { area } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { stamp, tabs } from '../../kit/parts.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import type { ContentEntry } from '../../records/content-records.ts';
+import { codeWords } from '../shared/staff-words.ts';
+
+export const sections = {
+  shows: { title: 'Shows', create: 'Create show draft' },
+  venues: { title: 'Venues', create: 'Create venue' },
+  achievements: { title: 'Achievements', create: 'Create achievement' },
+  benefits: { title: 'Benefits', create: 'Create reward' },
+  galleries: { title: 'Galleries', create: 'Create gallery' },
+  editorial: { title: 'Editorial', create: 'Create editorial' },
+};
+
+export type Section = keyof typeof sections;
+
+const isSection = (key = ''): key is Section => Object.hasOwn(sections, key);
+
+export const sectionOf = (key?: string): Section => (isSection(key) ? key : 'shows');
+
+export const listHref = (section: Section): string => path`#/admin/content/${section}`;
+
+export const recordHref = (section: Section, id: string): string => path`#/admin/content/${section}/${id}`;
+
+export const sectionTabs = (open: Section, answer: Pick<ContentEntry, 'sections'>): Markup =>
+  tabs(
+    'Content sections',
+    (answer.sections?.map(({ page }) => page) ?? Object.keys(sections))
+      .filter(isSection)
+      .map((key) => ({ href: listHref(key), label: sections[key].title, current: key === open })),
+  );
+
+export const stateStamps = ({ state, published }: Pick<ContentEntry, 'state' | 'published'>): Markup =>
+  html`${stamp(state)} ${published && stamp('live', 'currently public')}`;
+
+export const inWords = (codes: readonly string[]): PickerItem[] => codes.map((code) => [code, codeWords(code)]);
+
+export const sceneChoices = ({ scenes }: Pick<ContentEntry, 'scenes'>): PickerItem[] =>
+  scenes.map(({ id, name }) => [id, name]);
+
+export const reasonField = (): Markup =>
+  area('reason', 'Change reason / required', '', html`maxlength="1500" rows="2"`);
+
+export const localTime = (at: string): string => instantLabel(at, { zone: 'device' });
