@@ -1,7 +1,7 @@
 /** Who has earned which sticker. Every sticker arrives sealed, and stays for good. */
 import { stickerThreshold } from '../../site/book/shared/sticker-rules.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
-import type { EarnedSticker } from '../../site/records/sticker-records.ts';
+import type { EarnedSticker, StickerDefinition } from '../../site/records/sticker-records.ts';
 import { tell } from '../posts/notices.ts';
 import { keyOf, ownedBy, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -18,6 +18,8 @@ export interface Award {
   reversed?: boolean;
   /** The staff member who gave it; such a sticker does not follow the evidence. */
   by?: string;
+  /** The rule that it was earned under, once the sticker has a newer one. */
+  earnedUnder?: StickerDefinition['criteria'];
 }
 
 /** Accepted help for the community, of one of the kinds that stickers count. */
@@ -53,8 +55,8 @@ export const grantEarned = (town: Town, account: string): string[] => {
     const definition = find(sticker);
     const held = town.awards.get(keyOf(account, sticker));
     if (!definition?.automatic || held?.by) return false;
-    const isReached = (upTo: number) =>
-      progressTowards(definition, evidence.slice(0, upTo)) >= stickerThreshold(definition);
+    const rule = { ...definition, criteria: held?.earnedUnder ?? definition.criteria };
+    const isReached = (upTo: number) => progressTowards(rule, evidence.slice(0, upTo)) >= stickerThreshold(rule);
     if (held) held.reversed = !isReached(evidence.length);
     const last = !held && definition.published && evidence.find((_, index) => isReached(index + 1));
     if (last) town.awards.set(keyOf(account, sticker), { account, sticker, earned: sceneTime(last.at), sealed: true });

@@ -9,6 +9,7 @@ import { approvedTypes } from '../account/profile-view.ts';
 import { offeredStickers } from '../book/sticker-catalogue.ts';
 import { ratingCounts } from '../pages/venues/experiences.ts';
 import { galleriesFor, photosFor } from '../posts/album.ts';
+import { listedStories } from '../posts/stories.ts';
 import { pageImages } from '../posts/tagged-photos.ts';
 import { genres, services } from '../sample/roster.ts';
 import { type Env, member, ownedBy } from '../server/http.ts';
@@ -62,6 +63,7 @@ const catalogOf = (town: Town, account: Account): Catalog => ({
   photos: mostReactedFirst(town, photosFor(town, account)),
   achievements: offeredStickers(town),
   galleries: galleriesFor(town, account),
+  editorial: listedStories(town),
   categories: { genres, services },
 });
 

@@ -65,7 +65,7 @@ const isThere = (town: Town, viewer: Account | undefined, type: string, id: stri
       profile: () => person && mayMeet(town, viewer, person),
       post: () => post && isLive(town, post) && readsPost(town, viewer, post),
       achievement: () => seesAward(town, viewer, id),
-      editorial: () => false,
+      editorial: () => town.stories.has(id),
     }[type as ReactedType]?.(),
   );
 };

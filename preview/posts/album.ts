@@ -10,10 +10,18 @@ import type { ShowsMedia, Town } from '../server/town.ts';
 import { permits, type StoredMedia } from './media.ts';
 import { asPhoto } from './photo-view.ts';
 
+interface StoredGallery extends Omit<Gallery, 'images'> {
+  photos: string[];
+  /** The show that staff have put it with. */
+  eventId?: string;
+  /** What describes a photo here, in place of its own text. */
+  imageAlts?: Record<string, string>;
+}
+
 export const stores = () => ({
   /** The files that were published as photos of a show, by their id in `media`. */
   photos: new Map<string, { id: string; scale?: 'big' }>(),
-  galleries: new Map<string, Omit<Gallery, 'images'> & { photos: string[] }>(),
+  galleries: new Map<string, StoredGallery>(),
   /** Show photos that the public home page shows. */
   sitePhotos: new Set<string>(),
 });
@@ -66,11 +74,13 @@ const inGallery = (town: Town, viewer: Account, media: StoredMedia): boolean =>
   permits(media, 'event_gallery') && isPublished(town, viewer, media);
 
 export const galleriesFor = (town: Town, viewer: Account): Gallery[] =>
-  [...town.galleries.values()].map(({ photos, ...gallery }) => ({
-    ...gallery,
+  [...town.galleries.values()].map(({ id, title, photos, imageAlts = {} }) => ({
+    id,
+    title,
     images: photos.flatMap((id) => {
       const media = town.media.get(id);
-      return media && inGallery(town, viewer, media) ? asPhoto(town, viewer, media) : [];
+      if (!media || !inGallery(town, viewer, media)) return [];
+      return asPhoto(town, viewer, { ...media, alt: imageAlts[id] || media.alt });
     }),
   }));
 

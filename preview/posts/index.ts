@@ -6,6 +6,7 @@ import { photoRooms } from './photo-rooms.ts';
 import { postRooms } from './post-rooms.ts';
 import * as sampleMusic from './sample-music.ts';
 import * as sampleVideos from './sample-videos.ts';
+import * as stories from './stories.ts';
 import * as videos from './videos.ts';
 
 export const postsRoom = [
@@ -16,4 +17,5 @@ export const postsRoom = [
   sampleMusic,
   videos,
   sampleVideos,
+  stories,
 ] as const;

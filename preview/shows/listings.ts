@@ -16,6 +16,7 @@ import { effectiveFact } from '../pages/venues/venues.ts';
 import { keyOf } from '../server/http.ts';
 import { canEditShow, opensShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { withAliases } from '../staff/records/genre-aliases.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** Open to anyone with its address. */
@@ -180,7 +181,7 @@ export const discoveryListing = (town: Town, show: ShowRecord, account: Account)
   });
   const listing = memberListing(town, show, account);
   const names = [...lineupOf(town, show), ...organizers].map(({ name }) => name);
-  const words = [title, ...aliases, ...names, subtitle, venue, ...venueAliases, ...genres];
+  const words = [title, ...aliases, ...names, subtitle, venue, ...venueAliases, ...withAliases(town, genres)];
   return {
     ...listing,
     priceInfo: admissionPrice(show),

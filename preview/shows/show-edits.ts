@@ -117,7 +117,7 @@ const checkYear = (town: Town, day: string): void => {
 };
 
 /** The front page takes its feed whole or not at all, so a listing is put to the front page's own test. */
-const checkForFeed = (show: ShowRecord): void => {
+export const checkForFeed = (show: ShowRecord): void => {
   try {
     validateShows([landingShowState(publicListing({ ...show, teaser: false }))]);
   } catch (fault) {
@@ -161,42 +161,43 @@ const changesBetween = (town: Town, before: ShowRecord, after: ShowRecord): Show
     return old === now ? [] : [{ key, label, before: old, after: now }];
   });
 
-/** The listing as the editor wants it, or a refusal in words. */
-const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, runs: boolean): Promise<ShowRecord> => {
+type Basics = Partial<Record<'title' | 'date' | 'url' | 'status' | 'venueId' | 'age', unknown>> &
+  Partial<Record<'artistIds' | 'genres' | 'subtitle' | 'description', unknown>>;
+
+/** A listing with the facts that every editor of shows has fields for, or a refusal in words. */
+export const withBasics = (
+  town: Town,
+  show: ShowRecord,
+  sent: Basics,
+  times: Pick<ShowRecord, 'time' | 'doorsTime' | 'showTime'>,
+  runs: boolean,
+): ShowRecord => {
   const title = text(sent.title, 140) || refuse(400, 'Enter the show’s title.');
   const date = text(sent.date);
   if (!validDay(date)) refuse(400, 'Enter a real date.');
   checkYear(town, date);
-  if (sent.ticketing?.onSaleDate) checkYear(town, text(sent.ticketing.onSaleDate));
-  const timeZone = zoneFrom(text(sent.timeZone) || sceneZone);
   const url = text(sent.url, 2048);
   if (url && !ticketLink(url)) refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
   const status = known(sent.status, ['available', 'unavailable', 'cancelled'], show.status ?? 'available');
   if (runs && status === 'cancelled' && show.status !== 'cancelled') refuse(400, 'Cancel this show in Crew HQ.');
   const venue = town.venues.get(text(sent.venueId));
+  // A venue that has no page, or has none any more, stays for as long as no other is chosen.
+  const keepsPlace = !venue && text(sent.venueId) === (show.venueId ?? '');
   const chosen = texts(sent.artistIds).filter((id) => town.bands.has(id) || show.artistIds.includes(id));
   // The form knows who plays, not in which order.
   const artistIds = [...new Set([...show.artistIds.filter((id) => chosen.includes(id)), ...chosen])];
-  const items = setTimesFrom(sent.publicSetTimes, artistIds);
   const moved = date !== show.date;
-  if (sent.publishSetTimes && !items.length) refuse(400, 'Enter a set time, or untick the box that publishes them.');
-  const { approvedAt, items: approved = [] } = show.publicSchedule ?? {};
-  const isSameSchedule = !moved && artistIds.join() === show.artistIds.join() && sameSets(items, approved);
-  const times = {
-    time: text(sent.time, 200),
-    doorsTime: text(sent.doorsTime, 200),
-    showTime: text(sent.showTime, 200),
-  };
-  // The editor has no field for the end, so it must not outlive the hours that it belonged to.
+  // No editor has a field for the end, so it must not outlive the hours that it belonged to.
   const sameHours = times.time === (show.time ?? '') && startTimeOf({ ...show, ...times }) === startTimeOf(show);
-  const { price, priceType, admission, endTime, previousDate, occurrence, timeZone: _, ...kept } = show;
+  const { endTime, previousDate, occurrence, publicSchedule, ...kept } = show;
   const earlier = moved ? show.date : previousDate;
   const standing = occurrence?.state === 'cancelled' && status !== 'cancelled' ? undefined : occurrence;
+  const isSameNight = !moved && artistIds.join() === show.artistIds.join();
+  const sets = publicSchedule?.items.filter(({ artistId }) => artistIds.includes(artistId)) ?? [];
   return {
     ...kept,
     title,
     date,
-    ...(timeZone !== sceneZone && { timeZone }),
     ...(earlier && earlier !== date && { previousDate: earlier }),
     ...(moved ? { occurrence: { state: 'rescheduled' as const, date } } : standing && { occurrence: standing }),
     ...times,
@@ -204,13 +205,36 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
     age: text(sent.age, 200),
     status,
     url,
-    venueId: venue?.id ?? '',
-    venue: venue?.name ?? '',
-    addressPrivate: venue?.addressPrivate ?? false,
+    ...(!keepsPlace && {
+      venueId: venue?.id ?? '',
+      venue: venue?.name ?? '',
+      addressPrivate: venue?.addressPrivate ?? false,
+    }),
     artistIds,
     genres: texts(sent.genres),
     subtitle: text(sent.subtitle, 500),
     description: text(sent.description, 15_000),
+    // Set times were approved for one day and one bill.
+    ...(publicSchedule && { publicSchedule: isSameNight ? publicSchedule : { items: sets } }),
+  };
+};
+
+/** The listing as the show editor wants it, or a refusal in words. */
+const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, runs: boolean): Promise<ShowRecord> => {
+  const times = {
+    time: text(sent.time, 200),
+    doorsTime: text(sent.doorsTime, 200),
+    showTime: text(sent.showTime, 200),
+  };
+  const { price, priceType, admission, timeZone: _, ...kept } = withBasics(town, show, sent, times, runs);
+  if (sent.ticketing?.onSaleDate) checkYear(town, text(sent.ticketing.onSaleDate));
+  const timeZone = zoneFrom(text(sent.timeZone) || sceneZone);
+  const items = setTimesFrom(sent.publicSetTimes, kept.artistIds);
+  if (sent.publishSetTimes && !items.length) refuse(400, 'Enter a set time, or untick the box that publishes them.');
+  const { approvedAt, items: approved = [] } = kept.publicSchedule ?? {};
+  return {
+    ...kept,
+    ...(timeZone !== sceneZone && { timeZone }),
     annualSeries: text(sent.annualSeries, 200),
     ...pricing(show, priceFrom(sent.admission)),
     ticketing: planFrom(sent.ticketing, timeZone),
@@ -221,9 +245,9 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
     },
     publicSchedule: {
       items,
-      ...(sent.publishSetTimes && { approvedAt: (isSameSchedule && approvedAt) || town.clock.stamp() }),
+      ...(sent.publishSetTimes && { approvedAt: (sameSets(items, approved) && approvedAt) || town.clock.stamp() }),
     },
-    ...(sent.flyerUpload && { flyer: await flyerFrom(town, sent.flyerUpload, title) }),
+    ...(sent.flyerUpload && { flyer: await flyerFrom(town, sent.flyerUpload, kept.title) }),
   };
 };
 

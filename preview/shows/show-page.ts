@@ -9,6 +9,7 @@ import { isCheckinOpen } from '../book/participation/checkin-codes.ts';
 import { musicOf } from '../pages/kits.ts';
 import { publicCredits } from '../pages/organizations/organizer-credits.ts';
 import { galleriesFor } from '../posts/album.ts';
+import { storiesAbout } from '../posts/stories.ts';
 import { body, type Call, type Env, keyOf, member, ownedBy, refuse, text } from '../server/http.ts';
 import { canEditShow, opensPage, opensShow, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -65,9 +66,12 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
       previousDates: previousDatesOf(show),
     },
     organizers: publicCredits(town, show),
-    editorial: [],
+    editorial: storiesAbout(town, show.id),
     galleries: galleriesFor(town, account)
-      .filter(({ images }) => images.some(({ eventIds }) => eventIds?.includes(show.id)))
+      .filter(
+        ({ id, images }) =>
+          town.galleries.get(id)?.eventId === show.id || images.some(({ eventIds }) => eventIds?.includes(show.id)),
+      )
       .map(({ id, title }) => ({ id, title })),
     source: {
       provider: show.provider ?? 'K.X show catalog',

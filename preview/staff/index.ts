@@ -3,10 +3,12 @@
 import * as adminOverview from './admin-overview.ts';
 import * as audit from './audit.ts';
 import * as cases from './cases.ts';
+import { contentModules } from './content/index.ts';
 import * as ownCases from './inbox/own-cases.ts';
 import * as staffInbox from './inbox/staff-inbox.ts';
 import { memberDesk } from './members/index.ts';
 import { moderationDesk } from './moderation/index.ts';
+import { recordModules } from './records/index.ts';
 import * as release from './release.ts';
 import * as memberRequests from './reviews/member-requests.ts';
 import * as ownReviews from './reviews/own-reviews.ts';
@@ -23,6 +25,8 @@ export const staffRoom = [
   ...inbox,
   ...reviews,
   ...moderationDesk,
+  ...contentModules,
+  ...recordModules,
   ...memberDesk,
   release,
   audit,

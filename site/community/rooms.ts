@@ -134,6 +134,7 @@ export const rooms: readonly LateRoom[] = [
     at: 'notifications settings/notifications work/notifications',
     load: async () => (await import('../posts/notifications/room.ts')).openNotificationsRoom,
   },
+  { at: 'editorial', load: async () => (await import('../posts/editorial/room.ts')).openEditorialRoom },
 
   /* ---- The sticker book ---- */
   { at: 'book wallet', load: async () => (await import('../book/room.ts')).openBookRoom },
@@ -148,6 +149,8 @@ export const rooms: readonly LateRoom[] = [
     moments: ['staffPage'],
     load: async () => (await import('../staff/room.ts')).openStaffRoom,
   },
+  { at: 'admin/content', load: async () => (await import('../staff/content/room.ts')).openContentRoom },
+  { at: 'records', load: async () => (await import('../staff/records/room.ts')).openRecordsRoom },
   {
     at: 'admin/moderation admin/audit decisions',
     load: async () => (await import('../staff/moderation/room.ts')).openModerationRoom,

@@ -3,6 +3,7 @@ import type { Band, Venue } from './page-records.ts';
 import type { CommunityPhoto, Gallery } from './photo-records.ts';
 import type { CommunityEvent } from './show-records.ts';
 import type { StickerDefinition } from './sticker-records.ts';
+import type { ListedStory } from './story-records.ts';
 
 /** The scene's records as `GET /bootstrap` gives them. */
 export interface Catalog {
@@ -12,7 +13,7 @@ export interface Catalog {
   venues: Venue[];
   photos: CommunityPhoto[];
   galleries: Gallery[];
-  editorial?: { id: string; title: string; body: string; credit: string }[];
+  editorial?: ListedStory[];
   achievements: StickerDefinition[];
 }
 

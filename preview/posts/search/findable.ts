@@ -8,6 +8,7 @@ import { isHere } from '../../account/people.ts';
 import { mayMeet, opensPage, seesSection } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { comingShows, lineupOf, listedShows, publicListing } from '../../shows/listings.ts';
+import { withAliases } from '../../staff/records/genre-aliases.ts';
 import { publicPhotos } from '../album.ts';
 import { openingWords } from '../drafts.ts';
 import {
@@ -69,7 +70,10 @@ const bands: Finder = (town) => {
     const next = coming.find(({ artistIds }) => artistIds.includes(id))?.date;
     const subtitle = next ? `${hometown} · plays ${showDay(next)}` : hometown;
     const hit = { ...listedPage(town, 'artist', id, subtitle), tags: genres };
-    return { ...findable(town, hit, sceneOfBand(town, id), { Genre: genres.join(', ') }), ...(next && { next }) };
+    return {
+      ...findable(town, hit, sceneOfBand(town, id), { Genre: withAliases(town, genres).join(', ') }),
+      ...(next && { next }),
+    };
   });
 };
 

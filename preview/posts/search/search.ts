@@ -8,6 +8,7 @@ import { cityOf } from '../../sample/places.ts';
 import { genres } from '../../sample/roster.ts';
 import { type Env, member, refuse, text } from '../../server/http.ts';
 import { isAdministrator } from '../../server/rights.ts';
+import { withAliases } from '../../staff/records/genre-aliases.ts';
 import { pageOf } from '../listed.ts';
 import { type Findable, finders } from './findable.ts';
 
@@ -73,7 +74,7 @@ export const routes = new Hono<Env>().get('/search', (call) => {
   const isWide = (scope ?? location) === 'all';
   const totals = reactionTotals(town);
   const passes = ({ type, tags, venueId, photographerUsername }: SearchResult): boolean =>
-    (!tag || Boolean(tags?.includes(tag))) &&
+    (!tag || withAliases(town, tags).includes(tag)) &&
     (type !== 'photo' ||
       ((!photoVenue || venueId === photoVenue) && (!photographer || photographerUsername === photographer)));
 

@@ -1,7 +1,7 @@
 /** What the pickers of the Content Desk offer. */
 import { recognitionRoles } from '../../../site/account/shared/community-customization.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
-import type { ContentChoice } from '../../../site/records/content-records.ts';
+import type { RemoteChoice } from '../../../site/records/choice-records.ts';
 import type { MediaUse } from '../../../site/records/media-records.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
 import { stickerDefinitions } from '../../book/sticker-catalogue.ts';
@@ -11,18 +11,32 @@ import { asPhoto } from '../../posts/photo-view.ts';
 import { cityOf } from '../../sample/places.ts';
 import { genres } from '../../sample/roster.ts';
 import { ownedBy, refuse } from '../../server/http.ts';
-import type { Town } from '../../server/town.ts';
+import { holds } from '../../server/rights.ts';
+import type { ShowsMedia, Town } from '../../server/town.ts';
 
-type Offer = (town: Town, actor: Account) => ContentChoice[];
+type Offer = (town: Town, actor: Account) => RemoteChoice[];
 
-const byLabel = (choices: ContentChoice[]) => choices.sort((one, other) => one.label.localeCompare(other.label));
+const byLabel = (choices: RemoteChoice[]) => choices.sort((one, other) => one.label.localeCompare(other.label));
+
+/** What content staff have uploaded and put into a draft: whoever reviews the draft must see it too. */
+const draftedUploads = (town: Town): StoredMedia[] =>
+  [...town.deskFiles.values()]
+    .flatMap(({ draft }) => {
+      const { artwork, editorial, images = [] } = draft?.edited ?? {};
+      return [artwork, editorial?.heroId, ...images.map(({ id }) => id)];
+    })
+    .flatMap((id) => town.media.get(id ?? '') ?? [])
+    .filter(({ account }) => holds(town.accounts.get(account), 'content'));
+
+export const showsMedia: ShowsMedia = (town, viewer, id) =>
+  holds(viewer, 'content') && draftedUploads(town).some((media) => media.id === id);
 
 const uploadsOf = (town: Town, actor: Account): StoredMedia[] =>
-  ownedBy(town.media, actor.id)
+  [...new Set([...ownedBy(town.media, actor.id), ...draftedUploads(town)])]
     .filter(({ hidden }) => !hidden)
     .sort((one, other) => other.at - one.at);
 
-const picture = (town: Town, actor: Account, media: StoredMedia): ContentChoice => {
+const picture = (town: Town, actor: Account, media: StoredMedia): RemoteChoice => {
   const { id, label, thumbnail = '' } = asPhoto(town, actor, media);
   return { id, label: media.caption || media.alt || label || 'Untitled image', detail: label ?? '', image: thumbnail };
 };
@@ -41,7 +55,11 @@ const photosFor =
 export const offers = {
   venue: (town) =>
     byLabel(
-      [...town.venues.values()].map(({ id, name, address, sceneId }) => ({ id, label: name, detail: address || cityOf(sceneId) })),
+      [...town.venues.values()].map(({ id, name, address, sceneId }) => ({
+        id,
+        label: name,
+        detail: address || cityOf(sceneId),
+      })),
     ),
   artist: (town) =>
     byLabel(
@@ -76,7 +94,8 @@ export const offers = {
     const all = [...uploadsOf(town, actor).map((media) => picture(town, actor, media)), ...inUse];
     return all.filter(({ id }, index) => all.findIndex((other) => other.id === id) === index);
   },
-  achievement: (town) => stickerDefinitions(town).map(({ id, name, description = '' }) => ({ id, label: name, detail: description })),
+  achievement: (town) =>
+    stickerDefinitions(town).map(({ id, name, description = '' }) => ({ id, label: name, detail: description })),
   recognition: () => Object.entries(recognitionRoles).map(([id, label]) => ({ id, label })),
   person: (town) =>
     byLabel(
@@ -91,7 +110,7 @@ export const offers = {
 
 export type ChoiceType = keyof typeof offers;
 
-export const choicesOf = (town: Town, actor: Account, type: ChoiceType): ContentChoice[] => offers[type](town, actor);
+export const choicesOf = (town: Town, actor: Account, type: ChoiceType): RemoteChoice[] => offers[type](town, actor);
 
 /** Refuses what is newly chosen and may not be. What was in place before can stay. */
 export const checkChosen = (town: Town, actor: Account, type: ChoiceType, chosen: string[], placed: string[]): void => {

@@ -1,10 +1,10 @@
 /** The routes of the Content Desk. */
 import { Hono } from 'hono';
 import { factKeys, isTextFact, venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
+import type { RemoteChoices } from '../../../site/records/choice-records.ts';
 import type {
   ContentBulkChange,
   ContentChange,
-  ContentChoices,
   ContentEntry,
   ContentFilters,
   ContentList,
@@ -70,10 +70,17 @@ const listOf = (call: Call, section: string): ContentList => {
   const all = itemsOf(town, section).map((item) => ({ item, row: rowOf(town, item) }));
   const passes = ({ row, item }: Listed): boolean =>
     mentions(q, row.id, row.title, row.summary) &&
-    [[status, row.state], [scene, item.entry.sceneId], [source, row.source]].every(([wanted, held]) => !wanted || wanted === held) &&
+    [
+      [status, row.state],
+      [scene, item.entry.sceneId],
+      [source, row.source],
+    ].every(([wanted, held]) => !wanted || wanted === held) &&
     (!from || row.date >= from) &&
     (!until || (row.date !== '' && row.date <= until));
-  const rows = all.filter(passes).sort(orders[order]).map(({ row }) => row);
+  const rows = all
+    .filter(passes)
+    .sort(orders[order])
+    .map(({ row }) => row);
   const sources = [...new Set(all.map(({ row }) => row.source))].sort();
   return { ...pageOf(call, rows, rowsOnPage), filters, scenes, sources, unfilteredTotal: all.length };
 };
@@ -115,8 +122,16 @@ const bulkPlans = (town: Town, section: string, actor: Account, sent: Partial<Co
   const entry = change === 'scene' ? { sceneId: text(sent.sceneId) || refuse(400, 'Choose the scene.') } : {};
   return [...versions].map(([id, version]) => {
     const item = itemOf(town, section, id);
-    checkRevision(version, item.exists ? item.version : '', `${nameOf(item.entry) || id} changed since this list was read.`);
-    return planChange(town, item, actor, { entry, intent: change === 'scene' ? 'save' : change, reason: sent.reason ?? '' });
+    checkRevision(
+      version,
+      item.exists ? item.version : '',
+      `${nameOf(item.entry) || id} changed since this list was read.`,
+    );
+    return planChange(town, item, actor, {
+      entry,
+      intent: change === 'scene' ? 'save' : change,
+      reason: sent.reason ?? '',
+    });
   });
 };
 
@@ -130,7 +145,7 @@ export const routes = new Hono<Env>()
     const found = all.filter(({ label, detail }) => mentions(q, label, detail));
     const { number, ...page } = pageOf(call, found, choicesOnPage);
     const picked = selected.split(',');
-    return call.json({ ...page, selected: all.filter(({ id }) => picked.includes(id)) } satisfies ContentChoices);
+    return call.json({ ...page, selected: all.filter(({ id }) => picked.includes(id)) } satisfies RemoteChoices);
   })
   .get('/:section', (call) => {
     staff(call, 'content');

@@ -59,7 +59,8 @@ export const itemOf = (town: Town, section: string, id: string) => {
   const published = live?.published ?? false;
   const hasDraft = !sameValue(entry, before);
   const held = file.state === 'archived' && published ? undefined : file.state;
-  const state: ContentState = (file.schedule && 'scheduled') || held || (published && !hasDraft ? 'published' : 'draft');
+  const state: ContentState =
+    (file.schedule && 'scheduled') || held || (published && !hasDraft ? 'published' : 'draft');
   // The draft of a record that has been merged away waits, unseen, for the merge to be undone.
   const isMerged = [...town.merges.values()].some(
     (merge) => merge.state === 'merged' && merge.kind === shelf.kind && merge.source_id === id,

@@ -49,7 +49,11 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     const show = town.shows.get(id);
     if (!show || show.mergedInto) return undefined;
     const { published, publication, provider } = show;
-    return { published, provider, entry: { ...show, publication: publication === 'draft' ? 'published' : publication } };
+    return {
+      published,
+      provider,
+      entry: { ...show, publication: publication === 'draft' ? 'published' : publication },
+    };
   },
   row: (town, { date, venueId, subtitle, publication }) => ({
     date,
@@ -63,7 +67,11 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     ...(producesShow(town, actor, id) ? [{ href: path`#/production/${id}`, label: 'Production page' }] : []),
   ],
   publish(town, { id, entry, actor }) {
-    const publication = oneOf(['published', 'unlisted', 'private'], entry.publication, 'Choose how the show is listed.');
+    const publication = oneOf(
+      ['published', 'unlisted', 'private'],
+      entry.publication,
+      'Choose how the show is listed.',
+    );
     const sceneId = entry.sceneId || town.venues.get(entry.venueId)?.sceneId || homeScene;
     const show = town.shows.get(id) ?? newShow(id, entry.date, sceneId);
     if (entry.venueId && entry.venueId !== show.venueId && !town.venues.has(entry.venueId))
@@ -76,8 +84,10 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     checkForFeed(next);
     const savers = [...town.saves.values()].filter((save) => save.show === id).length;
     return [
-      listings[publication] + (savers ? ` It is saved by ${counted(savers, 'member')}; they hear of changed facts.` : ''),
-      () => (town.shows.has(id) ? recordEdit(town, show, next, actor.id) : town.shows.set(id, { ...next, viewRevision: 1 })),
+      listings[publication] +
+        (savers ? ` It is saved by ${counted(savers, 'member')}; they hear of changed facts.` : ''),
+      () =>
+        town.shows.has(id) ? recordEdit(town, show, next, actor.id) : town.shows.set(id, { ...next, viewRevision: 1 }),
     ];
   },
   archive(town, id, actor) {
@@ -136,7 +146,8 @@ export const venueShelf: Shelf<InScene<VenueFields>> = {
     const coming = [...town.shows.values()].filter(
       ({ venueId, published, date, status }) => venueId === id && published && date >= today && status !== 'cancelled',
     );
-    if (coming.length) refuse(400, `This venue still has ${counted(coming.length, 'coming show')}. Move or archive those first.`);
+    if (coming.length)
+      refuse(400, `This venue still has ${counted(coming.length, 'coming show')}. Move or archive those first.`);
     return [
       'The venue leaves the directory and its page closes. Past shows keep its name.',
       () => [town.archivedVenues.set(id, town.venues.get(id) as VenueRecord), town.venues.delete(id)],

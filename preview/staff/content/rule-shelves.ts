@@ -1,10 +1,11 @@
 /** Stickers and benefits on the Content Desk: records with a rule that members have relied on. */
+import { stickerShapes } from '../../../site/book/shared/sticker-rules.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
 import type { BenefitDefinition } from '../../../site/records/benefit-records.ts';
 import type { BenefitFields, RuleImpact, StickerFields } from '../../../site/records/content-records.ts';
 import type { StickerDefinition } from '../../../site/records/sticker-records.ts';
-import { contributionKinds, criterionKinds, shapeChoices } from '../../../site/staff/shared/content-choices.ts';
+import { contributionKinds, criterionKinds } from '../../../site/staff/shared/content-choices.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { definitionFrom, type StoredBenefit, saveBenefit } from '../../book/benefits/definitions.ts';
 import { openStates, placesTaken, reservationsOf } from '../../book/benefits/reservations.ts';
@@ -26,7 +27,14 @@ const toReview = (town: Town, benefits: string[]): RuleImpact['reviewRequired'] 
     .filter(({ state }) => openStates.includes(state))
     .map(({ id, revision, accepted: { name, terms }, account, state }) => {
       const holder = town.accounts.get(account);
-      return { id, name, terms, state, version: String(revision), holder: holder ? cardOf(town, holder).display_name : 'Former member' };
+      return {
+        id,
+        name,
+        terms,
+        state,
+        version: String(revision),
+        holder: holder ? cardOf(town, holder).display_name : 'Former member',
+      };
     });
 
 const awardsOf = (town: Town, id: string) => [...town.awards.values()].filter(({ sticker }) => sticker === id);
@@ -47,7 +55,15 @@ export const stickerShelf: Shelf<StickerFields & { sceneId: string }> = {
   kind: 'achievement',
   noun: 'sticker',
   blank: {
-    ...{ name: '', sceneId: '', description: '', automatic: false, artwork: '', shape: '', artworkRightsConfirmed: false },
+    ...{
+      name: '',
+      sceneId: '',
+      description: '',
+      automatic: false,
+      artwork: '',
+      shape: '',
+      artworkRightsConfirmed: false,
+    },
     criteria: { kind: 'attendance', threshold: 1, eventId: '', contribution: 'community' },
     artistCredit: { name: '', url: '' },
   },
@@ -78,7 +94,10 @@ export const stickerShelf: Shelf<StickerFields & { sceneId: string }> = {
     if (artwork && artwork !== before.artwork && !entry.artworkRightsConfirmed)
       refuse(400, 'Confirm that you have permission to use this artwork.');
     const { artistCredit: _, placeholder, ...kept } = held ?? { color: '#c9a274' };
-    const credit = { name: textIn(artistCredit.name, 'Artwork artist', 200), url: linkIn(artistCredit.url, 'Artwork credit link') };
+    const credit = {
+      name: textIn(artistCredit.name, 'Artwork artist', 200),
+      url: linkIn(artistCredit.url, 'Artwork credit link'),
+    };
     if (credit.url && !credit.name) refuse(400, 'Name the artist that the credit link leads to.');
     const sticker: StickerDefinition = {
       ...kept,
@@ -86,7 +105,7 @@ export const stickerShelf: Shelf<StickerFields & { sceneId: string }> = {
       name: textIn(entry.name, 'Name', 200),
       description: textIn(entry.description, 'Description', 1500),
       criteria: criteriaFrom(town, entry.criteria),
-      shape: oneOf(['', ...shapeChoices], entry.shape, 'Choose one of the sticker shapes.'),
+      shape: oneOf(['', ...stickerShapes], entry.shape, 'Choose one of the sticker shapes.'),
       ...(credit.name && { artistCredit: credit }),
       ...(placeholder && artwork === before.artwork && { placeholder }),
     };

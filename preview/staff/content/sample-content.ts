@@ -1,5 +1,10 @@
 /** A week of work at the Content Desk: something in every state. */
-import type { ContentChange, ContentFields, ContentIntent, StoryFields } from '../../../site/records/content-records.ts';
+import type {
+  ContentChange,
+  ContentFields,
+  ContentIntent,
+  StoryFields,
+} from '../../../site/records/content-records.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
@@ -9,7 +14,13 @@ import { planChange } from './workflow.ts';
 export const seed = (town: Town): void => {
   const ida = town.accounts.get(sampleId('ida.g'));
   if (!ida) return;
-  const work = (at: string, intent: ContentIntent, reason: string, entry: ContentFields = {}, more?: Partial<ContentChange>) => {
+  const work = (
+    at: string,
+    intent: ContentIntent,
+    reason: string,
+    entry: ContentFields = {},
+    more?: Partial<ContentChange>,
+  ) => {
     const [section = '', id = 'new'] = at.split('/');
     const sent = { intent, reason, entry, creditConsent: true, ...more };
     return planChange(town, openItem(town, section, id), ida, sent).apply();
@@ -60,7 +71,9 @@ export const seed = (town: Town): void => {
   });
   work('editorial', 'schedule', 'The band has approved the quotes.', interview, later);
   const picks = story('Basements of the year', 'Low ceilings, high standards: the rooms under other rooms.', {});
-  const stopped = town.deskFiles.get(fileKey('editorial', work('editorial', 'save', 'For the end of the year.', picks)));
+  const stopped = town.deskFiles.get(
+    fileKey('editorial', work('editorial', 'save', 'For the end of the year.', picks)),
+  );
   if (stopped) stopped.scheduleFailure = 'Whoever scheduled it no longer has content access.';
   const old = work('editorial', 'publish', 'Summer picks.', story('Roofs and piers', 'Bring a jumper anyway.', {}));
   work(`editorial/${old}`, 'archive', 'Summer is over.');

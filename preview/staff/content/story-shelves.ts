@@ -18,7 +18,10 @@ export const galleryShelf: Shelf<GalleryFields & { sceneId: string }> = {
     const gallery = town.galleries.get(id);
     return gallery && { entry: { ...gallery, images: gallery.photos.map((id) => ({ id })) }, published: true };
   },
-  row: (town, { eventId, images }) => ({ date: town.shows.get(eventId)?.date, summary: counted(images.length, 'photo') }),
+  row: (town, { eventId, images }) => ({
+    date: town.shows.get(eventId)?.date,
+    summary: counted(images.length, 'photo'),
+  }),
   links: (_, id, published) => (published ? [{ href: path`#/gallery/${id}`, label: 'Open published gallery' }] : []),
   publish(town, { id, entry: { title, eventId, images, imageAlts }, before, actor }) {
     const photos = [...new Set(images.map(({ id }) => id))];
@@ -28,13 +31,18 @@ export const galleryShelf: Shelf<GalleryFields & { sceneId: string }> = {
     checkChosen(town, actor, 'event', [eventId], [before.eventId]);
     for (const alt of Object.values(imageAlts)) textIn(alt, 'Image description', 600);
     const gallery = { id, title: textIn(title, 'Name', 200), photos, eventId, imageAlts };
-    const uploads = photos.flatMap((id) => (placed.includes(id) || photoFor(town, actor, id) ? [] : (town.media.get(id) ?? [])));
+    const uploads = photos.flatMap((id) =>
+      placed.includes(id) || photoFor(town, actor, id) ? [] : (town.media.get(id) ?? []),
+    );
     const run = () => {
       for (const media of uploads) publishShowPhoto(town, media);
       town.galleries.set(id, gallery);
     };
-    const own = uploads.length ? ` This publishes ${counted(uploads.length, 'private upload')} of yours.` : '';
-    return [`Members see this gallery of ${counted(photos.length, 'photo')}, each with its original credits.${own}`, run];
+    const own = uploads.length ? ` This publishes ${counted(uploads.length, 'private upload')}.` : '';
+    return [
+      `Members see this gallery of ${counted(photos.length, 'photo')}, each with its original credits.${own}`,
+      run,
+    ];
   },
   archive: (town, id) => [
     'The gallery closes and stays here as a private draft. Its photos stay wherever else they are published.',
@@ -61,7 +69,8 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
     date: eventIds.flatMap((id) => town.shows.get(id)?.date ?? []).sort()[0],
     summary: `${storyLabels[kind] ?? kind} / ${curatorCredit || 'Curator credit missing'}`,
   }),
-  links: (_, id, published) => (published ? [{ href: path`#/editorial/${id}`, label: 'Read published editorial' }] : []),
+  links: (_, id, published) =>
+    published ? [{ href: path`#/editorial/${id}`, label: 'Read published editorial' }] : [],
   publish(town, { id, entry, before, actor, creditConsent }) {
     const { kind, curatorCredit, criteria, eventIds, heroId, heroAlt, links } = entry.editorial;
     textIn(entry.title, 'Name', 200);
@@ -71,7 +80,9 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
     needed(criteria, 'Why these shows were selected', 1800);
     needed(entry.body, 'Story', 15_000);
     checkChosen(town, actor, 'event', eventIds, before.editorial.eventIds);
-    const closed = eventIds.find((show) => !before.editorial.eventIds.includes(show) && !town.shows.get(show)?.published);
+    const closed = eventIds.find(
+      (show) => !before.editorial.eventIds.includes(show) && !town.shows.get(show)?.published,
+    );
     if (closed) refuse(400, `${town.shows.get(closed)?.title} is not a public show.`);
     checkChosen(town, actor, 'feature', [heroId], [before.editorial.heroId]);
     if (heroId) needed(heroAlt, 'Describe the editorial image', 600);

@@ -124,7 +124,10 @@ const steps: Record<ContentIntent, (asked: Asked) => Step> = {
 const freeId = (town: Town, { section, shelf }: Item, name: string): string => {
   const merged = [...town.merges.values()].map(({ source_id }) => source_id);
   const taken = new Set(['new', ...shelf.ids(town), ...merged]);
-  const stem = slug(name).replace(/^show-/, '').slice(0, 60) || shelf.noun;
+  const stem =
+    slug(name)
+      .replace(/^show-/, '')
+      .slice(0, 60) || shelf.noun;
   let id = stem;
   for (let turn = 2; taken.has(id) || town.deskFiles.has(fileKey(section, id)); turn++) id = `${stem}-${turn}`;
   return id;
@@ -154,12 +157,22 @@ export const planChange = (town: Town, opened: Item, actor: Account, sent: Parti
     ...{ id, diff, action: intent, effect: step.effect },
     entry: only(entry, ['title', 'name', 'body']),
     reviewedBenefits: intent === 'version' ? (sent.reviewedBenefits ?? []) : [],
-    ...(shelf.impact && { impact: { ...(earned !== undefined && { earned }), ...(committedAllocation !== undefined && { committedAllocation }) } }),
+    ...(shelf.impact && {
+      impact: {
+        ...(earned !== undefined && { earned }),
+        ...(committedAllocation !== undefined && { committedAllocation }),
+      },
+    }),
   };
   const apply = (): string => {
     step.run?.();
     const draft = step.publishes ? undefined : { base: itemOf(town, section, id).before, edited: entry };
-    const row = { action: intent, actor: cardOf(town, actor).display_name, reason, ...(step.rule && { rule: step.rule }) };
+    const row = {
+      action: intent,
+      actor: cardOf(town, actor).display_name,
+      reason,
+      ...(step.rule && { rule: step.rule }),
+    };
     keepFile(town, item.file, { draft, ...step.file }, row);
     const name = nameOf(entry) || id;
     audit(town, {

@@ -1,6 +1,11 @@
 /** Bands, venues and shows as identities: what they are called, where they are, and which of them look alike. */
 import { path } from '../../../site/kit/answers.ts';
-import type { DuplicatePair, RecordIdentity, RecordKind, SelectableRecord } from '../../../site/records/merge-records.ts';
+import type {
+  DuplicatePair,
+  RecordIdentity,
+  RecordKind,
+  SelectableRecord,
+} from '../../../site/records/merge-records.ts';
 import { fold } from '../../../site/shows/shared/fold-text.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -10,7 +15,8 @@ export const stores = () => ({
   distinctRecords: new Set<string>(),
 });
 
-export const pairKey = (kind: RecordKind, one: string, other: string): string => [kind, ...[one, other].sort()].join(' ');
+export const pairKey = (kind: RecordKind, one: string, other: string): string =>
+  [kind, ...[one, other].sort()].join(' ');
 
 export interface Identity extends SelectableRecord, RecordIdentity {
   /** Its site and room; two rooms of one site are no doubles. */
@@ -60,7 +66,13 @@ export const kinds: Record<RecordKind, Kind> = {
       })),
     href: (id) => path`#/venue/${id}`,
     plays: ({ venueId }, id) => venueId === id,
-    fields: { name: [], address: ['location', 'sceneId'], website: [], bio: ['descriptionCredit', 'descriptionCreditUrl'], guide: [] },
+    fields: {
+      name: [],
+      address: ['location', 'sceneId'],
+      website: [],
+      bio: ['descriptionCredit', 'descriptionCreditUrl'],
+      guide: [],
+    },
     lists: ['aliases', 'links'],
   },
   event: {
@@ -80,8 +92,22 @@ export const kinds: Record<RecordKind, Kind> = {
     href: (id) => path`#/event/${id}`,
     plays: (show, id) => show.id === id,
     fields: {
-      ...{ title: [], date: ['occurrence'], venue: ['venueId', 'addressPrivate'], publication: ['published', 'private'] },
-      ...{ doorsTime: [], showTime: [], time: [], age: [], status: [], url: ['ticketing'], subtitle: [], description: [] },
+      ...{
+        title: [],
+        date: ['occurrence'],
+        venue: ['venueId', 'addressPrivate'],
+        publication: ['published', 'private'],
+      },
+      ...{
+        doorsTime: [],
+        showTime: [],
+        time: [],
+        age: [],
+        status: [],
+        url: ['ticketing'],
+        subtitle: [],
+        description: [],
+      },
     },
     lists: ['artistIds', 'genres', 'aliases'],
   },

@@ -113,7 +113,13 @@ const write = (town: Town, { store, key }: RowChange, row: unknown, actor: Accou
   else rowsOf(town, store).set(key, structuredClone(row));
 };
 
-export const applyMerge = (town: Town, merging: Merging, changes: RowChange[], actor: Account, reason: string): void => {
+export const applyMerge = (
+  town: Town,
+  merging: Merging,
+  changes: RowChange[],
+  actor: Account,
+  reason: string,
+): void => {
   const id = crypto.randomUUID();
   town.merges.set(id, {
     ...{ id, reason, kind: merging.kind, source_id: merging.mergeId, target_id: merging.keepId },

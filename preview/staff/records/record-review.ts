@@ -1,6 +1,12 @@
 /** The routes of Record Review. */
 import { Hono } from 'hono';
-import type { MergeReceipt, RecordKind, RecordList, RecordMerge, VenueSite } from '../../../site/records/merge-records.ts';
+import type {
+  MergeReceipt,
+  RecordKind,
+  RecordList,
+  RecordMerge,
+  VenueSite,
+} from '../../../site/records/merge-records.ts';
 import type { VenueRecord } from '../../../site/records/page-records.ts';
 import { fold } from '../../../site/shows/shared/fold-text.ts';
 import type { Account } from '../../account/people.ts';
@@ -83,11 +89,16 @@ const decisions: Record<Exclude<RecordMerge['action'], 'preview'>, Decision> = {
   },
   'venue-site'(town, sent) {
     const venue = venueFor(town, sent.id);
-    checkRevision(sent.token, siteOf(venue).token, 'This venue’s site or room changed. Press “Edit site & room” again.');
+    checkRevision(
+      sent.token,
+      siteOf(venue).token,
+      'This venue’s site or room changed. Press “Edit site & room” again.',
+    );
     const [siteId, siteName, room] = [text(sent.siteId, 100), text(sent.siteName, 150), text(sent.room, 120)];
     const isKnown = town.venueSites.has(siteId) || [...town.venues.values()].some((one) => one.siteId === siteId);
     if (siteName && !siteId) refuse(400, 'Give the new site an ID.');
-    if (siteId && !isKnown) town.venueSites.set(siteId, siteName || refuse(400, 'This site ID is new. Enter its name.'));
+    if (siteId && !isKnown)
+      town.venueSites.set(siteId, siteName || refuse(400, 'This site ID is new. Enter its name.'));
     town.venues.set(venue.id, { ...venue, siteId, room });
     const { id, name } = venue;
     return { did: `saved the site and room of ${name}`, object: { id, name, href: kinds.venue.href(id) } };

@@ -1,10 +1,8 @@
 /** The art that is drawn for a sticker wherever one is shown. */
 import { html, type Markup } from '../../kit/markup.ts';
 import type { StickerDefinition } from '../../records/sticker-records.ts';
+import { stickerShapes } from './sticker-rules.ts';
 import './sticker-art.css';
-
-/** Each has its own proportions in the style sheet. */
-export const stickerShapes = ['portrait', 'landscape', 'square', 'circle', 'oval-portrait', 'oval-landscape'];
 
 const siteArt =
   /^\/assets\/(?:kx-attendance-(?:iron|copper|steel|bronze|silver|gold|diamond|ruby|sapphire|obsidian)\.svg|kx-tv-sticker\.jpg)$/;

@@ -39,3 +39,7 @@ export const dayInZone = (instant: number = now(), zone?: string | null): string
 
 /** Today in the scene. */
 export const localToday = (instant: number = now()): string => dayInZone(instant);
+
+/** The scene's day of a stored value that is a day already, an instant or empty. */
+export const sceneDayOf = (value = ''): string =>
+  value.length > 10 && Date.parse(value) ? dayInZone(Date.parse(value)) : value;

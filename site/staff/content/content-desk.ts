@@ -42,7 +42,9 @@ export const createContentDesk = (shell: ScreenHelpers) => {
   const { api } = shell;
   /** The page that was drawn last, and the one that stands. */
   let drawn: Page | undefined;
-  let open: { page: Page; root: HTMLElement; listening: AbortController; editor?: ReturnType<typeof openEditor> } | undefined;
+  let open:
+    | { page: Page; root: HTMLElement; listening: AbortController; editor?: ReturnType<typeof openEditor> }
+    | undefined;
 
   const opened = () => {
     if (!open) throw new Error(outOfScope);
@@ -151,7 +153,13 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       const section = sectionOf(key);
       const from = query.get('return') ?? '';
       const back = from.startsWith('#/admin/content/') ? from : listHref(section);
-      const page: Page = { section, id, hash, back, route: path`/admin/content-desk/${section}` + (id && path`/${id}`) };
+      const page: Page = {
+        section,
+        id,
+        hash,
+        back,
+        route: path`/admin/content-desk/${section}` + (id && path`/${id}`),
+      };
       const filters = new URLSearchParams([...query].filter(([name]) => name !== 'return'));
       if (id) page.record = await fresh(api<ContentEntry>(page.route));
       else page.list = await fresh(api<ContentList>(filters.size ? `${page.route}?${filters}` : page.route));
@@ -176,7 +184,8 @@ export const createContentDesk = (shell: ScreenHelpers) => {
       const { signal } = listening;
       open = { page, root, listening };
       if (!page.record) mountList(root, page, signal);
-      else open.editor = openEditor(root, { api, signal, record: page.record, place: page, load: () => api(page.route) });
+      else
+        open.editor = openEditor(root, { api, signal, record: page.record, place: page, load: () => api(page.route) });
     },
   };
 };

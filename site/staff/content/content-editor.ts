@@ -35,7 +35,9 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
 
   /** Every picked photo has a field for its description; those that stay keep what was typed. */
   const followPhotos = (rows: HTMLElement): void => {
-    const standing = new Map([...rows.querySelectorAll<HTMLElement>('[data-cc-alt]')].map((row) => [row.dataset.key, row]));
+    const standing = new Map(
+      [...rows.querySelectorAll<HTMLElement>('[data-cc-alt]')].map((row) => [row.dataset.key, row]),
+    );
     for (const { id, label } of pickedIn('images')) {
       const made = () => built(descriptionRow(id, record.entry.imageAlts?.[id])).firstElementChild as HTMLElement;
       const row = standing.get(id) ?? rows.appendChild(made());

@@ -86,7 +86,14 @@ const stickerFields = ({ criteria, artistCredit, ...entry }: ContentFields): Val
   choice('criteriaKind', 'Verified criterion / required', criterionKinds, criteria?.kind),
   number('threshold', 'Required total / required', criteria?.threshold ?? 1, 10_000),
   picker('criterionEvent', 'event', 'Specific show / event criterion only', criteria?.eventId ?? ''),
-  wide(choice('contribution', 'Verified contribution / contribution criterion only', contributionKinds, criteria?.contribution)),
+  wide(
+    choice(
+      'contribution',
+      'Verified contribution / contribution criterion only',
+      contributionKinds,
+      criteria?.contribution,
+    ),
+  ),
   checked('automatic', 'Award automatically from accepted verified evidence', entry.automatic),
   picker('artwork', 'art', 'Sticker artwork', entry.artwork ?? ''),
   input('artistCreditName', 'Artwork artist / optional if not recorded', artistCredit?.name),
@@ -124,9 +131,16 @@ const benefitFields = ({ benefit = {}, ...entry }: ContentFields): Value => [
         long('benefit.exclusions', 'Exclusions / optional', benefit.exclusions, 1500),
         checked('benefit.approval', 'Staff approval required after holder confirms', benefit.approval),
         checked('benefit.plusOne', 'Includes an optional +1 / consumes shared allocation', benefit.plusOne),
-        wide(input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only')),
+        wide(
+          input('benefit.plusOneRules', 'Exact +1 rules / required if enabled', benefit.plusOneRules ?? 'Holder only'),
+        ),
         number('benefit.holdMinutes', 'Temporary hold minutes / required', benefit.holdMinutes ?? 30, 10_080),
-        input('benefit.reservationDeadline', 'Reserve-by deadline / optional', sceneDayOf(benefit.reservationDeadline), 'date'),
+        input(
+          'benefit.reservationDeadline',
+          'Reserve-by deadline / optional',
+          sceneDayOf(benefit.reservationDeadline),
+          'date',
+        ),
         input('benefit.usableFrom', 'Usable from / optional', benefit.usableFrom, 'date'),
         input('benefit.usableUntil', 'Usable through / optional', benefit.usableUntil, 'date'),
       ]),
@@ -184,10 +198,19 @@ const kinds: Record<ContentKind, { name: 'name' | 'title'; hasScene?: boolean; f
 
 export const editorFields = (record: ContentEntry, entry: ContentFields): Markup => {
   const { name, hasScene, fields } = kinds[record.kind];
-  const named = input(name, 'Name / required to publish', entry[name] || entry.name || entry.title, 'text', html`maxlength="200"`);
+  const named = input(
+    name,
+    'Name / required to publish',
+    entry[name] || entry.name || entry.title,
+    'text',
+    html`maxlength="200"`,
+  );
   const scenes = [['', 'Not recorded'] as const, ...sceneChoices(record)];
   return formGrid(
-    [hasScene ? [named, selectField('sceneId', 'Scene / optional', scenes, entry.sceneId)] : wide(named), fields(entry, record)],
+    [
+      hasScene ? [named, selectField('sceneId', 'Scene / optional', scenes, entry.sceneId)] : wide(named),
+      fields(entry, record),
+    ],
     { attributes: html`data-cc-fields` },
   );
 };

@@ -113,13 +113,10 @@ const listRow = (section: Section, hash: string, row: ContentListRow): Markup =>
   });
 };
 
-const showRequest = panel(
-  'Build the show',
-  [
-    hint('Show Sheet collects the facts. Phases guide the work. Work groups tasks u can batch.'),
-    linkButton('#/work/new-show', 'Start a guided show request'),
-  ],
-);
+const showRequest = panel('Build the show', [
+  hint('Show Sheet collects the facts. Phases guide the work. Work groups tasks u can batch.'),
+  linkButton('#/work/new-show', 'Start a guided show request'),
+]);
 
 export const listPage = (section: Section, list: ContentList, hash: string): Markup => {
   const { title, create } = sections[section];
@@ -127,7 +124,10 @@ export const listPage = (section: Section, list: ContentList, hash: string): Mar
   const isEditorial = section === 'editorial';
   // The ticks stand in a form of their own, so that they outlive a redraw and yet hold nobody back from leaving.
   const rows = list.items.length
-    ? html`<form data-cc-form="rows">${recordList(list.items.map((row) => listRow(section, hash, row)), { label: title })}</form>`
+    ? html`<form data-cc-form="rows">${recordList(
+        list.items.map((row) => listRow(section, hash, row)),
+        { label: title },
+      )}</form>`
     : reviewQueueEmpty({
         noun,
         filtered: list.unfilteredTotal > 0,
@@ -145,7 +145,9 @@ export const listPage = (section: Section, list: ContentList, hash: string): Mar
         ],
       }),
       filterForm(noun, list),
-      isEditorial ? hint('Editorial publications are reviewed individually.') : list.items.length > 0 && bulkTools(list),
+      isEditorial
+        ? hint('Editorial publications are reviewed individually.')
+        : list.items.length > 0 && bulkTools(list),
       rows,
       pager({
         ...{ hash, page: list.number, more: list.more },

@@ -16,7 +16,8 @@ const valuesIn = (fields: Element): Values => {
   const values: Values = {};
   for (const control of controlsOf(fields)) {
     const { name, type, value } = control;
-    if (name && type !== 'hidden') values[name] = isBox(control) ? control.checked : type === 'number' ? Number(value) : value;
+    if (name && type !== 'hidden')
+      values[name] = isBox(control) ? control.checked : type === 'number' ? Number(value) : value;
   }
   for (const picker of pickersIn(fields)) {
     const ids = pickedIds(picker);
@@ -49,7 +50,14 @@ const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry
   venue: (values, { facts = [] }) => ({
     guide: Object.fromEntries(facts.map(([key]) => [key, under(values, `guide.${key}`)])),
   }),
-  achievement: ({ criteriaKind: kind, threshold, criterionEvent, contribution, artistCreditName, artistCreditUrl }) => ({
+  achievement: ({
+    criteriaKind: kind,
+    threshold,
+    criterionEvent,
+    contribution,
+    artistCreditName,
+    artistCreditUrl,
+  }) => ({
     criteria: { kind, threshold, eventId: criterionEvent, contribution },
     artistCredit: { name: artistCreditName, url: artistCreditUrl },
   }),

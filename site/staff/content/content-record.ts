@@ -106,7 +106,10 @@ const editor = (record: ContentEntry, { section, id }: RecordPlace, isAdopted: b
         { level: 3 },
       ),
     ],
-    bar: actionBar([intent('publish', 'Preview publication'), submitButton('Save private draft', { name: 'intent', value: 'save' })]),
+    bar: actionBar([
+      intent('publish', 'Preview publication'),
+      submitButton('Save private draft', { name: 'intent', value: 'save' }),
+    ]),
     attributes: html`data-cc-form="editor" data-key="content ${section} ${id}" novalidate`,
   });
 };
@@ -166,15 +169,23 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
         actions: html`<span class="cc-stamps">${stateStamps(record)} ${stamp('source', source.provider)}</span>`,
       }),
       links.length > 0 &&
-        cluster(links.map(({ href, label }) => linkButton(leadsBack(href) ? withReturn(href, hash) : href, label, { small: true }))),
+        cluster(
+          links.map(({ href, label }) =>
+            linkButton(leadsBack(href) ? withReturn(href, hash) : href, label, { small: true }),
+          ),
+        ),
     ],
     { gap: 'tight' },
   );
   const stopped =
     scheduleFailure &&
-    note('error', html`<p>${scheduleFailure}</p><p>Save a corrected draft, then explicitly publish or schedule it again.</p>`, {
-      title: 'Schedule stopped - review required',
-    });
+    note(
+      'error',
+      html`<p>${scheduleFailure}</p><p>Save a corrected draft, then explicitly publish or schedule it again.</p>`,
+      {
+        title: 'Schedule stopped - review required',
+      },
+    );
   const aside = [
     fold('Live preview & rule examples', html`<div class="cc-card stack tight" data-cc-card data-keep="card"></div>`, {
       boxed: true,
@@ -182,7 +193,9 @@ export const recordPage = (record: ContentEntry, place: RecordPlace, isAdopted =
     }),
     impactPanel(impact),
     ['achievement', 'gallery', 'editorial'].includes(kind) && uploadFold,
-    panel('Content history', foldList(history.map(historyFold), { empty: 'No Content Desk history yet.' }), { level: 3 }),
+    panel('Content history', foldList(history.map(historyFold), { empty: 'No Content Desk history yet.' }), {
+      level: 3,
+    }),
   ];
   return html`${[
     sectionTabs(section, record),

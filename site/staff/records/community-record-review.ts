@@ -28,7 +28,9 @@ const nothingChosen = () => ({ pair: null, keepId: '', mergeId: '', choices: {} 
 
 const choicesIn = (data: FormData): Record<string, Side> =>
   Object.fromEntries(
-    [...data].flatMap(([name, side]) => (name.startsWith('choice:') ? [[name.slice('choice:'.length), side]] : [])),
+    [...data].flatMap(([name, side]) =>
+      name.startsWith('choice:') ? [[name.slice('choice:'.length), side as Side]] : [],
+    ),
   );
 
 const onPage = (hook: string) => document.querySelector<HTMLElement>(`.record-review-surface ${hook}`);

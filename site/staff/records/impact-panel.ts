@@ -1,4 +1,6 @@
 /** Everything that a merge would do, and the form that does it. */
+
+import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
@@ -20,7 +22,6 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
-import { path } from '../../kit/answers.ts';
 import type { MergePreview, ReviewState, Side } from '../../records/merge-records.ts';
 import { storedValue } from '../shared/staff-words.ts';
 import { reasonField, recordButton, recordForm, sendButton, separateForm } from './record-parts.ts';

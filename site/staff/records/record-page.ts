@@ -153,7 +153,12 @@ const siteFold = ({ records }: RecordList, site?: VenueSite): Markup => {
     'Physical site & room / stage',
     [
       hint('A venue page can identify one room in a shared physical site. Sharing a site does not merge venue pages.'),
-      recordForm('site', '', selectField('id', 'Venue', venues, site?.record.id, searched), sendButton('Edit site & room')),
+      recordForm(
+        'site',
+        '',
+        selectField('id', 'Venue', venues, site?.record.id, searched),
+        sendButton('Edit site & room'),
+      ),
       site && siteForm(site),
     ],
     { open: Boolean(site) },

@@ -1,0 +1,42 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../town.ts';
+
+const choose = async (page: Page, label: string, words: string) => {
+  await page.getByRole('combobox', { name: label }).fill(words);
+  await page.getByRole('option', { name: words }).click();
+};
+
+test('two pages of one venue are merged with a chosen value, and the merge is undone', async ({ page, town }) => {
+  const button = (name: string) => page.getByRole('button', { name, exact: true });
+  await town.enter(page, 'sol', '#/records?kind=venue');
+  await button('Compare').click();
+  await expect(page.locator('[data-record-comparison]')).toBeFocused();
+  await choose(page, 'Keep record', 'north gate');
+  await choose(page, 'Merge record', 'Fern Walk');
+  await button('Preview relationships and conflicts').click();
+
+  const merge = page.locator('[data-record-form=merge]');
+  await merge.getByLabel('Reason').fill('One greenhouse, two spellings.');
+  await page.getByText('Choose field values').click();
+  await page.getByRole('combobox', { name: 'address' }).selectOption('Use merging record');
+  await expect(button('Merge reviewed records')).toBeDisabled();
+  await button('Update impact preview').click();
+  await expect(button('Merge reviewed records')).toBeEnabled();
+  await merge.getByRole('checkbox').check();
+
+  await town.trouble('409', '/admin/records');
+  await button('Merge reviewed records').click();
+  await expect(merge.getByRole('alert')).not.toBeEmpty();
+  await expect(merge.getByLabel('Reason')).toHaveValue('One greenhouse, two spellings.');
+  await button('Merge reviewed records').click();
+  await expect(button('Keep these records separate')).toHaveCount(0);
+  await page.getByRole('link', { name: 'Open kept record' }).click();
+  await expect(page.getByText('2 Fern Walk, Botanic Garden').first()).toBeVisible();
+
+  await page.goBack();
+  await page.getByText('Merge history and recovery').click();
+  await page.locator('[data-record-form=undo]').getByLabel('Reason').fill('There are two after all.');
+  await button('Undo if unchanged').click();
+  await expect(page.getByText('Merge undone. Original records and relationships restored.')).toBeVisible();
+  await expect(button('Compare')).toBeVisible();
+});

@@ -1,0 +1,176 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { Catalog } from '../../../site/records/catalog-records.ts';
+import type { ContentChange, ContentEntry, ContentFields, ContentList } from '../../../site/records/content-records.ts';
+import type { EventPage } from '../../../site/records/show-answers.ts';
+import { visit as visitTown } from '../../../testing/visits.ts';
+import { grantEarned } from '../../book/stickers.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
+import { keyOf } from '../../server/http.ts';
+import { openTown, type Town } from '../../server/town.ts';
+
+let town: Town;
+let app: ReturnType<typeof createApp>;
+beforeEach(() => {
+  town = openTown();
+  app = createApp(town);
+});
+const visit = (username?: string) => visitTown(app, username);
+type Browser = Awaited<ReturnType<typeof visit>>;
+
+const desk = '/admin/content-desk';
+const read = async (who: Browser, at: string) => (await who.call<ContentEntry>('GET', `${desk}/${at}`)).body;
+
+/** Previews and confirms; answers the first refusal. */
+const confirmed = async (who: Browser, at: string, sent: object, actions: [string, string]) => {
+  const preview = await who.call('POST', `${desk}/${at}`, { ...sent, action: actions[0] });
+  if (preview.status !== 200) return preview;
+  return who.call('POST', `${desk}/${at}`, {
+    ...sent,
+    action: actions[1],
+    preview: preview.body.signature,
+    confirm: true,
+  });
+};
+
+const change = async (
+  who: Browser,
+  at: string,
+  intent: string,
+  fields: ContentFields = {},
+  more: Partial<ContentChange> = {},
+) => {
+  const { entry, version } = await read(who, at);
+  const sent = { entry: { ...entry, ...fields }, version, intent, reason: 'Because.', ...more };
+  return confirmed(who, at, sent, ['preview', intent]);
+};
+
+test('a draft stays private, never undoes an edit made elsewhere, and is published as an edit that savers hear of', async () => {
+  const [ida, juno] = [await visit('ida.g'), await visit('juno.park')];
+  const page = async () => (await juno.call<EventPage>('GET', '/events/rust-carnival')).body;
+  const before = structuredClone(town.shows.get('rust-carnival'));
+  const { version } = await read(ida, 'shows/rust-carnival');
+  await change(ida, 'shows/rust-carnival', 'save', { age: '30+' });
+  expect((await page()).event.age).toBe(before?.age);
+  expect((await change(ida, 'shows/rust-carnival', 'save', {}, { version })).status).toBe(409);
+
+  Object.assign(town.shows.get('rust-carnival') ?? {}, { subtitle: 'from the show editor' });
+  await change(ida, 'shows/rust-carnival', 'publish');
+  const { event, savedUpdate } = await page();
+  expect(savedUpdate?.updateDetails).toMatchObject([{ key: 'age', after: '30+' }]);
+  const { flyer, endTime, doorsTime, ticketing, publicSchedule, artistIds } = before ?? {};
+  expect(event).toMatchObject({
+    subtitle: 'from the show editor',
+    flyer,
+    endTime,
+    doorsTime,
+    ticketing,
+    publicSchedule,
+    artistIds,
+  });
+  expect(await read(ida, 'shows/rust-carnival')).toMatchObject({
+    state: 'published',
+    source: { manualFields: ['age'] },
+  });
+  expect((await juno.call('GET', `${desk}/shows`)).status).toBe(403);
+});
+
+test('a new show is published, unlisted, hidden and archived', async () => {
+  const [ida, juno] = [await visit('ida.g'), await visit('juno.park')];
+  const seen = async () => [
+    (await juno.call('GET', '/events/new-2')).status,
+    (await (await juno.ask('/data/shows.json')).text()).includes('"new-2"'),
+  ];
+  expect((await change(ida, 'shows/new', 'save', { title: 'New' })).body.id).toBe('new-2');
+  expect((await change(ida, 'shows/new-2', 'publish')).body.error).toBe('Enter a real date.');
+  const steps: [string, ContentFields, unknown[]][] = [
+    ['save', { date: town.clock.day(5) }, [404, false]],
+    ['publish', {}, [200, true]],
+    ['publish', { publication: 'private' }, [404, false]],
+    ['publish', { publication: 'unlisted' }, [200, false]],
+    ['archive', {}, [404, false]],
+    ['publish', {}, [200, false]],
+  ];
+  for (const [intent, fields, wanted] of steps) {
+    expect((await change(ida, 'shows/new-2', intent, fields)).status).toBe(200);
+    expect(await seen(), `${intent} ${fields.publication}`).toEqual(wanted);
+  }
+});
+
+test('every public sample can be published as it is, and an archived gallery comes back whole', async () => {
+  const [sol, juno] = [await visit('sol'), await visit('juno.park')];
+  for (const section of ['shows', 'venues', 'achievements', 'benefits', 'galleries', 'editorial'])
+    for (const { id } of (await sol.call<ContentList>('GET', `${desk}/${section}?status=published`)).body.items) {
+      const { body } = await change(sol, `${section}/${id}`, 'publish', {}, { creditConsent: true });
+      expect(body.error, id).toBeUndefined();
+    }
+  const [id] = town.galleries.keys();
+  const gallery = () => juno.call('GET', `/galleries/${id}`);
+  const before = await gallery();
+  await change(sol, `galleries/${id}`, 'archive');
+  expect((await gallery()).status).toBe(404);
+  await change(sol, `galleries/${id}`, 'publish');
+  expect(await gallery()).toEqual(before);
+});
+
+test('a rule changes only as a reviewed version, and takes nothing from those who relied on it', async () => {
+  const [sol, ida] = [await visit('sol'), await visit('ida.g')];
+  const held = [...town.reservations.values()].find(({ state }) => state === 'confirmed');
+  const at = `benefits/${held?.reward}`;
+  const terms = { terms: 'New terms.' };
+  const reviewedBenefits = ((await read(sol, at)).impact?.reviewRequired ?? []).map(({ id, version }) => ({
+    ...{ id, version, decision: 'keep_original' as const },
+  }));
+  const ruleMode = 'review_existing';
+  const refused: [Browser, string, Partial<ContentChange>, number][] = [
+    [sol, 'publish', { ruleMode, reviewedBenefits }, 400],
+    [sol, 'version', { reviewedBenefits }, 400],
+    [sol, 'version', { ruleMode, reviewedBenefits: reviewedBenefits.slice(1) }, 400],
+    [sol, 'version', { ruleMode, reviewedBenefits: reviewedBenefits.map((one) => ({ ...one, version: '0' })) }, 409],
+    [ida, 'version', { ruleMode, reviewedBenefits }, 403],
+  ];
+  for (const [who, intent, more, status] of refused)
+    expect((await change(who, at, intent, terms, more)).status).toBe(status);
+  await change(sol, at, 'version', terms, { ruleMode, reviewedBenefits });
+  expect(await read(sol, at)).toMatchObject({ entry: terms, state: 'published', current: { ruleVersion: 2 } });
+  expect(held?.accepted.terms).not.toBe(terms.terms);
+
+  const juno = sampleId('juno.park');
+  const criteria = { kind: 'attendance', threshold: 9000, eventId: '', contribution: '' };
+  const sticker = 'achievements/attendance-iron';
+  const affected = (await read(sol, sticker)).impact?.reviewRequired ?? [];
+  const more = { ruleMode, reviewedBenefits: affected.map((one) => ({ ...one, decision: 'keep_original' as const })) };
+  expect((await change(sol, sticker, 'version', { criteria }, more)).status).toBe(200);
+  grantEarned(town, juno);
+  expect(town.awards.get(keyOf(juno, 'attendance-iron'))?.reversed).toBe(false);
+});
+
+test('a scheduled editorial appears at its time, unless its scheduler has lost the right', async () => {
+  const [ida, juno] = [await visit('ida.g'), await visit('juno.park')];
+  const titles = async () => (await juno.call<Catalog>('GET', '/bootstrap')).body.editorial?.map(({ title }) => title);
+  const at = 'editorial/basements-of-the-year';
+  const publishAt = town.clock.stamp(hour);
+  expect((await change(ida, at, 'schedule', {}, { publishAt })).body.error).toContain('permission');
+  await change(ida, at, 'schedule', {}, { publishAt, creditConsent: true });
+  expect(await titles()).not.toContain('Basements of the year');
+  town.clock.set(town.clock.now() + 2 * hour);
+  expect(await titles()).toContain('Basements of the year');
+
+  Object.assign(town.accounts.get(sampleId('ida.g')) ?? {}, { permissions: [] });
+  town.clock.set(town.clock.now() + 10 * 24 * hour);
+  const stopped = await read(await visit('sol'), 'editorial/owl-tax-at-their-own-speed');
+  expect(stopped).toMatchObject({ published: false, scheduleFailure: expect.stringContaining('content access') });
+});
+
+test('a bulk change is made to every selected row or to none', async () => {
+  const ida = await visit('ida.g');
+  const bulk = async (...ids: string[]) => {
+    const items = await Promise.all(ids.map(async (id) => ({ id, version: (await read(ida, `shows/${id}`)).version })));
+    return confirmed(ida, 'shows', { change: 'archive', reason: 'Over.', items }, ['bulk_preview', 'bulk_apply']);
+  };
+  expect((await bulk('exit-sign', 'thaw-party')).body.error).toContain('Thaw Party is not public');
+  expect(town.shows.get('exit-sign')?.published).toBe(true);
+  expect((await bulk('exit-sign', 'kiln-song')).body).toEqual({ updated: 2 });
+  expect((await ida.call<ContentList>('GET', `${desk}/shows?status=archived`)).body.total).toBe(2);
+});

@@ -1,0 +1,102 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { MergePreview, RecordList } from '../../../site/records/merge-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { grantEarned } from '../../book/stickers.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { keyOf } from '../../server/http.ts';
+import { openTown, type Town } from '../../server/town.ts';
+
+let town: Town;
+let app: ReturnType<typeof createApp>;
+let sol: Awaited<ReturnType<typeof visit>>;
+beforeEach(async () => {
+  town = openTown();
+  app = createApp(town);
+  sol = await visit(app, 'sol');
+});
+
+const decide = <Answer>(sent: object) => sol.call<Answer>('POST', '/admin/records', { reason: 'Checked.', ...sent });
+const list = async (query: string) => (await sol.call<RecordList>('GET', `/admin/records?${query}`)).body;
+const merge = async (kind: string, keepId: string, mergeId: string, choices = {}, previewed = choices) => {
+  const { token } = (await decide<MergePreview>({ action: 'preview', kind, keepId, mergeId, choices: previewed })).body;
+  return decide({ action: 'merge', kind, keepId, mergeId, choices, token, confirmSame: true });
+};
+const undo = async () => decide({ action: 'undo', id: (await list('')).history[0]?.id });
+
+/** Every store but those that only keep count of what happened. */
+const everything = () =>
+  Object.entries(town).flatMap(([store, rows]) =>
+    rows instanceof Map && !/^(?:merges|audit|notice|mail|sessions|present|answered|privateFiles|files)/.test(store)
+      ? [...rows].map(([key, row]) => {
+          const { viewRevision, edits, publicChange, ...rest } = Object(row);
+          return `${store} ${key} ${JSON.stringify(store === 'shows' ? rest : row)}`;
+        })
+      : [],
+  );
+
+test.each([
+  ['artist', 'marrow', 'velvet-hinge'],
+  ['venue', 'tin-cathedral', 'corner-cellar'],
+])(
+  'merging the %s %s and %s leaves nothing pointing at the merged one, and is undone whole',
+  async (kind, keepId, mergeId) => {
+    const before = everything().sort();
+    expect((await merge(kind, keepId, mergeId)).status).toBe(200);
+    const pointing = everything().filter((row) => row.includes(`"${mergeId}"`) || row.includes(`"${kind}:${mergeId}"`));
+    expect(new Set(pointing.map((row) => row.split(' ')[0]))).toEqual(new Set());
+    expect((await undo()).status).toBe(200);
+    expect(everything().sort()).toEqual(before);
+    expect((await undo()).status).toBe(409);
+  },
+);
+
+test('a merged show hands its attendance over, keeps its stickers and leads to the kept one', async () => {
+  const juno = sampleId('juno.park');
+  const [keep, merged] = [...town.attendance.values()]
+    .filter(({ account }) => account === juno)
+    .map(({ show }) => show);
+  await merge('event', `${keep}`, `${merged}`);
+  grantEarned(town, juno);
+  expect([keep, merged].map((show) => town.attendance.has(keyOf(juno, `${show}`)))).toEqual([true, false]);
+  expect(town.awards.get(keyOf(juno, `show-${merged}`))?.reversed).toBeFalsy();
+  const { body } = await sol.call('GET', `/workspace/duplicate-shows/destination?show=${merged}`);
+  expect(body.destination).toBe(`#/event/${keep}`);
+});
+
+test('a merge does only what was previewed, and is not undone over a later edit', async () => {
+  const pair = ['artist', 'gutter-almanac', 'the-gutter-almanac'] as const;
+  expect((await merge(...pair, { name: 'merge' }, {})).status).toBe(409);
+  await merge(...pair, { name: 'merge' });
+  const kept = town.bands.get('gutter-almanac');
+  expect(kept).toMatchObject({ name: 'The Gutter Almanac', genres: ['Folk', 'Slowcore'] });
+  Object.assign(kept ?? {}, { bio: 'Written afterwards.' });
+  expect((await undo()).status).toBe(409);
+  expect((await (await visit(app, 'ida.g')).call('GET', '/admin/records')).status).toBe(403);
+});
+
+test('pairs that were kept apart, and rooms of one site, are suggested no more', async () => {
+  const { total, items } = await list('kind=event&page=1');
+  expect([total, items.length]).toEqual([21, 1]);
+  await decide({ action: 'distinct', kind: 'event', keepId: items[0]?.b.id, mergeId: items[0]?.a.id });
+  expect((await list('kind=event')).total).toBe(20);
+  expect((await list('kind=venue&q=greenhouse')).total).toBe(1);
+  for (const id of ['greenhouse-3', 'the-greenhouse-3']) {
+    const { token } = (await sol.call('GET', `/admin/records/venue-site?id=${id}`)).body;
+    const sent = { action: 'venue-site', id, token, siteId: 'garden', siteName: 'Botanic Garden', room: id };
+    expect([(await decide(sent)).status, (await decide(sent)).status]).toEqual([200, 409]);
+  }
+  expect((await list('kind=venue&q=greenhouse')).total).toBe(0);
+});
+
+test('search finds a genre by its aliases', async () => {
+  const found = async () => JSON.stringify((await sol.call('GET', '/search?kind=artist&q=sludgecore')).body.items);
+  expect(await found()).not.toContain('Marrow');
+  await decide({
+    action: 'genres',
+    label: 'Doom',
+    aliases: ['', ' Sludgecore '],
+    revision: (await list('')).genres?.revision,
+  });
+  expect(await found()).toContain('Marrow');
+});

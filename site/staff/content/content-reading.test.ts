@@ -1,0 +1,42 @@
+import { expect, test } from 'vitest';
+import { fill, html } from '../../kit/markup.ts';
+import type { ContentEntry, ContentFields, ContentKind } from '../../records/content-records.ts';
+import { editorFields } from './content-fields.ts';
+import { loadedEntry, mergedEntry, readEntry } from './content-reading.ts';
+
+const recordOf = (kind: ContentKind, entry: ContentFields, more: Partial<ContentEntry> = {}) =>
+  ({ kind, entry, scenes: [], ...more }) as ContentEntry;
+
+const drawn = (record: ContentEntry, typed: Record<string, string> = {}): HTMLElement => {
+  const root = document.createElement('div');
+  fill(root, html`${editorFields(record, loadedEntry(record))}`);
+  for (const [name, value] of Object.entries(typed))
+    (root.querySelector(`[name="${name}"]`) as HTMLInputElement).value = value;
+  return root;
+};
+
+test('a benefit’s stored instants are read as days of the scene, and a blank number as 0', () => {
+  const lateEvening = '2027-03-06T07:59:00.000Z';
+  const record = recordOf('reward', {
+    expires: lateEvening,
+    benefit: { reservationDeadline: lateEvening, approval: true },
+  });
+  expect(readEntry(record, drawn(record, { limit: '' }))).toMatchObject({
+    ...{ limit: 0, expires: '2027-03-05' },
+    benefit: { reservationDeadline: '2027-03-05', approval: true, plusOne: false, holdMinutes: 30, schema: 1 },
+  });
+});
+
+test('one changed fact leaves the rest of a guide that came beside the entry', () => {
+  const fact = (detail: string) => ({ state: 'provided' as const, detail, source: 'Us', sourceUrl: '', confirmed: '' });
+  const facts: ContentEntry['facts'] = [
+    ['curfew', 'Curfew', 'text'],
+    ['bagRules', 'Bag rules', 'text'],
+  ];
+  const venue = (bags: string) => recordOf('venue', {}, { facts, guide: { curfew: fact('11'), bagRules: fact(bags) } });
+  const fields = drawn(venue('Small'), { 'guide.curfew.detail': '12' });
+  expect(mergedEntry(venue('Small'), fields, venue('None')).guide).toEqual({
+    curfew: fact('12'),
+    bagRules: fact('None'),
+  });
+});
