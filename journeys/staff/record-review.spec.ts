@@ -34,7 +34,7 @@ test('two pages of one venue are merged with a chosen value, and the merge is un
   await expect(page.getByText('2 Fern Walk, Botanic Garden').first()).toBeVisible();
 
   await page.goBack();
-  await page.getByText('Merge history and recovery').click();
+  await page.getByText('Merge history and recovery', { exact: true }).click();
   await page.locator('[data-record-form=undo]').getByLabel('Reason').fill('There are two after all.');
   await button('Undo if unchanged').click();
   await expect(page.getByText('Merge undone. Original records and relationships restored.')).toBeVisible();

@@ -69,7 +69,7 @@ export const itemOf = (town: Town, section: string, id: string) => {
     ...{ shelf, section, id, live, file, before, entry, published, hasDraft, state },
     exists: Boolean(live || (file.draft && !isMerged)),
     provider: live?.provider || (live && !file.history.length ? 'K.X catalog' : 'Content Desk'),
-    version: digest([before, published, file.history.length]).slice(0, 20),
+    version: digest([before, entry, published, file.history.length]).slice(0, 20),
   };
 };
 

@@ -12,7 +12,7 @@ export interface RowChange {
   after: unknown;
 }
 
-/** The table that staff know it by, the store, and the fields that name the record; `key` for a row kept under it. */
+/** The table that staff know it by, the store, and the fields that name the record; `key` for a row kept under it, none for a plain list. */
 type Relation = [table: string, store: StoreName, fields: string];
 
 const ofPages: Relation[] = [
@@ -33,7 +33,16 @@ const relations: Record<RecordKind, Relation[]> = {
   artist: [
     ['content', 'shows', 'artistIds publicSchedule.items.artistId'],
     ['band_pages', 'bandKits', 'key'],
+    ['band_pages', 'bandDetails', 'key'],
+    ['band_pages', 'bandDocuments', 'key'],
+    ['content', 'performances', 'artistIds'],
+    ['content', 'deskFiles', 'draft.base.artistIds draft.edited.artistIds'],
+    ['profiles', 'profiles', 'favorite_artist_ids featured_artist_id'],
+    ['associations', 'managedBands', ''],
+    ['band_requests', 'bandInquiries', 'band'],
+    ['agency_records', 'advances', 'artistId'],
     ['agency_records', 'rehearsals', 'band'],
+    ['settings', 'cases', 'proposedCredits.bandId'],
     ['settings', 'media', 'artistIds credits.bandId'],
     ['settings', 'posts', 'publisher bandId'],
     ['settings', 'videos', 'artistIds'],
@@ -41,6 +50,8 @@ const relations: Record<RecordKind, Relation[]> = {
   ],
   venue: [
     ['content', 'shows', 'venueId'],
+    ['content', 'deskFiles', 'draft.base.venueId draft.edited.venueId'],
+    ['settings', 'cases', 'proposedCredits.venueId'],
     ['ratings', 'venueRatings', 'venue'],
     ['ratings', 'venueFeedback', 'venue'],
     ['agency_records', 'arrivalRequests', 'venue'],
@@ -55,6 +66,15 @@ const relations: Record<RecordKind, Relation[]> = {
     ['content', 'stories', 'editorial.eventIds'],
     ['content', 'stickers', 'criteria.eventId'],
     ['content', 'packs', 'shows'],
+    ['content', 'performances', 'key'],
+    ['profiles', 'showAssociations', 'show'],
+    ['ratings', 'venueRatings', 'show'],
+    ['ratings', 'venueFeedback', 'eventId published.eventId'],
+    ['access_grants', 'access', 'show'],
+    ['access_invitations', 'invites', 'show'],
+    ['agency_records', 'advances', 'show'],
+    ['settings', 'cases', 'correction.eventId'],
+    ['settings', 'noticeSettings', 'muted'],
     ['saves', 'saves', 'show'],
     ['saves', 'plans', 'show'],
     ['attendance', 'attendance', 'show'],
