@@ -3,6 +3,7 @@ import type { Catalog } from '../../../site/records/catalog-records.ts';
 import type { ContentChange, ContentEntry, ContentFields, ContentList } from '../../../site/records/content-records.ts';
 import type { EventPage } from '../../../site/records/show-answers.ts';
 import { visit as visitTown } from '../../../testing/visits.ts';
+import { hold } from '../../book/benefits/reservations.ts';
 import { grantEarned } from '../../book/stickers.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -116,8 +117,11 @@ test('every public sample can be published as it is, and an archived gallery com
 
 test('a rule changes only as a reviewed version, and takes nothing from those who relied on it', async () => {
   const [sol, ida] = [await visit('sol'), await visit('ida.g')];
-  const held = [...town.reservations.values()].find(({ state }) => state === 'confirmed');
-  const at = `benefits/${held?.reward}`;
+  const words = { provider: 'Us', value: 'A pin', support: 'Ask', fulfillment: 'At the door' };
+  const benefit = { ...words, fulfillmentOwnerId: sampleId('sol') };
+  await change(sol, 'benefits/new', 'publish', { name: 'Odd pin', terms: 'One each.', allocation: 5, benefit });
+  const held = hold(town, { account: sampleId('juno.park'), reward: 'odd-pin' });
+  const at = 'benefits/odd-pin';
   const terms = { terms: 'New terms.' };
   const reviewedBenefits = ((await read(sol, at)).impact?.reviewRequired ?? []).map(({ id, version }) => ({
     ...{ id, version, decision: 'keep_original' as const },
@@ -134,7 +138,7 @@ test('a rule changes only as a reviewed version, and takes nothing from those wh
     expect((await change(who, at, intent, terms, more)).status).toBe(status);
   await change(sol, at, 'version', terms, { ruleMode, reviewedBenefits });
   expect(await read(sol, at)).toMatchObject({ entry: terms, state: 'published', current: { ruleVersion: 2 } });
-  expect(held?.accepted.terms).not.toBe(terms.terms);
+  expect(held.accepted.terms).toBe('One each.');
 
   const juno = sampleId('juno.park');
   const criteria = { kind: 'attendance', threshold: 9000, eventId: '', contribution: '' };

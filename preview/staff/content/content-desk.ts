@@ -22,7 +22,7 @@ import { type Item, itemOf, itemsOf, nameOf, openItem, shelfOf } from './drafts.
 import { planChange } from './workflow.ts';
 
 const rowsOnPage = 20;
-const choicesOnPage = 8;
+const choicesOnPage = 6;
 
 const pageOf = <Row>(call: Call, rows: Row[], length: number) => {
   const asked = Math.trunc(Number(call.req.query('page'))) || 1;

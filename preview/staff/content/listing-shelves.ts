@@ -63,7 +63,7 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
   }),
   links: (town, id, _, actor) => [
     { href: path`#/event/${id}`, label: 'Open show page' },
-    { href: path`#/event-edit/${id}`, label: 'Show editor: flyer, accessibility & cancellation' },
+    { href: path`#/event-edit/${id}`, label: 'Open show editor' },
     ...(producesShow(town, actor, id) ? [{ href: path`#/production/${id}`, label: 'Production page' }] : []),
   ],
   publish(town, { id, entry, actor }) {

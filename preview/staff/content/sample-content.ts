@@ -28,7 +28,14 @@ export const seed = (town: Town): void => {
   const story = (title: string, body: string, facts: Partial<StoryFields['editorial']>): StoryFields => ({
     ...{ title, body, credit: 'Words by Ida G.' },
     editorial: {
-      ...{ kind: 'pick', curatorCredit: 'The K.X editorial table', eventIds: [], heroId: '', heroAlt: '', links: [] },
+      ...{
+        kind: 'pick',
+        curatorCredit: 'Ida G. and the Tuesday table',
+        eventIds: [],
+        heroId: '',
+        heroAlt: '',
+        links: [],
+      },
       criteria: 'Small rooms, cheap doors, and a band that we could not stop talking about.',
       ...facts,
     },
