@@ -152,8 +152,10 @@ export const benefitShelf: Shelf<BenefitFields & { sceneId: string }> = {
   row: (town, { type, allocation }, id) => ({
     summary: `${type.replaceAll('_', ' ')} · ${placesTaken(town, id)} of ${allocation} taken`,
   }),
-  links: (_town, id, _, actor) =>
-    isAdministrator(actor) ? [{ href: path`#/admin/redemptions?q=${id}`, label: 'Redemptions' }] : [],
+  links: (town, id, _, actor) =>
+    isAdministrator(actor)
+      ? [{ href: path`#/admin/redemptions?q=${town.benefits.get(id)?.definition.name ?? ''}`, label: 'Redemptions' }]
+      : [],
   impact: (town, id) => ({
     committedAllocation: placesTaken(town, id),
     reviewRequired: toReview(town, [id]),
