@@ -174,3 +174,39 @@ test('a test account is made, given a badge and a pack, and removed', async ({ p
   await press(page, 'Permanently remove this account');
   await expect(page.getByRole('heading', { name: 'Member directory' })).toBeVisible();
 });
+
+test('an explanation and a picked venue outlast a newer record, and Escape discards the ticks', async ({
+  page,
+  browser,
+  town,
+}) => {
+  await town.enter(page, 'sol', member('odile.f', 'associations'));
+  await page.getByLabel('Link type').selectOption('venue');
+  await page.getByRole('searchbox').fill('corner');
+  await press(page, 'Corner Cellar');
+  await press(page, 'Review removal');
+  await form(page, 'direct').getByLabel(reason).fill('She left the bill to Rafa.');
+
+  const gus = await colleague(browser, town, 'gus.m', member('odile.f', 'overview'));
+  await gus.getByText('Restrict community access').click();
+  for (const label of ['Policy basis', 'Notice for this member', reason]) await gus.getByLabel(label).fill('Be kind.');
+  await press(gus, 'Preview restriction effects');
+  await confirm(gus);
+  await expect(gus.getByText('Recorded prior state: active · Be kind.')).toBeAttached();
+
+  await press(page, 'Preview exact change');
+  await press(page, 'Read latest / keep my changed fields');
+  await expect(page.getByRole('heading', { name: 'Review the latest source change' })).toBeVisible();
+  await press(page, 'Preview exact change');
+  await confirm(page);
+  await expect(page.getByText('No current page or show associations.')).toBeVisible();
+  await expect(page.locator('[data-chip] > span')).toHaveText(['Corner Cellar']);
+
+  page.once('dialog', (question) => question.accept());
+  await page.getByLabel('Member sections').getByRole('link', { name: 'Access' }).click();
+  await press(page, 'Edit permissions');
+  await page.getByRole('checkbox', { name: 'Moderation' }).check();
+  await page.keyboard.press('Escape');
+  await press(page, 'Edit permissions');
+  await expect(page.getByRole('checkbox', { name: 'Moderation' })).not.toBeChecked();
+});

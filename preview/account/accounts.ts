@@ -165,7 +165,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const { email } = await body(call);
     const account = withEmail(town, email);
-    if (account) sendReset(town, account);
+    if (account && !account.testAccount) sendReset(town, account);
     // The same words either way, so that nobody learns who has an account.
     return call.json({ message: 'If this address has an account, a reset link is on its way.' } satisfies Told);
   })

@@ -73,7 +73,7 @@ const withPage = (changing: Changing, page: string, assigned: boolean): ChangePl
       : 'The member leaves the team and loses every right on its page. They and its team read the reason.',
     apply() {
       if (!assigned) return endMembership(town, page, account.id, actor, reason);
-      join(town, { account: account.id, page, role: 'member', positions: [] });
+      join(town, { account: account.id, page, role: 'Member', positions: [] });
       recordChange(town, page, actor, 'add', `@${account.username} was added by K.X.`);
       tellMember(changing, `K.X added you to ${name}.`, href);
     },

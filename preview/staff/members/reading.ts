@@ -96,9 +96,10 @@ const choices = new Map<string, [needs: string, all: (town: Town) => RemoteChoic
     [
       'admin',
       (town) =>
-        stickerDefinitions(town).map(({ id, name, event, description = '' }) => ({
+        stickerDefinitions(town).map(({ id, name, event, artwork, description = '' }) => ({
           id,
           label: name,
+          ...(artwork && { image: artwork }),
           detail: event ? `Show · ${event.date}` : description,
         })),
     ],

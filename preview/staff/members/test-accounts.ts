@@ -2,15 +2,22 @@
 import { Hono } from 'hono';
 import type { SavedTestAccount, TestAccount } from '../../../site/records/member-desk-records.ts';
 import { freeUsername, newPassword } from '../../account/accounts.ts';
-import { type Account, sealed } from '../../account/people.ts';
+import { type Account, sealed, withUsername } from '../../account/people.ts';
 import { newPage } from '../../account/profile-view.ts';
 import { body, checkRevision, type Env, once, refuse, text } from '../../server/http.ts';
 import { administrator, isAdministrator } from '../../server/rights.ts';
 import { endOtherSessions } from '../../server/sessions.ts';
+import type { Town } from '../../server/town.ts';
 import { auditMember } from './changes.ts';
 import { memberInScope } from './standing.ts';
 
 const saved = ({ id, username }: Account): SavedTestAccount => ({ id, username });
+
+/** A name that is taken is a fault of the entry; a conflict would say that the member's record had changed. */
+const usernameFrom = (town: Town, wanted: unknown, owner?: Account): string =>
+  (withUsername(town, wanted) ?? owner) === owner
+    ? freeUsername(town, wanted, owner)
+    : refuse(400, 'This username is taken. Choose another one.');
 
 export const routes = new Hono<Env>()
   .post('/admin/test-accounts', async (call) => {
@@ -22,7 +29,7 @@ export const routes = new Hono<Env>()
       const id = crypto.randomUUID();
       const account: Account = {
         id,
-        username: freeUsername(town, sent.username),
+        username: usernameFrom(town, sent.username),
         // No mail reaches an address under this name.
         email: `${id}@test.invalid`,
         password: sealed(newPassword(sent.password, sent.confirmPassword ?? '')),
@@ -51,7 +58,7 @@ export const routes = new Hono<Env>()
     // Whoever set its password would be two administrators at once.
     if (isAdministrator(account)) refuse(403, 'Remove this test account’s full admin before changing its sign-in.');
     checkRevision(sent.expectedUsername, account.username, 'This test account was renamed meanwhile.');
-    const username = freeUsername(town, sent.username, account);
+    const username = usernameFrom(town, sent.username, account);
     if (sent.password || sent.confirmPassword)
       account.password = sealed(newPassword(sent.password, sent.confirmPassword ?? ''));
     account.username = username;

@@ -5,7 +5,6 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
-  type Column,
   filterBar,
   filterChip,
   fold,
@@ -18,11 +17,10 @@ import {
   recordRow,
   section,
   stamp,
-  table,
   tick,
   toned,
 } from '../../kit/parts.ts';
-import type { ListedMember, MemberDirectory } from '../../records/member-desk-records.ts';
+import type { MemberDirectory } from '../../records/member-desk-records.ts';
 import { reviewQueueEmpty } from '../review-queue-empty.ts';
 import { accountStates, bulkRecognitions } from '../shared/member-vocabulary.ts';
 import { changeForm, formHook, formTitle, keyChoices, verb } from './change-forms.ts';
@@ -108,37 +106,21 @@ const rows = (view: DirectoryView): Markup => {
       help: 'Member accounts appear here when available within your scope.',
       className: 'empty',
     });
-  const columns: (Column<ListedMember> | false)[] = [
-    canRecognize && {
-      label: 'Select',
-      kind: 'tick',
-      cell: ({ id, name }) =>
-        tick('people', id, `Select ${name}`, { attributes: html`form="member-bulk" data-mm-select` }),
-    },
-    {
-      label: 'Member',
-      cell: ({ id, name, username }) =>
-        html`<a href="${memberHref(id, access ? 'access' : 'overview', hash)}">${name} <small class="muted">@${username}</small></a>`,
-    },
-    { label: 'Email', kind: 'text', cell: ({ verified }) => emailWords(verified) },
-    {
-      label: 'State',
-      kind: 'stamp',
-      cell: ({ status, testAccount }) => html`${stamp(status)} ${testAccount && stamp('test', 'Test account')}`,
-    },
-    canRecognize && {
-      label: 'Access',
-      kind: 'actions',
-      cell: ({ id }) => html`<a href="${memberHref(id, 'access', hash)}">Review access</a>`,
-    },
-  ];
-  return table({
-    label: 'Members',
-    columns: columns.filter((column) => column !== false),
-    rows: items,
-    row: ({ id }) => ({ attributes: html`data-id="${id}"` }),
-    className: 'member-rows',
-  });
+  return recordList(
+    items.map(({ id, name, username, status, verified, testAccount }) =>
+      recordRow({
+        attributes: html`data-id="${id}"`,
+        lead:
+          canRecognize && tick('people', id, `Select ${name}`, { attributes: html`form="member-bulk" data-mm-select` }),
+        href: memberHref(id, access ? 'access' : 'overview', hash),
+        title: html`${name} <small class="muted">@${username}</small>`,
+        line: [emailWords(verified), testAccount && 'Test account'],
+        stamp: stamp(status),
+        actions: canRecognize && html`<a href="${memberHref(id, 'access', hash)}">Review access</a>`,
+      }),
+    ),
+    { label: 'Members', className: 'member-rows' },
+  );
 };
 
 export const directoryPage = (view: DirectoryView): Value => {

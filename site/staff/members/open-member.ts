@@ -103,6 +103,7 @@ export const openMember = (desk: HTMLElement, view: MemberView, { api, load, dro
   const discardPermissions = (): void => {
     const form = formOf(desk, 'permission');
     if (!form) return;
+    dropReview();
     form.reset();
     errorLine(form).textContent = '';
     forgetTyping(form.closest('dialog') ?? form);
