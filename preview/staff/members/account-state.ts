@@ -1,5 +1,6 @@
 /** Shutting an account, opening it again, and removing it for good. */
 import type { MemberRecord } from '../../../site/records/member-desk-records.ts';
+import { isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import { banEmail } from '../../account/accounts.ts';
 import type { Account } from '../../account/people.ts';
 import { recordsOfAccount, removeAccount } from '../../account/preferences.ts';
@@ -27,7 +28,7 @@ const restrictionOf = (account: Account): NonNullable<MemberRecord['restriction'
 export const accountStateOf = (town: Town, viewer: Account, account: Account): Partial<MemberRecord> => {
   const canRestrict = isOnlyDisabled(account) ? isAdministrator(viewer) : mayRestrict(viewer, account);
   const request = ownedBy(town.cases, account.id).findLast(
-    ({ category, state }) => category === 'account_deletion' && state !== 'resolved' && state !== 'closed',
+    (held) => held.category === 'account_deletion' && isOpenCase(held),
   );
   return {
     canRestrict,

@@ -3,6 +3,7 @@ import type { MemberWish } from '../../../site/records/member-desk-records.ts';
 import type { Account } from '../../account/people.ts';
 import { addPeople, open, sampleId } from '../../sample/sample-people.ts';
 import type { Town } from '../../server/town.ts';
+import { openCase } from '../cases.ts';
 import { carryOut, planOf } from './changes.ts';
 
 const right = (capability: string, granted = true) => ({
@@ -66,7 +67,13 @@ const deeds: [actor: string, member: string, reason: string, wish: Exclude<Membe
 export const seed = (town: Town): void => {
   addPeople(town, {
     'odile.f': { name: 'Odile Ferrand', about: 'Manages two bands; has a history at the Member Desk', page: open },
-    'wes.d': { name: 'Wes Dunmore', about: 'Disabled his own account', disabled: true },
+    'wes.d': { name: 'Wes Dunmore', about: 'Disabled his account and asked for its removal', disabled: true },
+  });
+  openCase(town, {
+    account: sampleId('wes.d'),
+    category: 'account_deletion',
+    subject: 'Account deletion request',
+    body: 'I have moved away and disabled my page. Please remove the account altogether.',
   });
   const person = (username: string) => town.accounts.get(sampleId(username)) as Account;
   for (const [actor, member, reason, wish] of deeds) {

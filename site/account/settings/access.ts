@@ -3,7 +3,7 @@
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
-import { textsOf } from '../../kit/forms/form-values.ts';
+import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   type ButtonLooks,
@@ -179,22 +179,19 @@ const accessPage = (view: AccessView): Markup =>
     { className: 'access' },
   );
 
-/** An instant from the local date and time of a field. */
-const instant = (local: string): string => (local ? new Date(local).toISOString() : '');
-
 const changeOf = (data: FormData): AccessChange => {
   const { operation, id, revision, reason } = textsOf(data, 'operation', 'id', 'revision', 'reason');
   if (operation === 'revoke') return { operation, id, reason };
   if (operation === 'accept' || operation === 'decline' || operation === 'cancel')
     return { operation, id, revision: Number(revision) };
-  const { scope, expires, ...grant } = textsOf(data, 'userId', 'action', 'scope', 'expires');
+  const { scope, ...grant } = textsOf(data, 'userId', 'action', 'scope');
   const at = scope.indexOf('|');
   return {
     operation: operation === 'grant' ? operation : 'invite',
     ...grant,
     scopeType: scope.slice(0, at),
     scopeId: scope.slice(at + 1),
-    expires: instant(expires),
+    expires: instantOf(data, 'expires'),
     reason,
   };
 };

@@ -1,16 +1,10 @@
 /** What each change form of the Member Desk sends. */
-import { textsOf } from '../../kit/forms/form-values.ts';
+import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import type { MemberChange, MemberRecord, MemberWish, RecognitionChange } from '../../records/member-desk-records.ts';
 import type { DirectoryView, MemberView } from './desk-view.ts';
 import { permissionChanges } from './permission-editor.ts';
 
 const picked = (data: FormData, name: string): string | null => data.get(name)?.toString() ?? null;
-
-/** An instant from the local date and time of a field. */
-const instant = (data: FormData, name: string): string => {
-  const local = picked(data, name);
-  return local ? new Date(local).toISOString() : '';
-};
 
 const recognitionChanges = (data: FormData, record: MemberRecord): RecognitionChange[] => {
   const { choices = [], selected = [], managerBands = [] } = record;
@@ -27,7 +21,7 @@ const recognitionChanges = (data: FormData, record: MemberRecord): RecognitionCh
 const restriction = (intent: 'restrict' | 'restore') => (data: FormData) => ({
   intent,
   ...textsOf(data, 'policy', 'memberMessage'),
-  reviewAt: instant(data, 'reviewAt'),
+  reviewAt: instantOf(data, 'reviewAt'),
 });
 
 /** By the kind of the form. */
@@ -42,7 +36,7 @@ const wishes: Record<string, (data: FormData, view: MemberView, form: HTMLFormEl
   permission: (_, { record }, form) => ({ intent: 'permission', items: permissionChanges(form, record) }),
   grant(data) {
     const [scopeType = '', ...scopeId] = picked(data, 'grantScope')?.split('|') ?? [];
-    const expires = instant(data, 'expires');
+    const expires = instantOf(data, 'expires');
     return { intent: 'grant', ...textsOf(data, 'grantAction'), scopeType, scopeId: scopeId.join('|'), expires };
   },
   recognitions: (data, { record }) => ({ intent: 'recognitions', items: recognitionChanges(data, record) }),
