@@ -187,12 +187,12 @@ test('an explanation and a picked venue outlast a newer record, and Escape disca
   await press(page, 'Review removal');
   await form(page, 'direct').getByLabel(reason).fill('She left the bill to Rafa.');
 
-  const gus = await colleague(browser, town, 'gus.m', member('odile.f', 'overview'));
-  await gus.getByText('Restrict community access').click();
-  for (const label of ['Policy basis', 'Notice for this member', reason]) await gus.getByLabel(label).fill('Be kind.');
-  await press(gus, 'Preview restriction effects');
-  await confirm(gus);
-  await expect(gus.getByText('Recorded prior state: active · Be kind.')).toBeAttached();
+  const noor = await colleague(browser, town, 'noor.h', member('odile.f', 'overview'));
+  await noor.getByText('Restrict community access').click();
+  for (const label of ['Policy basis', 'Notice for this member', reason]) await noor.getByLabel(label).fill('Be kind.');
+  await press(noor, 'Preview restriction effects');
+  await confirm(noor);
+  await expect(noor.getByText('Recorded prior state: active · Be kind.')).toBeAttached();
 
   await press(page, 'Preview exact change');
   await press(page, 'Read latest / keep my changed fields');
