@@ -52,6 +52,8 @@ test('a visitor gets nothing sealed and nothing private, and no show without att
   expect(await told()).not.toMatch(/Met Sam|How it started|unopenedStickers/);
   expect((await exported(kept)).status).toBe(404);
 
+  expect(await visitor.book('/profiles/vesna.q?stickerBook=1&view=book')).not.toHaveProperty('book');
+
   const { sharing } = town.profiles.get(sampleId('juno.park')) ?? {};
   Object.assign(sharing ?? {}, { attendance: 'only_you' });
   expect(await told()).not.toMatch(/"show-|My ears rang/);

@@ -173,8 +173,8 @@ export const seed = (town: Town): void => {
   for (const definition of samples.map(definitionOf)) town.stickers.set(definition.id, definition);
   addPeople(town, {
     shows: { name: 'Sho Winters', about: 'Has the name of a page of the sticker book', page: open },
-    'vera.m': {
-      name: 'Vera Marsh',
+    'vesna.q': {
+      name: 'Vesna Quist',
       about: 'Open page, private sticker book',
       page: { ...open, bookPublic: false, sharing: { ...everySection('everyone'), book: 'only_you' } },
     },
@@ -184,7 +184,7 @@ export const seed = (town: Town): void => {
     ['mara.voss', ['on-air', 'first-in']],
     ['dev.p', ['crew']],
     ['shows', ['said-hi']],
-    ['vera.m', ['first-in']],
+    ['vesna.q', ['first-in']],
   ];
   for (const [username, stickers] of given)
     for (const [index, sticker] of stickers.entries()) give(town, username, sticker, 500 + index * 45);
