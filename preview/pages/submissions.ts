@@ -1,7 +1,9 @@
 /** Private feedback to the staff. Each submission becomes a case, and changes nothing by itself. */
+
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
 import { submissionKinds } from '../../site/pages/shared/submission-kinds.ts';
+import type { AttendanceCorrection } from '../../site/records/case-records.ts';
 import type { CreditRequest, PrivateSubmission, SubmissionReceipt } from '../../site/records/submission-records.ts';
 import type { Account } from '../account/people.ts';
 import { photographers } from '../community/catalogue.ts';
@@ -13,6 +15,7 @@ import {
   checkRevision,
   type Env,
   emailFrom,
+  keyOf,
   member,
   once,
   oneOf,
@@ -37,14 +40,20 @@ const linksTo = (town: Town, viewer: Account, id: string): StoredCase['routing']
   return photoFor(town, viewer, id) ? [{ href: path`#/photo/${id}`, label: 'Open the photo', image: true }] : [];
 };
 
-const correctionIn = (town: Town, viewer: Account, sent: Partial<PrivateSubmission>): StoredCase['correction'] => {
+/** What is to be corrected, in the shape that the inbox decides it in. */
+const correctionIn = (town: Town, viewer: Account, sent: Partial<PrivateSubmission>): Partial<StoredCase> => {
   if (sent.kind === 'attendance') {
     const show = town.shows.get(text(sent.correction?.eventId));
     if (!show || !opensShow(viewer, show)) return refuse(400, 'Choose the show.');
     if (show.date > town.clock.day()) refuse(400, 'Attendance can be corrected once the show has taken place.');
-    return { eventId: show.id, verified: sent.correction?.verified === true };
+    const correction = {
+      ...({ kind: 'attendance', eventId: show.id, eventTitle: show.title, submitted: town.clock.stamp() } as const),
+      original: { verified: town.attendance.has(keyOf(viewer.id, show.id)) },
+      proposed: { verified: sent.correction?.verified === true },
+    } satisfies AttendanceCorrection;
+    return { correction };
   }
-  if (sent.kind !== 'attribution') return undefined;
+  if (sent.kind !== 'attribution') return {};
   const { media } = creditedPhoto(town, viewer, text(sent.target));
   checkRevision(
     sent.proposedCredits?.revision,
@@ -53,7 +62,12 @@ const correctionIn = (town: Town, viewer: Account, sent: Partial<PrivateSubmissi
   );
   const credits = creditsFrom(town, sent.proposedCredits);
   if (!hasCredits({ ...media, credits })) refuse(400, 'Complete the band, venue and photographer credits.');
-  return { ...credits, revision: media.revision };
+  const correction = {
+    band: credits.noBand ? 'No band pictured' : credits.band,
+    venue: credits.venue,
+    photographer: credits.credit,
+  };
+  return { correction, photo: media.id, proposedCredits: credits };
 };
 
 const submit = (town: Town, sender: Account, sent: Partial<PrivateSubmission>): SubmissionReceipt => {
@@ -73,7 +87,7 @@ const submit = (town: Town, sender: Account, sent: Partial<PrivateSubmission>): 
     contact: text(sent.contact) && emailFrom(sent.contact),
     routing,
     ...(target && { submittedReference: target }),
-    ...(correction && { correction }),
+    ...correction,
   });
   return { message: 'Sent privately to K.X staff.', href: path`#/cases/${id}` };
 };

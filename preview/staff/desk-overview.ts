@@ -1,4 +1,5 @@
 /** The dashboard of the Admin Desk, worked out from what its reader may open. */
+
 import { path } from '../../site/kit/answers.ts';
 import { clockText } from '../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
@@ -10,6 +11,7 @@ import type {
   ShowToday,
   SystemFailure,
 } from '../../site/records/staff-records.ts';
+import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { holds, isAdministrator, opensShow, producesShow } from '../server/rights.ts';
@@ -113,9 +115,10 @@ const showsToday = (town: Town, account: Account): ShowToday[] => {
         opensShow(account, show) &&
         ['checkin', 'content', 'attendance_review', 'operations_lead'].some((right) => holds(account, right, show.id)),
     )
+    .map((show) => ({ ...show, time: startTimeOf(show) }))
     .map(({ id, title, time, timeZone, venue, status, published }) => ({
       ...{ title, published },
-      time: clockText(time ?? ''),
+      time: clockText(time),
       timeZone: timeZone || sceneZone,
       venue: venue ?? '',
       status: status ?? '',

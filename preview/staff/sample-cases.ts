@@ -96,7 +96,7 @@ export const seed = (town: Town): void => {
     more: Partial<StoredCase> = {},
   ) =>
     openCase(town, {
-      id: `case-${++number}`,
+      id: `c${++number}`,
       account: sampleId(sender),
       received: ago(hours),
       category,

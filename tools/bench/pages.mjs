@@ -83,6 +83,21 @@ export const pages = [
     drawn: '[data-page=me] .my-tools',
     script: limits.member,
   },
+  {
+    name: 'admin overview',
+    path: '/community/#/admin',
+    person: 'sol',
+    drawn: '[data-review-lane]',
+    script: limits.work,
+  },
+  {
+    name: 'a review queue of 2,000',
+    path: '/community/#/admin/account-approvals',
+    person: 'sol',
+    drawn: '.review-table',
+    script: limits.work,
+    env: { APPLICANTS: '2000' },
+  },
 ];
 
 /**

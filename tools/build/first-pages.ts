@@ -106,4 +106,14 @@ export const firstPages: FirstPage[] = [
   ownBook('book', 'bound/cover-play.ts'),
   ownBook('book/~/contents', 'collection/contents-page.ts'),
   ownBook('book/~/(?:shows|attendance|contributions)', 'collection/category-screen.ts'),
+  {
+    address: 'admin',
+    reads: ['/admin/overview'],
+    modules: ['staff/room.ts', 'staff/overview/staff-overview.ts'],
+  },
+  {
+    address: 'admin/account-approvals',
+    reads: ['/admin/overview', '/admin/reviews?queue=accounts&status=pending'],
+    modules: ['staff/room.ts', 'staff/staff-desk-shell.ts', 'staff/reviews/room.ts', 'staff/reviews/staff-reviews.ts'],
+  },
 ];

@@ -140,7 +140,7 @@ test('a credit correction becomes one case and leaves the photo as it is', async
   expect(again.body).toEqual(first.body);
   expect(town.cases.get(first.body.href?.split('/').at(-1) ?? '')).toMatchObject({
     lane: 'media',
-    correction: { credit: 'Juno' },
+    proposedCredits: { credit: 'Juno' },
   });
   expect(town.media.get(target)?.credits.credit).toBe(photo.credit);
 });

@@ -23,7 +23,7 @@ Kit Lowell|Zine maker, looking for things to write about.
 Lupe Ortega|All-ages shows for me and my kid, who likes drums.
 Milo Stroud|I was at the Kite Hospital daylight show that did not happen.
 Nia Okoro|College radio, Thursday mornings.
-Odile Fern|I would like to dance where nobody films it.
+Oona Fern|I would like to dance where nobody films it.
 Pim de Waal|Exchange student until June.
 Rosa Lindt|I run the laundromat next to Corner Cellar and hear it all anyway.
 Sami Kader|Oud player. Curious about noise.
@@ -100,6 +100,7 @@ export const seed = (town: Town): void => {
     if (at === 2 || at === 9) file.reviewer = sampleId(at === 2 ? 'noor.h' : 'sol');
   }
   received('wren.c', 69);
+  person('wren.c').mailed = { at: Date.parse(ago(69)), failed: true };
   received('otisf', 1);
   decided('callum.y', 30, 'changes', person('callum.y').memberMessage ?? '', 'The introduction is two letters long.');
   decided('theo.l', 5, 'approve', 'Welcome. Come early, the openers are good.', 'Known from the record fair.');

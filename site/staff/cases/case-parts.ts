@@ -39,7 +39,7 @@ export const caseForm = ({ id }: Pick<PrivateCase, 'id'>, kind: string, body: Va
 export const plainSubmit = (label: string): Markup => button(label, { submit: true });
 
 export const badges = ({ state, unread, priority: level }: Pick<CaseCard, 'state' | 'unread' | 'priority'>): Markup =>
-  html`<span class="ci-badges">${stamp(state, caseWords(state))}${unread && html` <span class="ci-unread">Unread</span>`} ${level && priority(level === 'routine' ? 'low' : level, level)}</span>`;
+  html`<span class="ci-badges">${stamp(state, caseWords(state))}${unread && html` <span class="ci-unread">Unread</span>`} ${level && (level === 'routine' ? html`<small class="muted">routine</small>` : priority(level))}</span>`;
 
 interface Cards {
   /** The address of the list with its query. */

@@ -35,7 +35,7 @@ export const inboxPage = (list: StaffCaseList, { hash, back }: Ways, open?: { id
     ),
     { className: 'ci-unchosen' },
   );
-  return html`${open && html`<div class="ci-back-narrow">${pageBackLink(back, 'Back to Inbox')}</div>`}
+  return html`${open && html`<div class="ci-back-narrow" data-way-out>${pageBackLink(back, 'Back to Inbox')}</div>`}
     ${triage(list, hrefOf)}
     ${filters(list.filters)}
     ${!open && caseLines()}

@@ -1,7 +1,7 @@
 /** Private cases: a member's own, and the staff's inbox. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom } from '../../kit/room.ts';
-import { privatePageFailed, retryListener } from '../shared/private-page.ts';
+import { privatePageFailed } from '../shared/private-page.ts';
 import type { OwnCases } from './own-cases.ts';
 import type { StaffInbox } from './staff-inbox.ts';
 
@@ -42,7 +42,6 @@ export const openCasesRoom: OpenRoom = (shell) => {
       deferredForm(form('staff'), async () => (await staff().ready()).reviewed),
     ],
     listeners: [
-      retryListener(shell),
       { on: 'click', hook: '[data-case-inbox="own"] [data-ci]', run: (button) => own().call('press', button) },
       { on: 'click', hook: '[data-case-inbox="staff"] [data-ci]', run: (button) => staff().call('press', button) },
       {

@@ -1,9 +1,9 @@
 /** Moderation: the desk and the audit history for the staff, and for every member the decisions about themselves. */
-import { messageOf } from '../../kit/answers.ts';
+
 import { deferredForm } from '../../kit/deferred.ts';
-import { html } from '../../kit/markup.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
+import { privatePageFailed } from '../shared/private-page.ts';
 import type { AuditHistory } from './audit-history.ts';
 import type { ModerationDesk } from './moderation-desk.ts';
 import type { OwnDecisions } from './own-decisions.ts';
@@ -42,12 +42,7 @@ export const openModerationRoom: OpenRoom = (shell) => {
         catalogue: 'none',
         screen: 'decisions',
         draw: ({ id }) => screen('decisions').call('page', id),
-        failed: (failure) => html`<h1 class="page-heading">Your private decisions</h1>
-          <p role="alert">${messageOf(failure)}</p>
-          <div class="actions" data-way-out>
-            <a class="pill" href="#/decisions" data-action="page-retry">Retry decisions</a>
-            <a class="pill" href="#/me">Account status</a>
-          </div>`,
+        failed: privatePageFailed('Your private decisions', 'Retry decisions', '#/decisions'),
       },
     ],
     forms: [

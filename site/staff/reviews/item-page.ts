@@ -1,4 +1,5 @@
 /** One request, with everything that a reviewer decides it by. */
+
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import {
@@ -8,7 +9,6 @@ import {
   fieldset,
   fold,
   hint,
-  linkButton,
   note,
   panel,
   recordList,
@@ -19,6 +19,7 @@ import {
 } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { pageActions } from '../../pages/shared/page-vocabulary.ts';
 import type { ReviewHistoryEntry, ReviewItem } from '../../records/review-records.ts';
 import { optionalText, requiredText } from '../shared/desk-fields.ts';
 import { pacificTime, staffAge } from '../shared/staff-words.ts';
@@ -28,7 +29,7 @@ import { reviewQueues } from './review-queues.ts';
 export const itemPage = (item: ReviewItem, from: string, userId: string): Markup => {
   const { title, href } = reviewQueues[item.queue];
   const { issues } = item.ready;
-  return html`${pageBackLink(from || href, `Back to ${title}`)}
+  return html`<div class="review-back" data-way-out>${pageBackLink(from || href, `Back to ${title}`)}</div>
     ${liveLine()}
     ${identity(item)}
     ${issues.length > 0 && note('warning', html`<ul>${issues.map((issue) => html`<li>${issue}</li>`)}</ul>`)}
@@ -87,15 +88,17 @@ const access = ({ member, currentActions, claimHref }: ReviewItem): Markup =>
   panel(
     'Current page access',
     html`<div><p>${member ? 'Current page member' : 'No current page membership'}</p>${hint(currentActions.map(words).join(' · ') || 'No scoped page actions')}</div>
-    ${claimHref && linkButton(claimHref, 'Open original shared-page request', { small: true })}`,
+    ${claimHref && html`<p><a href="${claimHref}">Open original shared-page request</a></p>`}`,
     { level: 3 },
   );
+
+const actionNames: Record<string, string> = pageActions;
 
 const decision = ({ status, member, queue, editableActions }: ReviewItem): Markup => {
   if (status !== 'pending' && !member) return nothing;
   const boxes = editableActions.map(
     (action) =>
-      html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}">${words(action)}</label>`,
+      html`<label class="checkbox-line"><input type="checkbox" name="approvedActions" value="${action}"><span>${words(action)} <span class="hint">${actionNames[action]}</span></span></label>`,
   );
   const fields = [
     decisionField(member && queue === 'access'),

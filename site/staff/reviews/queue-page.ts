@@ -25,7 +25,7 @@ import { liveLine } from '../../kit/sync/live-page.ts';
 import type { ReviewFilters, ReviewQueue, ReviewRequest } from '../../records/review-records.ts';
 import { requiredText } from '../shared/desk-fields.ts';
 import { ownerName, pacificTime, staffAge } from '../shared/staff-words.ts';
-import { applicant, decisionField, formHook, refreshButton, words } from './review-parts.ts';
+import { decisionField, formHook, refreshButton, words } from './review-parts.ts';
 import { reviewQueues } from './review-queues.ts';
 
 export const queuePage = (queue: ReviewQueue, hash: string): Markup => {
@@ -97,8 +97,9 @@ const columns = (hash: string): Column<ReviewRequest>[] => [
   {
     label: 'Select / applicant or page',
     cell: ({ key, person, pageName, status, appeal }) =>
-      html`<div class="review-applicant">${tick('selected', key, `Select ${person.name || 'Account'} @${person.username}`)}<div>${applicant(person)}
-        <small>${pageName && html`<b>${pageName}</b> `}${toned(toneOf(status), words(status))}${appeal === 'pending' && toned('attention', ' · appeal pending')}</small></div></div>`,
+      html`<div class="review-applicant">${tick('selected', key, `Select ${person.name || 'Account'} @${person.username}`)}<div>${person.name || 'Account'}
+        ${pageName && html`<small><b>${pageName}</b></small>`}
+        <small>@${person.username} · ${toned(toneOf(status), words(status))}${appeal === 'pending' && toned('attention', ' · appeal pending')}</small></div></div>`,
   },
   {
     label: 'Request / rights',

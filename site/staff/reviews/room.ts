@@ -1,7 +1,7 @@
 /** The review queues of the Admin Desk, and a member's own requests. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom, Route } from '../../kit/room.ts';
-import { privatePageFailed, retryListener } from '../shared/private-page.ts';
+import { privatePageFailed } from '../shared/private-page.ts';
 import type { OwnReviews } from './own-reviews.ts';
 import { reviewQueues } from './review-queues.ts';
 import type { StaffReviews } from './staff-reviews.ts';
@@ -52,7 +52,7 @@ export const openReviewsRoom: OpenRoom = (shell) => {
       'refresh-reviews': async (button) => (await import('./review-live.ts')).refreshByHand(shell, button),
       'select-reviews': (button) => staff().call('selectAll', button.dataset.id === 'all'),
     },
-    listeners: [{ on: 'change', hook: forms('bulk'), run: () => staff().current()?.count() }, retryListener(shell)],
+    listeners: [{ on: 'change', hook: forms('bulk'), run: () => staff().current()?.count() }],
     guarded: ['[data-staff-review-form]:not([data-staff-review-form="filters"])'],
   };
 };

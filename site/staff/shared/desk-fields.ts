@@ -1,7 +1,9 @@
 /** The fields in which staff and members write to each other. */
+
 import { area } from '../../kit/forms/form-controls.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { typedLines } from '../../kit/small-markup.ts';
 
 export const requiredText = (name: string, label: string, longest: number, rows = 2): Markup =>
   area(name, label, '', html`required maxlength="${longest}" rows="${rows}"`);
@@ -13,11 +15,7 @@ export const linksField = (name: string): Markup =>
   optionalText(name, 'Evidence links (optional; one https link per line, up to 5)', 10_000);
 
 /** The lines of a field that say something. */
-export const linesIn = (data: FormData, name: string): string[] =>
-  String(data.get(name) ?? '')
-    .split('\n')
-    .map((line) => line.trim())
-    .filter(Boolean);
+export const linesIn = (data: FormData, name: string): string[] => typedLines(String(data.get(name) ?? ''));
 
 /** The form row of a filter form: its fields become the query of the first page of the list in its `data-list`. */
 export const filterForm = (go: (hash: string) => void) => ({

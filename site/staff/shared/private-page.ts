@@ -1,7 +1,6 @@
 /** What the private pages of a member have in common. They open for anybody signed in, also before admission. */
 import { messageOf } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import type { Listener, ScreenHelpers } from '../../kit/room.ts';
 
 /** Stands in place of such a page that could not be read. */
 export const privatePageFailed =
@@ -10,14 +9,5 @@ export const privatePageFailed =
     html`<h1 class="page-heading">${title}</h1>
   <div class="empty">
     <p role="alert">${messageOf(failure)}</p>
-    <div class="actions"><a class="pill" href="${href}" data-retry-page>${retry}</a><a class="pill" href="#/me">Account status</a></div>
+    <div class="actions" data-way-out><a class="pill" href="${href}" data-action="page-retry">${retry}</a><a class="pill" href="#/me">Account status</a></div>
   </div>`;
-
-/** A link to the present address changes nothing by itself. */
-export const retryListener = ({ render }: Pick<ScreenHelpers, 'render'>): Listener => ({
-  on: 'click',
-  hook: '[data-retry-page]',
-  takes: (link) => (link as HTMLAnchorElement).hash === location.hash,
-  stops: true,
-  run: () => render(),
-});
