@@ -40,7 +40,7 @@ test('a request is answered, and nobody’s typing is lost to the other’s news
 
   await member.reload();
   await expect(member.getByText('K.X response')).toBeVisible();
-  await member.getByText('Private evidence').click();
+  await member.getByText('Private evidence · 0 files').click();
   const file = { name: 'plan.pdf', mimeType: 'application/pdf' };
   const chooser = member.getByLabel('Evidence image or PDF (up to 4 MB)');
   await chooser.setInputFiles({ ...file, buffer: Buffer.alloc(4_194_305) });

@@ -16,7 +16,7 @@ const rooms = roomsOf({
   people: 'people profile me edit settings entry join',
   artwork: 'feed galleries gallery post band-photos venue-photos event-edit',
   reference: 'search journal',
-  safety: 'feedback',
+  safety: 'feedback cases reviews decisions',
   book: 'book wallet',
 });
 
