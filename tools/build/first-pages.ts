@@ -45,7 +45,7 @@ export const firstPages: FirstPage[] = [
   },
   {
     address: 'search',
-    reads: [],
+    reads: ['/scene-directory?sceneId=scene-morvane'],
     modules: [
       'posts/search/room.ts',
       'account/looks/room.ts',

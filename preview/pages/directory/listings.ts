@@ -154,6 +154,7 @@ export const workListing = (town: Town, viewer: Account, key: string): WorkListi
     capabilities,
     samples,
     workLinks,
-    canInquire: canInquire(town, viewer, key),
+    // Nobody is offered a way to write to themselves.
+    canInquire: canInquire(town, viewer, key) && !contactsOf(town, key).includes(viewer.id),
   };
 };
