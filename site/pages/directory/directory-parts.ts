@@ -25,8 +25,8 @@ export const directoryTools = (member: string, short = false): Markup => {
     [settingsAddress('person', member), 'Work & directory settings'],
     ['#/search/content', 'Search shows, photos & posts'],
   ];
-  return html`<nav class="actions" aria-label="Directory tools">${(short ? tools.slice(1, 3) : tools).map(
-    ([href, label]) => html`<a class="pill small" href="${href}">${label}</a>`,
+  return html`<nav class="cluster" aria-label="Directory tools">${(short ? tools.slice(1, 3) : tools).map(
+    ([href, label]) => html`<a class="text-button small" href="${href}">${label}</a>`,
   )}</nav>`;
 };
 
