@@ -1,0 +1,56 @@
+/**
+ * Which modules share a file. Left to itself the bundler makes a file of every module that two screens share, and on
+ * a phone's line a first page then waits for dozens of them. So what a page opens with comes in few
+ * files, and small modules that are mostly used together share one.
+ */
+
+interface Modules {
+  getModuleInfo(id: string): { importers: readonly string[]; dynamicImporters: readonly string[] } | null;
+}
+
+const entries = { home: '/site/home/app.ts', community: '/site/community/main.ts' };
+
+/** A module and all from which imports lead to it: plain ones alone, or also those that wait until they are needed. */
+const leadingTo = (id: string, modules: Modules, { waiting = false } = {}): string[] => {
+  const seen = new Set([id]);
+  for (const at of seen) {
+    const { importers = [], dynamicImporters = [] } = modules.getModuleInfo(at) ?? {};
+    for (const importer of waiting ? [...importers, ...dynamicImporters] : importers) seen.add(importer);
+  }
+  return [...seen];
+};
+
+/** By their paths under `site/`, each with its style sheet. A group imports only from the groups above it. */
+const groups: Record<string, string> = {
+  widgets: `kit/widgets/community-display kit/widgets/community-identity kit/widgets/photo-credits kit/widgets/rich-text
+    kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
+    posts/shared/one-player`,
+  sending: 'kit/forms/form-sender kit/forms/after-write kit/forms/hold kit/forms/field-messages kit/sync/request-ids',
+  controls: 'kit/forms/form-controls kit/forms/choices kit/forms/searchable-pickers',
+  'show-rows': 'shows/shared/show-rows shows/shared/save-button',
+  'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',
+  players: 'posts/shared/music-context posts/shared/player-parts posts/shared/community-music posts/shared/community-video',
+  canvas: 'account/shared/look-sheets account/shared/profile-canvas account/shared/profile-presentation',
+};
+
+const groupOf = new Map(
+  Object.entries(groups).flatMap(([name, modules]) => modules.split(/\s+/).map((module) => [module, name])),
+);
+
+const pagesOf = (id: string, modules: Modules, how?: { waiting: boolean }): string[] => {
+  const above = leadingTo(id, modules, how);
+  return Object.entries(entries).flatMap(([page, entry]) => (above.some((at) => at.endsWith(entry)) ? page : []));
+};
+
+export const fileGroup = (id: string, modules: Modules): string | null => {
+  // The entry itself stays outside: it must run last, when the addresses of the style sheets are known.
+  if (Object.values(entries).some((entry) => id.endsWith(entry))) return null;
+  // The bundler's own helpers.
+  if (id.startsWith('\0')) return 'ground';
+  const [page, other] = pagesOf(id, modules);
+  if (!page) return groupOf.get(/\/site\/(.*)\.(?:ts|css)$/.exec(id)?.[1] ?? '') ?? null;
+  if (!/\.ts$|\?url$/.test(id)) return null;
+  if (other) return 'ground';
+  // What the other page may need later stands apart, so that it never brings this page's entry with it.
+  return pagesOf(id, modules, { waiting: true }).length > 1 ? `${page}-shared` : page;
+};
