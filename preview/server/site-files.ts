@@ -3,7 +3,7 @@
 import { createHash } from 'node:crypto';
 import { readdirSync, readFileSync } from 'node:fs';
 import { join, relative, sep } from 'node:path';
-import { brotliCompressSync, constants, gzipSync } from 'node:zlib';
+import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { getMimeType } from 'hono/utils/mime';
 import { decoded } from '../../site/kit/answers.ts';
 import { html } from '../../site/kit/markup.ts';
@@ -13,7 +13,8 @@ const named = /-(?=[\w-]*[A-Z0-9_])[\w-]{8}\.\w+$/;
 const textual = /^(?:text\/|image\/svg|application\/(?:json|javascript|manifest))/;
 
 const packers: Record<string, (body: Buffer) => Buffer> = {
-  br: (body) => brotliCompressSync(body, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  // Each file is packed once, so as tightly as can be.
+  br: (body) => brotliCompressSync(body),
   gzip: (body) => gzipSync(body),
 };
 

@@ -20,22 +20,26 @@ const leadingTo = (id: string, modules: Modules, { waiting = false } = {}): stri
   return [...seen];
 };
 
-/** By their paths under `site/`, each with its style sheet. A group imports only from the groups above it. */
+/** By their paths under `site/`, each with its style sheet, or whole folders. A group imports only from the groups above it. */
 const groups: Record<string, string> = {
   widgets: `kit/widgets/community-display kit/widgets/community-identity kit/widgets/photo-credits kit/widgets/rich-text
     kit/widgets/follow-button posts/shared/photo-cache posts/shared/photo-actions posts/shared/music-hosts
-    posts/shared/one-player`,
-  sending: 'kit/forms/form-sender kit/forms/after-write kit/forms/hold kit/forms/field-messages kit/sync/request-ids',
+    posts/shared/one-player kit/forms/hold`,
+  sending: 'kit/forms/form-sender kit/forms/after-write kit/sync/request-ids',
   controls: 'kit/forms/form-controls kit/forms/choices kit/forms/searchable-pickers',
   'show-rows': 'shows/shared/show-rows shows/shared/save-button',
   'post-cards': 'posts/shared/community-posts-ui posts/shared/post-vocabulary',
-  players: 'posts/shared/music-context posts/shared/player-parts posts/shared/community-music posts/shared/community-video',
-  canvas: 'account/shared/look-sheets account/shared/profile-canvas account/shared/profile-presentation',
+  players:
+    'posts/shared/music-context posts/shared/player-parts posts/shared/community-music posts/shared/community-video',
+  looks: 'kit/widgets/scene-colors account/shared/worn-looks account/shared/profile-vocabulary',
+  canvas:
+    'account/shared/look-sheets account/shared/look-attributes account/shared/profile-canvas account/shared/profile-presentation account/looks/packs/',
 };
 
-const groupOf = new Map(
-  Object.entries(groups).flatMap(([name, modules]) => modules.split(/\s+/).map((module) => [module, name])),
-);
+const groupOf = (id: string): string | null => {
+  const isIt = (name: string) => id.includes(`/site/${name}${name.endsWith('/') ? '' : '.'}`);
+  return Object.entries(groups).find(([, names]) => names.split(/\s+/).some(isIt))?.[0] ?? null;
+};
 
 const pagesOf = (id: string, modules: Modules, how?: { waiting: boolean }): string[] => {
   const above = leadingTo(id, modules, how);
@@ -48,9 +52,10 @@ export const fileGroup = (id: string, modules: Modules): string | null => {
   // The bundler's own helpers.
   if (id.startsWith('\0')) return 'ground';
   const [page, other] = pagesOf(id, modules);
-  if (!page) return groupOf.get(/\/site\/(.*)\.(?:ts|css)$/.exec(id)?.[1] ?? '') ?? null;
+  if (!page) return groupOf(id);
   if (!/\.ts$|\?url$/.test(id)) return null;
   if (other) return 'ground';
   // What the other page may need later stands apart, so that it never brings this page's entry with it.
-  return pagesOf(id, modules, { waiting: true }).length > 1 ? `${page}-shared` : page;
+  if (pagesOf(id, modules, { waiting: true }).length === 1) return page;
+  return id.includes('/site/kit/') ? `${page}-kit` : `${page}-shared`;
 };

@@ -4,12 +4,13 @@ import { availableCosmeticPresets } from '../shared/community-cosmetic-presets.t
 import {
   type CosmeticAccess,
   darkProfileColor,
+  drawnLooks,
   type LookOption,
   lookFieldName,
   profileColorHex,
   profileOptionAllowed,
 } from '../shared/community-customization.ts';
-import { drawnLooks, loadLook } from '../shared/look-sheets.ts';
+import { loadLook } from '../shared/look-sheets.ts';
 import type { lookFields } from './profile-data.ts';
 
 export type LookField = (typeof lookFields)[number];

@@ -9,7 +9,7 @@ import { isAdministrator } from '../../kit/session.ts';
 import { syncEditor } from '../../pages/shared/editor-sections.ts';
 import type { Profile, ProfileType } from '../../records/profile-records.ts';
 import { mountProfilePresets } from '../shared/community-cosmetic-presets.ts';
-import { plainLook } from '../shared/community-customization.ts';
+import { plainLook, profileColors } from '../shared/community-customization.ts';
 import { readableProfile } from '../shared/profile-presentation.ts';
 import { mountCardPopovers } from './card-popovers.ts';
 import { moveAmongTabs, revealField, selectTab } from './editor-tabs.ts';
@@ -93,7 +93,7 @@ const showContrast = (form: HTMLFormElement, state: State): void => {
   );
   const line = form.querySelector('[data-profile-contrast]') as HTMLElement;
   const words = adjusted
-    ? html`Text adjusted for readability (${ratio.toFixed(1)}:1). Try a close color: ${suggestions.map(({ value, label }) => html`<button type="button" class="text-button" data-readable-color="${value}">${label}</button> `)}`
+    ? html`Text adjusted for readability (${ratio.toFixed(1)}:1). Try a close color: ${suggestions.flatMap(({ value }) => profileColors.filter((color) => color.value === value)).map(({ value, label }) => html`<button type="button" class="text-button" data-readable-color="${value}">${label}</button> `)}`
     : html`Text contrast ${ratio.toFixed(1)}:1`;
   const next = built(words);
   if (next.textContent !== line.textContent) line.replaceChildren(next);

@@ -12,7 +12,7 @@ import type { SavedShows } from '../../records/show-answers.ts';
 import type { CommunityEvent } from '../../records/show-records.ts';
 import type { Wallet } from '../../records/sticker-records.ts';
 import { associatedShows, showRows } from '../../shows/shared/show-rows.ts';
-import { profileTypeNames } from '../shared/community-customization.ts';
+import { profileTypeNames } from '../shared/profile-vocabulary.ts';
 import { followCount, renewFollows } from './follow-counts.ts';
 import { hideOnboarding, isOnboardingHidden, onboardingMarkup } from './getting-started.ts';
 import './my-page.css';

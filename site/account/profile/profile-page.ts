@@ -12,11 +12,11 @@ import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import { photoActions } from '../../posts/shared/photo-actions.ts';
 import type { PostList } from '../../records/post-records.ts';
 import type { ConnectedPerson, Profile, ProfileType } from '../../records/profile-records.ts';
-import { connectionPlatforms, recognitionRoles } from '../shared/community-customization.ts';
 import { lookAttributes } from '../shared/look-attributes.ts';
 import { loadLook } from '../shared/look-sheets.ts';
 import { croppedPicture } from '../shared/profile-canvas.ts';
 import { sectionLayout, shownRoles } from '../shared/profile-presentation.ts';
+import { connectionPlatforms, recognitionRoles } from '../shared/profile-vocabulary.ts';
 import {
   loadProfileSong,
   noName,

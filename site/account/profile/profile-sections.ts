@@ -8,8 +8,8 @@ import { sectionPrivacyHint } from '../../kit/widgets/community-identity.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import { richText } from '../../kit/widgets/rich-text.ts';
 import type { PageMembership, PortfolioPhoto, Profile } from '../../records/profile-records.ts';
-import { FEATURED_LIMIT } from '../shared/community-customization.ts';
 import { profileTrack, type SectionKey } from '../shared/profile-presentation.ts';
+import { FEATURED_LIMIT } from '../shared/profile-vocabulary.ts';
 
 export interface SectionOptions {
   /** Nothing on the page can be acted on. */

@@ -2,7 +2,11 @@
  * The words that a page's look is made of: every choice, the colour it stands for and who may use it.
  * How a choice is drawn stands in the style sheets of the looks, under the choice's value.
  */
-import { scenePack, sceneProfileChoices } from '../../kit/widgets/scene-cosmetics.ts';
+import { sceneProfileChoices } from '../../kit/widgets/scene-cosmetics.ts';
+import { drawnFields, packOf, type profileColorFields } from './worn-looks.ts';
+
+export * from './profile-vocabulary.ts';
+export * from './worn-looks.ts';
 
 export interface LookOption {
   value: string;
@@ -15,12 +19,10 @@ export interface LookOption {
 /* ---- The choices ---- */
 
 const free = (value: string, label: string): LookOption => ({ value, label });
-const restricted = (value: string, label: string, pack?: string): LookOption => ({
-  value,
-  label,
-  admin: true,
-  ...(pack && { pack }),
-});
+const restricted = (value: string, label: string): LookOption => {
+  const pack = packOf(value);
+  return { value, label, admin: true, ...(pack && { pack }) };
+};
 const named = (value: string) => restricted(value, value.replaceAll('-', ' '));
 
 export const profileFonts: readonly LookOption[] = [
@@ -28,9 +30,9 @@ export const profileFonts: readonly LookOption[] = [
   free('clean', 'Clean / Montserrat'),
   free('editorial', 'Editorial / Georgia'),
   free('typewriter', 'Typewriter / monospace'),
-  restricted('dancing-script', 'Diary script / Dancing Script', 'emo'),
-  restricted('instrument-serif', 'Liner notes / Instrument Serif', 'indie'),
-  restricted('rubik-dirt', 'Photocopy / Rubik Dirt', 'riot-grrrl'),
+  restricted('dancing-script', 'Diary script / Dancing Script'),
+  restricted('instrument-serif', 'Liner notes / Instrument Serif'),
+  restricted('rubik-dirt', 'Photocopy / Rubik Dirt'),
   restricted('rudire', 'K.X / Rudire Nightfold'),
   ...sceneProfileChoices('font'),
 ];
@@ -42,9 +44,9 @@ export const profileColors: readonly LookOption[] = [
   free('violet', 'Violet'),
   free('charcoal', 'Charcoal'),
   restricted('jet-black', 'Jet black'),
-  restricted('emo-ink', 'Ink blue', 'emo'),
-  restricted('indie-ochre', 'Sleeve ochre', 'indie'),
-  restricted('hot-pink', 'Hot pink', 'riot-grrrl'),
+  restricted('emo-ink', 'Ink blue'),
+  restricted('indie-ochre', 'Sleeve ochre'),
+  restricted('hot-pink', 'Hot pink'),
   restricted('acid', 'Acid lime'),
   restricted('ember', 'Ember'),
   restricted('rose', 'Rose'),
@@ -62,43 +64,41 @@ export const profileBackgrounds: readonly LookOption[] = [
   free('grid', 'Grid'),
   free('grain', 'Grain'),
   free('spotlight', 'Spotlight'),
-  restricted('emo-notebook', 'Ink-wash notebook', 'emo'),
-  restricted('indie-linen', 'Record shop linen', 'indie'),
-  restricted('cut-and-paste', 'Cut-and-paste', 'riot-grrrl'),
-  restricted('pedalboard', 'Pedalboard', 'pedal'),
+  restricted('emo-notebook', 'Ink-wash notebook'),
+  restricted('indie-linen', 'Record shop linen'),
+  restricted('cut-and-paste', 'Cut-and-paste'),
+  restricted('pedalboard', 'Pedalboard'),
   ...sceneProfileChoices('background'),
   ...['risograph', 'photocopy', 'halftone', 'notebook', 'darkroom', 'stagelight', 'neon-city', 'radiated'].map(named),
 ];
 
 export const profileFrames: readonly LookOption[] = [
   free('plain', 'Clean edge'),
-  restricted('diary-binding', 'Diary binding', 'emo'),
-  restricted('sleeve-edge', 'Record sleeve edge', 'indie'),
-  restricted('zine-staples', 'Zine staples', 'riot-grrrl'),
-  restricted('stompbox', 'Stompbox', 'pedal'),
+  restricted('diary-binding', 'Diary binding'),
+  restricted('sleeve-edge', 'Record sleeve edge'),
+  restricted('zine-staples', 'Zine staples'),
+  restricted('stompbox', 'Stompbox'),
   ...sceneProfileChoices('frame'),
   ...['torn-flyer', 'film-sprocket', 'stitched-patch', 'chain', 'riveted'].map(named),
 ];
 
 export const profilePhotoStyles: readonly LookOption[] = [
   free('plain', 'Original photo'),
-  restricted('emo-taped-photo', 'Taped photo', 'emo'),
-  restricted('instant-print', 'Instant print', 'indie'),
-  restricted('cutout', 'Cutout photo', 'riot-grrrl'),
-  restricted('footswitch', 'Footswitch bezel', 'pedal'),
+  restricted('emo-taped-photo', 'Taped photo'),
+  restricted('instant-print', 'Instant print'),
+  restricted('cutout', 'Cutout photo'),
+  restricted('footswitch', 'Footswitch bezel'),
   ...sceneProfileChoices('photo'),
 ];
 
 export const profileBannerStyles: readonly LookOption[] = [
   free('plain', 'Original banner'),
-  restricted('emo-folded-letter', 'Folded letter', 'emo'),
-  restricted('indie-contact-sheet', 'Contact sheet', 'indie'),
-  restricted('flyer-wall', 'Flyer wall', 'riot-grrrl'),
-  restricted('faceplate', 'Pedal faceplate', 'pedal'),
+  restricted('emo-folded-letter', 'Folded letter'),
+  restricted('indie-contact-sheet', 'Contact sheet'),
+  restricted('flyer-wall', 'Flyer wall'),
+  restricted('faceplate', 'Pedal faceplate'),
   ...sceneProfileChoices('banner'),
 ];
-
-export const profileColorFields = ['fontColor', 'backgroundColor', 'photoColor', 'bannerColor'] as const;
 
 export const profileColorLabels: Record<(typeof profileColorFields)[number], string> = {
   fontColor: 'Font color',
@@ -106,9 +106,6 @@ export const profileColorLabels: Record<(typeof profileColorFields)[number], str
   photoColor: 'Photo treatment color',
   bannerColor: 'Banner treatment color',
 };
-
-/** A field of the look as attributes and style sheets write it: `photo-style`. */
-export const lookFieldName = (field: string): string => field.replace(/[A-Z]/g, (letter) => `-${letter.toLowerCase()}`);
 
 /** The lists by the name that access keys call them. */
 export const profileCosmeticGroups: Record<string, readonly LookOption[]> = {
@@ -120,6 +117,9 @@ export const profileCosmeticGroups: Record<string, readonly LookOption[]> = {
   photoStyle: profilePhotoStyles,
   bannerStyle: profileBannerStyles,
 };
+
+/** The parts of a look that style sheets draw, with their choices. */
+export const drawnLooks = drawnFields.map((field) => [field, profileCosmeticGroups[field] ?? []] as const);
 
 /* ---- Who may use what ---- */
 
@@ -152,34 +152,6 @@ export const appearanceChoice = (
 export const profileFont = (value: string | undefined, access: CosmeticAccess = true): string =>
   appearanceChoice(profileFonts, value, 'scene', access);
 
-/* ---- Colours ---- */
-
-const hexes = new Map(
-  Object.entries({
-    white: '#e5e6ee',
-    gold: '#d8bd85',
-    ice: '#accbd7',
-    violet: '#c6b0ec',
-    charcoal: '#47464c',
-    'jet-black': '#08080a',
-    'emo-ink': '#8295d3',
-    'indie-ochre': '#db9c52',
-    'hot-pink': '#ff2da8',
-    acid: '#b8d584',
-    ember: '#e39a79',
-    rose: '#d79eaf',
-    cobalt: '#94b1eb',
-    mint: '#95ceba',
-    copper: '#bf9a81',
-  }),
-);
-
-/** The colour of a colour value; empty for the default finish. */
-export const profileColorHex = (value = ''): string => hexes.get(value) ?? scenePack(value)?.color ?? '';
-
-/** Whether a colour needs light text and controls on top of it. */
-export const darkProfileColor = (value: string | undefined): boolean => value === 'charcoal' || value === 'jet-black';
-
 /* ---- Home towns ---- */
 
 /** The scene's own city first, then the states by name. */
@@ -198,71 +170,3 @@ export const hometownChoice = (text: string): string => {
   const code = typed.toUpperCase();
   return hometowns.includes(code) ? code : '';
 };
-
-/* ---- What else stands on a profile ---- */
-
-export interface ConnectionPlatform {
-  value: string;
-  label: string;
-  hosts: readonly [string, ...string[]];
-  icon: string;
-}
-
-const platform = (value: string, label: string, hosts: ConnectionPlatform['hosts'], picture = `${value}.svg`) => ({
-  value,
-  label,
-  hosts,
-  icon: `/assets/connections/${picture}`,
-});
-
-export const connectionPlatforms: readonly ConnectionPlatform[] = [
-  platform('youtube', 'YouTube', ['youtube.com', 'youtu.be']),
-  platform('facebook', 'Facebook', ['facebook.com']),
-  platform('tiktok', 'TikTok', ['tiktok.com']),
-  platform('spotify', 'Spotify', ['open.spotify.com']),
-  platform('podiums', 'Podiums', ['podiums.com'], 'podiums.png'),
-  platform('soundcloud', 'SoundCloud', ['soundcloud.com']),
-  platform('instagram', 'Instagram', ['instagram.com']),
-];
-
-/** What members are recognised for. */
-export const recognitionRoles: Record<string, string> = {
-  ambassador: 'K.X ambassador',
-  crew: 'K.X crew',
-  crew_lead: 'K.X CREW LEAD',
-  discord_mod: 'Discord moderator',
-  promoter: 'Promoter',
-  manager: 'Manager',
-  touring_artist: 'Touring Artist',
-  kx_tv_crew: 'K.X TV Crew',
-  sound_engineer: 'Sound Engineer',
-  volunteer: 'Volunteer',
-  show_lead: 'Show Lead',
-  flyer_artist: 'Flyer Artist',
-  vendor_coordinator: 'Vendor Coordinator',
-};
-
-export const profileTypeNames: Partial<Record<string, string>> = {
-  fan: 'fan',
-  artist: 'band member / artist',
-  venue: 'venue team',
-  vendor: 'vendor',
-  photographer: 'photographer',
-};
-
-/** The most stickers that stand on a profile. */
-export const FEATURED_LIMIT = 4;
-
-/** What a page looks like before its owner chooses anything. */
-export const plainLook = {
-  accent: 'white',
-  font: 'scene',
-  fontColor: 'default',
-  background: 'plain',
-  backgroundColor: 'default',
-  frame: 'plain',
-  photoStyle: 'plain',
-  photoColor: 'default',
-  bannerStyle: 'plain',
-  bannerColor: 'default',
-} as const;

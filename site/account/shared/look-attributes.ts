@@ -1,15 +1,8 @@
 /** A look as the attributes and colour variables of the card that wears it. */
 import { html, type Markup } from '../../kit/markup.ts';
 import type { Profile } from '../../records/profile-records.ts';
-import {
-  darkProfileColor,
-  lookFieldName,
-  plainLook,
-  profileColorFields,
-  profileColorHex,
-  profileFont,
-} from './community-customization.ts';
 import { readableProfile } from './profile-presentation.ts';
+import { darkProfileColor, lookFieldName, plainLook, profileColorFields, profileColorHex } from './worn-looks.ts';
 
 /** The colours of a look as variables, for everything that is drawn in it. */
 const lookColors = (profile: Partial<Profile>): string => {
@@ -38,4 +31,4 @@ const isUncoloured = (profile: Partial<Profile>): boolean =>
   );
 
 export const lookAttributes = (profile: Partial<Profile>): Markup =>
-  html`data-frame="${profile.frame || 'plain'}" data-photo-style="${profile.photoStyle || 'plain'}" data-banner-style="${profile.bannerStyle || 'plain'}" data-font="${profileFont(profile.font)}" data-accent="${profile.accent || 'white'}" data-profile-motion="${profile.profileMotion || 'system'}" ${darkProfileColor(profile.fontColor) && html`data-dark-font`} ${darkProfileColor(profile.backgroundColor) && html`data-dark-background`} ${isUncoloured(profile) && html`data-uncoloured`} style="${lookColors(profile)}"`;
+  html`data-frame="${profile.frame || 'plain'}" data-photo-style="${profile.photoStyle || 'plain'}" data-banner-style="${profile.bannerStyle || 'plain'}" data-font="${profile.font || 'scene'}" data-accent="${profile.accent || 'white'}" data-profile-motion="${profile.profileMotion || 'system'}" ${darkProfileColor(profile.fontColor) && html`data-dark-font`} ${darkProfileColor(profile.backgroundColor) && html`data-dark-background`} ${isUncoloured(profile) && html`data-uncoloured`} style="${lookColors(profile)}"`;

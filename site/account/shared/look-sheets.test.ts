@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { lookFieldName } from './community-customization.ts';
-import { drawnLooks, loadLook } from './look-sheets.ts';
+import { drawnLooks, lookFieldName } from './community-customization.ts';
+import { loadLook } from './look-sheets.ts';
 
 const sheets = () => [...document.querySelectorAll<HTMLLinkElement>('link[rel=stylesheet]')];
 const names = () => sheets().map(({ href }) => /([\w-]+)\.css/.exec(href)?.[1]);

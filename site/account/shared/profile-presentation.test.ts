@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { contrast, profileTrack, readableProfile, sectionLayout, shownRoles } from './profile-presentation.ts';
+import { freeColors } from './worn-looks.ts';
 
 test('a stored order keeps every section once', () => {
   expect(sectionLayout({ order: ['pages', 'about', 'pages', 'x'], hidden: ['x', 'plans'] })).toEqual({
@@ -36,7 +37,7 @@ describe('text can be read whatever look was chosen', () => {
     const { adjusted, suggestions, text } = readableProfile({ fontColor: 'charcoal' });
     expect(adjusted).toBe(true);
     expect(suggestions).toHaveLength(3);
-    expect(suggestions.some(({ admin }) => admin)).toBe(false);
+    expect(suggestions.some(({ value }) => !freeColors.includes(value))).toBe(false);
     expect(contrast(text, '#101014')).toBeGreaterThanOrEqual(4.5);
   });
 

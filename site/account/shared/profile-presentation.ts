@@ -2,7 +2,7 @@
 
 import { linkHosts } from '../../posts/shared/music-hosts.ts';
 import type { Profile, SectionLayout } from '../../records/profile-records.ts';
-import { type LookOption, profileColorHex, profileColors } from './community-customization.ts';
+import { freeColors, profileColorHex, profileHexes } from './worn-looks.ts';
 
 /* ---- Sections ---- */
 
@@ -84,7 +84,7 @@ export interface ReadableColors {
   adjusted: boolean;
   ratio: number;
   /** Readable colours close to the one asked for, nearest first. */
-  suggestions: (LookOption & { hex: string })[];
+  suggestions: { value: string; hex: string }[];
 }
 
 /** The colours that a page's text is written in, so that it can be read whatever look was chosen. */
@@ -102,9 +102,9 @@ export const readableProfile = (look: Partial<Profile> = {}, admin = false): Rea
   const wanted = channels(requested);
   const distance = (hex: string) =>
     channels(hex).reduce((sum, channel, index) => sum + (channel - (wanted[index] as number)) ** 2, 0);
-  const suggestions = profileColors
-    .filter((option) => admin || !option.admin)
-    .map((option) => ({ ...option, hex: profileColorHex(option.value) }))
+  const suggestions = [...profileHexes]
+    .map(([value, hex]) => ({ value, hex }))
+    .filter(({ value }) => admin || freeColors.includes(value))
     .filter(({ hex }) => contrast(hex, surface) >= readable)
     .sort((one, other) => distance(one.hex) - distance(other.hex))
     .slice(0, 3);

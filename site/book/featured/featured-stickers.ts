@@ -1,5 +1,5 @@
 /** Choosing and ordering the stickers that stand on the member's page. Changes collect until they are saved. */
-import { FEATURED_LIMIT } from '../../account/shared/community-customization.ts';
+import { FEATURED_LIMIT } from '../../account/shared/profile-vocabulary.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';

@@ -1,5 +1,5 @@
 /** One sticker from close by: where it came from, and what its owner can do with it. */
-import { FEATURED_LIMIT } from '../../account/shared/community-customization.ts';
+import { FEATURED_LIMIT } from '../../account/shared/profile-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { sendPress } from '../../kit/forms/after-write.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';

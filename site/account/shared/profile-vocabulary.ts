@@ -1,0 +1,53 @@
+/** What stands on a profile beside its look: connections, recognitions and types. */
+
+export interface ConnectionPlatform {
+  value: string;
+  label: string;
+  hosts: readonly [string, ...string[]];
+  icon: string;
+}
+
+const platform = (value: string, label: string, hosts: ConnectionPlatform['hosts'], picture = `${value}.svg`) => ({
+  value,
+  label,
+  hosts,
+  icon: `/assets/connections/${picture}`,
+});
+
+export const connectionPlatforms: readonly ConnectionPlatform[] = [
+  platform('youtube', 'YouTube', ['youtube.com', 'youtu.be']),
+  platform('facebook', 'Facebook', ['facebook.com']),
+  platform('tiktok', 'TikTok', ['tiktok.com']),
+  platform('spotify', 'Spotify', ['open.spotify.com']),
+  platform('podiums', 'Podiums', ['podiums.com'], 'podiums.png'),
+  platform('soundcloud', 'SoundCloud', ['soundcloud.com']),
+  platform('instagram', 'Instagram', ['instagram.com']),
+];
+
+/** What members are recognised for. */
+export const recognitionRoles: Record<string, string> = {
+  ambassador: 'K.X ambassador',
+  crew: 'K.X crew',
+  crew_lead: 'K.X CREW LEAD',
+  discord_mod: 'Discord moderator',
+  promoter: 'Promoter',
+  manager: 'Manager',
+  touring_artist: 'Touring Artist',
+  kx_tv_crew: 'K.X TV Crew',
+  sound_engineer: 'Sound Engineer',
+  volunteer: 'Volunteer',
+  show_lead: 'Show Lead',
+  flyer_artist: 'Flyer Artist',
+  vendor_coordinator: 'Vendor Coordinator',
+};
+
+export const profileTypeNames: Partial<Record<string, string>> = {
+  fan: 'fan',
+  artist: 'band member / artist',
+  venue: 'venue team',
+  vendor: 'vendor',
+  photographer: 'photographer',
+};
+
+/** The most stickers that stand on a profile. */
+export const FEATURED_LIMIT = 4;
