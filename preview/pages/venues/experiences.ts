@@ -261,7 +261,9 @@ export const routes = new Hono<Env>()
     if (experience.venue !== venue.id || !speaksFor(town, account, venue.id))
       refuse(403, 'Only those who publish for this venue can respond.');
     const reply = text(sent.text, 1500) || refuse(400, 'Write the response first.');
-    propose(town, venue, { account: account.id, body: reply, answers: experience.id });
+    await once(town, account, sent.requestId, () =>
+      propose(town, venue, { account: account.id, body: reply, answers: experience.id }),
+    );
     return call.json({ message: 'Response submitted for admin review.' } satisfies Told);
   })
   .post('/venue-guides/reviews/:id/withdraw', async (call) => {
