@@ -40,14 +40,13 @@ test('two editors meet on one name, and one of them loses the line but not the t
   await cass.close();
 });
 
-test('a band fills its press kit, looks at the draft and publishes it', async ({ page, town, browser }) => {
+test('two editors fill one tour date and confirm a new sample', async ({ page, town, browser }) => {
+  // Two browsers on a long form, each waiting for the other's polling.
+  test.slow();
   const other = await browser.newPage();
   await town.enter(other, 'cass.t', editor);
   await town.enter(page, 'marisol', editor);
   await expect(statusOf(page)).toContainText('Editing live');
-  const error = page.locator('#band-page-form > .form-error');
-  const buffer = await (await page.request.get('/community/media/hinge-press-0/thumbnail')).body();
-  const picture = { name: 'us.webp', mimeType: 'image/webp', buffer };
 
   await page.getByLabel('Music sample / official service link').fill('https://soundcloud.com/velvet-hinge/newer');
   await expect(other.locator('[data-music-review-state]')).toContainText('Links changed.');
@@ -64,6 +63,19 @@ test('a band fills its press kit, looks at the draft and publishes it', async ({
   await expect(row.getByLabel('Venue / optional')).toHaveValue('Pier 2');
   await expect(row.getByLabel('Time zone')).toBeFocused();
   await other.close();
+
+  await press(page, 'Publish page');
+  await expect(page.locator('[data-music-row]')).toHaveAttribute('data-service', 'soundcloud');
+  await page.getByRole('link', { name: 'Full tour list' }).click();
+  await expect(page.locator('.band-dates li', { hasText: 'Harbour Night' })).toContainText('Pier 2 · Pacific');
+});
+
+test('a band uploads its pictures, looks at the draft and publishes it', async ({ page, town }) => {
+  await town.enter(page, 'marisol', editor);
+  await expect(statusOf(page)).toHaveText('Shared draft connected.');
+  const error = page.locator('#band-page-form > .form-error');
+  const buffer = await (await page.request.get('/community/media/hinge-press-0/thumbnail')).body();
+  const picture = { name: 'us.webp', mimeType: 'image/webp', buffer };
 
   await page.getByText('Press photos / credits & usage').click();
   await page.getByLabel('Upload a press photo').setInputFiles(picture);
@@ -83,9 +95,6 @@ test('a band fills its press kit, looks at the draft and publishes it', async ({
   await press(page, 'Publish page');
   await expect(page.locator('.band-page .profile-cover img')).toHaveAttribute('src', banner ?? '');
   await expect(page.locator('.band-page .profile-identity img')).toHaveCount(0);
-  await expect(page.locator('[data-music-row]')).toHaveAttribute('data-service', 'soundcloud');
-  await page.getByRole('link', { name: 'Full tour list' }).click();
-  await expect(page.locator('.band-dates li', { hasText: 'Harbour Night' })).toContainText('Pier 2 · Pacific');
 });
 
 test('a fan writes to the band and reads its reply', async ({ page, town, browser }) => {
