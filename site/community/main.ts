@@ -110,7 +110,7 @@ const shell: ScreenHelpers = {
     if (location.hash === hash) void router.render();
     else location.hash = hash;
   },
-  hasPage: async (hash) => (await routeAt(hash)) !== undefined,
+  hasPage: async (hash) => late.names(hash) || (await routeAt(hash)) !== undefined,
   readdress(hash, push) {
     navigation.readdress(hash, push);
     router.readdress(hash);

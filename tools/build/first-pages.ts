@@ -27,6 +27,22 @@ const ownBook = (address: string, page: string): FirstPage => ({
   ],
 });
 
+/** A page of the Admin Desk, with its frame and the two gates of Crew HQ. */
+const adminDesk = (address: string, reads: string[], modules: string[]): FirstPage => ({
+  address,
+  reads: ['/borough-preference', '/measurements/preferences', '/admin/overview', ...reads],
+  modules: [
+    'account/boroughs/borough-room.ts',
+    'account/boroughs/geographical-intelligence.ts',
+    'account/measurement/measurement-room.ts',
+    'account/measurement/measurement.ts',
+    'crew/crew-page-style.ts',
+    'staff/room.ts',
+    'staff/staff-desk-shell.ts',
+    ...modules,
+  ],
+});
+
 export const firstPages: FirstPage[] = [
   {
     address: 'shows(?:\\?.*)?',
@@ -106,14 +122,10 @@ export const firstPages: FirstPage[] = [
   ownBook('book', 'bound/cover-play.ts'),
   ownBook('book/~/contents', 'collection/contents-page.ts'),
   ownBook('book/~/(?:shows|attendance|contributions)', 'collection/category-screen.ts'),
-  {
-    address: 'admin',
-    reads: ['/admin/overview'],
-    modules: ['staff/room.ts', 'staff/overview/staff-overview.ts'],
-  },
-  {
-    address: 'admin/account-approvals',
-    reads: ['/admin/overview', '/admin/reviews?queue=accounts&status=pending'],
-    modules: ['staff/room.ts', 'staff/staff-desk-shell.ts', 'staff/reviews/room.ts', 'staff/reviews/staff-reviews.ts'],
-  },
+  adminDesk('admin', [], ['staff/overview/staff-overview.ts']),
+  adminDesk(
+    'admin/account-approvals',
+    ['/admin/reviews?queue=accounts&status=pending'],
+    ['staff/reviews/room.ts', 'staff/reviews/staff-reviews.ts'],
+  ),
 ];

@@ -11,7 +11,6 @@ import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
 import type { ReviewItem, ReviewPreview, ReviewQueue, ReviewQueueName } from '../../records/review-records.ts';
 import { decisionPanel } from './decision-preview.ts';
-import { itemPage } from './item-page.ts';
 import { queuePage } from './queue-page.ts';
 import { afterDirectWrite, type Following, followingItem, followingList, retained } from './review-live.ts';
 import { reviewQueues } from './review-queues.ts';
@@ -102,8 +101,8 @@ export const createStaffReviews = (shell: ScreenHelpers) => {
       const route = path`/admin/reviews/item/${visit.detail ?? ''}`;
       const from = returnFrom(visit.hash);
       const load = () => api<ReviewItem>(route);
+      const [item, { itemPage }] = await visit.fresh(Promise.all([load(), import('./item-page.ts')]));
       const markup = (item: ReviewItem) => itemPage(item, from.startsWith('#/admin/') ? from : '', visit.actor);
-      const item = await visit.fresh(load());
       coming = { route, follow: followingItem(item, load, markup) };
       return framed(item.queue, markup(item));
     },
