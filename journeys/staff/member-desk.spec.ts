@@ -189,7 +189,8 @@ test('an explanation and a picked venue outlast a newer record, and Escape disca
 
   const noor = await colleague(browser, town, 'noor.h', member('odile.f', 'overview'));
   await noor.getByText('Restrict community access').click();
-  for (const label of ['Policy basis', 'Notice for this member', reason]) await noor.getByLabel(label).fill('Be kind.');
+  for (const label of ['Policy basis', 'Notice for this member', reason])
+    await form(noor, 'restrict').getByLabel(label).fill('Be kind.');
   await press(noor, 'Preview restriction effects');
   await confirm(noor);
   await expect(noor.getByText('Recorded prior state: active · Be kind.')).toBeAttached();
