@@ -14,7 +14,7 @@ export const bookRoom = [
   stickers,
   bookPages,
   bookDesign,
-  sampleBooks,
   ...participationModules,
+  sampleBooks,
   ...benefitModules,
 ] as const;

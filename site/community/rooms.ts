@@ -138,6 +138,16 @@ export const rooms: readonly LateRoom[] = [
 
   /* ---- The sticker book ---- */
   { at: 'book wallet', load: async () => (await import('../book/room.ts')).openBookRoom },
+  { verbs: 'member-code copy-code', load: async () => (await import('../book/checkin/room.ts')).openCheckinRoom },
+  {
+    at: 'benefit work/benefits admin/redemptions',
+    screens: ['benefits'],
+    load: async () => (await import('../book/benefits/room.ts')).openBenefitsRoom,
+  },
+  {
+    at: 'participation work/participation',
+    load: async () => (await import('../book/participation/room.ts')).openParticipationRoom,
+  },
 
   /* ---- Crew HQ ---- */
   { at: crewHQ, load: async () => (await import('../crew/crew-page-style.ts')).openCrewStyle },

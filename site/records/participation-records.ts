@@ -108,7 +108,7 @@ export interface ParticipationCorrection {
   revision: number;
   status: 'pending' | 'approved' | 'rejected';
   before: Standing & { member?: string };
-  /** `member` stands on both sides when the admission is to pass to somebody else. */
+  /** `member` is told to reviewers, and whenever the admission is to pass to somebody else. */
   after: Standing & { member?: string };
   record: { id: string; event?: { title: string }; projectTitle?: string };
   reason: string;

@@ -88,7 +88,7 @@ export const definitionFrom = (town: Town, id: string, sent: Partial<BenefitDefi
   if (definition.published && !definition.benefit.fulfillmentOwnerId)
     refuse(400, 'Choose a fulfillment owner before making this benefit available.');
   if (definition.allocation < taken)
-    refuse(409, `${taken} are already reserved or redeemed. The total cannot be lower.`);
+    refuse(400, `${taken} are already reserved or redeemed. The total cannot be lower.`);
   return definition;
 };
 

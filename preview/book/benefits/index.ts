@@ -2,6 +2,7 @@
 import * as definitions from './definitions.ts';
 import * as memberRoutes from './member-routes.ts';
 import * as reservations from './reservations.ts';
+import * as samples from './sample-benefits.ts';
 import * as staffRoutes from './staff-routes.ts';
 
-export const benefitModules = [definitions, reservations, memberRoutes, staffRoutes] as const;
+export const benefitModules = [definitions, reservations, memberRoutes, staffRoutes, samples] as const;

@@ -36,6 +36,8 @@ export interface Evidence {
   admission?: string;
   /** The provider's event, ticket and seat, for what was imported. */
   seat?: string;
+  /** When the report that last spoke of the seat was made. */
+  exportedAt?: string;
   orderState?: string;
   /** Staff have decided about it, so no import changes it again. */
   decided?: boolean;

@@ -11,6 +11,8 @@ export interface Polling<Answer> {
   longest?: number;
   /** How long an answer may take before it counts as lost; 15 seconds. */
   limit?: number;
+  /** Goes on while the page is hidden. */
+  unseen?: boolean;
   load(): Promise<Answer>;
   /** `load` is a write itself, as a heartbeat is; that one does not make its own answer old. */
   posts?: boolean;
@@ -69,9 +71,11 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
   /** Grows with everything that makes an answer old. */
   const moment = () => writesEnded() + drawings;
 
+  const isResting = () => document.hidden && !polling.unseen;
+
   const schedule = () => {
     clearTimeout(timer);
-    if (!stopped && !document.hidden) timer = setTimeout(now, Math.min(every * 2 ** misses, longest));
+    if (!stopped && !isResting()) timer = setTimeout(now, Math.min(every * 2 ** misses, longest));
   };
   const stop = () => {
     stopped = true;
@@ -109,7 +113,7 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
   };
 
   const now = async (): Promise<void> => {
-    if (stopped || running || document.hidden) return;
+    if (stopped || running || isResting()) return;
     if (polling.paused?.()) return schedule();
     running = true;
     clearTimeout(timer);
@@ -131,7 +135,7 @@ export const poll = <Answer>(polling: Polling<Answer>): Poller<Answer> => {
       schedule();
     }
   };
-  const seen = () => (document.hidden ? clearTimeout(timer) : void now());
+  const seen = () => (isResting() ? clearTimeout(timer) : void now());
 
   document.addEventListener('visibilitychange', seen);
   addEventListener('online', seen);

@@ -1,0 +1,65 @@
+/** How the states, quantities, times and terms of benefits are written, for members and staff alike. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { facts, stamp } from '../../kit/parts.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import type { BenefitReservation, BenefitTerms, ReservationState } from '../../records/benefit-records.ts';
+
+export const reservationStates: [ReservationState, string][] = [
+  ['reserved', 'Reserved / temporary hold'],
+  ['pending_approval', 'Pending approval'],
+  ['confirmed', 'Confirmed'],
+  ['redeemed', 'Redeemed'],
+  ['expired', 'Expired'],
+  ['cancelled', 'Cancelled'],
+  ['returned', 'Returned'],
+  ['needs_help', 'Needs help'],
+];
+
+const labels = new Map<string, string>([
+  ['eligible', 'Eligible'],
+  ['unavailable', 'Unavailable'],
+  ...reservationStates,
+]);
+
+export const stateLabel = (state: string): string => labels.get(state) ?? state;
+
+export const stateChip = (state: string): Markup =>
+  stamp(state, stateLabel(state), { className: 'benefit-status', attributes: html`data-benefit-state="${state}"` });
+
+export const timeLabel = (instant: string, zone?: string): string =>
+  instantLabel(instant, { zone, empty: 'No deadline set' });
+
+export const showLabel = (show?: { title: string; date: string }): string =>
+  show ? `${show.title} · ${dayLabel(show.date)}` : 'Not show-specific';
+
+export const holderLabel = ({ holder }: BenefitReservation): string =>
+  holder ? holder.display_name + (holder.username ? ` · @${holder.username}` : '') : '';
+
+export const quantityLabel = ({ quantity, type, guests }: BenefitReservation, plus = '+'): string =>
+  `${quantity} ${type === 'merch' ? 'item(s)' : 'person(s)'} · ${guests ? `holder ${plus} ${guests}` : 'holder only'}`;
+
+export const confirmBy = ({ holdUntil, event }: BenefitReservation): string =>
+  holdUntil && `Confirm by ${timeLabel(holdUntil, event?.timeZone)}`;
+
+export const termsFacts = (terms: BenefitTerms): Markup => {
+  const { fulfillmentOwnerName: owner, fulfillmentOwnerUsername: username } = terms;
+  return facts([
+    ['Provider', terms.provider || 'Provider not recorded'],
+    ['Sponsor', terms.sponsor],
+    ['Benefit', terms.value || 'See stated terms'],
+    ['Included guests', terms.plusOne ? terms.plusOneRules || 'See stated terms' : 'Holder only'],
+    [
+      'Fulfillment owner',
+      username
+        ? html`<a href="${path`#/profile/${username}`}">${owner || username}</a>`
+        : owner || 'Not assigned / contact support',
+    ],
+    ['Handoff', terms.fulfillment || 'Legacy arrangement not recorded; check with staff'],
+    ['Support', terms.support || 'Ask authorized K.X staff'],
+    ['Exclusions', terms.exclusions || 'None additionally recorded; stated terms still apply'],
+  ]);
+};
+
+export const backToRewards = { href: '#/book/rewards', label: 'Back to Rewards' };
+export const backToDesk = { href: '#/work/benefits', label: 'Back to Staff Redemptions' };

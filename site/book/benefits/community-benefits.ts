@@ -1,0 +1,148 @@
+/** Offers and reservations at work: reserving, acting on a reservation, its QR, and the watch that keeps its page honest. */
+import { messageOf, path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { goOn } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { keepFocusOnPress, whileHeld } from '../../kit/forms/hold.ts';
+import { formSaved, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
+import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { button, hint, note } from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { type Poller, poll } from '../../kit/sync/poller.ts';
+import type { BenefitCode, BenefitReservation, MemberBenefits } from '../../records/benefit-records.ts';
+import { benefitSending } from './benefit-form.ts';
+import { stateChip, stateLabel } from './benefit-words.ts';
+import { benefitsPage, offerPage } from './offer-pages.ts';
+import { reservationPage } from './reservation-page.ts';
+
+const pageOf = (inside: Element): HTMLElement => inside.closest('[data-benefit-detail]') as HTMLElement;
+const addressOf = (page: HTMLElement): string => path`/benefits/reservations/${page.dataset.benefitDetail ?? ''}`;
+const typedForms = (): Element[] => [...document.querySelectorAll('[data-benefit-form]')].filter(hasTyping);
+
+/** The box that each action needs ticked, and what is said without it. */
+const boxes: Record<string, [name: string, refusal: string]> = {
+  reserve: ['accepted', 'Review and accept the exact terms first.'],
+  confirm: ['accepted', 'Confirm the exact reservation details first.'],
+  redeem: ['verified', 'Verify the holder and actual handoff / admission first.'],
+};
+
+const checkBox = (action: string, data: FormData): void => {
+  const [name, refusal] = boxes[action] ?? [];
+  if (name && !data.has(name)) throw new Error(refusal);
+};
+
+export const createBenefitsUI = (shell: ScreenHelpers) => {
+  const { api, state, render, toast } = shell;
+  let watch: Poller | undefined;
+  keepFocusOnPress('[data-benefit-form] [type=submit]');
+
+  const startWatch = (page: HTMLElement): Poller => {
+    const part = (hook: string) => page.querySelector<HTMLElement>(hook);
+    const say = (markup: Markup, hidesCode: boolean): void => {
+      fill(part('[data-benefit-live-message]') as HTMLElement, markup);
+      part('[data-benefit-code]')?.toggleAttribute('hidden', hidesCode);
+    };
+    const poller = poll<Pick<BenefitReservation, 'revision'> & { state: string }>({
+      every: 15_000,
+      longest: 15_000,
+      unseen: true,
+      ends: () => false,
+      shown: { revision: Number(page.dataset.revision), state: page.dataset.state ?? '' },
+      load: () => api(addressOf(page) + (page.matches('.work-space') ? '?staff=1' : '')),
+      compare: ({ revision, state }) => [revision, state],
+      apply({ state }) {
+        poller.stop();
+        fill(part('[data-benefit-live]') as HTMLElement, stateChip(state));
+        const reload = button('Reload current reservation', { small: true, attributes: html`data-benefit-reload` });
+        say(note('warning', 'This reservation changed. ', { actions: reload }), true);
+        part('[data-benefit-code]')?.remove();
+        for (const submit of page.querySelectorAll<HTMLButtonElement>('[data-benefit-form] [type=submit]'))
+          submit.disabled = true;
+      },
+      failed: () =>
+        say(note('warning', 'Could not refresh the current status. Staff must look it up before redemption.'), true),
+      unchanged: () => say(nothing, false),
+    });
+    return poller;
+  };
+
+  return {
+    /** The Rewards page of the sticker book. */
+    wallet: async (): Promise<Markup> => benefitsPage(await api<MemberBenefits>('/benefits')),
+
+    async offer(id: string): Promise<Markup> {
+      const offer = (await api<MemberBenefits>('/benefits')).offers.find((one) => one.id === id);
+      if (!offer) throw new Error('Benefit unavailable. Go back to Benefits to review current options.');
+      return offerPage(offer);
+    },
+
+    async detail(id: string, staff: boolean): Promise<Markup> {
+      const held = await api<BenefitReservation>(path`/benefits/reservations/${id}` + (staff ? '?staff=1' : ''));
+      const admin = Boolean(state.s.user?.permissions?.some(({ capability }) => capability === 'admin'));
+      return reservationPage(held, { staff, admin });
+    },
+
+    mount(root: HTMLElement): void {
+      const page = root.querySelector<HTMLElement>('[data-benefit-detail]');
+      if (page) watch = startWatch(page);
+    },
+    stop: (): void => watch?.stop(),
+
+    showCode: (pressed: HTMLButtonElement): Promise<void> =>
+      whileHeld([pressed], async () => {
+        const page = pageOf(pressed);
+        try {
+          const { image, message } = await api<BenefitCode>(`${addressOf(page)}/code`);
+          const holder = page.querySelector('[data-benefit-qr]');
+          if (!holder) return;
+          fill(
+            holder,
+            html`<img src="${image}" alt="Benefit reservation QR for authorized staff lookup">${hint(message)}`,
+          );
+          holder.scrollIntoView({ block: 'nearest' });
+        } catch (failure) {
+          if (!page.isConnected) return;
+          if (!typedForms().length) await render({ afterWrite: true }).catch(() => {});
+          toast(messageOf(failure));
+        }
+      }),
+
+    async reload(): Promise<void> {
+      const forms = typedForms();
+      if (!mayDropTyping(forms, 'Reload and discard unsaved input?')) return;
+      for (const form of forms) formSaved(form);
+      await render();
+    },
+
+    forms: {
+      reserve: benefitSending({
+        send(_, data, requestId) {
+          checkBox('reserve', data);
+          const body = { requestId, ...textsOf(data, 'rewardId', 'eventId'), guests: Number(data.get('guests')) };
+          return api<BenefitReservation>('/benefits/reserve', 'POST', body);
+        },
+        saved: ({ id }, form) => goOn(form, path`#/benefit/${id}`, shell.go),
+      }),
+      act: benefitSending({
+        send(form, data, operationId) {
+          const action = form.dataset.benefitForm ?? '';
+          checkBox(action, data);
+          return api<BenefitReservation>(addressOf(pageOf(form)), 'POST', {
+            operationId,
+            revision: Number(pageOf(form).dataset.revision),
+            action,
+            ...textsOf(data, 'reason'),
+            verified: data.has('verified'),
+            guests: Number(data.get('guests')),
+            returnToStock: data.has('returnToStock'),
+          });
+        },
+        saved: ({ state }) => drawAfterWrite(shell, { message: `Benefit ${stateLabel(state).toLowerCase()}.` }),
+        // Somebody else may have been first; the way to their version is offered without waiting for the next check.
+        failed: () => void watch?.now(),
+      }),
+    },
+  };
+};
+
+export type BenefitsUI = ReturnType<typeof createBenefitsUI>;

@@ -1,0 +1,152 @@
+/** The participation pages at work: which page an address means, and what its forms send. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { goOn, sending } from '../../kit/forms/form-sender.ts';
+import { formSaved } from '../../kit/forms/typing.ts';
+import type { Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { drawnFormId } from '../../kit/sync/request-ids.ts';
+import type {
+  ParticipationCorrection,
+  ParticipationList,
+  ParticipationOptions,
+  ParticipationRecord,
+  ParticipationSeen,
+  ProviderImport,
+} from '../../records/participation-records.ts';
+import type { Made } from '../../records/plain-answers.ts';
+import { entryPage, reportPage } from './adding-pages.ts';
+import { listPage } from './list-page.ts';
+import { below, placeOf } from './page-parts.ts';
+import { correctionPage, recordPage } from './record-pages.ts';
+
+type Values = Record<string, string>;
+
+const valuesOf = (data: FormData): Values => Object.fromEntries(data) as Values;
+
+export const createParticipationUI = (shell: ScreenHelpers) => {
+  const { api, toast, go, render } = shell;
+  const staffOptions = (show = '') => api<ParticipationOptions>(path`/participation/options?staff=1&eventId=${show}`);
+
+  const viewed = ({ unread }: ParticipationSeen): void =>
+    void document.dispatchEvent(new CustomEvent('participation-viewed', { detail: unread }));
+
+  const post = <Answer>(route: string, form: HTMLFormElement, values: Values, more = {}) =>
+    api<Answer>(route, 'POST', {
+      ...values,
+      ...(values.revision && { revision: Number(values.revision) }),
+      ...more,
+      requestId: drawnFormId(form),
+    });
+
+  /** A form that makes or decides something, and then leads to it. */
+  const leading = (route: (values: Values) => string, message: string, ...section: string[]) =>
+    sending({
+      inert: true,
+      send(form, data) {
+        const values = valuesOf(data);
+        const box = form.elements.namedItem('confirmed') && { confirmed: data.has('confirmed') };
+        return post<Made>(route(values), form, values, { ...box });
+      },
+      saved({ id }, form) {
+        toast(message);
+        goOn(form, below(placeOf(location.hash), ...section, id), go);
+      },
+    });
+
+  /** After a conflict the form stands on the newest record, with what was typed. */
+  const latest = async (form: HTMLFormElement): Promise<void> => {
+    const revision = new FormData(form).get('revision');
+    await render({ afterWrite: true });
+    const newest = document.querySelector<HTMLInputElement>(`[data-key="${form.dataset.key}"] [name=revision]`);
+    newest?.closest('details')?.setAttribute('open', '');
+    if (newest?.value === revision) throw new Error('The record is as it was.');
+  };
+
+  const showMemory = (form: HTMLFormElement): void => {
+    const { eventId, projectId } = valuesOf(new FormData(form));
+    form.querySelector('[data-participation-memory]')?.toggleAttribute('hidden', Boolean(eventId || projectId));
+  };
+
+  return {
+    async page(visit: Visit): Promise<Markup> {
+      const { hash, query, segments } = visit;
+      const place = placeOf(hash);
+      const [section, id = ''] = segments.slice(place.staff ? 2 : 1);
+      if (!section)
+        return listPage(
+          place,
+          await api<ParticipationList>(`/participation${place.staff ? '/staff' : ''}?${query}`),
+          visit,
+        );
+      if (section === 'report') return reportPage(place, await api<ParticipationOptions>('/participation/options'));
+      if (section === 'entry') {
+        const show = query.get('eventId') ?? '';
+        return entryPage(place, await staffOptions(show), show);
+      }
+      if (section === 'review')
+        return correctionPage(place, await api<ParticipationCorrection>(path`/participation/review/${id}`));
+      if (section === 'import') {
+        const [{ importPage }, options] = await Promise.all([
+          import('./import-page.ts'),
+          api<ParticipationOptions>('/participation/options?staff=1'),
+        ]);
+        return importPage(place, options);
+      }
+      if (section === 'provider') {
+        const [{ providerPage }, held] = await Promise.all([
+          import('./provider-page.ts'),
+          api<ProviderImport>(path`/participation/provider/${id}`),
+        ]);
+        return providerPage(place, held);
+      }
+      const record = await api<ParticipationRecord>(path`/participation/${section}`);
+      return recordPage(place, record, record.canAssign ? (await staffOptions(record.eventId)).people : []);
+    },
+
+    mount(root: HTMLElement): void {
+      const form = (kind: string) => root.querySelector<HTMLFormElement>(`[data-participation-form="${kind}"]`);
+      const [report, seen] = [form('report'), form('seen')];
+      if (report) showMemory(report);
+      if (!seen) return;
+      const { id = '', revision } = valuesOf(new FormData(seen));
+      api<ParticipationSeen>(path`/participation/${id}/seen`, 'POST', { revision: Number(revision) }).then(
+        viewed,
+        () => {},
+      );
+    },
+
+    showMemory,
+
+    forms: {
+      filter: sending({
+        passing: true,
+        send: (_, data) => new URLSearchParams(valuesOf(data)),
+        saved(query, form) {
+          formSaved(form);
+          go(`${placeOf(location.hash).home}?${query}`);
+        },
+      }),
+      report: leading(() => '/participation/report', 'Private participation saved. No verified credit was inferred.'),
+      entry: leading(() => '/participation/entry', 'Participation updated.'),
+      propose: {
+        ...leading(({ id = '' }) => path`/participation/${id}/propose`, 'Correction submitted for review.', 'review'),
+        latest,
+      },
+      review: {
+        ...leading(({ requestId = '' }) => path`/participation/review/${requestId}`, 'Participation updated.'),
+        latest,
+      },
+      seen: sending({
+        send: (form, data) =>
+          post<ParticipationSeen>(path`/participation/${String(data.get('id'))}/seen`, form, valuesOf(data)),
+        saved(answer) {
+          viewed(answer);
+          return drawAfterWrite(shell, { message: 'Participation updated.' });
+        },
+      }),
+    },
+  };
+};
+
+export type ParticipationUI = ReturnType<typeof createParticipationUI>;
