@@ -6,6 +6,7 @@ test('the dialog hears of the admission by itself, and the show and the book fol
   await page.getByRole('button', { name: 'Check-in code' }).click();
   const dialog = page.getByRole('dialog', { name: 'Your Check-In Code' });
   await expect(dialog.getByRole('status')).toHaveText('Ready to scan');
+  await expect(dialog.getByRole('img')).not.toHaveJSProperty('naturalWidth', 0);
   const code = await dialog.locator('.backup-code').innerText();
   await page.request.post('/preview/admit', { form: { show: 'low-tide-signal', code } });
   await expect(dialog.getByRole('status')).toHaveText('Check-in verified');

@@ -13,6 +13,8 @@ test.each([
   ['one in two parts', html`<a href="${'java'}${'script:alert(1)'}">x</a>`, '<a href="#">x</a>'],
   ['one in an attribute by itself', html`<a ${html`href="${'javascript:alert(1)'}"`}>x</a>`, '<a href="#">x</a>'],
   ['one in a picture', html`<use xlink:href="${'JavaScript:alert(1)'}"/>`, '<use xlink:href="#"/>'],
+  ['a drawing, which can hold script', html`<a href="${'data:image/svg+xml;base64,AA'}">x</a>`, '<a href="#">x</a>'],
+  ['a picture of pixels', html`<img src="${'data:image/png;base64,AA'}">`, '<img src="data:image/png;base64,AA">'],
   ['a record that pretends to be markup', html`${{ toString: () => '<img>' } as never}`, '&lt;img&gt;'],
 ])('draws %s', (_, markup, expected) => expect(markup.toString()).toBe(expected));
 

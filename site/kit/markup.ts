@@ -35,9 +35,9 @@ const written = (value: Value): string => {
 const opensAddress = /(?:^|[\s:])(?:href|src|action|formaction|poster|data)=["']$/i;
 /** Here even an escaped value would run. */
 const runsValues = /\s(?:on[a-z]+|srcdoc)="[^"]*$/i;
-/** Browsers read past blanks and control characters in a scheme, so the test does too. */
+/** Browsers read past blanks and control characters in a scheme, so the test does too. A picture of pixels runs nothing. */
 const runsScript = (address: string): boolean =>
-  /^(?:javascript|vbscript|data):/i.test(address.replace(/[\s\p{C}]+/gu, ''));
+  /^(?:javascript:|vbscript:|data:(?!image\/(?:png|jpeg|webp|gif);base64,))/i.test(address.replace(/[\s\p{C}]+/gu, ''));
 
 export const html = (parts: TemplateStringsArray, ...values: Value[]): Markup => {
   let text = parts[0] as string;

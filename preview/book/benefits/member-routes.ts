@@ -63,9 +63,7 @@ const deeds = {
     if (stored && !offerOf(town, actor.id, stored).eligible)
       refuse(409, 'Your accepted evidence no longer meets the requirements.');
     const { name, benefit } = held.accepted;
-    const told = benefit.approval
-      ? 'Staff will review this and let you know.'
-      : 'Show your QR to staff when you use it.';
+    const told = benefit.approval ? 'Waiting for staff approval.' : 'Confirmed by the holder.';
     const to = benefit.approval ? 'pending_approval' : 'confirmed';
     moveReservation(town, held, to, { by: actor.id, reason: 'Confirmed by the holder.', told });
     if (!benefit.approval) return '';
@@ -85,7 +83,7 @@ const deeds = {
     const { town, held, actor } = deed;
     if (held.state !== 'pending_approval') changed();
     if (held.account === actor.id) refuse(403, 'Another staff member must approve your own benefit.');
-    const told = 'Approved by staff. Show your QR when you use it.';
+    const told = 'Approved by staff.';
     moveReservation(town, held, 'confirmed', { by: actor.id, reason: reasonOf(deed), told });
     return 'approved';
   },

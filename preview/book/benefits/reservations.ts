@@ -137,7 +137,7 @@ const lapseOf = (town: Town, held: Reservation): [ReservationState, string] | un
   if (held.show && (!show || show.date !== held.showDate || isCalledOff(show))) {
     if (held.state === 'reserved')
       return ['cancelled', 'The show was moved or cancelled before this hold was confirmed.'];
-    return ['needs_help', 'The show was moved or cancelled. Ask staff, or cancel this reservation.'];
+    return ['needs_help', 'The show was moved or cancelled. It cannot be used as it stands.'];
   }
   const isOver = show
     ? show.date < dayInZone(now, show.timeZone) && !isCheckinOpen(town, show)

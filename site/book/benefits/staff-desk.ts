@@ -7,10 +7,12 @@ import { formSaved } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   button,
+  cluster,
   deskHead,
   fold,
   foldList,
   formGrid,
+  hint,
   linkButton,
   panel,
   recordList,
@@ -96,16 +98,18 @@ const capacity = ({ definitions, canConfigure }: StaffBenefits): Markup =>
     { empty: 'No benefit is in your care yet.' },
   );
 
-const deskPage = (list: StaffBenefits, query: URLSearchParams): Markup => {
+/** In the Admin Desk the frame has the heading. */
+const deskPage = (list: StaffBenefits, query: URLSearchParams, isFramed: boolean): Markup => {
+  const line =
+    'Verify the current holder, show and exact guest rule before recording admission or handing over an item.';
+  const configure = list.canConfigure && linkButton('#/work/benefits/config', 'Configure benefit');
   const { items, next } = list;
   const onward = new URLSearchParams(query);
   onward.set('offset', String(next));
   return workSpace([
-    deskHead({
-      title: 'Staff Redemptions',
-      line: 'Verify the current holder, show and exact guest rule before recording admission or handing over an item.',
-      actions: list.canConfigure && linkButton('#/work/benefits/config', 'Configure benefit'),
-    }),
+    isFramed
+      ? cluster([hint(line), configure], { apart: true })
+      : deskHead({ title: 'Staff Redemptions', line, actions: configure }),
     panel(
       '',
       benefitForm(
@@ -140,10 +144,10 @@ export const createBenefitsDesk = (shell: ScreenHelpers) => {
   const { api, go } = shell;
   const editor = createDefinitionEditor(shell);
   return {
-    page: async ({ section, detail, query }: Visit): Promise<Markup> =>
+    page: async ({ page, section, detail, query }: Visit): Promise<Markup> =>
       section === 'config'
         ? editor.page(detail)
-        : deskPage(await api<StaffBenefits>(`/benefits/staff?${query}`), query),
+        : deskPage(await api<StaffBenefits>(`/benefits/staff?${query}`), query, page === 'admin'),
 
     async scan(): Promise<void> {
       const { openScanner } = await import('../../kit/scanner/scanner.ts');

@@ -12,7 +12,7 @@ const marks: Record<BenefitType, string> = {
 };
 
 export const benefitMark = (type: BenefitType): Markup =>
-  html`<svg class="benefit-mark" viewBox="0 0 48 48" aria-hidden="true"><path d="${marks[type] ?? marks.admission}"/></svg>`;
+  html`<svg class="benefit-mark" data-type="${type}" viewBox="0 0 48 48" aria-hidden="true"><path d="${marks[type] ?? marks.admission}"/></svg>`;
 
 /** A `spent` one cannot be had or used now. */
 export const ticket = ({ stub, body, spent }: { stub: Value; body: Value; spent: boolean }): Markup =>

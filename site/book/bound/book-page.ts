@@ -35,7 +35,10 @@ export const createBookPage = (shell: ScreenHelpers) => {
       const { spreadsPage } = await import('../spreads/spread-pages.ts');
       return (profile) => spreadsPage(profile, route);
     }
-    if (section === 'rewards') return () => html`${sectionTitle('Rewards')}${await shell.screen('benefits').call('wallet')}`;
+    if (section === 'rewards') {
+      const benefits = await shell.screen('benefits').call('wallet');
+      return () => html`${sectionTitle('Rewards')}${benefits}`;
+    }
     if (section === 'check-in') return () => checkInPage;
     await cover.ready();
     return () => nothing;
