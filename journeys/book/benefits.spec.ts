@@ -1,6 +1,6 @@
 /** Reserving a benefit, and handing it over. */
-import { writeFile } from 'node:fs/promises';
-import type { Page } from '@playwright/test';
+import { mkdir, writeFile } from 'node:fs/promises';
+import type { Locator, Page } from '@playwright/test';
 import { chromium } from '../../tools/chromium.mjs';
 import { expect, type Town, test } from '../town.ts';
 
@@ -8,8 +8,7 @@ const press = (page: Page, name: string) => page.getByRole('button', { name, exa
 
 /** Juno reserves and confirms a patch, and shows its QR. */
 const showPatch = async (page: Page, town: Town) => {
-  await town.enter(page, 'juno.park', '#/book/rewards');
-  await page.locator('article', { hasText: 'K.X patch' }).getByRole('link', { name: 'View terms' }).click();
+  await town.enter(page, 'juno.park', '#/benefit/offer/patch');
   await press(page, 'Reserve temporary hold');
   await expect(page.getByText('Review and accept the exact terms first.')).toBeVisible();
   await page.getByLabel('I reviewed the exact show').check();
@@ -21,6 +20,22 @@ const showPatch = async (page: Page, town: Town) => {
   const qr = page.getByAltText('Benefit reservation QR for authorized staff lookup');
   await expect(qr).toBeVisible();
   return qr;
+};
+
+/** One grey frame in the plain format that Chromium's made-up camera plays: the picture, held a little askew. */
+const filmOf = async (picture: Locator): Promise<Buffer> => {
+  const light = await picture.evaluate(async (image: HTMLImageElement) => {
+    await image.decode();
+    const surface = new OffscreenCanvas(640, 480).getContext('2d') as OffscreenCanvasRenderingContext2D;
+    surface.rotate(0.1);
+    surface.drawImage(image, 190, 40, 330, 330);
+    const reds = surface.getImageData(0, 0, 640, 480).data.filter((_, at) => at % 4 === 0);
+    return new TextDecoder().decode(reds.map((red) => 30 + red / 3));
+  });
+  return Buffer.concat([
+    Buffer.from(`YUV4MPEG2 W640 H480 F10:1 Ip A1:1 C420jpeg\nFRAME\n${light}`),
+    Buffer.alloc((640 * 480) / 2, 128),
+  ]);
 };
 
 test('staff read the QR from a picture and redeem; the member’s page notices', async ({ page, town, browser }) => {
@@ -50,14 +65,16 @@ test('staff read the QR from a picture and redeem; the member’s page notices',
   await expect(qr).toBeHidden();
   await press(page, 'Reload current reservation');
   await expect(page.getByText('No active redemption code for this state.')).toBeVisible();
+  await page.locator('main').getByRole('link', { name: 'Rewards' }).click();
+  await expect(page.locator('article', { hasText: 'K.X patch' })).toContainText(['per-member limit', 'Redeemed']);
 });
 
 test('the camera reads the QR on a member’s screen, and is off afterwards', async ({ page, town, playwright }, {
   outputDir,
 }) => {
-  const frame = await (await showPatch(page, town)).screenshot({ type: 'jpeg', path: `${outputDir}/frame.jpg` });
-  const film = `${outputDir}/camera.mjpeg`;
-  await writeFile(film, Buffer.concat([frame, frame]));
+  const film = `${outputDir}/camera.y4m`;
+  await mkdir(outputDir, { recursive: true });
+  await writeFile(film, await filmOf(await showPatch(page, town)));
   const args = [
     '--use-fake-ui-for-media-stream',
     '--use-fake-device-for-media-stream',
