@@ -31,7 +31,6 @@ export const below = ({ home, from }: Place, ...segments: string[]): string =>
 interface Frame {
   title: string;
   line?: Value;
-  actions?: Value;
   back?: WayBack;
   /** As wide as the window allows. */
   full?: boolean;
