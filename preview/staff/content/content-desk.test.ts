@@ -74,6 +74,8 @@ test('a draft stays private, never undoes an edit made elsewhere, and is publish
     state: 'published',
     source: { manualFields: ['age'] },
   });
+  await change(ida, 'shows/rust-carnival', 'publish', { time: '21:15' });
+  expect((await page()).event.showTime).toBe('21:15');
   expect((await juno.call('GET', `${desk}/shows`)).status).toBe(403);
 });
 

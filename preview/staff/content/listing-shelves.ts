@@ -30,6 +30,9 @@ const newShow = (id: string, date: string, sceneId: string): ShowRecord => {
   };
 };
 
+/** The desk has one field for the time. It stands for the one that the show's page tells. */
+const timeField = ({ doorsTime, showTime }: ShowRecord) => (doorsTime || showTime ? 'showTime' : 'time');
+
 const listings = {
   published: 'The show is listed on the public site and for members.',
   unlisted: 'The show opens for anybody with its address, but stands in no list, feed or search.',
@@ -52,7 +55,11 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     return {
       published,
       provider,
-      entry: { ...show, publication: publication === 'draft' ? 'published' : publication },
+      entry: {
+        ...show,
+        time: show[timeField(show)] ?? '',
+        publication: publication === 'draft' ? 'published' : publication,
+      },
     };
   },
   row: (town, { date, venueId, subtitle, publication }) => ({
@@ -76,7 +83,7 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     const show = town.shows.get(id) ?? newShow(id, entry.date, sceneId);
     if (entry.venueId && entry.venueId !== show.venueId && !town.venues.has(entry.venueId))
       refuse(400, 'This venue is no longer listed. Choose another.');
-    const times = { time: textIn(entry.time, 'Published time', 200) };
+    const times = { time: show.time ?? '', [timeField(show)]: textIn(entry.time, 'Published time', 200) };
     const next: ShowRecord = {
       ...withBasics(town, show, entry, times, runsShow(actor, id)),
       ...{ sceneId, publication, published: publication !== 'private', private: publication === 'private' },

@@ -68,6 +68,7 @@ export const openEditor = (root: HTMLElement, { api, place, load, signal, ...ope
       record = newest;
       // The fields begin again from the newest record; the reason and what else stands below them stays as typed.
       forgetTyping(fields());
+      part('[data-cc-form="editor"] > .form-error').textContent = '';
       redraw(root, recordPage(record, place, true));
       enter(record, fields(), merged);
       pickers.reload();

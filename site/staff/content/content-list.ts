@@ -124,7 +124,7 @@ export const listPage = (section: Section, list: ContentList, hash: string): Mar
   const isEditorial = section === 'editorial';
   // The ticks stand in a form of their own, so that they outlive a redraw and yet hold nobody back from leaving.
   const rows = list.items.length
-    ? html`<form data-cc-form="rows">${recordList(
+    ? html`<form data-cc-form="rows" method="dialog">${recordList(
         list.items.map((row) => listRow(section, hash, row)),
         { label: title },
       )}</form>`
