@@ -7,7 +7,7 @@ import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actionBar, deskHead, fieldset, formFrame, formGrid, submitButton, wide, workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { dayInZone } from '../../kit/time/scene-clock.ts';
+import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { BenefitOptions, BenefitType, HeldDefinition } from '../../records/benefit-records.ts';
 import { benefitSending, formHooks, saveStatus } from './benefit-form.ts';
 import { backToDesk, showLabel } from './benefit-words.ts';
@@ -25,8 +25,7 @@ const count = (name: string, label: string, value: number, most: number): Markup
   input(name, label, value, 'number', html`required min="1" max="${most}"`);
 
 /** A stored instant is shown as its day in the scene, so that saving does not move it. */
-const day = (name: string, label: string, value = ''): Markup =>
-  input(name, label, value.length > 10 ? dayInZone(Date.parse(value)) : value, 'date');
+const day = (name: string, label: string, value = ''): Markup => input(name, label, sceneDayOf(value), 'date');
 
 const spaced = (key: string): string => key.replaceAll('_', ' ');
 
