@@ -76,6 +76,7 @@ test('a fan is offered bands while typing, and is told when nothing is found', a
   await page.keyboard.press('ArrowDown');
   await page.keyboard.press('Enter');
   await expect(page).toHaveURL(/#\/band\/velvet-hinge$/);
+  await expect(page.getByRole('heading', { level: 1 })).toHaveText('Velvet Hinge');
 });
 
 test('a fan reports a post; the retry after a lost answer makes no second report', async ({ page, town }) => {
@@ -96,6 +97,14 @@ test('a fan reports a post; the retry after a lost answer makes no second report
   await button(page, 'Send private report').click();
   await expect(page.getByRole('heading', { name: 'Report received' })).toBeVisible();
   await expect(page.getByText(`Receipt: ${first}`)).toBeVisible();
+  await page.getByRole('link', { name: 'View your private submissions' }).click();
+  await expect(page.getByRole('main').getByText('Reported post: other')).toHaveCount(1);
+
+  await page.goto('about:blank');
+  await town.enter(page, 'sol', '#/admin/moderation?q=Reported+post+other');
+  await page.getByRole('link', { name: 'Identify target' }).click();
+  await expect(page).toHaveURL(new RegExp(first));
+  await expect(page.getByRole('button', { name: /Two tickets for Sunday/ })).toBeVisible();
 });
 
 test('a fan reads what they follow, hides an update and takes that back, and drags the suggestions', async ({

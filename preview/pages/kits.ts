@@ -6,6 +6,7 @@ import type { Account } from '../account/people.ts';
 import { isTagged } from '../posts/tagged-photos.ts';
 import { pageRights } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
+import { pageCard } from './teams.ts';
 
 export interface BandDetails extends BandHistory {
   instagramUrl: string;
@@ -56,7 +57,8 @@ export const musicOf = (
   viewer: Account,
   band: string,
 ): Pick<MusicArtist, 'image' | 'listening' | 'canManageMusic'> => ({
-  image: town.bands.get(band)?.photoUrl,
+  // The row takes a picture's own address only, not that of a smaller copy.
+  image: pageCard(town, `artist:${band}`)?.photoUrl?.replace(/\/preview$/, ''),
   listening: listeningContext(town.bandKits.get(band)),
   canManageMusic: pageRights(town, viewer, `artist:${band}`).edit,
 });

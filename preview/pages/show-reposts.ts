@@ -22,9 +22,13 @@ export const stores = () => ({ showReposts: new Map<string, StoredShowRepost>() 
 
 const repostId = (page: string, show: string): string => `repost-${page.replace(':', '-')}-${show}`;
 
+/** By what they name and not by their id, which outlasts a merge of the page or the show. */
+const repostsOf = (town: Town, page: string, show: string): StoredShowRepost[] =>
+  [...town.showReposts.values()].filter((repost) => repost.page === page && repost.show === show);
+
 export const repostShow = (town: Town, page: string, show: string, at = town.clock.now()): void => {
   const id = repostId(page, show);
-  if (!town.showReposts.has(id)) town.showReposts.set(id, { id, page, show, at });
+  if (!repostsOf(town, page, show).length) town.showReposts.set(id, { id, page, show, at });
 };
 
 export const showRepostsOf = (town: Town, page: string): ShowRepostList => {
@@ -48,7 +52,7 @@ export const routes = new Hono<Env>()
     const show = memberShow(town, account, call.req.param('id'));
     const pages = pagesOf(town, account.id, 'artist')
       .filter(({ id }) => !isArchived(town, `artist:${id}`))
-      .map(({ id, name }) => ({ id, name, reposted: town.showReposts.has(repostId(`artist:${id}`, show.id)) }));
+      .map(({ id, name }) => ({ id, name, reposted: repostsOf(town, `artist:${id}`, show.id).length > 0 }));
     return call.json({ pages } satisfies ShowRepostOptions);
   })
   .get('/bands/:id/show-reposts', (call) => {
@@ -63,7 +67,7 @@ export const routes = new Hono<Env>()
     // Administrators may take a repost down, but make none in a band's name.
     if (isArchived(town, page) || !(rights.member || (rights.edit && !reposted)))
       refuse(403, 'Only approved members of this band can repost shows to its page.');
-    if (!reposted) town.showReposts.delete(repostId(page, show));
+    if (!reposted) for (const { id } of repostsOf(town, page, show)) town.showReposts.delete(id);
     else if (isListed(memberShow(town, account, show))) repostShow(town, page, show);
     else refuse(400, 'Only a published show can be reposted.');
     return call.json({ reposted } satisfies RepostState);

@@ -46,8 +46,8 @@ export interface Notice extends News {
   category: Category;
   seen?: boolean;
   dismissed?: boolean;
-  /** Why the member can no longer open what it leads to. */
-  ended?: string;
+  /** Why the member can no longer open what it leads to; with a `page`, only until they are on its team again. */
+  ended?: { why: string; page?: string };
 }
 
 export const stores = () => ({ notices: new Map<string, Notice>() });
@@ -66,9 +66,9 @@ export const tell = (town: Town, news: News): Notice | undefined => {
 };
 
 /** Somebody lost their way to a page: their notices that lead there, or below it, say why and lead nowhere. */
-export const endAccess = (town: Town, account: string, href: string, why: string): void => {
+export const endAccess = (town: Town, account: string, href: string, why: string, page?: string): void => {
   for (const notice of ownedBy(town.notices, account))
-    if (`${notice.href.split('?')[0]}/`.startsWith(`${href}/`)) notice.ended = why;
+    if (`${notice.href.split('?')[0]}/`.startsWith(`${href}/`)) notice.ended = { why, ...(page && { page }) };
 };
 
 /** How many notices of a kind count on a badge. */

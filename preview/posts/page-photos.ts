@@ -13,7 +13,7 @@ import type {
   TaggedPhoto,
 } from '../../site/records/photo-records.ts';
 import type { Account } from '../account/people.ts';
-import { pageCard } from '../pages/teams.ts';
+import { isArchived, pageCard } from '../pages/teams.ts';
 import { body, type Call, checkRevision, type Env, keyOf, member, refuse, text, texts } from '../server/http.ts';
 import { isAdministrator, pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -71,7 +71,7 @@ export const pagePhotos = (town: Town, viewer: Account | undefined, page: string
 });
 
 const mayRepost = (town: Town, account: Account, page: string): boolean =>
-  account.verified && (pageRights(town, account, page).member || isAdministrator(account));
+  account.verified && !isArchived(town, page) && (pageRights(town, account, page).member || isAdministrator(account));
 
 /* ---- The photo menu ---- */
 

@@ -5,7 +5,10 @@ import { mayMeet, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { StoredMedia } from './media.ts';
 
-/** The credit leads to the photographer only where those two may meet and the photographer takes tags. */
+/** A credit leads to the photographer only where those two may meet and the photographer takes tags. */
+export const takesCredit = (town: Town, viewer: Account | undefined, photographer: Account): boolean =>
+  mayMeet(town, viewer, photographer) && seesSection(town, viewer, photographer, 'tags');
+
 export const asPhoto = (town: Town, viewer: Account | undefined, media: StoredMedia): CommunityPhoto => {
   const { id, url, caption, eventIds, credits } = media;
   const { bandId, venueId, genres } = credits;
@@ -14,8 +17,7 @@ export const asPhoto = (town: Town, viewer: Account | undefined, media: StoredMe
   const credit = credits.credit || media.creatorName;
   const label = [band, venue, credit].filter(Boolean).join(' • ');
   const photographer = town.accounts.get(credits.photographerId);
-  const isLinked =
-    photographer && mayMeet(town, viewer, photographer) && seesSection(town, viewer, photographer, 'tags');
+  const isLinked = photographer && takesCredit(town, viewer, photographer);
   const owner = town.portfolio.has(id) ? town.accounts.get(media.account) : isLinked && photographer;
   const scale = town.photos.get(id)?.scale;
   return {
@@ -35,6 +37,6 @@ export const asPhoto = (town: Town, viewer: Account | undefined, media: StoredMe
     venueId,
     credit,
     ...(isLinked && { photographerId: photographer.id, photographerUsername: photographer.username }),
-    ...(owner && { owner: owner.username }),
+    ...(owner && mayMeet(town, viewer, owner) && { owner: owner.username }),
   };
 };

@@ -11,9 +11,10 @@ import type {
 import { type Account, cardOf, isHere, withUsername } from '../account/people.ts';
 import { pageCard } from '../pages/teams.ts';
 import { type Env, member, refuse } from '../server/http.ts';
-import { holds, isAmong, mayMeet, mayPost, opensPage, pageRights, seesSection } from '../server/rights.ts';
+import { holds, isAmong, mayPost, opensPage, pageRights, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
 import { mediaUrl, noCredits } from './media.ts';
+import { takesCredit } from './photo-view.ts';
 
 /** What the author of a post decides. */
 export interface PostContent extends PhotoCredit {
@@ -96,9 +97,14 @@ export const readsPost = (town: Town, viewer: Account | undefined, post: StoredP
   );
 };
 
+/** A post that was only a photo has nothing to show while that is hidden or deleted. */
+const isBlank = (town: Town, { body, mediaId }: StoredPost): boolean => !body && !mediaUrl(town, mediaId);
+
 /** The posts that are out in the community for a viewer. */
 export const livePosts = (town: Town, viewer: Account): StoredPost[] =>
-  [...town.posts.values()].filter((post) => isLive(town, post) && readsPost(town, viewer, post));
+  [...town.posts.values()].filter(
+    (post) => isLive(town, post) && !isBlank(town, post) && readsPost(town, viewer, post),
+  );
 
 export const showsMedia: ShowsMedia = (town, viewer, media) =>
   [...town.posts.values()].some((post) => post.mediaId === media && readsPost(town, viewer, post));
@@ -121,17 +127,22 @@ export const postFor = (town: Town, viewer: Account, post: StoredPost): Communit
   const image = mediaUrl(town, post.mediaId);
   const created = new Date(at).toISOString();
   const photographer = town.accounts.get(photographerId);
+  const isLinked = photographer && takesCredit(town, viewer, photographer);
+  const canEdit = editsPost(town, viewer, post);
   return {
     ...told,
     author: authorOf(town, post),
     created,
     updatedAt: post.changeLog.at(-1)?.at ?? created,
     ...(image && { image }),
-    ...(photographer &&
-      mayMeet(town, viewer, photographer) && { photographerId, photographerUsername: photographer.username }),
+    band: town.bands.get(post.bandId)?.name ?? post.band,
+    venue: town.venues.get(post.venueId)?.name ?? post.venue,
+    // An edit sends the credit back, also one that leads nowhere for now.
+    ...((isLinked || canEdit) && { photographerId }),
+    ...(isLinked && { photographerUsername: photographer.username }),
     published: true,
     publicVisible: !isHeldBack(town, post),
-    canEdit: editsPost(town, viewer, post),
+    canEdit,
     canRemove: removesPost(town, viewer, post),
   };
 };
@@ -140,6 +151,7 @@ export const postFor = (town: Town, viewer: Account, post: StoredPost): Communit
 export const postsFrom = (town: Town, viewer: Account, source: string): CommunityPost[] =>
   [...town.posts.values()]
     .filter((post) => sourceOf(post) === source && readsPost(town, viewer, post))
+    .filter((post) => !isBlank(town, post) || editsPost(town, viewer, post))
     .sort((one, other) => other.at - one.at)
     .map((post) => postFor(town, viewer, post));
 

@@ -13,11 +13,16 @@ import { ownMedia } from './media.ts';
 
 const pages: Partial<Record<string, string>> = { artist: 'band', achievement: 'book' };
 
+/** The feed names a repost by an id of its own; the report is about what was reposted. */
+const originalOf = (town: Town, type: string, id: string): string =>
+  (type === 'event' && town.showReposts.get(id)?.show) ||
+  (type === 'photo' && [...town.reposts.values()].find((repost) => repost.id === id)?.photo) ||
+  id;
+
 const linkTo = (town: Town, type: string, id: string): CaseLink => {
-  const show = type === 'event' && town.showReposts.get(id)?.show;
   const name = type === 'profile' && town.accounts.get(id)?.username;
   return {
-    href: path`#/${pages[type] ?? type}/${show || name || id}`,
+    href: path`#/${pages[type] ?? type}/${name || id}`,
     label: `Open the reported ${type}`,
     ...(type === 'photo' && { image: true }),
   };
@@ -33,7 +38,7 @@ const evidenceOf = (town: Town, account: Account, id: string): StoredCase['files
 
 const read = (town: Town, account: Account, sent: Partial<PrivateReport>) => {
   const targetType = oneOf(reportedTypes, sent.targetType, 'Choose the type of the item.');
-  const targetId = text(sent.targetId, 200) || refuse(400, 'Name the related item.');
+  const targetId = originalOf(town, targetType, text(sent.targetId, 200)) || refuse(400, 'Name the related item.');
   const category = oneOf(reportCategories, sent.category, 'Choose a category.');
   return {
     subject: `Reported ${targetType}: ${category}`,

@@ -4,7 +4,7 @@ import type { CommunityPhoto, PageImages, PagePhotoSettings } from '../../site/r
 import type { Account } from '../account/people.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
 import { isPortfolioPhoto } from './album.ts';
-import { permits, type StoredMedia } from './media.ts';
+import { mediaUrl, permits, type StoredMedia } from './media.ts';
 import { asPhoto } from './photo-view.ts';
 
 export const stores = () => ({
@@ -44,11 +44,13 @@ const attribution = ({ credit = '', photographerUsername }: CommunityPhoto) => (
   ...(photographerUsername && { photographerUsername }),
 });
 
-/** Laid over a page's record, puts the chosen tagged photos in place of its uploaded images. */
+/** Laid over a page's record, puts the chosen tagged photos in place of its uploaded images, and takes a hidden upload away. */
 export const pageImages = (town: Town, viewer: Account | undefined, page: string): PageImages => {
   const { photoId, bannerId } = settingsOf(town, page);
   const [photo, banner] = [photoId, bannerId].map((id) => usedPhoto(town, viewer, page, id, 'page_image'));
+  const upload = town.pageLooks.get(page)?.photo;
   return {
+    ...(upload && !mediaUrl(town, upload) && { photoUrl: '' }),
     ...(photo && { photoUrl: photo.preview ?? photo.src, photoAttribution: attribution(photo) }),
     ...(banner && { bannerUrl: banner.src, bannerAttribution: attribution(banner) }),
   };

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { whileHeld } from './forms/hold.ts';
 import { formSaved, hasTyping, keepTyping, watchTyping } from './forms/typing.ts';
 import { fill, html, type Markup } from './markup.ts';
+import { recordList, recordRow } from './parts.ts';
 import { redraw } from './redraw.ts';
 
 const page = document.createElement('main');
@@ -25,6 +26,15 @@ describe.each([
   ['in place', redraw],
   ['anew', drawAnew],
 ])('drawn %s', (_, draw) => {
+  test('typing stays in a row that is no longer unread', async () => {
+    const inbox = (state: 'unread' | false) =>
+      recordList([recordRow({ title: 'Offer', state, body: html`<form data-reply><input name="note"></form>` })]);
+    draw(page, inbox('unread'));
+    await userEvent.fill(find('input'), 'Yes');
+    draw(page, inbox(false));
+    expect(values()).toEqual(['Yes']);
+  });
+
   test.each([
     [
       'rows in a form',

@@ -6,7 +6,7 @@ import { endAccess, tell } from '../../posts/notices.ts';
 import { keyOf, refuse, text, texts } from '../../server/http.ts';
 import { pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { teamOf, teamRecordOf } from '../teams.ts';
+import { pageCard, teamOf, teamRecordOf } from '../teams.ts';
 import { nameOf } from './pages.ts';
 
 export const teamHref = (page: string): string => {
@@ -43,6 +43,16 @@ export const recordChange = (town: Town, page: string, actor: Account, action: s
   }
 };
 
+/** The addresses that an account could open only as one of a page's team. */
+const teamOnly = (town: Town, page: string, account: string): string[] => [
+  teamHref(page),
+  `${pageCard(town, page)?.href}/manage`,
+  ...(page.startsWith('artist:') ? [page.replace('artist:', '#/band-workspace/')] : []),
+  ...[...town.workInquiries.values()].flatMap((inquiry) =>
+    inquiry.listing === page && inquiry.account !== account ? path`#/inquiries/${inquiry.id}` : [],
+  ),
+];
+
 /** Somebody leaves, is removed or has their access revoked; what was offered to them there goes too. */
 export const endMembership = (town: Town, page: string, account: string, actor: Account, reason: string): void => {
   const name = nameOf(town, page);
@@ -53,8 +63,8 @@ export const endMembership = (town: Town, page: string, account: string, actor: 
       Object.assign(offer, { state: 'cancelled', revision: offer.revision + 1 });
   const who = `@${town.accounts.get(account)?.username}`;
   recordChange(town, page, actor, leaves ? 'leave' : 'remove', leaves ? reason : `${who}: ${reason}`);
-  for (const href of [teamHref(page), page.replace('artist:', '#/band-workspace/')])
-    endAccess(town, account, href, `U are no longer on the team of ${name}.`);
+  for (const href of teamOnly(town, page, account))
+    endAccess(town, account, href, `U are no longer on the team of ${name}.`, page);
   tellUpdate(town, account, actor, `Your membership of ${name} has ended: ${reason}`);
   if (leaves) tellManagers(town, page, actor, `${who} left ${name}: ${reason}`);
 };

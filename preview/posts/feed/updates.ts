@@ -4,7 +4,7 @@ import type { FeedSource, PlainUpdate, PostUpdate, RepostUpdate } from '../../..
 import type { ContentType } from '../../../site/records/post-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { creditedPages } from '../../pages/organizations/organizer-credits.ts';
-import { pageCard } from '../../pages/teams.ts';
+import { isArchived, pageCard } from '../../pages/teams.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import { mayMeet } from '../../server/rights.ts';
@@ -131,7 +131,7 @@ const pages = (town: Town, viewer: Account, now: number): Candidate[] => {
         ? [page(listedMember(town, account, profile), sceneOfMember(profile))]
         : [];
     }),
-  ];
+  ].filter(({ card }) => !isArchived(town, `${card.type}:${card.id}`));
 };
 
 export const candidatesFor = (town: Town, viewer: Account, now: number): Candidate[] =>

@@ -27,6 +27,9 @@ const ofPages: Relation[] = [
   ['page_requests', 'claims', 'page'],
   ['access_invitations', 'pageInvitations', 'page'],
   ['settings', 'packs', 'entries.id'],
+  ['settings', 'feedPreferences', 'muted hiddenItems'],
+  ['settings', 'noticeSettings', 'muted'],
+  ['settings', 'postDrafts', 'fields.publisher fields.bandId fields.venueId'],
 ];
 
 const relations: Record<RecordKind, Relation[]> = {

@@ -39,7 +39,7 @@ export interface Row extends RecordWords, Extras {
 }
 
 export const recordRow = ({ href, lead, actions, more, body, state, ...row }: Row): Markup =>
-  html`<li ${outer('record-row', row)}${optional('data-row', state)}>
+  html`<li ${outer('record-row', row)}${optional('data-row-state', state)}>
     ${slot('lead', lead)}${words({ ...row, title: href ? html`<a href="${href}">${row.title}</a>` : row.title })}
     ${isGiven(actions) && html`<div class="record-actions">${actions}</div>`}${more}
     ${isGiven(body) && html`<div class="record-body stack tight">${body}</div>`}
@@ -64,7 +64,7 @@ export interface FoldLooks extends Omit<RecordWords, 'title'>, Extras {
 
 /** The title may be a heading. Nothing in the summary may be a link or a button: those go into the body. */
 export const fold = (title: Value, body: Value, looks: FoldLooks = {}): Markup =>
-  html`<details ${outer(classes('fold', looks.boxed && 'boxed'), looks)}${optional('data-row', looks.state)}${looks.open && html` open`}>
+  html`<details ${outer(classes('fold', looks.boxed && 'boxed'), looks)}${optional('data-row-state', looks.state)}${looks.open && html` open`}>
     <summary>${words({ ...looks, title })}</summary>
     <div class="fold-body agency-record-body">${body}</div>
   </details>`;

@@ -35,7 +35,7 @@ export const table = <Item>({ label, columns, rows, row, empty, matrix, ...extra
     html`<th scope="col"${optional('data-kind', kind)}>${kind === 'tick' || kind === 'actions' ? html`<span class="sr-only">${label}</span>` : label}</th>`;
   const line = (item: Item): Markup => {
     const { state, attributes } = row?.(item) ?? {};
-    return html`<tr${optional('data-row', state)} ${attributes}>${columns.map((column) => cell(column, column.cell(item)))}</tr>`;
+    return html`<tr${optional('data-row-state', state)} ${attributes}>${columns.map((column) => cell(column, column.cell(item)))}</tr>`;
   };
   const hasTotals = columns.some(({ total }) => total !== undefined);
   return html`<div ${outer(classes('table-frame', matrix && 'matrix'), extras)}${matrix && html` role="group" tabindex="0" aria-label="${label}"`}>
