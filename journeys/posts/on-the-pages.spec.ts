@@ -26,7 +26,7 @@ test('a band’s page plays, pages through its reposts and shows what its photo 
   await press(page, 'save photo choices');
   await expect(page.getByText('all choices saved')).toBeVisible();
   await page.getByRole('link', { name: /Band Page/ }).click();
-  await expect(page.locator('.page-avatar img')).toHaveAttribute('src', /hinge-3/);
+  await expect(page.locator('.profile-identity img')).toHaveAttribute('src', /hinge-3/);
   await page.locator('.page-featured-grid [data-action=view-photo]').last().click();
   await expect(page.getByRole('dialog')).toContainText('3 of 3');
 });
@@ -39,7 +39,7 @@ test('a venue reposts from the viewer, and asks for a credit to be corrected', a
   await page.getByText('More / report').click();
   await press(page, 'Request a credit correction');
   await expect(page.getByAltText('Photo for credit correction')).toHaveAttribute('src', /hinge-7/);
-  await page.getByLabel('Band in photo', { exact: true }).selectOption('marrow');
+  await page.getByRole('combobox', { name: 'Band in photo' }).selectOption('marrow');
   await page.getByLabel('Details').fill('That is Marrow.');
   await press(page, 'send privately');
   await expect(page).toHaveURL(/#\/cases\//);

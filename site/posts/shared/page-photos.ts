@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
-import { avatar, chips, dateTime, reaction } from '../../kit/small-markup.ts';
+import { chips, dateTime, reaction } from '../../kit/small-markup.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type {
   CommunityPhoto,
@@ -32,9 +32,6 @@ export const imageCredit = (attribution: ImageAttribution | undefined, label: st
   const name = photographer || credit;
   return html`<small class="page-image-credit">${label} ${username ? html`<a href="${path`#/profile/${username}`}">${name}</a>` : name}</small>`;
 };
-
-export const profileAvatar = ({ name, photoUrl = '', photoAttribution }: PageImages & { name: string }): Markup =>
-  html`<span class="page-avatar">${avatar({ display_name: name, photoUrl })}${imageCredit(photoAttribution, 'photo:')}</span>`;
 
 /** Stands inside the banner, which must be positioned. */
 export const bannerCredit = ({ bannerAttribution }: PageImages): Markup =>
