@@ -19,6 +19,7 @@ import type { ProfileContent, ProfileOptions, ProfileReview, ProfileType } from 
 import { visitedBook } from '../book/book-pages.ts';
 import { photographers } from '../community/catalogue.ts';
 import { claimPageName } from '../pages/access/claims.ts';
+import { archivedMark } from '../pages/teams.ts';
 import { ownMedia } from '../posts/media.ts';
 import { scenes } from '../sample/places.ts';
 import { genres, services } from '../sample/roster.ts';
@@ -149,8 +150,13 @@ type SentPhoto = PhotoCredit & { id: string; caption: string };
 const optionsFor = (town: Town, account: Account): ProfileOptions => ({
   scenes: scenes.map(({ id, name }) => ({ id, name })),
   editorCatalog: {
-    artists: [...town.bands.values()].map(({ id, name, genres }) => ({ id, name, genres })),
-    venues: [...town.venues.values()].map(({ id, name }) => ({ id, name })),
+    artists: [...town.bands.values()].map(({ id, name, genres }) => ({
+      id,
+      name,
+      genres,
+      ...archivedMark(town, `artist:${id}`),
+    })),
+    venues: [...town.venues.values()].map(({ id, name }) => ({ id, name, ...archivedMark(town, `venue:${id}`) })),
     categories: { genres, services },
   },
   photographers: photographers(town, account),

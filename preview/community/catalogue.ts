@@ -7,6 +7,7 @@ import { followRecord } from '../account/follow-graph.ts';
 import type { Account } from '../account/people.ts';
 import { approvedTypes } from '../account/profile-view.ts';
 import { offeredStickers } from '../book/sticker-catalogue.ts';
+import { archivedMark } from '../pages/teams.ts';
 import { ratingCounts } from '../pages/venues/experiences.ts';
 import { galleriesFor, photosFor } from '../posts/album.ts';
 import { listedStories } from '../posts/stories.ts';
@@ -42,6 +43,7 @@ const bandPages = (town: Town): Band[] => {
   const totals = reactionTotals(town);
   return [...town.bands.values()].map((band) => ({
     ...band,
+    ...archivedMark(town, `artist:${band.id}`),
     ...pageImages(town, undefined, `artist:${band.id}`),
     reactionTotal: totals.get(`artist:${band.id}`) ?? 0,
   }));
@@ -57,6 +59,7 @@ const catalogOf = (town: Town, account: Account): Catalog => ({
   artists: bandPages(town),
   venues: [...town.venues.values()].map((venue) => ({
     ...venue,
+    ...archivedMark(town, `venue:${venue.id}`),
     ratings: ratingCounts(town, venue.id),
     ...pageImages(town, undefined, `venue:${venue.id}`),
   })),

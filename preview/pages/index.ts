@@ -17,6 +17,7 @@ import * as inquiries from './directory/inquiries.ts';
 import * as inquiryRoutes from './directory/inquiry-routes.ts';
 import * as listings from './directory/listings.ts';
 import * as sampleDirectory from './directory/sample-directory.ts';
+import * as sampleNewcomers from './directory/sample-newcomers.ts';
 import * as directorySettings from './directory/settings.ts';
 import * as kits from './kits.ts';
 import * as organizations from './organizations/organizations.ts';
@@ -64,6 +65,7 @@ export const pagesRoom = [
   organizations,
   organizerCredits,
   sampleOrganizations,
+  sampleNewcomers,
   showReposts,
   bandTags,
 

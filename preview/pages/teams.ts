@@ -54,6 +54,9 @@ export const teamRecordOf = (town: Town, page: string): TeamRecord =>
 
 export const isArchived = (town: Town, page: string): boolean => teamRecordOf(town, page).archived;
 
+/** An archived page stays in the catalogue, since shows and photos name it; lists leave it out by this mark. */
+export const archivedMark = (town: Town, page: string) => isArchived(town, page) && { archived: true };
+
 export const join = (
   town: Town,
   { actions = [], ...membership }: Omit<Membership, 'actions'> & Partial<Membership>,

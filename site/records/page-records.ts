@@ -11,6 +11,8 @@ export interface Band {
   links: string[];
   photoUrl?: string;
   reactionTotal: number;
+  /** Out of active use: still named by its shows, but in no list. */
+  archived?: boolean;
 }
 
 export interface Venue {
@@ -19,6 +21,7 @@ export interface Venue {
   sceneId: string;
   /** Other names people know it by. */
   aliases: string[];
+  archived?: boolean;
   /** Empty while the address is private. */
   address: string;
   addressPrivate: boolean;

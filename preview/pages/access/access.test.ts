@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { Catalog } from '../../../site/records/catalog-records.ts';
 import type {
   PageClaim,
   PageHub,
@@ -15,6 +16,7 @@ import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { pageRights } from '../../server/rights.ts';
 import { openTown, startAgain } from '../../server/town.ts';
+import { join } from '../teams.ts';
 
 const town = openTown();
 const app = createApp(town);
@@ -137,4 +139,17 @@ test('a removed member no longer speaks as the page, and an archived page is nei
   await sol.change(hinge, 'archive', { confirmation: 'Velvet Hinge' });
   expect((await cass.read<PageMatches>('/page-directory?kind=artist&q=velvet')).total).toBe(0);
   expect(rightsOf('marisol', hinge)).toMatchObject({ member: true, edit: false, publish: false });
+});
+
+test('a merged page hands on its owner and its old address, but not its being archived', async () => {
+  const [sol, marisol] = await Promise.all([as('sol'), as('marisol')]);
+  join(town, { account: sampleId('marisol'), page: 'artist:marrow', role: 'Member', positions: ['Bass'] });
+  await sol.change(hinge, 'archive', { confirmation: 'Velvet Hinge' });
+  expect((await sol.read<Catalog>('/bootstrap')).artists.filter(({ archived }) => archived)).toHaveLength(1);
+  const pair = { kind: 'artist', keepId: 'marrow', mergeId: 'velvet-hinge', choices: {}, reason: 'One band.' };
+  const { token } = (await sol.call('POST', '/admin/records', { ...pair, action: 'preview' })).body;
+  await sol.call('POST', '/admin/records', { ...pair, action: 'merge', token, confirmSame: true });
+  const team = await marisol.read<PageTeam>(`/page-teams/${hinge}`);
+  expect(team).toMatchObject({ page: { id: 'marrow', status: 'active' }, owners: [sampleId('marisol')] });
+  expect(team.history.map(({ action }) => action)).toContain('page-team.archive');
 });

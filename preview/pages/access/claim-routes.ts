@@ -72,8 +72,13 @@ const afterApproval = (town: Town, claim: Claim): string => {
     : 'The invitation has ended. Send a new request to join.';
 };
 
-const nextStepOf = (town: Town, claim: Claim): string =>
-  ({
+const archivedPage = 'This page is archived. Only K.X can restore it.';
+
+const isShelved = (town: Town, claim: Claim): boolean => isUndecided(claim) && isArchived(town, claim.page ?? '');
+
+const nextStepOf = (town: Town, claim: Claim): string => {
+  if (isShelved(town, claim)) return `${archivedPage} The request cannot be approved until then.`;
+  return {
     requested: 'This draft has not been sent. Submit it for review when it is ready.',
     pending: claim.invitedBy
       ? 'A manager of the page sent this invitation. A K.X administrator reviews it first.'
@@ -82,7 +87,8 @@ const nextStepOf = (town: Town, claim: Claim): string =>
     approved: afterApproval(town, claim),
     denied: 'No access was granted. A new request can bring new evidence.',
     withdrawn: 'It was withdrawn. Nothing has changed.',
-  })[claim.status];
+  }[claim.status];
+};
 
 export const claimSummary = (town: Town, claim: Claim): ClaimSummary => {
   const { id, kind, page, proposed, requestType, status, account, created } = claim;
@@ -127,7 +133,7 @@ const proposalFrom = (kind: PageKind, sent: Partial<ProposedPage> = {}): Propose
 
 const existingPage = (town: Town, kind: PageKind, sent: Partial<ClaimRequest>): string => {
   const page = pageFrom(town, { kind, id: text(sent.pageId) });
-  if (isArchived(town, page)) refuse(400, 'This page is archived. Only K.X can restore it.');
+  if (isArchived(town, page)) refuse(400, archivedPage);
   const changed = 'The page’s name or links have changed. Check that it is still the page u mean.';
   checkRevision(sent.identityRevision, identityRevision(identityOf(town, page)), changed);
   return page;
@@ -206,6 +212,7 @@ const update = (town: Town, claim: Claim, sent: Record<string, unknown>): void =
     return;
   }
   if (claim.status === 'pending') refuse(409, 'This request is with the reviewers.');
+  if (sent.action === 'submit' && isShelved(town, claim)) refuse(400, archivedPage);
   const said = {
     statement: statementFrom(sent.statement),
     evidenceLinks: evidenceLinksFrom(sent.evidenceLinks),

@@ -4,6 +4,7 @@ import type { PageHub } from '../../../site/records/page-team-records.ts';
 import { unseen } from '../../posts/notices.ts';
 import { body, checkRevision, type Env, member, oneOf, ownedBy, refuse, texts } from '../../server/http.ts';
 import { pageRights } from '../../server/rights.ts';
+import { isArchived } from '../teams.ts';
 import { claimSummary } from './claim-routes.ts';
 import { claimPageName, reviewsClaims } from './claims.ts';
 import { acceptInvitation, invitationsFor, isOpen, mayCancel, moveInvitation } from './invitations.ts';
@@ -72,6 +73,7 @@ export const routes = new Hono<Env>()
     if (action === 'cancel' ? !isOpen(invitation) : invitation.state !== 'pending')
       refuse(409, 'This invitation is not open.');
     const { page, account } = invitation;
+    if (action === 'accept' && isArchived(town, page)) refuse(400, 'This page is archived. Only K.X can restore it.');
     if (action === 'accept') acceptInvitation(town, invitation, viewer, sent.publicAssociation === true);
     else if (action === 'decline') {
       moveInvitation(invitation, 'declined');

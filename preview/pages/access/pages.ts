@@ -9,14 +9,17 @@ import { slug } from '../../sample/roster.ts';
 import { digest, oneOf, refuse, text, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isArchived, pageCard, sharedPage } from '../teams.ts';
+import { survivorOf } from './merged-teams.ts';
 
 export const sceneChoices: NamedScene[] = scenes.map(({ id, name }) => ({ id, name }));
 
 export const kindFrom = (sent: unknown): PageKind => oneOf(keysOf(pageKinds), sent, 'Choose a type of page.');
 
 /** The key of a page that is there, as in `artist:<id>`; otherwise a refusal. */
-export const pageFrom = (town: Town, { kind = '', id = '' }: { kind?: string; id?: string }): string =>
-  sharedPage(town, kind, id) ? `${kind}:${id}` : refuse(404, 'This page is not available.');
+export const pageFrom = (town: Town, { kind = '', id = '' }: { kind?: string; id?: string }): string => {
+  const present = survivorOf(town, kind, id);
+  return sharedPage(town, kind, present) ? `${kind}:${present}` : refuse(404, 'This page is not available.');
+};
 
 /** The keys of the pages of one kind that are in active use. */
 export const activePages = (town: Town, kind: PageKind): string[] => {

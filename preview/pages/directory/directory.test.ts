@@ -144,3 +144,24 @@ test('a credit correction becomes one case and leaves the photo as it is', async
   });
   expect(town.media.get(target)?.credits.credit).toBe(photo.credit);
 });
+
+test('work samples outlast a save made while the profile was private', async () => {
+  const mara = await as('mara.voss');
+  const page = town.profiles.get(sampleId('mara.voss')) as { privacy: string };
+  const samples = async () =>
+    (await mara.read<WorkListingAnswer>(`/scene-directory/${person('mara.voss')}`)).listing.samples.length;
+  const before = await samples();
+  page.privacy = 'private';
+  expect((await mara.save({ samples: [], location: 'Away' })).status).toBe(200);
+  page.privacy = 'public';
+  expect([before, await samples()]).toEqual([4, 4]);
+});
+
+test('every tab has a second page, and a promoter is found by what its own page tells', async () => {
+  const juno = await as('juno.park');
+  for (const tab of ['artist', 'venue', 'promoter', 'people', 'services'])
+    expect(await juno.found(`tab=${tab}&page=2`), tab).not.toEqual([]);
+  expect(await juno.found('tab=promoter&genre=Cumbia&q=both+banks')).toMatchObject([
+    { name: 'The Saturday Committee', verification: 'Representation confirmed' },
+  ]);
+});

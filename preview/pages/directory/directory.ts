@@ -8,6 +8,7 @@ import {
 } from '../../../site/pages/shared/directory-options.ts';
 import { keysOf, labelIn, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { DirectoryListing, DirectoryResults, WorkListingAnswer } from '../../../site/records/directory-records.ts';
+import type { OrganizationKind, OrganizationRecord } from '../../../site/records/organization-records.ts';
 import type { PageKind } from '../../../site/records/page-team-records.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
 import { sceneOfMember } from '../../posts/listed.ts';
@@ -18,6 +19,7 @@ import type { Town } from '../../server/town.ts';
 import { comingShows } from '../../shows/listings.ts';
 import { byName, matcher, paged } from '../access/listing.ts';
 import { activePages, identityOf, sceneChoices, sceneOfPage } from '../access/pages.ts';
+import { representationOf } from '../organizations/organizations.ts';
 import { ownersOf } from '../teams.ts';
 import { canInquire, isOpenTo, listingFrom, listingOf, noListing, shownSamples, workListing } from './listings.ts';
 
@@ -73,7 +75,24 @@ const bands = (town: Town): Entry[] => {
 const venues = (town: Town): Entry[] =>
   pages(town, 'venue').map((entry) => {
     const venue = town.venues.get(idOf(entry));
-    return { ...entry, location: venue?.location.neighborhood ?? '', words: venue?.aliases ?? [] };
+    return {
+      ...entry,
+      location: venue?.generalArea || (venue?.location.neighborhood ?? ''),
+      words: venue?.aliases ?? [],
+    };
+  });
+
+/** What an organization's own page tells counts wherever its work listing is silent. */
+const organizations = (town: Town, kind: OrganizationKind): Entry[] =>
+  pages(town, kind).map((entry) => {
+    const record = (kind === 'promoter' ? town.organizers : town.partnerPages).get(idOf(entry)) as OrganizationRecord;
+    const isConfirmed = representationOf(town, { kind, page: entry.key, record }) === 'verified';
+    return {
+      ...entry,
+      genres: [...new Set([...entry.genres, ...(record.genres ?? [])])],
+      location: entry.location || (record.serviceArea ?? ''),
+      verification: `Representation ${isConfirmed ? '' : 'not '}confirmed`,
+    };
   });
 
 /** Only those who asked for it are listed; the administrators' view names the others, and says no more of them. */
@@ -93,11 +112,12 @@ const people = (town: Town, viewer: Account, withHidden = false): Entry[] =>
 const tabs: Record<keyof typeof directoryTabs, (town: Town, viewer: Account, withHidden: boolean) => Entry[]> = {
   artist: bands,
   venue: venues,
-  promoter: (town) => pages(town, 'promoter'),
+  promoter: (town) => organizations(town, 'promoter'),
   people,
   services: (town, viewer) => [
-    ...pages(town, 'vendor', 'media_team', 'service', 'partner'),
-    ...[...pages(town, 'promoter'), ...people(town, viewer)].filter(({ work }) => work),
+    ...pages(town, 'vendor', 'media_team', 'service'),
+    ...organizations(town, 'partner'),
+    ...[...organizations(town, 'promoter'), ...people(town, viewer)].filter(({ work }) => work),
   ],
 };
 

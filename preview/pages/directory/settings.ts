@@ -93,6 +93,12 @@ const settingsFrom = (town: Town, viewer: Account, key: string, sent: Partial<Di
   return settings;
 };
 
+/** Chosen photos that are not public just now. The form cannot show them, so saving it does not take them back. */
+const unofferedSamples = (town: Town, viewer: Account, key: string): Listing['samples'] => {
+  const offered = publicSamples(town, viewer, key).map(({ id }) => id);
+  return listingOf(town, key).samples.filter(({ id }) => town.media.has(id) && !offered.includes(id));
+};
+
 export const routes = new Hono<Env>()
   .get('/directory-settings/:kind/:id', (call) => {
     const { town, viewer, key, isPerson, canManage } = editedIn(call);
@@ -124,6 +130,7 @@ export const routes = new Hono<Env>()
     const held = listingOf(town, key);
     checkRevision(sent.revision, held.revision, 'These directory choices changed since you opened them.');
     const next: Listing = { ...held, ...settingsFrom(town, viewer, key, sent), revision: held.revision + 1 };
+    next.samples = [...next.samples, ...unofferedSamples(town, viewer, key)].slice(0, 6);
     if (isPerson)
       Object.assign(next, {
         account: viewer.id,

@@ -91,7 +91,7 @@ const peopleIn = (town: Town, team: { account: string }[]) =>
 
 export const identityOf = (record: OrganizationRecord): string => {
   const { name, partnerType, website, contactUrl, supportUrl, links } = valuesOf(record);
-  return digest([name, partnerType, website, contactUrl, supportUrl, links]);
+  return digest([name, partnerType || 'other', website, contactUrl, supportUrl, links]);
 };
 
 const representativesOf = (town: Town, page: string) =>
@@ -103,7 +103,7 @@ const representativesOf = (town: Town, page: string) =>
   ).map(({ id, name }) => ({ id, name }));
 
 /** A confirmation holds for one name with its links, and for as long as its representative runs the page. */
-const representationOf = (town: Town, { page, record }: Organization): string => {
+export const representationOf = (town: Town, { page, record }: Organization): string => {
   const decision = town.representations.get(page);
   if (!decision?.confirmed) return decision ? 'revoked' : 'not_reviewed';
   const isRepresented = representativesOf(town, page).some(({ id }) => id === decision.representativeId);

@@ -36,8 +36,11 @@ const creditsOn = (town: Town, show: string): StoredCredit[] => town.organizerCr
 export const putCredit = (town: Town, given: Omit<StoredCredit, 'id' | 'revision'>): void => {
   const id = `credit-${given.show}-${given.page.replace(':', '-')}`;
   const held = creditsOn(town, given.show);
-  const revision = (held.find((credit) => credit.id === id)?.revision ?? 0) + 1;
-  town.organizerCredits.set(given.show, [...held.filter((credit) => credit.id !== id), { ...given, id, revision }]);
+  const revision = (held.find((credit) => credit.page === given.page)?.revision ?? 0) + 1;
+  town.organizerCredits.set(given.show, [
+    ...held.filter(({ page }) => page !== given.page),
+    { ...given, id, revision },
+  ]);
 };
 
 /* ---- What the public is told ---- */
@@ -90,11 +93,15 @@ const proposedShow = (call: Call): ShowRecord => {
 
 const isOpen = ({ state, staleDate }: OrganizerCredit): boolean => state === 'pending' || Boolean(staleDate);
 
-const tellManagers = (town: Town, page: string, text: string, actor: Account): void => {
+const managersOf = (town: Town, page: string): string[] =>
+  teamOf(town, page).flatMap(({ account }) =>
+    pageRights(town, town.accounts.get(account), page).manage ? account : [],
+  );
+
+const tellManagers = (town: Town, page: string, text: string, actor: Account, note: string): void => {
   const href = `${pageCard(town, page)?.href}/manage/credits`;
-  for (const { account } of teamOf(town, page))
-    if (pageRights(town, town.accounts.get(account), page).manage)
-      tell(town, { account, kind: 'work', text, href, actor: actor.id });
+  for (const account of managersOf(town, page))
+    tell(town, { account, kind: 'work', text, href, note, actor: actor.id });
 };
 
 const outcomes = { accept: 'accepted', decline: 'declined', remove: 'removed' } as const;
@@ -139,7 +146,7 @@ export const routes = new Hono<Env>()
       refuse(400, 'This organization already has that credit.');
     const reason = text(sent.reason, 1000) || refuse(400, 'Say why this organization is credited.');
     putCredit(town, { show: show.id, page, role, reason, state: 'pending', date: show.date, proposer: actor.id });
-    tellManagers(town, page, `${show.title} would like to credit ${pageCard(town, page)?.name}.`, actor);
+    tellManagers(town, page, `${show.title} would like to credit ${pageCard(town, page)?.name}.`, actor, reason);
     return call.json({});
   })
   .post('/organization-credit-decisions/:id', async (call) => {
@@ -155,11 +162,12 @@ export const routes = new Hono<Env>()
     checkRevision(sent.date, show.date, 'The show’s date changed since you opened it.');
     if (action === 'remove' ? credit.state === 'removed' : !isOpen(told))
       refuse(400, `This credit is already ${credit.state}.`);
+    if (action === 'accept' && isArchived(town, credit.page)) refuse(400, 'An archived page takes no new credits.');
     const note = text(sent.reason, 1000) || refuse(400, 'Write a note for this decision.');
     Object.assign(credit, { state: outcomes[action], date: show.date, revision: credit.revision + 1 });
     const news = `The credit of ${pageCard(town, credit.page)?.name} on ${show.title} was ${credit.state}.`;
-    if (!told.canResolve) tellManagers(town, credit.page, news, actor);
-    else
+    tellManagers(town, credit.page, news, actor, note);
+    if (!managersOf(town, credit.page).includes(credit.proposer))
       tell(town, {
         account: credit.proposer,
         kind: 'work',

@@ -3,6 +3,7 @@ import { sameValue } from '../../../site/kit/sync/merge.ts';
 import type { MergeJournalEntry, MergePreview, RecordKind, ReviewState } from '../../../site/records/merge-records.ts';
 import type { Account } from '../../account/people.ts';
 import { showStickerId } from '../../book/sticker-catalogue.ts';
+import { teamsJoined } from '../../pages/access/merged-teams.ts';
 import { digest, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
@@ -85,7 +86,9 @@ export const planMerge = (town: Town, merging: Merging, actor: Account) => {
     { store, key: keepId, before: kept, after: record },
     ...related.changes.filter((change) => kind !== 'venue' || change.store !== 'shows'),
     ...(kind === 'venue' ? showsFollowing(town, merging, record) : []),
-    ...(kind === 'event' ? stickersKept(town, mergeId, actor) : []),
+    ...(kind === 'event'
+      ? stickersKept(town, mergeId, actor)
+      : teamsJoined(town, `${kind}:${keepId}`, `${kind}:${mergeId}`)),
     { store, key: mergeId, before: merged, after: gone },
   ];
   const showsOf = (id: string) =>

@@ -17,7 +17,6 @@ type Relation = [table: string, store: StoreName, fields: string];
 
 const ofPages: Relation[] = [
   ['associations', 'memberships', 'page'],
-  ['associations', 'teamRecords', 'key'],
   ['follows', 'follows', 'target'],
   ['reactions', 'reactions', 'item'],
   ['band_pages', 'pageLooks', 'key'],

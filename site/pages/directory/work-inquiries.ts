@@ -42,6 +42,8 @@ export const createWorkInquiries = (shell: ScreenHelpers) => {
         goOn(form, path`#/inquiries/${id}`, go);
         shell.toast('Private inquiry sent.');
       },
+      // An earlier version arrived under this request id; only a new composer brings another.
+      latest: () => drawLatest(shell),
     }),
     response: {
       send: (form, data) => act(form, textsOf(data, 'action', 'message')),

@@ -23,9 +23,11 @@ const card = (
     ${followButton(state, type, id)}
   </article>`;
 
+const inUse = ({ archived }: { archived?: boolean }): boolean => !archived;
+
 export const bands = (state: State): Markup => {
   const { q = '', tag = '', bandLocation = 'MV' } = state;
-  const all = state.b?.artists ?? [];
+  const all = state.b?.artists.filter(inUse) ?? [];
   const genres = [...new Set(all.flatMap((band) => band.genres))].sort();
   const found = all
     .filter(({ local }) => local || bandLocation === 'all')
@@ -66,12 +68,14 @@ export const bands = (state: State): Markup => {
 export const venues = (state: State): Markup =>
   html`<div class="scene-list">
     ${deskHead({ title: 'Venues', line: 'Send safety concerns and written feedback privately to staff.' })}
-    <div class="scene-cards">${state.b?.venues.map((venue) =>
-      card(
-        state,
-        'venue',
-        venue,
-        html`<h2>${venue.name}</h2><p class="hint">${venue.ratings.count} ratings • ${venue.ratings.verifiedCount} from verified attendees</p>`,
-      ),
-    )}</div>
+    <div class="scene-cards">${state.b?.venues
+      .filter(inUse)
+      .map((venue) =>
+        card(
+          state,
+          'venue',
+          venue,
+          html`<h2>${venue.name}</h2><p class="hint">${venue.ratings.count} ratings • ${venue.ratings.verifiedCount} from verified attendees</p>`,
+        ),
+      )}</div>
   </div>`;

@@ -7,17 +7,11 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { csv } from '../../kit/small-markup.ts';
+import { csv, typedLines } from '../../kit/small-markup.ts';
 import { fileId } from '../../kit/sync/request-ids.ts';
 import { contactPurposes } from '../shared/organization-vocabulary.ts';
 
 type Call = [route: string, method: Method, body: object];
-
-const lines = (typed: unknown): string[] =>
-  String(typed ?? '')
-    .split('\n')
-    .map((line) => line.trim())
-    .filter(Boolean);
 
 const profileOf = ({ dataset: { kind = '', id = '' } }: HTMLFormElement): string =>
   path`/organization-profiles/${kind}/${id}`;
@@ -52,7 +46,7 @@ const calls: Record<Kind, (form: HTMLFormElement, data: FormData, api: Api) => C
       ),
       ...(data.has('partnerType') && textsOf(data, 'partnerType')),
       genres: csv(String(data.get('genres'))),
-      links: lines(data.get('links')),
+      links: typedLines(String(data.get('links'))),
       contacts: Object.fromEntries(contactPurposes.map((purpose) => [purpose, data.get(`contact_${purpose}`)])),
       photo: await imageOf(api, form, data, 'photo'),
       banner: await imageOf(api, form, data, 'banner'),
@@ -64,7 +58,7 @@ const calls: Record<Kind, (form: HTMLFormElement, data: FormData, api: Api) => C
     'POST',
     {
       ...textsOf(data, 'representativeId', 'reason', 'action'),
-      evidence: lines(data.get('evidence')),
+      evidence: typedLines(String(data.get('evidence'))),
       revision: Number(form.dataset.revision),
       verificationRevision: Number(form.dataset.verificationRevision),
     },

@@ -6,7 +6,7 @@ import type { Profile, ProfileOptions } from '../../records/profile-records.ts';
 import './editor-sections.css';
 
 type Requests = ProfileOptions['requests'];
-type Catalog = Record<'artists' | 'venues', readonly { id: string; name: string }[]>;
+type Catalog = Record<'artists' | 'venues', readonly { id: string; name: string; archived?: boolean }[]>;
 
 const kinds = [
   {
@@ -56,7 +56,7 @@ export const editorSections = (profile: Profile, requests: Requests, catalog: Ca
         ${input(`findShared_${kind}`, `Find an existing ${label}`, '', 'search', html`placeholder="search names" autocomplete="off" data-select-search-target="sharedTarget_${kind}"`)}
         ${selectField(`sharedTarget_${kind}`, `Select a ${label}`, [
           ['', 'choose an existing page'],
-          ...catalog[all].map(({ id, name }) => [id, name] as const),
+          ...catalog[all].filter(({ archived }) => !archived).map(({ id, name }) => [id, name] as const),
           ['__new__', 'Not listed / request a new page'],
         ])}
         <button type="button" class="pill" data-action="request-shared" data-kind="${kind}" data-from-editor>request access / add a page</button>

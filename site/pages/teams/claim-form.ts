@@ -10,6 +10,7 @@ import {
   formGrid,
   hint,
   linkButton,
+  note,
   pager,
   panel,
   section,
@@ -111,7 +112,8 @@ const evidencePanel = panel(
 
 export const draftOrSubmit = [choice('save', 'Save draft'), choice('submit', 'Submit for review', { kind: 'primary' })];
 
-const claimForm = (panels: Value, kind: string, id = '', identity: number | '' = ''): Markup =>
+/** `asked` is the id in the address: when that page is merged into another, the form goes on with its typing. */
+const claimForm = (panels: Value, kind: string, id = '', identity: number | '' = '', asked = ''): Markup =>
   formFrame({
     body: [
       panels,
@@ -121,20 +123,23 @@ const claimForm = (panels: Value, kind: string, id = '', identity: number | '' =
       ),
     ],
     actions: draftOrSubmit,
-    attributes: html`data-page-claim data-key="claim ${kind} ${id}" data-kind="${kind}" data-id="${id}" data-identity="${identity}"`,
+    attributes: html`data-page-claim data-key="claim ${kind} ${asked}" data-kind="${kind}" data-id="${id}" data-identity="${identity}"`,
   });
 
-export const connectionRequest = (page: PageIdentity['page'], type: string): Markup =>
+export const connectionRequest = (page: PageIdentity['page'], type: string, asked: string): Markup =>
   frame(
     [
       navigation,
       deskHead({ title: 'Request a Connection' }),
       identityCard(page),
+      page.status === 'archived' &&
+        note('warning', 'This page is archived. It takes no requests until K.X restores it.'),
       claimForm(
         connectionPanel(page.kind, Object.entries(claimTypes), type),
         page.kind,
         page.id,
         page.identityRevision,
+        asked,
       ),
     ],
     'form',

@@ -44,7 +44,7 @@ export const createPageTeams = (shell: ScreenHelpers) => {
       const [kind, id, name] = [query.get('kind') || 'artist', query.get('id'), query.get('name') ?? ''];
       const type = query.get('type') || 'member';
       return id
-        ? connectionRequest((await api<PageIdentity>(path`/page-identity/${kind}/${id}`)).page, type)
+        ? connectionRequest((await api<PageIdentity>(path`/page-identity/${kind}/${id}`)).page, type, id)
         : newPageRequest(await matches(kind, name), kind, name, type);
     },
 

@@ -1,0 +1,39 @@
+/** What a merge of two bands or venues means for their teams. */
+import { keyOf } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import type { RowChange } from '../../staff/records/relations.ts';
+import { sharedPage, teamOf, teamRecordOf } from '../teams.ts';
+
+/** The id under which a page lives on. Older links and notices still name the one that was merged away. */
+export const survivorOf = (town: Town, kind: string, id: string): string =>
+  sharedPage(town, kind, id)
+    ? id
+    : [...town.merges.values()].reduce(
+        (named, merge) =>
+          merge.state === 'merged' && merge.kind === kind && merge.source_id === named ? merge.target_id : named,
+        id,
+      );
+
+const both = <Item>(one: Item[], other: Item[]): Item[] => [...new Set([...one, ...other])];
+
+/**
+ * Whoever is on both teams keeps the rights of both, so that no page loses its owner. The audits become one, and
+ * whether the page is archived stays as it is for the one that is kept.
+ */
+export const teamsJoined = (town: Town, kept: string, merged: string): RowChange[] => {
+  const members = teamOf(town, merged).flatMap(({ account, actions, positions }): RowChange | [] => {
+    const key = keyOf(account, kept);
+    const before = town.memberships.get(key);
+    if (!before) return [];
+    const after = { ...before, actions: both(before.actions, actions), positions: both(before.positions, positions) };
+    return { store: 'memberships', key, before, after };
+  });
+  const [own, other] = [teamRecordOf(town, kept), teamRecordOf(town, merged)];
+  const history = [...own.history, ...other.history].sort((one, next) => next.created.localeCompare(one.created));
+  const after = { ...own, history, revision: own.revision + other.revision };
+  return [
+    ...members,
+    { store: 'teamRecords', key: kept, before: town.teamRecords.get(kept), after },
+    { store: 'teamRecords', key: merged, before: town.teamRecords.get(merged), after: undefined },
+  ];
+};
