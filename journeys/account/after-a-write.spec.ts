@@ -20,3 +20,13 @@ test('a removed photo is not reported as a failure', async ({ page, town }) => {
   await page.locator('[data-action=confirm-remove-portfolio]').click();
   await expect(page.locator('#toast')).toContainText(unrefreshed);
 });
+
+test('taking back a save leaves the page, although it cannot be read again', async ({ page, town }) => {
+  await town.enter(page, 'juno.park', '#/saved');
+  const saved = page.locator('main [data-action=save]');
+  await expect(saved.first()).toBeVisible();
+  await town.trouble('503', 'GET /plans');
+  await saved.first().click();
+  await expect(page.locator('#toast')).toContainText(unrefreshed);
+  await expect(page.getByRole('link', { name: 'Find a show' })).toBeVisible();
+});

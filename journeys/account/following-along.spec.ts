@@ -40,3 +40,18 @@ test('letting somebody go is counted in the window and on the page behind it', a
   await expect(page.getByRole('button', { name: 'following 0' })).toBeVisible();
   await expect(page.locator('.my-connections')).toContainText('0 following');
 });
+
+test('a request to follow is counted when My page is opened again', async ({ page, town, browser }) => {
+  await town.enter(page, 'nadia.p', '#/me');
+  const requests = page.locator('.my-connections [data-tab=requests]');
+  await expect(requests).toHaveText(/requests\s+\d/);
+  const before = Number((await requests.textContent())?.match(/\d+/)?.[0]);
+  const other = await browser.newPage();
+  await town.enter(other, 'pilar.s', '#/profile/nadia.p');
+  await other.locator('main .follow-button').first().click();
+  await expect(other.locator('main .follow-button').first()).toContainText('Requested');
+  await other.close();
+  await page.getByRole('link', { name: 'Shows', exact: true }).click();
+  await page.getByRole('link', { name: 'My page' }).click();
+  await expect(requests).toContainText(String(before + 1));
+});

@@ -1,6 +1,8 @@
 /** Photos that photographers show on their pages. Picture, credits and permission are those of the file in `media`. */
+
 import { Hono } from 'hono';
 import type { MediaPermissions, PhotoCredit } from '../../site/records/media-records.ts';
+import type { Made } from '../../site/records/plain-answers.ts';
 import type { PortfolioPhoto } from '../../site/records/profile-records.ts';
 import { changeMedia, creditsFrom, ownMedia, permits, type StoredMedia } from '../posts/media.ts';
 import { checkPublishable, permissionsFrom } from '../posts/media-rules.ts';
@@ -76,7 +78,7 @@ export const routes = new Hono<Env>()
     checkPublishable({ ...media, ...next });
     changeMedia(media, { ...next, legacy: false });
     publish(town, media.id, town.clock.now());
-    return call.json({ id: media.id });
+    return call.json({ id: media.id } satisfies Made);
   })
   .delete('/portfolio/:id', (call) => {
     const { town } = call.var;

@@ -4,6 +4,7 @@ import { Hono } from 'hono';
 import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
 import type {
   AccountChange,
+  AccountExport,
   AccountPreferences,
   Audience,
   Privacy,
@@ -97,7 +98,7 @@ export const block = (town: Town, account: string, blocked: string): void => {
 };
 
 /** Everything the town keeps about somebody, without their password, their sessions and the bytes of their files. */
-const exportOf = (town: Town, account: Account): Record<string, unknown> => {
+const exportOf = (town: Town, account: Account): AccountExport => {
   const { password, restriction, ...identity } = account;
   const own = <Kept extends { account: string }>(store: Map<string, Kept>) => ownedBy(store, account.id);
   return {

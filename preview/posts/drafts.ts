@@ -1,7 +1,9 @@
 /** Private drafts of posts. Publishing one makes a post, or changes the post that it names. */
+
 import { Hono } from 'hono';
 import { plainText } from '../../site/kit/widgets/rich-text.ts';
 import { contentTypeLabels, postAudiences } from '../../site/posts/shared/post-vocabulary.ts';
+import type { Revised } from '../../site/records/plain-answers.ts';
 import type {
   ContentType,
   DraftFields,
@@ -157,14 +159,14 @@ export const routes = new Hono<Env>()
     if (held?.post) refuse(409, 'This draft is already published.');
     // The same save once more, after its answer was lost.
     if (held && JSON.stringify(held.fields) === JSON.stringify(fields) && sent.revision === held.revision - 1)
-      return call.json({ revision: held.revision });
+      return call.json({ revision: held.revision } satisfies Revised);
     const conflict = held
       ? 'Another version of this draft was saved meanwhile. Save again to replace it with this one.'
       : 'This draft was deleted meanwhile. Save again to keep it.';
     checkRevision(sent.revision, held?.revision ?? 0, conflict);
     const revision = (held?.revision ?? 0) + 1;
     town.postDrafts.set(id, { id, account, revision, updated: town.clock.stamp(), fields });
-    return call.json({ revision });
+    return call.json({ revision } satisfies Revised);
   })
   .delete('/post-drafts/:id', async (call) => {
     const { revision } = await body(call);

@@ -1,6 +1,6 @@
 /** Pictures that members uploaded. Every photo on the site is one of these: what is changed here changes everywhere. */
 import { Hono } from 'hono';
-import type { MediaFields, MediaItem, MediaUse, PhotoCredit } from '../../site/records/media-records.ts';
+import type { MediaFields, MediaItem, MediaUse, PhotoCredit, UploadedImage } from '../../site/records/media-records.ts';
 import type { Account } from '../account/people.ts';
 import { pictureFrom } from '../server/files.ts';
 import { body, type Env, member, once, refuse, text, texts } from '../server/http.ts';
@@ -124,7 +124,7 @@ export const routes = new Hono<Env>().post('/uploads', async (call) => {
       caption,
       credits: { ...noCredits, credit },
     });
-    return { id, url, credit, caption, revision };
+    return { id, url, credit, caption, revision } satisfies UploadedImage;
   };
   return call.json(await once(town, call.var.account, sent.requestId, keep, sent.base64));
 });

@@ -1,6 +1,8 @@
 /** One listener of the document for each kind of event; the rows decide, in their stated order. */
+
 import { messageOf } from '../kit/answers.ts';
 import { deferredPage } from '../kit/deferred.ts';
+import { errorLine } from '../kit/forms/form-values.ts';
 import type { Listener } from '../kit/room.ts';
 import { type House, inPlace, rowsOf } from './house.ts';
 import type { LateRooms } from './late-rooms.ts';
@@ -41,6 +43,21 @@ export const installDispatch = (
   };
   const prepareAll = (): void => document.querySelectorAll('form').forEach(prepare);
 
+  /** The code that saves a form has not come yet. If it does not, the form says so, as of any failure to send it. */
+  const awaitCode = async (form: HTMLFormElement, room: Promise<unknown> | undefined): Promise<boolean> => {
+    form.ariaBusy = 'true';
+    try {
+      await Promise.all([room, sender.ready()]);
+      return true;
+    } catch (failure) {
+      if (!form.isConnected) throw failure;
+      errorLine(form).textContent = messageOf(failure);
+      return false;
+    } finally {
+      form.ariaBusy = null;
+    }
+  };
+
   /** Buttons that are at work; pressed once more, they would do it twice. */
   const acting = new WeakSet<Element>();
   const own: Listener[] = [
@@ -71,9 +88,9 @@ export const installDispatch = (
       async run(element, { submitter }) {
         const form = element as HTMLFormElement;
         const opening = late?.forElement(form);
-        if (opening) await opening;
+        if ((opening || (rowOf(form) && !sender.current())) && !(await awaitCode(form, opening))) return;
         const row = rowOf(form);
-        if (row) await (sender.current() ?? (await sender.ready())).sendForm(form, row, { toast }, submitter);
+        if (row) await sender.current()?.sendForm(form, row, { toast }, submitter);
       },
     },
   ];

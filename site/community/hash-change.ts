@@ -1,9 +1,11 @@
 /** Turns a change of the address into another page, and takes the reader to their place on it. */
+
 import { communityOrigin } from '../crew/shared/crew-routes.ts';
 import { latest } from '../kit/latest.ts';
 import { restoreCard } from '../kit/page/card-origin.ts';
 import { restorePagePosition, samePageView } from '../kit/page/page-position.ts';
 import type { Arrival } from '../kit/room.ts';
+import { deviceStore } from '../kit/sync/device-store.ts';
 import type { CommunityNavigation } from './community-navigation.ts';
 import type { House } from './house.ts';
 import { refuseMove } from './refused-move.ts';
@@ -21,28 +23,11 @@ interface Around {
   };
 }
 
-const returnKey = 'kx-community-return';
-
-/** The member page that Crew HQ was entered from; kept for this tab, where the browser lets us. */
-const communityMemory = () => {
-  let page = '#/me';
-  try {
-    page = sessionStorage.getItem(returnKey) ?? page;
-  } catch {}
-  return {
-    page: () => page,
-    keep(left: string): void {
-      page = left;
-      try {
-        sessionStorage.setItem(returnKey, left);
-      } catch {}
-    },
-  };
-};
+/** The member page that Crew HQ was entered from. */
+const communityPage = deviceStore('kx-community-return', { tab: true, plain: true });
 
 export const createHashChange = ({ main, house, navigation, router }: Around) => {
   const moves = latest();
-  const community = communityMemory();
 
   const mayLeave = (from: string, to: string): boolean =>
     document.dispatchEvent(new CustomEvent('kx-before-hash-route', { cancelable: true })) &&
@@ -63,7 +48,7 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
     // A dialog belongs to its page. One that the new page opens comes after this.
     if (!samePageView(from, to)) document.querySelector<HTMLDialogElement>('#community-dialog[open]')?.close();
     const entered = communityOrigin(from, to);
-    if (entered) community.keep(entered);
+    if (entered) communityPage.set('', entered);
     if (router.committedRoute() === from) navigation.record(from);
   };
 
@@ -103,7 +88,7 @@ export const createHashChange = ({ main, house, navigation, router }: Around) =>
 
   return {
     arrive,
-    communityReturn: community.page,
+    communityReturn: (): string => communityPage.get() ?? '#/me',
     listen: (): void => addEventListener('hashchange', change),
   };
 };

@@ -32,12 +32,21 @@ const openHome = async (): Promise<void> => {
   await refreshShows(true);
   document.documentElement.dataset.opened = '';
   void import('./logo-motion.ts').then(({ initLogoMotion }) => initLogoMotion());
-  // Both ways lead below the first screens.
-  if (landingOrigin() || location.hash) await wholeList();
-  if (!restoreLandingOrigin()) goToSection();
+  void placeVisitor();
   addEventListener('pageshow', ({ persisted }) => persisted && restoreLandingOrigin());
   setInterval(() => void refreshShows(), refreshEvery);
   document.addEventListener('visibilitychange', () => void refreshShows());
+};
+
+/** Takes a visitor back to their show, or to the section of the address, unless they have begun to find their own way. */
+const placeVisitor = async (): Promise<void> => {
+  const { hash } = location;
+  let isUnderWay = false;
+  for (const move of ['wheel', 'pointerdown', 'keydown'])
+    addEventListener(move, () => (isUnderWay = true), { once: true, passive: true });
+  // The head of the list stands at once; a show in it, and what lies below it, only when it has grown.
+  if (landingOrigin()?.hash === hash || !/^(?:#shows\b|$)/.test(hash)) await wholeList();
+  if (!isUnderWay && !restoreLandingOrigin()) goToSection();
 };
 
 /** The sections below the first screen stand only now, so the address could not lead there before. */

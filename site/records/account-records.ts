@@ -162,3 +162,6 @@ export interface Confirmed {
   returnTo?: string;
   message?: string;
 }
+
+/** `POST /account/export`: a member's own records by their kind. The site hands them over as a file, unread. */
+export type AccountExport = Record<string, unknown>;

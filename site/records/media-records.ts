@@ -76,3 +76,12 @@ export interface MediaBulkChange {
   eventIds?: string[];
   credits?: PhotoCredit;
 }
+
+/** `POST /uploads`. */
+export interface UploadedImage {
+  id: string;
+  url: string;
+  credit: string;
+  caption: string;
+  revision: number;
+}

@@ -14,3 +14,8 @@ export interface Made {
 export interface Refusal {
   error: string;
 }
+
+/** A record was saved. */
+export interface Revised {
+  revision: number;
+}

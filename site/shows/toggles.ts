@@ -1,6 +1,7 @@
 /** What save, follow and reaction buttons do. All copies of one button on the page act as one. */
 
 import { messageOf, retryMessage } from '../kit/answers.ts';
+import { drawAfterWrite } from '../kit/forms/after-write.ts';
 import { whileHeld } from '../kit/forms/hold.ts';
 import { animateOnce } from '../kit/page/motion.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
@@ -27,7 +28,7 @@ const write = async (copies: HTMLButtonElement[], toast: Shell['toast'], work: (
 const showRow = '.community-show-row, .event-card, .search-card';
 
 export const toggleSave = async (shell: Shell, button: HTMLElement): Promise<void> => {
-  const { api, auth, render, state, toast, userId } = shell;
+  const { api, auth, state, toast, userId } = shell;
   const actor = userId();
   if (!actor) return auth('signin');
   const show = button.dataset.id ?? '';
@@ -41,19 +42,19 @@ export const toggleSave = async (shell: Shell, button: HTMLElement): Promise<voi
     if (wasSaved) state.saved.delete(show);
     else state.saved.add(show);
     syncSaveButtons(state, show, button);
-    const isDrawn = leaving && (await takeAway(leaving, hadFocus, render));
+    const isDrawn = leaving && (await takeAway(leaving, hadFocus, shell));
     undoSave(shell, show, wasSaved);
-    if (onSaved && !isDrawn) await render();
+    if (onSaved && !isDrawn) await drawAfterWrite(shell);
   });
 };
 
 /** Fades a row out of its list. After the last one the page is drawn again, to say that the list is empty. */
-const takeAway = async (row: HTMLElement, hadFocus: boolean, render: Shell['render']): Promise<boolean> => {
+const takeAway = async (row: HTMLElement, hadFocus: boolean, shell: Shell): Promise<boolean> => {
   const neighbour = [row.nextElementSibling, row.previousElementSibling].find((next) => next?.matches(showRow));
   await animateOnce(row, [{ opacity: 1 }, { opacity: 0.15 }], { duration: 150 })?.finished.catch(() => {});
   if (!row.isConnected) return false;
   if (neighbour) row.remove();
-  else await render();
+  else await drawAfterWrite(shell);
   const next = neighbour
     ? neighbour.querySelector<HTMLElement>('a[href], button:enabled')
     : ['[data-filter=saved]', '.my-saved .section-head a', '.kx-back']
@@ -71,7 +72,7 @@ const setMember = (set: Set<string>, value: string, held: boolean): void => {
 };
 
 export const toggleFollow = async (shell: Shell, button: HTMLElement): Promise<void> => {
-  const { api, auth, render, state, toast, userId } = shell;
+  const { api, auth, state, toast, userId } = shell;
   const actor = userId();
   if (!actor) return auth('signin');
   const { type = '', id = '' } = button.dataset;
@@ -90,7 +91,7 @@ export const toggleFollow = async (shell: Shell, button: HTMLElement): Promise<v
     if (counts) counts.following = Math.max(0, (counts.following ?? 0) + Number(following) - Number(followed));
     const { page } = document.getElementById('community-main')?.dataset ?? {};
     // The feed depends on follows, and a private page closes again.
-    if (page === 'feed' || (page === 'profile' && isProfile && !following && !requested)) await render();
+    if (page === 'feed' || (page === 'profile' && isProfile && !following && !requested)) await drawAfterWrite(shell);
   });
 };
 

@@ -67,5 +67,5 @@ export const routes = new Hono<Env>()
     checkRevision(sent.revision, held.revision, 'Your notification preferences were changed elsewhere.');
     changeSettings(town, id, mute ? { muted: mutedAfter(town, held, mute) } : choicesFrom(sent, held));
     // A choice may silence alerts that count, or bring them back.
-    return call.json({ ...preferencesOf(town, id), ...countsOf(town, account) });
+    return call.json({ ...preferencesOf(town, id), ...countsOf(town, account) } satisfies NotificationPreferences);
   });

@@ -1,5 +1,7 @@
 /** The map of the city's boroughs, drawn from their outlines; no outside map is loaded. */
+
 import { html, type Markup } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
 import type { MapBorough, MapPoint } from '../../records/borough-records.ts';
 
 const width = 840;
@@ -8,7 +10,7 @@ const margin = 20;
 /** Where the members' boroughs can be seen with their streets. */
 const streetMap = 'https://www.google.com/maps/@38.4345,-121.874,13z';
 
-export const streetMapLink = html`<a href="${streetMap}" target="_blank" rel="noopener noreferrer">View streets on Google Maps</a>`;
+export const streetMapLink = outsideLink(streetMap, 'View streets on Google Maps');
 
 interface Spot {
   x: number;

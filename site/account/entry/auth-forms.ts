@@ -3,6 +3,7 @@
 import { type Sending, sending } from '../../kit/forms/form-sender.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { isAdmitted } from '../../kit/session.ts';
+import type { Told } from '../../records/plain-answers.ts';
 import type { SignInAnswer } from '../../records/session-records.ts';
 import { entryDestination } from './entry-intent.ts';
 
@@ -72,15 +73,19 @@ export const authForm = (shell: ScreenHelpers): Sending<unknown> => {
 export const resetForm = ({ api, state, refresh, go, toast }: ScreenHelpers): Sending<unknown> =>
   sending({
     fieldOf: accountField,
-    send: (_, data) => api('/reset', 'POST', { ...Object.fromEntries(data), token: state.resetToken }),
-    async saved({ message }: { message: string }) {
+    async send(_, data) {
+      const from = location.hash;
+      return { from, ...(await api<Told>('/reset', 'POST', { ...Object.fromEntries(data), token: state.resetToken })) };
+    },
+    async saved({ from, message }) {
       delete state.resetToken;
       state.recoveryMessage = message;
       toast(message);
       try {
         await refresh();
       } finally {
-        go('#/forgot-password');
+        // Whoever has turned to another page meanwhile stays there.
+        if (location.hash === from) go('#/forgot-password');
       }
     },
   });

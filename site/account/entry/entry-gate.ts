@@ -1,5 +1,6 @@
 /** The gate between a visitor and the community: what it shows, and what its buttons do. */
 
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { sendForm, unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
@@ -69,17 +70,17 @@ export const createEntryUI = (shell: ScreenHelpers) => {
   };
 
   /** Where the account stands now; whoever has been let in goes where they were going. */
-  const lookAgain = async (): Promise<void> => {
+  const lookAgain = async (draw: () => Promise<unknown> = shell.render): Promise<void> => {
     delete state.failedLink;
     await shell.refresh();
     if (shell.admitted()) await enter();
-    else await shell.render();
+    else await draw();
   };
 
   /** What the server has done stays done, also when the page cannot show it. */
   const done = async (message?: string): Promise<void> => {
     if (message) shell.toast(message);
-    await lookAgain().catch(() => shell.toast(unrefreshedMessage));
+    await lookAgain(() => drawAfterWrite(shell)).catch(() => shell.toast(unrefreshedMessage));
   };
 
   const actions: Record<string, () => Promise<unknown>> = {

@@ -1,6 +1,7 @@
 /** What somebody reads who opens the invite that a coordinator mailed them. */
 
 import { messageOf } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -46,7 +47,7 @@ export const inviteEntryMarkup = (state: SignupInviteState, signedIn: boolean): 
     <div class="entry-links"><a href="#/account-help">Account help</a></div></section></div>`;
 };
 
-type Shell = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'signOut'>;
+type Shell = Pick<ScreenHelpers, 'api' | 'state' | 'toast' | 'render' | 'signOut'>;
 
 const ask = ({ api, state }: Shell) =>
   api<SignupInviteAnswer>('/entry/signup-invite', 'POST', { token: state.signupInvite });
@@ -80,7 +81,7 @@ const attempt = (button: HTMLElement, work: () => Promise<unknown>): Promise<voi
 export const associateInvite = (shell: Shell, button: HTMLElement): Promise<void> =>
   attempt(button, async () => {
     await ask(shell);
-    await shell.render();
+    await drawAfterWrite(shell);
   });
 
 export const switchAccount = ({ signOut, render }: Shell, button: HTMLElement): Promise<void> =>

@@ -10,7 +10,7 @@ import { hasTyping, renewFields } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { fileId, fileKey, requestIds } from '../../kit/sync/request-ids.ts';
+import { fileId, fileKey, underRequestId } from '../../kit/sync/request-ids.ts';
 import type { JournalView, MemoryEdit, SavedMemory, ShowMemory } from '../../records/journal-records.ts';
 import { memorySharingSummary, type Shared } from '../shared/sharing-copy.ts';
 
@@ -77,17 +77,17 @@ const largestPhoto = 4 * 1024 * 1024;
 
 const loadJournal = (api: Api) => api<JournalView>('/show-journal');
 
-/** What a form has behind it: its request and the photos that are on the server already. */
-const kept = new WeakMap<HTMLFormElement, { ids: ReturnType<typeof requestIds>; uploaded: Map<string, string> }>();
+/** The photos of a form that are on the server already. */
+const kept = new WeakMap<HTMLFormElement, Map<string, string>>();
 
-const keptOf = (form: HTMLFormElement) => {
-  const known = kept.get(form) ?? { ids: requestIds(), uploaded: new Map<string, string>() };
+const keptOf = (form: HTMLFormElement): Map<string, string> => {
+  const known = kept.get(form) ?? new Map<string, string>();
   kept.set(form, known);
   return known;
 };
 
 const uploadPhotos = async (api: Api, form: HTMLFormElement, files: File[]): Promise<string[]> => {
-  const { uploaded } = keptOf(form);
+  const uploaded = keptOf(form);
   const ids: string[] = [];
   for (const file of files) {
     const key = fileKey(file);
@@ -154,13 +154,10 @@ export const memoryWriter = (shell: ScreenHelpers): Sending<unknown> => {
         form.dataset.memoryRevision === undefined
           ? await noteEdit(api, form.dataset.showMemory ?? '', data)
           : await journalEdit(api, form, data);
-      const { ids } = keptOf(form);
-      const answer = await api<SavedMemory>('/show-journal', 'PUT', {
-        ...edit,
-        requestId: ids.for(edit),
-      });
-      ids.answered();
-      return answer;
+      // The id follows what is sent, which is more than the form holds.
+      return underRequestId(`memory ${edit.eventId}`, edit, (requestId) =>
+        api<SavedMemory>('/show-journal', 'PUT', { ...edit, requestId }),
+      );
     },
     async saved({ id, revision = 0 }: SavedMemory, form) {
       if (form.dataset.showMemory === '') {

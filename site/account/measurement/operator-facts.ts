@@ -105,7 +105,7 @@ export const operatorFacts = (
     recordList(
       rows.map((row) => entry(row, canRecord)),
       {
-        className: 'measure-entries',
+        className: 'measure-entries terse',
         attributes: html`tabindex="-1"`,
         empty: 'No actual entries recorded. Totals remain unknown.',
       },

@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
-import { outsideLink } from '../../kit/outside-link.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { isAdministrator } from '../../kit/session.ts';
 import { avatar, reaction } from '../../kit/small-markup.ts';
@@ -65,11 +65,15 @@ const artCredit = ({ backgroundPhotoUrl, backgroundCredit, backgroundCreditUrl }
 /* ---- Who it is ---- */
 
 const connections = ({ connections = {} }: Profile): Markup => {
-  const linked = connectionPlatforms.filter(({ value }) => connections[value]?.startsWith('https://'));
+  const linked = connectionPlatforms.filter(({ value }) => httpsAddress(connections[value]));
   return linked.length
-    ? html`<nav class="profile-connections" aria-label="Connections">${linked.map(
-        ({ value, label, icon }) =>
-          html`<a href="${connections[value]}" target="_blank" rel="noopener noreferrer" aria-label="${label}"><img src="${icon}" alt="" width="20" height="20"></a>`,
+    ? html`<nav class="profile-connections" aria-label="Connections">${linked.map(({ value, label, icon }) =>
+        outsideLink(
+          connections[value],
+          html`<img src="${icon}" alt="" width="20" height="20">`,
+          '',
+          html`aria-label="${label}"`,
+        ),
       )}</nav>`
     : nothing;
 };

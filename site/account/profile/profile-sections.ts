@@ -1,7 +1,9 @@
 /** The sections of a personal page. Each gives nothing when the member has nothing to show there. */
+
 import { stickerArtMarkup } from '../../book/shared/sticker-art.ts';
 import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { chips, date, reaction } from '../../kit/small-markup.ts';
 import { savedDescription } from '../../kit/widgets/community-display.ts';
 import { sectionPrivacyHint } from '../../kit/widgets/community-identity.ts';
@@ -25,7 +27,6 @@ export interface SectionOptions {
 
 type Section = (profile: Profile, options: SectionOptions) => Markup;
 
-const outside = html`target="_blank" rel="noopener noreferrer"`;
 const disabledIn = (preview: boolean) => preview && html`disabled`;
 const joined = (parts: (string | undefined)[], between: string) => parts.filter(Boolean).join(between);
 
@@ -46,15 +47,15 @@ export const extraLinks = (profile: Profile): { label: string; url: string }[] =
     });
 
 const about: Section = (profile) => {
-  const links = [...(profile.links ?? []), ...extraLinks(profile)].filter(({ url }) => url.startsWith('https://'));
+  const links = [...(profile.links ?? []), ...extraLinks(profile)].filter(({ url }) => httpsAddress(url));
   if (!profile.bio && !profile.business && !links.length) return nothing;
   return html`<div class="profile-block profile-about"><h2>about</h2>
     ${profile.bio && html`<p class="formatted-copy">${richText(profile.bio)}</p>`}
     ${profile.business && html`<p class="formatted-copy">${richText(profile.business)}</p>${chips(profile.categories ?? [])}`}
     ${
       links.length > 0 &&
-      html`<nav class="profile-links" aria-label="Profile links">${links.map(
-        ({ label, url }) => html`<a href="${url}" ${outside}>${label || secureUrl(url)?.host || url}</a>`,
+      html`<nav class="profile-links" aria-label="Profile links">${links.map(({ label, url }) =>
+        outsideLink(url, label || secureUrl(url)?.host || url),
       )}</nav>`
     }</div>`;
 };
@@ -83,7 +84,7 @@ const favoriteArtists = (profile: Profile, { artists }: SectionOptions): Markup 
 const song = (address: string | undefined, preview: boolean): Markup => {
   const track = profileTrack(address);
   return track
-    ? html`<div class="profile-song"><h3>Profile track · Spotify</h3><button type="button" class="pill" data-profile-song="${track}" ${disabledIn(preview)}>Load Spotify player</button><small>Spotify loads only when u choose. Playback stays under your control.</small><a href="${track}" ${outside}>Listen on Spotify</a></div>`
+    ? html`<div class="profile-song"><h3>Profile track · Spotify</h3><button type="button" class="pill" data-profile-song="${track}" ${disabledIn(preview)}>Load Spotify player</button><small>Spotify loads only when u choose. Playback stays under your control.</small>${outsideLink(track, 'Listen on Spotify')}</div>`
     : nothing;
 };
 

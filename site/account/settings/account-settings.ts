@@ -3,6 +3,7 @@
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { passwordField } from '../../kit/forms/password-field.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
   button,
@@ -168,7 +169,7 @@ const connectionsTab = ({ connections }: AccountPreferences): Markup =>
         connections.map(({ provider, purpose, state, url }) =>
           recordRow({
             title: html`${provider} <span class="hint">${purpose}</span>`,
-            line: html`${state} · last used/sync: not tracked <br><a href="${url}" target="_blank" rel="noopener noreferrer">${url}</a>`,
+            line: html`${state} · last used/sync: not tracked <br>${outsideLink(url)}`,
             actions: button('Disconnect link', {
               small: true,
               attributes: html`data-account-disconnect="${provider}"`,

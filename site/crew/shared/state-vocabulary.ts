@@ -3,10 +3,15 @@
  * of its domain; what is known about a record stands side by side as separate facts. This only
  * describes: nothing here rewrites a status or counts as an approval.
  */
+
 import { html, type Markup } from '../../kit/markup.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now, sceneZone, serverNow } from '../../kit/time/scene-clock.ts';
 import './state-vocabulary.css';
+
+const inFigures = { year: 'numeric', month: 'numeric', day: 'numeric' } as const;
+const toTheSecond = { hour: 'numeric', minute: '2-digit', second: '2-digit' } as const;
 
 export interface StatusFact {
   domain: string;
@@ -241,7 +246,11 @@ const shiftProgress = (
   if (arrivedAt) return { state: 'arrived', label: 'Arrived' };
   const confirmed = stateHistory.findLast(({ to }) => to === 'confirmed');
   const zone = confirmed?.timeZone || timeZone || sceneZone;
-  const at = confirmed ? new Date(confirmed.at).toLocaleString('en-US', { timeZone: zone }) : 'time not recorded';
+  const at = instantLabel(confirmed?.at, {
+    zone,
+    empty: 'time not recorded',
+    format: { ...inFigures, ...toTheSecond },
+  });
   return { label: `Confirmed · ${at}` };
 };
 
@@ -302,10 +311,10 @@ export const deadlineMarkup = (
   const zone = timeZone || sceneZone;
   const isDay = /^\d{4}-\d{2}-\d{2}$/.test(value);
   const at = new Date(value);
-  const day = isDay ? value : at.toLocaleDateString('en-US', { timeZone: zone });
+  const day = isDay ? value : dayLabel(value, { zone, format: inFigures });
   const stamp = isDay
     ? `${value} · end of day · ${zone}`
-    : `${at.toLocaleString('en-US', { dateStyle: 'medium', timeStyle: 'long', timeZone: zone })} · ${zone}`;
+    : `${instantLabel(value, { zone, format: { dateStyle: 'medium', timeStyle: 'long' } })} · ${zone}`;
   const isOverdue = clock !== null && (isDay ? value < dayInZone(clock, zone) : at.getTime() < clock);
   const prefix = isOverdue ? 'Overdue · ' : 'Due · ';
   return html`<time class="kx-deadline" tabindex="0" datetime="${value}" title="${stamp}" aria-label="${prefix}${stamp}">${prefix}${day}<span>${stamp}</span></time>`;

@@ -9,11 +9,11 @@ import { fileKey, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
 import { unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
-import { formKey, presentForm, saidBy } from './form-values.ts';
+import { errorLine, formKey, presentForm, saidBy } from './form-values.ts';
 import { whileHeld } from './hold.ts';
 import { formSaved } from './typing.ts';
 
-export { unrefreshedMessage };
+export { errorLine, unrefreshedMessage };
 
 export interface Sending<Answer> {
   /**
@@ -57,17 +57,6 @@ export const conflictMessage =
 
 const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
   ([...form.elements] as HTMLButtonElement[]).filter(({ type }) => type === 'submit');
-
-/** The form's error line; made when the form was drawn without one. */
-export const errorLine = (form: HTMLFormElement): HTMLElement => {
-  const drawn = form.querySelector<HTMLElement>(':scope > .form-error');
-  if (drawn) return drawn;
-  const line = document.createElement('p');
-  line.className = 'form-error';
-  line.setAttribute('role', 'alert');
-  form.append(line);
-  return line;
-};
 
 const reportFailure = async <Answer>(
   sent: HTMLFormElement,

@@ -161,3 +161,14 @@ export type Said = ReadonlyMap<string, string>;
 
 export const saidBy = (form: Element): Said =>
   new Map([...controlsByKey(form)].map(([key, control]) => [key, presentValue(control)]));
+
+/** The form's error line; made when the form was drawn without one. */
+export const errorLine = (form: HTMLFormElement): HTMLElement => {
+  const drawn = form.querySelector<HTMLElement>(':scope > .form-error');
+  if (drawn) return drawn;
+  const line = document.createElement('p');
+  line.className = 'form-error';
+  line.setAttribute('role', 'alert');
+  form.append(line);
+  return line;
+};

@@ -1,4 +1,5 @@
 /** Images go to the server small: checked, scaled and written anew on the device. */
+import type { UploadedImage } from '../../records/media-records.ts';
 import type { Api } from '../answers.ts';
 import { uploadNotice } from './form-controls.ts';
 
@@ -49,11 +50,6 @@ export const imageData = async (file?: File | null): Promise<string | undefined>
   return text;
 };
 
-/** The server's record of an uploaded image. */
-export interface StoredMedia {
-  id: string;
-}
-
 const fieldOf = (file: File): HTMLInputElement | undefined =>
   [...document.querySelectorAll<HTMLInputElement>('input[type=file]')].find(({ files }) =>
     [...(files ?? [])].includes(file),
@@ -66,14 +62,14 @@ export const imageUpload = async (
   credit = '',
   caption = '',
   requestId?: string,
-): Promise<StoredMedia | undefined> => {
+): Promise<UploadedImage | undefined> => {
   if (!file?.size) return undefined;
   const notice = uploadNotice(`Preparing ${file.name}`);
   fieldOf(file)?.after(notice);
   try {
     const base64 = await imageData(file);
     (notice.querySelector('span') as HTMLElement).textContent = `Uploading ${file.name}`;
-    return await api<StoredMedia>('/uploads', 'POST', { base64, credit, caption, ...(requestId && { requestId }) });
+    return await api<UploadedImage>('/uploads', 'POST', { base64, credit, caption, ...(requestId && { requestId }) });
   } finally {
     notice.remove();
   }

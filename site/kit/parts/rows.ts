@@ -31,7 +31,7 @@ export interface Row extends RecordWords, Extras {
   /** A tick, an avatar or a small picture. */
   lead?: Value;
   actions?: Value;
-  /** In place of `actions`: a `fold` that holds the row's form. */
+  /** A `fold` that holds the row's form: in the place of `actions`, or below the row when there are some. */
   more?: Value;
   /** What stands below the row, across its width. */
   body?: Value;

@@ -14,7 +14,7 @@ import { listeningContext } from '../../posts/shared/music-context.ts';
 import { featuredSection, repostSection } from '../../posts/shared/page-photos.ts';
 import type { BandFeature, BandKit } from '../../records/band-records.ts';
 import type { CommunityPost, PostList } from '../../records/post-records.ts';
-import type { ShowRepost } from '../../records/show-repost-records.ts';
+import type { ShowRepost, ShowRepostList } from '../../records/show-repost-records.ts';
 import { showRepostCards } from '../shared/community-shared-show-activity.ts';
 import { loadLook, pageCanvas } from '../shared/page-canvas.ts';
 import {
@@ -129,7 +129,7 @@ export const createBandPage = ({ api, state }: ScreenHelpers) => {
           return kit;
         }),
         api<PostList>(path`/shared-pages/artist/${id}/posts`),
-        api<{ items: ShowRepost[] }>(path`/bands/${id}/show-reposts`),
+        api<ShowRepostList>(path`/bands/${id}/show-reposts`),
         loadVideos(api, { artistId: id }),
       ]);
       return publicMarkup(state, { ...view, posts, showReposts, videos }, { tab });

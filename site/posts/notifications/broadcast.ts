@@ -1,4 +1,5 @@
 /** The admin broadcast. It is sent only as it was previewed: any input, and any new drawing, asks for a new preview. */
+
 import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { saidBy } from '../../kit/forms/form-values.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
@@ -6,6 +7,7 @@ import { fill, html, type Markup } from '../../kit/markup.ts';
 import { button, errorLine, formGrid, hint, note, reviewPanel, statusLine, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BroadcastPreview, NotificationStaffView } from '../../records/notification-records.ts';
+import type { Told } from '../../records/plain-answers.ts';
 import type { Center, CenterPage } from './center.ts';
 
 const hook = '[data-notification-form="broadcast"]';
@@ -28,7 +30,7 @@ export const createBroadcast = ({ shell, frame, form, press }: Center): CenterPa
     if (!held) return;
     const sent = pressed.closest(hook) as HTMLFormElement;
     const said = saidBy(sent);
-    const { message } = await shell.api<{ message: string }>('/notifications/broadcast/send', 'POST', held);
+    const { message } = await shell.api<Told>('/notifications/broadcast/send', 'POST', held);
     dropPreview();
     formSaved(sent, said);
     const status = part(sent, '[data-notification-status]');

@@ -1,6 +1,7 @@
 /** The one small badge that every show carries, and the clock that keeps the badges of a page true. */
 
 import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import type { Tone } from '../../kit/parts/tones.ts';
 import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { Day, PublicShow } from '../../records/show-records.ts';
@@ -19,6 +20,17 @@ const showStatusLabels = {
 } as const;
 
 type BadgeState = keyof typeof showStatusLabels;
+
+/** The site's five tones. Their table of desk words is too heavy for every page with a show on it. */
+const tones: Record<BadgeState, Tone> = {
+  teaser: 'waiting',
+  confirmed: 'good',
+  going_live: 'attention',
+  live: 'good',
+  past: 'quiet',
+  cancelled: 'stopped',
+  rescheduled: 'attention',
+};
 
 export interface ShowStatusBadge {
   /** Empty for a show that carries no badge. */
@@ -75,9 +87,10 @@ const badge = (state: BadgeState | '', href = ''): ShowStatusBadge => ({
 
 const badgeMarkup = ({ state, label, href }: ShowStatusBadge): Markup => {
   if (!state) return nothing;
+  const marks = html`class="kx-public-show-badge" data-show-status="${state}" data-tone="${tones[state]}"`;
   return href
-    ? html`<a class="kx-public-show-badge" data-show-status="${state}" href="${href}" target="_blank" rel="noopener noreferrer" aria-label="Live · Watch livestream">${label}</a>`
-    : html`<span class="kx-public-show-badge" data-show-status="${state}">${label}</span>`;
+    ? html`<a ${marks} href="${href}" target="_blank" rel="noopener noreferrer" aria-label="Live · Watch livestream">${label}</a>`
+    : html`<span ${marks}>${label}</span>`;
 };
 
 /** A state that stands whatever the clock says, or the clock that decides it. */

@@ -1,4 +1,5 @@
 /** The moderation desk: what its pages load, how a review is watched, and how it is changed. */
+
 import { path } from '../../kit/answers.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -15,6 +16,7 @@ import type {
   ModerationQueue,
   UnmanagedReport,
 } from '../../records/moderation-records.ts';
+import type { Made } from '../../records/plain-answers.ts';
 import { closeEvidence, openEvidence } from '../shared/evidence-files.ts';
 import { exactChange, refusalTexts } from './exact-change.ts';
 import { retained } from './moderation-words.ts';
@@ -76,8 +78,7 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
     create: sending({
       inert: true,
       tail: retained,
-      send: (_, data, requestId) =>
-        api<{ id: string }>(cases, 'POST', { ...Object.fromEntries(data), confirm: true, requestId }),
+      send: (_, data, requestId) => api<Made>(cases, 'POST', { ...Object.fromEntries(data), confirm: true, requestId }),
       saved: ({ id }, form) => goOn(form, path`#/admin/moderation/${id}`, shell.go),
     }),
 
