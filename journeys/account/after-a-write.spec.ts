@@ -25,7 +25,7 @@ test('taking back a save leaves the page, although it cannot be read again', asy
   await town.enter(page, 'juno.park', '#/saved');
   const saved = page.locator('main [data-action=save]');
   await expect(saved.first()).toBeVisible();
-  await town.trouble('503', 'GET /plans');
+  await town.trouble('503', 'GET /saves');
   await saved.first().click();
   await expect(page.locator('#toast')).toContainText(unrefreshed);
   await expect(page.getByRole('link', { name: 'Find a show' })).toBeVisible();
