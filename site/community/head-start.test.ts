@@ -7,7 +7,7 @@ const member = { user: { id: 'juno' } };
 const api = createApi({ state: createState(), pause: () => () => {}, answered() {} });
 const standing = location.href;
 
-/** Begins a visit at an address; gives the routes that the server is asked for. */
+/** Begins a visit at an address; gives the routes that are asked for by the time the page has its session. */
 const begin = async (address: string, session: object) => {
   const asked: string[] = [];
   vi.spyOn(window, 'fetch').mockImplementation(async (url) => {
@@ -17,7 +17,6 @@ const begin = async (address: string, session: object) => {
   history.replaceState(null, '', address);
   headStart([['event/([^/?]+)', ['/events/$1', '/saves?of=$me'], []]], [], '');
   await api('/session');
-  await new Promise((resolve) => setTimeout(resolve, 50));
   return asked;
 };
 

@@ -15,12 +15,11 @@ interface Early {
 export const headStart = (pages: readonly EarlyPage[], files: readonly string[], faces: string): void => {
   const early = new Map<string, Promise<Response>>();
   (window as Early).kxEarly = early;
-  const ask = (route: string) => {
-    const answer = fetch(`/api/community${route}`, { credentials: 'same-origin' });
+  const read = (route: string) => fetch(`/api/community${route}`, { credentials: 'same-origin' });
+  const keep = (route: string, answer: Promise<Response>) => {
     // Whoever takes the answer hears of its failure.
     answer.catch(() => {});
     early.set(route, answer);
-    return answer;
   };
 
   // Fonts that are not on the device yet wait until the first page has had the line.
@@ -28,8 +27,8 @@ export const headStart = (pages: readonly EarlyPage[], files: readonly string[],
     if (localStorage.getItem('kx-faces') !== faces) document.documentElement.dataset.facesWait = faces;
   } catch {}
 
-  const begin = async () => {
-    const { user, admission } = await (await ask('/session')).clone().json();
+  const begin = async (session: Response) => {
+    const { user, admission } = await session.clone().json();
     const isOver = (window as Early).kxEarly !== early || /[?&](?:verify|reset)=/.test(location.search);
     if (isOver || !user || admission?.approved === false) return;
     const shared = location.pathname.match(/^\/community\/show\/([^/]+)$/)?.[1];
@@ -37,7 +36,10 @@ export const headStart = (pages: readonly EarlyPage[], files: readonly string[],
     for (const [pattern, reads, places] of pages) {
       const whole = new RegExp(`^(?:${pattern})$`);
       if (!whole.test(address)) continue;
-      for (const read of reads) ask(address.replace(whole, read.replace('$me', user.id)));
+      for (const form of reads) {
+        const route = address.replace(whole, form.replace('$me', user.id));
+        keep(route, read(route));
+      }
       for (const place of places) {
         const href = `/assets/${files[place]}`;
         const kind = href.endsWith('.css') ? { rel: 'preload', as: 'style' } : { rel: 'modulepreload' };
@@ -46,7 +48,14 @@ export const headStart = (pages: readonly EarlyPage[], files: readonly string[],
       return;
     }
   };
-  begin().catch(() => {});
+  // The page gets the session only once its reads are on their way, or it might ask for them too.
+  keep(
+    '/session',
+    read('/session').then(async (session) => {
+      await begin(session).catch(() => {});
+      return session;
+    }),
+  );
 };
 
 /** The answer that the head start asked for, once. */
