@@ -5,6 +5,7 @@ import {
   amount,
   button,
   facts,
+  fold,
   moreMenu,
   pageOf,
   pager,
@@ -131,4 +132,11 @@ test('a menu closes on a choice, on Escape and on a press elsewhere', async () =
     expect(menu.open).toBe(false);
   }
   expect(document.activeElement).toBe(summary);
+});
+
+test.each(['60rem', '20rem'])('a row’s buttons and its fold do not cover each other at %s', (width) => {
+  const row = recordRow({ title: 'Load-in', actions: button('Done'), more: fold('Correct this', 'A form') });
+  const place = show(recordList([row]), width);
+  const box = (hook: string) => (place.querySelector(hook) as Element).getBoundingClientRect();
+  expect(box('.fold').top).toBeGreaterThanOrEqual(box('.record-actions').bottom);
 });
