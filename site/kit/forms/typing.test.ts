@@ -102,3 +102,17 @@ test('after a conflict the fields show the newest record around the typing', asy
   expect(field('textarea').value).toBe('mine');
   expect(page.querySelector('.kx-field-note')?.textContent).toContain('theirs');
 });
+
+test('a chosen file comes along where its field asks for it, until it is saved', async () => {
+  const drawAgain = () => {
+    const typing = keepTyping(page);
+    fill(page, html`<form id="logo"><input type="file" name="logo" data-carried></form>`);
+    typing.restore(page);
+    return field('input').files?.[0]?.name;
+  };
+  drawAgain();
+  await userEvent.upload(field('input'), new File(['x'], 'logo.png'));
+  expect([drawAgain(), drawAgain()]).toEqual(['logo.png', 'logo.png']);
+  formSaved(field('form'));
+  expect(drawAgain()).toBeUndefined();
+});

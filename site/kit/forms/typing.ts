@@ -127,6 +127,14 @@ const mergedIds = ({ value, recorded }: Typed, newest: string): string => {
   return [...new Set([...kept, ...theirs.filter((id) => !before.includes(id))])].join();
 };
 
+/** The file fields under `root` that ask for it with `data-carried`, by form and name. */
+const carriedFiles = (root: Element): [string, HTMLInputElement][] =>
+  [...formsByKey(root)].flatMap(([name, form]) =>
+    [...form.querySelectorAll<HTMLInputElement>('[type=file][data-carried]')].map(
+      (field): [string, HTMLInputElement] => [`${name} ${field.name}`, field],
+    ),
+  );
+
 /** Takes what was typed under `root` and not yet saved. */
 export const keepTyping = (root: Element): KeptTyping => {
   const kept = new Map<string, Map<string, Typed>>();
@@ -140,8 +148,15 @@ export const keepTyping = (root: Element): KeptTyping => {
         ),
       );
   }
+  const chosen = new Map(carriedFiles(root).filter(([, field]) => changed.has(field)));
   return {
     restore(next) {
+      for (const [key, field] of chosen.size ? carriedFiles(next) : []) {
+        const { files } = chosen.get(key) ?? {};
+        if (!files?.length || field.files?.length) continue;
+        field.files = files;
+        changed.add(field);
+      }
       if (!kept.size) return;
       for (const [name, form] of formsByKey(next)) {
         const typed = kept.get(name);

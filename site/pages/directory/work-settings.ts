@@ -187,6 +187,7 @@ const settingsPage = (view: DirectoryEditorView, { hash, query }: Visit, member:
         panel(
           'Organizations u can edit',
           actions(organizations.map((own) => linkButton(settingsAddress(own.kind, own.id), own.name))),
+          { className: 'work-organizations' },
         ),
     ],
     { width: 'form' },

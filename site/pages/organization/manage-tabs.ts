@@ -36,7 +36,13 @@ const editTab = ({ page, editor, revision }: OrganizationPageView): Markup => {
   const image = (key: 'photo' | 'banner', legend: string, address: string) =>
     fieldset(legend, [
       address && html`<img class="org-present-image" src="${address}" alt="">`,
-      input(`${key}File`, 'Replace image / optional', '', 'file', html`accept="image/jpeg,image/png,image/webp"`),
+      input(
+        `${key}File`,
+        'Replace image / optional',
+        '',
+        'file',
+        html`accept="image/jpeg,image/png,image/webp" data-carried`,
+      ),
       input(`${key}Credit`, 'Image credit', raw[`${key}Credit`], 'text', upTo(200)),
       checked(`clear_${key}`, 'Remove current image'),
     ]);
