@@ -4,6 +4,7 @@ import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { html } from '../../kit/markup.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
+import { createBoroughStay } from './borough-stay.ts';
 import looks from './geographical-intelligence.css?url';
 import type { GeographyUI } from './geographical-intelligence.ts';
 import type { GeographyDeskUI } from './geography-desk.ts';
@@ -17,19 +18,23 @@ declare module '../../kit/room.ts' {
 
 export const openBoroughRoom: OpenRoom = (shell) => {
   const { state, screen } = shell;
+  const stay = createBoroughStay(shell.api);
   /** Whether somebody with work there comes to a page of Crew HQ. */
   const entersCrewHQ = ({ page }: Visit): boolean =>
     isCrewHQ(page) && Boolean(state.s.workspace?.available || state.s.user?.permissions.length);
   return {
     name: 'boroughs',
     screens: {
-      geography: async () => (await import('./geographical-intelligence.ts')).createGeographyUI(shell),
+      geography: async () => (await import('./geographical-intelligence.ts')).createGeographyUI(shell, stay),
       geographyDesk: async () => (await import('./geography-desk.ts')).createGeographyDesk(shell),
     },
     gates: [
       {
         place: 20,
-        ask: (visit) => (entersCrewHQ(visit) ? screen('geography').call('gate', true, visit.actor) : undefined),
+        async ask(visit) {
+          const preference = entersCrewHQ(visit) && (await stay.unanswered(visit.actor));
+          return preference ? screen('geography').call('question', preference) : undefined;
+        },
         failed: (failure) =>
           html`<section class="kx-route-notice"><h1>Borough settings unavailable</h1><p role="alert">${messageOf(failure)}</p>
             <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button><a class="pill" href="#/shows">Community</a></div></section>`,
@@ -53,7 +58,7 @@ export const openBoroughRoom: OpenRoom = (shell) => {
         name: 'borough',
         run({ visit }) {
           // The next way into Crew HQ asks again.
-          if (!entersCrewHQ(visit)) void screen('geography').current()?.gate(false, visit.actor);
+          if (!entersCrewHQ(visit)) stay.end();
         },
       },
     ],

@@ -3,6 +3,7 @@ import { userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { apiError } from '../../kit/answers.ts';
 import { html, nothing } from '../../kit/markup.ts';
+import type { Visit } from '../../kit/room.ts';
 import type { BoroughChange, BoroughPreference, GeographyDesk, MapBorough } from '../../records/borough-records.ts';
 import type { Session } from '../../records/session-records.ts';
 import { mapMarkup } from './borough-map.ts';
@@ -51,6 +52,11 @@ const open = (given: Partial<BoroughPreference> = {}, session: Session = {}) => 
     ...made,
     room,
     geography,
+    async gate(actor: string) {
+      shell.state.s = { workspace: { available: true } } as Session;
+      return room.gates?.[0]?.ask({ page: 'work', actor } as Visit);
+    },
+    leave: () => Promise.all(made.house.moment('drawn', { root: main, visit: { page: 'shows' } as Visit })),
     find,
     held: () => held,
     /** Somebody changes it in another window. */
@@ -81,25 +87,25 @@ test('the map keeps the proportions of the city, and draws a venue once', () => 
 });
 
 test('crew are asked once for each stay, and may put it off until the next', async () => {
-  const { draw, geography, find, calls } = open();
-  await draw(async () => (await geography.call('gate', true, 'u1')) ?? nothing);
+  const { draw, gate, leave, find, calls } = open();
+  await draw(async () => (await gate('u1')) ?? nothing);
   const dialog = find<HTMLDialogElement>('dialog');
   expect(dialog.matches(':modal')).toBe(true);
   expect(find('h1').textContent).toBe('Where are you based?');
   await userEvent.keyboard('{Escape}');
   await expect.poll(() => find('dialog')).toBeNull();
-  expect(await geography.call('gate', true, 'u1')).toBeUndefined();
+  expect(await gate('u1')).toBeUndefined();
   expect(calls()).toEqual(['/borough-preference']);
 
-  await geography.call('gate', false, 'u1');
-  expect(await geography.call('gate', true, 'u1')).toBeDefined();
-  expect(await geography.call('gate', true, 'u2')).toBeDefined();
+  await leave();
+  expect(await gate('u1')).toBeDefined();
+  expect(await gate('u2')).toBeDefined();
   expect(calls()).toHaveLength(3);
 });
 
 test('where a borough is required, nothing but an answer or the way out closes the question', async () => {
-  const { draw, geography, find, words, writes, held, elsewhere } = open({ required: true });
-  await draw(async () => (await geography.call('gate', true, 'u1')) ?? nothing);
+  const { draw, gate, find, words, writes, held, elsewhere } = open({ required: true });
+  await draw(async () => (await gate('u1')) ?? nothing);
   for (let turn = 0; turn < 3; turn++) await userEvent.keyboard('{Escape}');
   // Some browsers close it all the same.
   find<HTMLDialogElement>('dialog').close();
@@ -123,13 +129,18 @@ test('where a borough is required, nothing but an answer or the way out closes t
   expect(held().borough).toBe('Ashgate');
 });
 
+test('whoever has answered enters without the code of the question', async () => {
+  const { gate, geography } = open({ borough: 'Ashgate' });
+  expect([await gate('u1'), geography.current()]).toEqual([undefined, undefined]);
+});
+
 test('a question that could not be asked is asked again', async () => {
-  const { geography, answers } = open();
+  const { gate, answers } = open();
   const answer = answers['/borough-preference'];
   answers['/borough-preference'] = refusal(503, 'Out of service.');
-  await expect(geography.call('gate', true, 'u1')).rejects.toThrow('Out of service.');
+  await expect(gate('u1')).rejects.toThrow('Out of service.');
   answers['/borough-preference'] = answer;
-  expect(await geography.call('gate', true, 'u1')).toBeDefined();
+  expect(await gate('u1')).toBeDefined();
 });
 
 test('the page editor saves the borough by itself, and only what changed', async () => {

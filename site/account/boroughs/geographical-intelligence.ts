@@ -7,18 +7,14 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { BoroughPreference } from '../../records/borough-records.ts';
 import { createBoroughEditor } from './borough-editor.ts';
 import { bindChoice, changeIn, markChoice, preferenceBody, preferenceForm } from './borough-form.ts';
+import type { BoroughStay } from './borough-stay.ts';
 
 export type GeographyUI = ReturnType<typeof createGeographyUI>;
 
-export const createGeographyUI = ({
-  api,
-  state,
-  render,
-  toast,
-}: Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast'>) => {
-  /** One stay in Crew HQ: the borough is asked for once, and may be put off until the next. */
-  let stay: { actor: string; preference: Promise<BoroughPreference>; skipped: boolean } | undefined;
-
+export const createGeographyUI = (
+  { api, state, render, toast }: Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast'>,
+  stay: BoroughStay,
+) => {
   /** The member's page says at once what was decided here. */
   const showOnProfile = ({ borough, showOnProfile }: BoroughPreference): void => {
     if (!state.s.profile) return;
@@ -30,13 +26,13 @@ export const createGeographyUI = ({
   const editor = createBoroughEditor({
     api,
     saved(preference) {
-      stay = undefined;
+      stay.end();
       showOnProfile(preference);
     },
   });
 
   const skip = (): void => {
-    if (stay) stay.skipped = true;
+    stay.skip();
     void render();
   };
 
@@ -55,19 +51,8 @@ export const createGeographyUI = ({
   };
 
   return {
-    /** Asked before every page of Crew HQ, and told when another page is drawn. */
-    async gate(crew: boolean, actor: string): Promise<Markup | undefined> {
-      if (!crew) {
-        stay = undefined;
-        return undefined;
-      }
-      if (stay?.actor !== actor) stay = { actor, preference: api('/borough-preference'), skipped: false };
-      const asked = stay;
-      const preference = await asked.preference.catch((failure) => {
-        if (stay === asked) stay = undefined;
-        throw failure;
-      });
-      if (preference.borough || (asked.skipped && !preference.required)) return undefined;
+    /** Stands in place of a page of Crew HQ. */
+    question(preference: BoroughPreference): Markup {
       const { required } = preference;
       return html`<section><dialog class="page-dialog geo-dialog" data-borough-entry data-required="${String(required)}" ${required && html`closedby="none"`} aria-labelledby="borough-entry-title">
         <h1 id="borough-entry-title" tabindex="-1" autofocus>Where are you based?</h1>${preferenceForm(preference, 'dialog')}</dialog></section>`;
@@ -96,7 +81,7 @@ export const createGeographyUI = ({
         api<BoroughPreference>('/borough-preference', 'PUT', changeIn(form, Number(form.dataset.revision))),
       async saved(preference, form) {
         showOnProfile(preference);
-        if (stay) stay.preference = Promise.resolve(preference);
+        stay.answer(preference);
         if (!form.isConnected || !(await drawAfterWrite({ render, toast }))) return;
         const note = document.querySelector('.settings-tab > [data-saved-note]');
         if (note) note.textContent = 'Settings saved.';

@@ -5,6 +5,7 @@ import { deferredForm } from '../../kit/deferred.ts';
 import { html } from '../../kit/markup.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
+import type { MeasurementPreferences } from '../../records/measurement-records.ts';
 import type { MeasurementUI } from './measurement.ts';
 import type { MeasurementDashboardUI } from './measurement-dashboard.ts';
 import type { UsageEvents } from './usage-events.ts';
@@ -30,7 +31,13 @@ export const openMeasurementRoom: OpenRoom = (shell) => {
       {
         place: 30,
         page: 'measurements',
-        ask: ({ page, title }) => (isCrewHQ(page) ? screen('measurement').call('gate', title) : undefined),
+        async ask({ page, title }) {
+          if (!isCrewHQ(page)) return undefined;
+          const preferences = await shell.api<MeasurementPreferences>('/measurements/preferences');
+          return preferences.needsAcknowledgement
+            ? screen('measurement').call('question', preferences, title)
+            : undefined;
+        },
         failed: (
           failure,
         ) => html`<section class="kx-route-notice"><h1>Measurement acknowledgement unavailable</h1><p role="alert">${messageOf(failure)}</p>

@@ -32,7 +32,7 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
     },
     nell,
   );
-  made.open(openMeasurementRoom);
+  const room = made.open(openMeasurementRoom);
   const { main, shell } = made;
   main.id = 'community-main';
   const measurement = shell.screen('measurement');
@@ -43,6 +43,7 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
     ...made,
     state,
     measurement,
+    gate: async (title?: string) => room.gates?.[0]?.ask({ page: 'work', title } as Visit),
     find,
     send: (kind: string) => userEvent.click(inForm(kind, '[type=submit]')),
     inForm,
@@ -59,8 +60,8 @@ const open = (given: Partial<MeasurementPreferences> = {}) => {
 };
 
 test('Crew HQ opens once the rule that holds is acknowledged', async () => {
-  const { measurement, page, find, inForm, send, words, state, bodies } = open(crew);
-  await page(async () => (await measurement.call('gate', 'My Work')) ?? html`<h1>My Work</h1>`);
+  const { gate, page, find, inForm, send, words, state, bodies } = open(crew);
+  await page(async () => (await gate('My Work')) ?? html`<h1>My Work</h1>`);
   expect(find('h1').textContent).toBe('Before entering My Work');
   expect(find('.chips').textContent).toBe('K.X TV crew');
   await userEvent.click(inForm('choice', '[name=acknowledge]'));
@@ -86,8 +87,8 @@ test('Crew HQ opens once the rule that holds is acknowledged', async () => {
 });
 
 test('a rule for other people than before is drawn anew', async () => {
-  const { measurement, page, find, send, words, state } = open(crew);
-  await page(async () => (await measurement.call('gate')) ?? html`<h1>Crew HQ</h1>`);
+  const { gate, page, find, send, words, state } = open(crew);
+  await page(async () => (await gate()) ?? html`<h1>Crew HQ</h1>`);
   state.rule = { ...rule, version: 2 };
   await send('choice');
   await expect.poll(() => words('choice')).toContain('The rule changed.');

@@ -210,10 +210,8 @@ export const createMeasurement = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
       return preferencesPage(shown);
     },
 
-    /** Asked before every page of Crew HQ. */
-    async gate(destination = 'Crew HQ'): Promise<Markup | undefined> {
-      const preferences = await api<MeasurementPreferences>(address);
-      if (!preferences.needsAcknowledgement) return undefined;
+    /** Stands in place of a page of Crew HQ. */
+    question(preferences: MeasurementPreferences, destination = 'Crew HQ'): Markup {
       shown = preferences;
       return entryPage(preferences, destination);
     },
