@@ -1,6 +1,7 @@
 /** Requests of the sample scene: two pages of applicants, photographers who wait, and a decision of every kind. */
 import { type Account, withUsername } from '../../account/people.ts';
 import { publish } from '../../account/portfolio.ts';
+import { openClaim } from '../../pages/access/claims.ts';
 import { creditedTo, samplePicture, shots } from '../../posts/sample-media.ts';
 import { addPeople, everywhere, open, type Sample, sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
@@ -50,6 +51,20 @@ const photographer = (name: string, about: string, bio: string): Sample => ({
   },
 });
 
+/** An evening class in photography that applied in one night, which fills a second page of profiles. */
+const eveningClass =
+  `Alma Reyk,Boris Tell,Cora Wynn,Dag Holt,Esme Rudd,Flint Yao,Gita Varr,Hank Ober,Ilse Quill,Jory Zell,Kira Ude,Lars Eben,Mina Xu,Ned Ives,Opal Jarr,Per Ulm,Runa Ekk,Saul Yost`.split(
+    ',',
+  );
+
+/** The bands of one tape label: with them the access queue, and their sender's own reviews, have a second page. */
+const roster =
+  `Attic Ferns,Bus Replacement,Cold Laundry,Dial Tone Choir,Eel Season,Foghorn Lessons,Gravel Waltz,Hotel Pencil,Idle Crane,Jam Jar Moths,Kettle Logic,Lost Mitten,Minor Roadworks,Night Ferry Club,Overdue Books,Pocket Quarry`.split(
+    ',',
+  );
+
+const usernameOf = (name: string): string => name.toLowerCase().replace(/ (.).*/, '.$1');
+
 const people: Record<string, Sample> = {
   'pia.v': {
     name: 'Pia Varga',
@@ -64,6 +79,7 @@ const people: Record<string, Sample> = {
     page: { ...open, roles: ['crew'] },
   },
   'lou.t': { name: 'Lou Tremaine', about: 'Was declined and has appealed', entry: 'denied' },
+  'wim.o': { name: 'Wim Oster', about: 'Runs a tape label; sixteen band pages wait for review' },
   'anouk.r': photographer('Anouk Ravel', 'Waits for her photographer profile', 'Film only. I develop in the bathtub.'),
   'ty.b': photographer('Ty Bellamy', '', 'Phone photos, but good ones.'),
   'zora.k': photographer('Zora Kline', '', 'Ten years of sports. Bands hold still by comparison.'),
@@ -94,7 +110,7 @@ export const seed = (town: Town): void => {
   received('priya.n', 76);
   for (let at = 0; at < wanted; at++) {
     const [name, bio] = applicants[at % applicants.length] as [string, string];
-    const username = `${name.toLowerCase().replace(/ (.).*/, '.$1')}${at < applicants.length ? '' : at}`;
+    const username = `${usernameOf(name)}${at < applicants.length ? '' : at}`;
     addPeople(town, { [username]: { name, about: '', entry: 'waiting_review', preparation: { bio, shows: [] } } });
     const file = received(username, 70 - (at * 66) / wanted);
     if (at === 2 || at === 9) file.reviewer = sampleId(at === 2 ? 'noor.h' : 'sol');
@@ -115,6 +131,20 @@ export const seed = (town: Town): void => {
   decided('booker', 50, 'changes', 'Show us three photos from one night.', 'No photos yet.', 'photographer');
   for (const [at, username] of ['anouk.r', 'ty.b', 'zora.k'].entries())
     received(username, 40 - at * 17, 'photographer');
+  for (const [at, name] of eveningClass.entries()) {
+    addPeople(town, { [usernameOf(name)]: photographer(name, '', 'From the Tuesday class at the library.') });
+    received(usernameOf(name), 5 - at / 10, 'photographer');
+  }
+  for (const [at, name] of roster.entries())
+    openClaim(town, {
+      account: sampleId('wim.o'),
+      kind: 'artist',
+      statement: 'They are on my tape label and asked me to look after their page.',
+      requestType: 'represent',
+      relationship: 'manager',
+      proposed: { name, bio: 'One tape so far.', hometown: 'MV', genres: ['Dream pop'], links: [] },
+      created: ago(4 - at / 10),
+    });
   for (const [shot, alt] of shots.slice(0, 3)) {
     const credited = creditedTo(town, 'anouk.r', { bandId: 'velvet-hinge', venueId: 'corner-cellar' });
     publish(
