@@ -1,4 +1,4 @@
-/** Private reports: each becomes a case that only its sender and the administrators read. */
+/** Private reports: each becomes a case that only its sender, the administrators and the moderators read. */
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
 import { reportCategories, reportedTypes } from '../../site/posts/shared/post-vocabulary.ts';
@@ -9,6 +9,7 @@ import { typeOf } from '../server/files.ts';
 import { body, type Env, member, once, oneOf, refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { evidenceLinksFrom, openCase, type StoredCase } from '../staff/cases.ts';
+import { reportedTarget } from '../staff/moderation/targets.ts';
 import { ownMedia } from './media.ts';
 
 const pages: Partial<Record<string, string>> = { artist: 'band', achievement: 'book' };
@@ -40,12 +41,14 @@ const read = (town: Town, account: Account, sent: Partial<PrivateReport>) => {
   const targetType = oneOf(reportedTypes, sent.targetType, 'Choose the type of the item.');
   const targetId = originalOf(town, targetType, text(sent.targetId, 200)) || refuse(400, 'Name the related item.');
   const category = oneOf(reportCategories, sent.category, 'Choose a category.');
+  const report = { targetType, targetId, category };
   return {
     subject: `Reported ${targetType}: ${category}`,
     body: text(sent.reason, 4000) || refuse(400, 'Give a reason for the report.'),
     links: evidenceLinksFrom(sent.evidenceLinks),
     files: evidenceOf(town, account, text(sent.evidenceMediaId)),
-    report: { targetType, targetId, category },
+    report,
+    about: [reportedTarget(town, { report })?.account ?? []].flat(),
     submittedReference: `${targetType}:${targetId}`,
     routing: [linkTo(town, targetType, targetId)],
     priority: category === 'safety' || category === 'harassment' ? ('high' as const) : ('routine' as const),

@@ -2,6 +2,7 @@
 import { path } from '../../site/kit/answers.ts';
 import type { AuditEntry } from '../../site/records/audit-records.ts';
 import type { Account } from '../account/people.ts';
+import { homeScene } from '../sample/places.ts';
 import { digest } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
@@ -40,7 +41,7 @@ export const sealOf = (
 /** Writes a decision down. */
 export const audit = (
   town: Town,
-  { actor, action, did, object, reason, caseHref, scene = '', at }: AuditLine,
+  { actor, action, did, object, reason, caseHref, scene = homeScene, at }: AuditLine,
 ): AuditEntry => {
   const name = town.profiles.get(actor.id)?.display_name || actor.username;
   const entry: AuditEntry = {

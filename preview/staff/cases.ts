@@ -54,6 +54,8 @@ export interface StoredCase {
   correction?: Record<string, unknown>;
   /** What was reported, as the reporter named it. Moderation starts from these. */
   report?: Pick<PrivateReport, 'targetType' | 'targetId' | 'category'>;
+  /** Whose account or content was reported. They never read it, whatever rights they hold. */
+  about?: string[];
   /** The moderation review that has taken over its decisions. */
   moderationHref?: string;
   /** Where a public venue review is decided. */
@@ -118,9 +120,13 @@ export const openCase = (town: Town, { body, links = [], ...given }: Opening): S
   return opened;
 };
 
-/** Whether somebody reads a case as one of the staff. Their own they read as any member does. */
-export const readsCase = (account: Account | undefined, held: Pick<StoredCase, 'lane' | 'account'>): boolean =>
-  account?.id !== held.account && holds(account, held.lane === 'restricted' ? 'admin' : 'submissions');
+/** Whether somebody reads a case as one of the staff. Their own they read as any member does, one about them never. */
+export const readsCase = (
+  account: Account | undefined,
+  held: Pick<StoredCase, 'lane' | 'account' | 'about'>,
+): boolean =>
+  ![held.account, ...(held.about ?? [])].includes(account?.id) &&
+  holds(account, held.lane === 'restricted' ? 'admin' : 'submissions');
 
 export const showsMedia: ShowsMedia = (town, viewer, media) =>
   [...town.cases.values()].some((held) => held.photo === media && readsCase(viewer, held));

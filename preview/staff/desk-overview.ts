@@ -18,6 +18,8 @@ import { holds, isAdministrator, opensShow, producesShow } from '../server/right
 import type { Town } from '../server/town.ts';
 import { isUnread, type StoredCase } from './cases.ts';
 import { casesFor } from './inbox/case-views.ts';
+import { isPressing, isWaiting, type QueueItem, queueOf } from './moderation/queue.ts';
+import { reviewHref } from './moderation/reviews.ts';
 import { ageOf, namedPerson, oldestFirst } from './paging.ts';
 import { applicantOf, queues, queuesOf, receivedOf, reviewerOf, waitingIn } from './reviews/queues.ts';
 
@@ -54,7 +56,7 @@ const lane = (
 const lanesOf = (town: Town, account: Account, open: StoredCase[]): DeskQueue[] => {
   const reviews = queuesOf(account).map((name) => {
     const { count: key, title, href } = queues[name];
-    const waiting = waitingIn(town, name).map((request) => ({
+    const waiting = waitingIn(town, name, account).map((request) => ({
       name: applicantOf(town, request).name,
       type: request.pageName ?? request.label,
       received: receivedOf(town, request),
@@ -72,6 +74,45 @@ const lanesOf = (town: Town, account: Account, open: StoredCase[]): DeskQueue[] 
   const unread = open.filter((held) => isUnread(held, account.id)).length;
   const next = { href: '#/admin/inbox', label: 'Open inbox' };
   return [...reviews, lane(town, waiting, { key: 'inbox', title: 'Inbox', unread, ageBasis: 'Received', next })];
+};
+
+const moderationLane = (town: Town, items: QueueItem[]): DeskQueue =>
+  lane(
+    town,
+    items.filter(isWaiting).map(({ title, state, category, received, ownerId }) => ({
+      name: title,
+      type: state === 'appealed' ? 'appeal' : category,
+      received,
+      owner: ownerOf(town, ownerId),
+    })),
+    {
+      key: 'moderation',
+      title: 'Moderation',
+      unread: 0,
+      ageBasis: 'Received',
+      next: { href: '#/admin/moderation', label: 'Open moderation' },
+    },
+  );
+
+/** Oldest first. A report is listed once: by its review when it has one, else in the inbox for those who read it there. */
+const urgentWork = (town: Town, open: StoredCase[], moderation: QueueItem[]): DeskOverview['urgent'] => {
+  const cases = open.filter(
+    ({ priority, nextReview, moderationHref }) =>
+      !moderationHref && (priority === 'urgent' || (nextReview && nextReview < town.clock.day())),
+  );
+  const reviews = moderation.filter((item) => isPressing(town, item) && !open.some(({ id }) => id === item.id));
+  return [
+    ...cases.map((held) => ({ ...held, title: held.subject, href: caseHref(held), action: 'Open case' })),
+    ...reviews.map((item) => ({ ...item, owner: item.ownerId, href: reviewHref(item), action: 'Open review' })),
+  ]
+    .sort(oldestFirst)
+    .map(({ title, received, owner, href, action }) => ({
+      title,
+      ageSeconds: ageOf(town, received),
+      owner: ownerOf(town, owner),
+      href,
+      action,
+    }));
 };
 
 const undelivered = (town: Town): Account[] =>
@@ -159,9 +200,8 @@ export const deskOverview = (
 ): DeskOverview => {
   const global = isAdministrator(account);
   const open = casesFor(town, account).filter(isOpenCase);
-  const urgent = open.filter(
-    ({ priority, nextReview }) => priority === 'urgent' || (nextReview && nextReview < town.clock.day()),
-  );
+  const moderation = queueOf(town, account);
+  const urgent = urgentWork(town, open, moderation);
   const today = showsToday(town, account);
   const outbox = {
     ...{ provider: 'Email', importsOff: false, state: 'connected', conflicts: 0, href: '#/integrations' },
@@ -177,15 +217,12 @@ export const deskOverview = (
       notice: global ? 'Recorded failures, then urgent and overdue cases, oldest first.' : '',
       integrations: global ? [outbox] : [],
     },
-    urgent: urgent.slice(0, 10).map((held) => ({
-      title: held.subject,
-      ageSeconds: ageOf(town, held.received),
-      owner: ownerOf(town, held.owner),
-      href: caseHref(held),
-      action: 'Open case',
-    })),
+    urgent: urgent.slice(0, 10),
     urgentTotal: urgent.length,
-    queues: lanesOf(town, account, open),
+    queues: [
+      ...lanesOf(town, account, open),
+      ...(holds(account, 'moderation') ? [moderationLane(town, moderation)] : []),
+    ],
     today: today.slice(0, 20),
     todayTotal: today.length,
     totals: global ? totalsOf(town) : null,

@@ -9,7 +9,7 @@ import { queues, queuesOf, waitingIn } from './reviews/queues.ts';
 
 export const approvalsIn = (town: Town, account: Account) => {
   const approvalCounts: Record<string, number> = {};
-  for (const name of queuesOf(account)) approvalCounts[queues[name].count] = waitingIn(town, name).length;
+  for (const name of queuesOf(account)) approvalCounts[queues[name].count] = waitingIn(town, name, account).length;
   const open = casesFor(town, account).filter(isOpenCase);
   const credits = open.filter((held) => creditedPhoto(town, held));
   const unread = (cases: typeof open) => cases.filter((held) => isUnread(held, account.id)).length;

@@ -25,7 +25,11 @@ export const filesFor = (held: StoredCase, reader: Account): CaseEvidence[] =>
   held.files.filter(({ audience }) => audience === 'member' || reader.id !== held.account);
 
 export const needsTriage = (held: StoredCase): boolean =>
-  held.lane === 'restricted' && !held.triaged && isOpenCase(held);
+  held.lane === 'restricted' && !held.triaged && !held.moderationHref && isOpenCase(held);
+
+/** What is decided at another desk is not opened again by a reply: nobody in the inbox could conclude it. */
+export const takesReplies = (held: StoredCase): boolean =>
+  !held.mergedInto && (isOpenCase(held) || !(held.moderationHref || held.lane === 'publication'));
 
 /** The picture whose credits wait for a decision. */
 export const creditedPhoto = (town: Town, held: StoredCase): StoredMedia | undefined =>
@@ -64,7 +68,8 @@ const common = (held: StoredCase, reader: Account): Omit<PrivateCase, 'related' 
   };
 };
 
-const readers = ({ lane }: StoredCase): string => (lane === 'restricted' ? 'K.X admins' : 'authorized K.X staff');
+const readers = ({ lane, report }: StoredCase): string =>
+  lane === 'restricted' ? `K.X admins${report ? ' and moderators' : ''}` : 'authorized K.X staff';
 
 const nextSteps: Record<CaseState, string> = {
   new: 'K.X has your message. The answer will stand here.',
@@ -75,19 +80,27 @@ const nextSteps: Record<CaseState, string> = {
   closed: 'This case is closed. A reply opens it again.',
 };
 
+const nextStep = (held: StoredCase): string => {
+  if (held.mergedInto) return 'K.X handles this together with another case about the same thing.';
+  return takesReplies(held) ? nextSteps[held.state] : 'This is decided. If there is more, send a new request.';
+};
+
 export const ownCase = (town: Town, held: StoredCase, reader: Account): OwnCase => ({
   ...common(held, reader),
   privacy: `Only u and ${readers(held)} can read this.`,
-  next: held.mergedInto ? 'K.X handles this together with another case about the same thing.' : nextSteps[held.state],
+  next: nextStep(held),
   ...(held.submittedReference && { submittedReference: held.submittedReference }),
-  canReply: !held.mergedInto,
+  canReply: takesReplies(held),
   related: linkedWith(town, held).flatMap(({ id, account }) =>
     account === reader.id ? { id, href: path`#/cases/${id}` } : [],
   ),
 });
 
 /** Where the record that a case asks about is changed, for those who may. */
-const sourceEditors = ({ account, category }: StoredCase, reader: Account): CaseLink[] => {
+const sourceEditors = (held: StoredCase, reader: Account): CaseLink[] => {
+  const { id, account, category, report, moderationHref } = held;
+  if (report && !moderationHref && isOpenCase(held) && holds(reader, 'moderation'))
+    return [{ href: path`#/admin/moderation/${id}`, label: 'Review in moderation' }];
   if (account && category === 'attendance' && holds(reader, 'attendance_review'))
     return [{ href: path`#/admin/members/${account}/participation`, label: 'Open the member’s participation' }];
   return account && category === 'account_deletion'

@@ -10,7 +10,7 @@ import type { Town } from '../../server/town.ts';
 import { changeCase, evidenceLinksFrom, markSeen, type StoredCase } from '../cases.ts';
 import { oldestFirst, pageFrom } from '../paging.ts';
 import { addEvidence, checkVersion, evidenceFile, written } from './both-sides.ts';
-import { caseCard, ownCase } from './case-views.ts';
+import { caseCard, ownCase, takesReplies } from './case-views.ts';
 
 const opened = (call: Call): [StoredCase, Account] => {
   const account = signedIn(call);
@@ -20,6 +20,7 @@ const opened = (call: Call): [StoredCase, Account] => {
 
 const reply = (town: Town, held: StoredCase, account: Account, sent: Record<string, unknown>): void => {
   if (held.mergedInto) refuse(400, 'This case is handled together with another one. Send a new request instead.');
+  if (!takesReplies(held)) refuse(400, 'This is decided. Send a new request instead.');
   const words = text(sent.body, 4000) || refuse(400, 'Write your reply.');
   const links = evidenceLinksFrom(sent.links);
   const action = isOpenCase(held) ? 'member_reply' : 'member_reopened';
@@ -28,7 +29,10 @@ const reply = (town: Town, held: StoredCase, account: Account, sent: Record<stri
   delete held.outcome;
   changeCase(town, held, { action, actor: account.id });
   if (!held.owner) return;
-  const news = { text: 'A member replied in one of your cases.', href: path`#/admin/inbox/${held.id}` };
+  const news = {
+    text: 'A member replied in one of your cases.',
+    href: held.moderationHref ?? path`#/admin/inbox/${held.id}`,
+  };
   tell(town, { account: held.owner, actor: account.id, kind: 'notification', category: 'support', ...news });
 };
 

@@ -5,14 +5,12 @@ import type { OwnDecision } from '../../../site/records/moderation-records.ts';
 import { tell } from '../../posts/notices.ts';
 import { body, type Call, checkRevision, type Env, once, ownedBy, refuse, signedIn, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { conflictsOf, type Review, reviewersOf, reviewHref } from './reviews.ts';
+import { conflictsOf, holdsBlock, type Review, reviewersOf, reviewHref } from './reviews.ts';
 import { targetOf } from './targets.ts';
 
 /** Each block is appealed once, for as long as it holds. */
 const mayAppeal = (town: Town, review: Review): boolean =>
-  !review.appeal &&
-  review.decisions.some(({ action }) => action === 'hide' || action === 'restrict') &&
-  Boolean(targetOf(town, review.type, review.target)?.isBlocked);
+  !review.appeal && holdsBlock(review) && Boolean(targetOf(town, review.type, review.target)?.isBlocked);
 
 export const appeal = (town: Town, review: Review, words: string): void => {
   if (!mayAppeal(town, review)) refuse(409, 'This decision takes no appeal now.');

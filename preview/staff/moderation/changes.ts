@@ -1,4 +1,5 @@
 /** The changes of a review, each as a plan: what its preview says, and what its confirmation does. */
+import { path } from '../../../site/kit/answers.ts';
 import type { ModerationAction, ModerationPreview } from '../../../site/records/moderation-records.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
@@ -12,12 +13,14 @@ import { namedPerson } from '../paging.ts';
 import { checkRestriction, restrictionNoticeFrom, reviewDateFrom, setRestriction } from '../restrictions.ts';
 import {
   conflictsOf,
+  holdsBlock,
   mayDecide,
   openReview,
   type Review,
   recordDecision,
   reviewersOf,
   reviewHref,
+  reviewVersion,
   tellOfDecision,
 } from './reviews.ts';
 import { targetOf } from './targets.ts';
@@ -94,6 +97,13 @@ const decisions: Record<ModerationAction, { effect: string; did: string }> = {
   restore_account: { effect: 'The account returns to its recorded admission state.', did: 'restored an account' },
 };
 
+const needless = {
+  hide: 'This item is hidden already. To uphold that, record no further change.',
+  restore: 'This item has no moderation block.',
+  restrict: 'This account is restricted already. To uphold that, record no further change.',
+  restore_account: 'This account is not restricted.',
+};
+
 /** Whoever reported it hears that it was looked at, and nothing of what was decided. */
 const answerReport = (town: Town, source: StoredCase, actor: Account): void => {
   const text = 'Thank you. Your report was reviewed. What was decided stays between K.X and the member it concerns.';
@@ -112,9 +122,8 @@ const decide = ({ town, review, actor, sent, reason }: Changing, onAppeal: boole
   const isBlocking = action === blocks[0];
   const ofAccount = review.type === 'account' && action !== 'no_action' && account;
   if (action !== 'no_action' && !target) refuse(400, 'The item no longer exists. Record no further change.');
+  if (action !== 'no_action' && isBlocking === target?.isBlocked) refuse(400, needless[action]);
   if (ofAccount) checkRestriction(actor, account, isBlocking);
-  else if (action !== 'no_action' && isBlocking === target?.isBlocked)
-    refuse(400, isBlocking ? 'This item is hidden already.' : 'This item has no moderation block.');
 
   const work = ofAccount && isBlocking ? workOf(town, account) : [];
   const plan = text(sent.handoffNote, 2000);
@@ -141,7 +150,12 @@ const decide = ({ town, review, actor, sent, reason }: Changing, onAppeal: boole
         if (action !== 'no_action') target?.block?.(isBlocking);
         const { policy, message, reviewAt } = notice;
         const at = town.clock.stamp();
-        recordDecision(town, review, { action, at, policy, message, reason: why, actor: actor.id }, reviewAt);
+        // The review that hid an item tells of its return too, and its appeal waits no longer.
+        const hiding = [...town.moderation.values()].filter(
+          (other) => action === 'restore' && other !== review && other.target === review.target && holdsBlock(other),
+        );
+        for (const told of [...hiding, review])
+          recordDecision(town, told, { action, at, policy, message, reason: why, actor: actor.id }, reviewAt);
         tellOfDecision(town, review, 'There is a private decision about your account or content.');
       }
       const source = town.cases.get(review.source ?? '');
@@ -162,24 +176,34 @@ const changes = {
 const subjectOf = (town: Town, { type, affected }: Review): string =>
   `${type === 'media' ? 'image' : type} of ${namedPerson(town, affected)?.name ?? 'a former member'}`;
 
+const objectOf = ({ type, target: id, snapshot }: Review) => ({
+  id,
+  name: snapshot.label,
+  ...(type === 'account' && { href: path`#/admin/members/${id}` }),
+});
+
+/** The inbox shows a report with the reviewer and the priority of its review. */
+const bringReportAlong = (town: Town, { source = '', owner, urgency }: Review): void =>
+  void Object.assign(town.cases.get(source) ?? {}, { owner, priority: urgency });
+
 export const planChange = (town: Town, review: Review, actor: Account, sent: Record<string, unknown>) => {
-  checkRevision(sent.version, review.version, 'This case changed since you opened it.');
+  checkRevision(sent.version, reviewVersion(town, review), 'This case changed since you opened it.');
   const intent = oneOf(Object.keys(changes) as (keyof typeof changes)[], sent.intent, 'Choose what to change.');
   const reason = text(sent.reason, 2000);
   const { preview, deed, apply } = changes[intent]({ town, review, actor, sent, reason });
   if (!reason) refuse(400, 'Give a private reason.');
-  const object = { id: review.target, name: review.snapshot.label };
   return {
     revision: [review.version, targetOf(town, review.type, review.target)?.isBlocked],
     preview,
     apply() {
       apply();
+      bringReportAlong(town, review);
       return {};
     },
     audit: {
       action: `moderation.${deed[0]}`,
       did: `${deed[1]} (${subjectOf(town, review)})`,
-      object,
+      object: objectOf(review),
       reason,
       caseHref: reviewHref(review),
     },
@@ -197,15 +221,15 @@ export const beginReview = (
   const review = openReview(town, { ...given, ...(source && { source: source.id, urgency: source.priority }) });
   const caseHref = reviewHref(review);
   if (source) {
-    source.moderationHref = caseHref;
+    Object.assign(source, { moderationHref: caseHref, about: [...(source.about ?? []), review.affected] });
+    bringReportAlong(town, review);
     changeCase(town, source, { action: 'moderation', actor: actor.id, reason, staffOnly: true });
   }
-  const object = { id: review.target, name: review.snapshot.label };
   audit(town, {
     actor,
     action: 'moderation.open',
     did: `opened a review (${subjectOf(town, review)})`,
-    object,
+    object: objectOf(review),
     reason,
     caseHref,
   });

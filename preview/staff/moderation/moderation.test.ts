@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest';
 import type { AuditExport, AuditIntegrity } from '../../../site/records/audit-records.ts';
+import type { OwnCase, StaffCase } from '../../../site/records/case-records.ts';
 import type { ModerationCase, ModerationTargets, OwnDecision } from '../../../site/records/moderation-records.ts';
+import type { AdminOverview } from '../../../site/records/staff-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
 import { openTown } from '../../server/town.ts';
 import { setRestriction } from '../restrictions.ts';
 
@@ -26,8 +29,78 @@ const as = async (username: string) => {
   const take = (id: string) => change(id, { intent: 'transfer', owner: sampleId(username) });
   const decide = (id: string, decision: string, intent = 'decision') =>
     change(id, { intent, decision, policy: 'House rules', message: 'This is what we decided.' });
-  return { call, ask, read, confirmed, change, take, decide };
+  const open = async (type: string, targetId: string, sourceId = '') =>
+    (await call<{ id: string }>('POST', cases, { type, targetId, sourceId, reason: 'Staff only.' })).body.id;
+  const report = async (targetType: string, targetId: string) =>
+    (await call<{ id: string }>('POST', '/reports', { targetType, targetId, category: 'spam', reason: 'Look.' })).body
+      .id;
+  const own = async (id: string) => (await call<OwnDecision>('GET', `/entry/moderation/${id}`)).body;
+  const appeal = async (id: string) =>
+    call('POST', `/entry/moderation/${id}`, { body: 'Why?', version: (await own(id)).version });
+  return { call, ask, open, report, own, appeal, read, confirmed, change, take, decide };
 };
+
+test('the overview counts what waits, and brings back a decision whose review date has passed', async () => {
+  const town = openTown();
+  const { call } = await visit(createApp(town), 'gus.m');
+  const desk = async () => (await call<AdminOverview>('GET', '/admin/overview')).body.deskOverview;
+  const pressing = async () => (await desk())?.urgent.map(({ href }) => href.split('/').at(-1));
+  const { total } = (await call<{ total: number }>('GET', cases)).body;
+  expect((await desk())?.queues).toMatchObject([{ count: total, next: { href: '#/admin/moderation' } }]);
+  expect(await pressing()).toEqual(['review-backstage']);
+  Object.assign(town.moderation.get('decision-1') ?? {}, { nextReview: town.clock.stamp(-hour) });
+  expect(await pressing()).toEqual(['review-backstage', 'decision-1']);
+});
+
+test('an administrator who is reported reads nothing of it, at any desk', async () => {
+  const id = await (await as('juno.park')).report('profile', sampleId('sol'));
+  const statuses = async (username: string) => {
+    const { call } = await as(username);
+    return [(await call('GET', `/admin/cases/${id}`)).status, (await call('GET', `${cases}/${id}`)).status];
+  };
+  expect([await statuses('sol'), await statuses('noor.h')]).toEqual([
+    [404, 404],
+    [200, 200],
+  ]);
+});
+
+test('a report and its review follow each other', async () => {
+  const [juno, gus, sol] = [await as('juno.park'), await as('gus.m'), await as('sol')];
+  const report = await juno.report('profile', sampleId('dev.p'));
+  const inInbox = async () => (await sol.call<StaffCase>('GET', `/admin/cases/${report}`)).body;
+  const reply = async () => {
+    const { version } = (await juno.call<OwnCase>('GET', `/entry/cases/${report}`)).body;
+    return (await juno.call('POST', `/entry/cases/${report}`, { action: 'reply', body: 'More.', version })).status;
+  };
+  expect((await inInbox()).routing.at(-1)?.href).toBe(`#/admin/moderation/${report}`);
+  const id = await gus.open('account', sampleId('dev.p'), report);
+  await gus.take(id);
+  expect(await inInbox()).toMatchObject({ needsTriage: false, owner: { name: 'Gus Moreau' } });
+
+  // Nobody decides past what the reporter has added.
+  const { version } = await gus.read(id);
+  expect(await reply()).toBe(200);
+  expect(await gus.change(id, { intent: 'decision', version })).toBe(409);
+  expect(await gus.decide(id, 'no_action')).toBe(200);
+  expect([await reply(), (await inInbox()).state]).toEqual([400, 'resolved']);
+});
+
+test('a block is appealed once, and lifting it in another review answers its appeal', async () => {
+  const [ada, vera] = [await as('ada.nash'), await as('vera.m')];
+  const [upheld, lifted] = ['review-ada-cables', 'review-ada-pedals'];
+  await ada.appeal(upheld);
+  await vera.take(upheld);
+  expect([await vera.decide(upheld, 'no_action', 'appeal_decision'), await vera.decide(upheld, 'no_action')]).toEqual([
+    200, 200,
+  ]);
+  expect(await ada.own(upheld)).toMatchObject({ appeal: { state: 'decided' }, canAppeal: false });
+
+  await ada.appeal(lifted);
+  const other = await vera.open('post', town.moderation.get(lifted)?.target ?? '');
+  await vera.take(other);
+  await vera.decide(other, 'restore');
+  expect((await ada.own(lifted)).appeal?.state).toBe('decided');
+});
 
 test('an appeal is heard by somebody who took no part, and the member reads nothing of the report', async () => {
   const [gus, vera, booker] = [await as('gus.m'), await as('vera.m'), await as('booker')];

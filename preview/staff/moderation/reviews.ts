@@ -15,7 +15,7 @@ import { refuse } from '../../server/http.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { StoredCase } from '../cases.ts';
-import { reportedTarget, targetOf } from './targets.ts';
+import { targetOf } from './targets.ts';
 
 export interface Review {
   id: string;
@@ -68,11 +68,25 @@ export const openReview = (town: Town, given: Pick<Review, 'type' | 'target'> & 
   return review;
 };
 
+const isBlock = ({ action }: ModerationDecision): boolean => action === 'hide' || action === 'restrict';
+
+/** Whether the last thing that this review did to its target was to block it. */
+export const holdsBlock = ({ decisions }: Review): boolean =>
+  decisions
+    .filter(({ action }) => action !== 'no_action')
+    .slice(-1)
+    .some(isBlock);
+
+/** What its reporter adds to the thread changes a review too: nobody decides past it. */
+export const reviewVersion = (town: Town, { version, source = '' }: Review): number =>
+  version + (town.cases.get(source)?.version ?? 0);
+
 /** A decision ends the review, answers an appeal that was waiting, and leaves its notice for the member. */
 export const recordDecision = (town: Town, review: Review, decision: ModerationDecision, reviewAt: string): void => {
   const onAppeal = review.appeal?.state === 'pending';
-  review.appeal =
-    onAppeal && review.appeal ? { ...review.appeal, state: 'decided', resolution: decision.message } : null;
+  if (onAppeal && review.appeal) review.appeal = { ...review.appeal, state: 'decided', resolution: decision.message };
+  // A new block can be appealed anew; nothing else takes a heard appeal away.
+  else if (isBlock(decision)) review.appeal = null;
   review.decisions.push({ ...decision, onAppeal });
   Object.assign(review, { state: 'resolved', nextReview: reviewAt, version: review.version + 1 });
   const { id, affected: account } = review;
@@ -97,9 +111,7 @@ export const reviewsFor = (town: Town, viewer: Account): Review[] =>
   [...town.moderation.values()].filter(({ affected }) => affected !== viewer.id);
 
 export const reportsFor = (town: Town, viewer: Account): StoredCase[] =>
-  [...town.cases.values()].filter(
-    (held) => held.report && !held.moderationHref && reportedTarget(town, held)?.account !== viewer.id,
-  );
+  [...town.cases.values()].filter((held) => held.report && !held.moderationHref && !held.about?.includes(viewer.id));
 
 /** The evidence of a report is open to whoever may review it. */
 export const reviewsCase = (town: Town, viewer: Account, held: StoredCase): boolean =>
@@ -123,7 +135,8 @@ export const conflictsOf = (town: Town, review: Review, account: Account): strin
 export const mayDecide = (town: Town, review: Review, account: Account): boolean =>
   review.owner === account.id && !conflictsOf(town, review, account).length;
 
-/** Moderators see the image of a review also while it is hidden. */
+/** Moderators see the image of a review or a report also while it is hidden. */
 export const reviewsMedia = (town: Town, viewer: Account | undefined, media: string): boolean =>
   holds(viewer, 'moderation') &&
-  [...town.moderation.values()].some(({ type, target }) => type === 'media' && target === media);
+  ([...town.moderation.values()].some(({ type, target }) => type === 'media' && target === media) ||
+    [...town.cases.values()].some(({ report }) => report?.targetType === 'photo' && report.targetId === media));

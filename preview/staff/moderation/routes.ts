@@ -1,5 +1,6 @@
 /** The moderation desk: its queue of reports and reviews, and one of them. */
 import { Hono } from 'hono';
+import { path } from '../../../site/kit/answers.ts';
 import type {
   ModerationCase,
   ModerationItem,
@@ -9,7 +10,6 @@ import type {
   UnmanagedReport,
 } from '../../../site/records/moderation-records.ts';
 import type { Account } from '../../account/people.ts';
-import { hour } from '../../server/clock.ts';
 import { body, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import { isAdministrator, staff } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -17,10 +17,9 @@ import { twoSteps } from '../../server/two-steps.ts';
 import type { StoredCase } from '../cases.ts';
 import { chosen, matches, namedPerson, pageFrom } from '../paging.ts';
 import { beginReview, planChange } from './changes.ts';
-import { conflictsOf, mayDecide, type Review, reportsFor, reviewersOf, reviewsFor } from './reviews.ts';
+import { queueOf } from './queue.ts';
+import { conflictsOf, mayDecide, type Review, reportsFor, reviewersOf, reviewsFor, reviewVersion } from './reviews.ts';
 import { targetsFor, targetTypes } from './targets.ts';
-
-const priorities = ['urgent', 'high', 'routine'];
 
 const sourceOf = ({ id, received, messages, files, notes }: StoredCase): ModerationSource => ({
   id,
@@ -31,7 +30,7 @@ const sourceOf = ({ id, received, messages, files, notes }: StoredCase): Moderat
 });
 
 const caseOf = (town: Town, viewer: Account, review: Review): ModerationCase => {
-  const { id, state, owner, created, version, snapshot, severity, urgency, operatorDispute, appeal } = review;
+  const { id, state, owner, created, snapshot, severity, urgency, operatorDispute, appeal } = review;
   const source = town.cases.get(review.source ?? '');
   return {
     id,
@@ -45,7 +44,7 @@ const caseOf = (town: Town, viewer: Account, review: Review): ModerationCase => 
     escalation:
       'Where no independent reviewer is left, leave the review unassigned and ask a full admin to record an operator dispute.',
     created,
-    version,
+    version: reviewVersion(town, review),
     fullAdmin: isAdministrator(viewer),
     canDecide: mayDecide(town, review, viewer),
     source: source ? sourceOf(source) : null,
@@ -61,41 +60,6 @@ const caseOf = (town: Town, viewer: Account, review: Review): ModerationCase => 
       appeal,
     },
   };
-};
-
-const queueOf = (town: Town, viewer: Account): (ModerationItem & { ownerId: string })[] => {
-  const waiting = (since: string, ownerId = '') => ({
-    ageDays: Math.max(0, Math.floor((town.clock.now() - Date.parse(since)) / (24 * hour))),
-    owner: namedPerson(town, ownerId) ?? null,
-    ownerId,
-  });
-  const reviews = reviewsFor(town, viewer).map((review) => {
-    const source = town.cases.get(review.source ?? '');
-    return {
-      id: review.id,
-      title: review.snapshot.label,
-      category: source?.report?.category ?? 'staff review',
-      state: review.state,
-      priority: review.urgency,
-      nextReview: review.nextReview,
-      managed: true,
-      ...waiting(source?.received ?? review.created, review.owner),
-    };
-  });
-  const reports = reportsFor(town, viewer).map((held) => ({
-    id: held.id,
-    title: held.subject,
-    category: held.report?.category ?? '',
-    state: ['resolved', 'closed'].includes(held.state) ? 'resolved' : 'open',
-    priority: held.priority,
-    nextReview: held.nextReview ?? '',
-    managed: false,
-    ...waiting(held.received, held.owner),
-  }));
-  return [...reviews, ...reports].sort(
-    (one, other) =>
-      priorities.indexOf(one.priority) - priorities.indexOf(other.priority) || other.ageDays - one.ageDays,
-  );
 };
 
 const stages: Record<string, (item: ModerationItem) => boolean> = {
@@ -114,7 +78,7 @@ export const routes = new Hono<Env>()
     const state = chosen(call, 'state', Object.keys(stages));
     const found = queueOf(call.var.town, viewer)
       .filter((item) => !owner || item.ownerId === (owner === 'mine' ? viewer.id : owner.replace('unassigned', '')))
-      .map(({ ownerId, ...item }) => item)
+      .map(({ ownerId, received, ...item }) => item)
       .filter((item) => stages[state]?.(item) && (!priority || item.priority === priority))
       .filter(({ id, title, category }) => matches(q, title, category, id));
     return call.json({
@@ -142,10 +106,14 @@ export const routes = new Hono<Env>()
     const held = reportsFor(town, viewer).find((report) => report.id === id);
     if (!held?.report) return refuse(404, 'This case was not found.');
     const { targetType, targetId } = held.report;
+    const isPictured = targetType === 'photo' && town.media.has(targetId);
     return call.json({
       unmanaged: true,
       id,
-      source: sourceOf(held),
+      source: {
+        ...sourceOf(held),
+        ...(isPictured && { context: { photo: { src: path`/community/media/${targetId}` } } }),
+      },
       report: { targetType, targetId },
     } satisfies UnmanagedReport);
   })

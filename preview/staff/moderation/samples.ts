@@ -10,6 +10,7 @@ import { audit } from '../audit.ts';
 import { openCase } from '../cases.ts';
 import { appeal } from './appeals.ts';
 import { beginReview, planChange } from './changes.ts';
+import { reviewVersion } from './reviews.ts';
 
 interface Sample {
   id: string;
@@ -44,7 +45,7 @@ const review = (present: Town, { id, type, target, daysAgo, report, by, assessed
     });
   const opened = beginReview(town, actor, { id, type, target }, 'This needs a second look.', source);
   const change = (sent: Record<string, unknown>) => {
-    const plan = planChange(town, opened, actor, { ...sent, version: opened.version });
+    const plan = planChange(town, opened, actor, { ...sent, version: reviewVersion(town, opened) });
     plan.apply();
     audit(town, { ...plan.audit, actor });
   };

@@ -79,7 +79,7 @@ export const targetOf = (town: Town, type: TargetType, id: string): Target | und
 const reportedAs = { post: 'post', media: 'photo', account: 'profile' };
 
 /** What a report names, when it is something that moderation decides about. */
-export const reportedTarget = (town: Town, { report }: StoredCase): Target | undefined => {
+export const reportedTarget = (town: Town, { report }: Pick<StoredCase, 'report'>): Target | undefined => {
   const type = targetTypes.find((type) => reportedAs[type] === report?.targetType);
   return type && targetOf(town, type, report?.targetId ?? '');
 };

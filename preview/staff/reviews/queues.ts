@@ -44,11 +44,15 @@ export const queuesOf = (account: Account): ReviewQueueName[] =>
 
 export const everyRequest = (town: Town): Request[] => queueNames.flatMap((name) => queues[name].requests(town));
 
+/** A reviewer's own request is for the others. */
+export const requestsFor = (town: Town, name: ReviewQueueName, reader: Account): Request[] =>
+  queues[name].requests(town).filter(({ account }) => account.id !== reader.id);
+
 /** What the badge of a queue counts. */
-export const waitingIn = (town: Town, name: ReviewQueueName): Request[] =>
-  queues[name]
-    .requests(town)
-    .filter(({ status, account }) => status === 'pending' && (name !== 'accounts' || account.verified));
+export const waitingIn = (town: Town, name: ReviewQueueName, reader: Account): Request[] =>
+  requestsFor(town, name, reader).filter(
+    ({ status, account }) => status === 'pending' && (name !== 'accounts' || account.verified),
+  );
 
 export const fileOf = (town: Town, { key, account }: Request): Readonly<ReviewFile> =>
   town.reviewFiles.get(key) ?? { account: account.id, history: [] };

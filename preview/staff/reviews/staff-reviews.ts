@@ -19,6 +19,7 @@ import {
   queueNames,
   queues,
   receivedOf,
+  requestsFor,
   reviewerOf,
   reviewsRequest,
   rowOf,
@@ -102,8 +103,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const { queue, account } = queueFor(call, call.req.query('queue'));
     const filters = filtersOf(call);
-    const found = queues[queue]
-      .requests(town)
+    const found = requestsFor(town, queue, account)
       .filter(passes(town, account, filters))
       .map((request) => ({ request, received: receivedOf(town, request) }))
       .sort(
