@@ -23,8 +23,14 @@ const decide = async (page: Page, action: string, confirmation: string) => {
 };
 
 test('a reported post is hidden, its author appeals, and a second moderator decides', async ({ page, town }) => {
-  await town.enter(page, 'gus.m', '#/admin/moderation?q=Reported+post+spam');
-  await page.getByRole('link', { name: 'Identify target' }).first().click();
+  await town.enter(page, 'gus.m', '#/admin');
+  await page.getByRole('link', { name: 'Open moderation' }).click();
+  await page
+    .getByRole('listitem')
+    .filter({ hasText: 'Reported post: spam' })
+    .getByRole('link', { name: 'Identify target' })
+    .click();
+  await expect(page.getByRole('link', { name: 'Back to moderation' })).toBeVisible();
   await page.getByRole('button', { name: /Two tickets for Sunday/ }).click();
   await page.getByLabel('Why does this need review?').fill('Looks like resale.');
   await press(page, 'Open review / no action');

@@ -1,4 +1,5 @@
 /** The audit history: finding what staff have done, checking that it is intact, and exporting a page of it. */
+import { messageOf } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -6,6 +7,7 @@ import { saveFile } from '../../kit/page/save-file.ts';
 import {
   actions,
   button,
+  errorLine,
   facts,
   fold,
   formGrid,
@@ -30,19 +32,22 @@ export type AuditHistory = ReturnType<typeof createAuditHistory>;
 const filterForm = ({ filters, scenes }: AuditList): Markup =>
   deskForm(
     'audit-filters',
-    formGrid([
-      input('actor', 'Actor name or username', filters.actor),
-      input('object', 'Affected object / person', filters.object, 'search'),
-      select(
-        'scene',
-        'Scene',
-        [['', 'Any scene'], ...scenes.map(({ id, name }) => [id, name] as const)],
-        filters.scene,
-      ),
-      input('category', 'Action category / e.g. access, member, moderation', filters.category),
-      input('from', 'From', filters.from, 'date'),
-      input('to', 'Through', filters.to, 'date'),
-    ]),
+    formGrid(
+      [
+        input('actor', 'Actor name or username', filters.actor),
+        input('object', 'Affected object / person', filters.object, 'search'),
+        select(
+          'scene',
+          'Scene',
+          [['', 'Any scene'], ...scenes.map(({ id, name }) => [id, name] as const)],
+          filters.scene,
+        ),
+        input('category', 'Action category / e.g. access, member, moderation', filters.category),
+        input('from', 'From', filters.from, 'date'),
+        input('to', 'Through', filters.to, 'date'),
+      ],
+      { columns: 3 },
+    ),
     'Filter history',
   );
 
@@ -52,15 +57,15 @@ const link = (href: string | undefined, label: string) =>
 const row = ({ id, sentence, at, reason, actor, object, caseHref, technical }: AuditEntry): Markup =>
   recordRow({
     title: sentence,
-    line: [
-      when(at),
-      reason,
+    line: [when(at), reason],
+    actions: [
       link(actor.href, 'Actor history'),
       link(object.href, 'Open affected record'),
       link(caseHref, 'Open related case'),
     ],
+    attributes: html`data-key="${id}"`,
     more: fold(
-      'Technical references / private payloads excluded',
+      html`Technical references<span class="md-when-open"> / private payloads excluded</span>`,
       facts([
         ['Audit ID', id],
         ['Actor ID', technical.actorId],
@@ -75,13 +80,22 @@ const historyMarkup = (list: AuditList, hash: string): Markup => {
   const exported = JSON.stringify({ filters, page });
   return html`${hint('Private evidence and raw snapshots are excluded. Links still require current source permission.')}
     ${fold('Find & filter history', filterForm(list), { line: Object.values(filters) })}
-    ${actions([
-      button('Preview protected page export', { attributes: html`data-md="export" data-page-shown="${exported}"` }),
-      button('Check recorded history integrity', { attributes: html`data-md="integrity"` }),
-    ])}
+    <form class="stack tight" data-md-export>
+      ${actions([
+        button('Preview protected page export', {
+          submit: true,
+          small: true,
+          name: 'shown',
+          value: exported,
+          attributes: html`data-md="export"`,
+        }),
+        button('Check recorded history integrity', { small: true, attributes: html`data-md="integrity"` }),
+      ])}
+      ${errorLine('', { attributes: html`data-md-error` })}
+    </form>
     ${statusLine('', { attributes: html`data-md-integrity` })}
     ${section(`Recorded actions / ${total}`, [
-      recordList(items.map(row), { empty: 'No recorded actions match these filters.' }),
+      recordList(items.map(row), { empty: 'No recorded actions match these filters.', className: 'md-audit' }),
       pager({ hash, page, more, previous: 'Previous page', next: 'Next page' }),
     ])}`;
 };
@@ -90,7 +104,7 @@ export const createAuditHistory = (shell: ScreenHelpers) => {
   const { api } = shell;
   const review = reviewPage<object, ModerationPreview, AuditExport>(shell, {
     ...signed(api, '/admin/audit/export', 'download'),
-    input: () => ({}),
+    input: (_, data) => JSON.parse(String(data.get('shown'))),
     panel: (preview) => ({ ...exactChange(preview), confirm: 'Download this redacted page' }),
     texts: { ...refusalTexts, refused: '', done: 'Redacted audit page downloaded.' },
     done: ({ data, filename }) => saveFile(new Blob([data], { type: 'application/json' }), filename, { keptFor: 1000 }),
@@ -101,15 +115,22 @@ export const createAuditHistory = (shell: ScreenHelpers) => {
       const list = await api<AuditList>(`/admin/audit?${query}`);
       return shell.staffFrame('audit', stack(historyMarkup(list, hash), { attributes: html`data-moderation-desk` }));
     },
-    export: (pressed: HTMLElement) => review.look(pressed, JSON.parse(pressed.dataset.pageShown ?? '{}')),
-    integrity: (pressed: HTMLElement) =>
-      whileHeld([pressed as HTMLButtonElement], async () => {
-        const line = document.querySelector('[data-md-integrity]') as HTMLElement;
-        line.textContent = '';
-        const { state, sealed, unsealed, altered, notice } = (await api<AuditIntegrity>('/admin/audit?integrity=1'))
-          .integrity;
+    export: review.form,
+    async integrity(pressed: HTMLElement): Promise<void> {
+      const line = document.querySelector('[data-md-integrity]') as HTMLElement;
+      const alert = document.querySelector('[data-md-error]') as HTMLElement;
+      line.textContent = '';
+      alert.textContent = '';
+      try {
+        const { integrity } = await whileHeld([pressed as HTMLButtonElement], () =>
+          api<AuditIntegrity>('/admin/audit?integrity=1'),
+        );
+        const { state, sealed, unsealed, altered, notice } = integrity;
         line.textContent = `${shown(state)} · ${sealed} sealed · ${unsealed} older unsealed · ${altered} differences. ${notice}`;
-      }),
+      } catch (failure) {
+        alert.textContent = messageOf(failure);
+      }
+    },
     stop: review.stop,
   };
 };

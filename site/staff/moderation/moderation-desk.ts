@@ -19,7 +19,7 @@ import type {
 import type { Made } from '../../records/plain-answers.ts';
 import { closeEvidence, openEvidence } from '../shared/evidence-files.ts';
 import { exactChange, refusalTexts } from './exact-change.ts';
-import { retained } from './moderation-words.ts';
+import { retained, reviewing } from './moderation-words.ts';
 import { bindTargetSearch } from './opening-form.ts';
 import { queuePage } from './queue-page.ts';
 import { reportPage, reviewMarkup } from './review-page.ts';
@@ -74,13 +74,16 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
   };
 
   return {
-    change: review.form,
-    create: sending({
-      inert: true,
-      tail: retained,
-      send: (_, data, requestId) => api<Made>(cases, 'POST', { ...Object.fromEntries(data), confirm: true, requestId }),
-      saved: ({ id }, form) => goOn(form, path`#/admin/moderation/${id}`, shell.go),
-    }),
+    change: reviewing(review.form),
+    create: reviewing(
+      sending({
+        inert: true,
+        tail: retained,
+        send: (_, data, requestId) =>
+          api<Made>(cases, 'POST', { ...Object.fromEntries(data), confirm: true, requestId }),
+        saved: ({ id }, form) => goOn(form, path`#/admin/moderation/${id}`, shell.go),
+      }),
+    ),
 
     async page(visit: Visit): Promise<Markup> {
       const desk = stack(await contentOf(visit), { attributes: html`data-moderation-desk` });
@@ -99,6 +102,7 @@ export const createModerationDesk = (shell: ScreenHelpers) => {
         load: () => api<ModerationCase>(route),
         compare: ({ version }) => version,
         draw: (newest) => redraw(desk, reviewMarkup(newest, location.hash)),
+        ended: closeEvidence,
         texts: liveTexts,
       });
     },

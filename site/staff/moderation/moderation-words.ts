@@ -1,7 +1,9 @@
 /** How moderation writes keys and times, and the frame of its forms. */
+import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, formFrame, hint, note, stamp } from '../../kit/parts.ts';
+import { button, formFrame, hint, note, priority, stamp } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
+import type { CasePriority } from '../../records/case-records.ts';
 import type { Appeal } from '../../records/moderation-records.ts';
 import { codeWords } from '../shared/staff-words.ts';
 import './moderation.css';
@@ -12,17 +14,36 @@ export const choices = (keys: string): [string, string][] => keys.split(' ').map
 
 export const when = (at: string | undefined): string => instantLabel(at, { zone: 'device', empty: 'Not set' });
 
-/** What somebody wrote, with its line breaks. */
-export const written = (text: Value): Markup => html`<p class="md-written">${text}</p>`;
+export const priorityMark = (level: CasePriority): Markup => priority(level === 'routine' ? 'low' : level, level);
 
-export const deskForm = (kind: string, body: Value, submit: string, { isMain = true } = {}): Markup =>
+/** What somebody wrote, with its line breaks. */
+export const written = (text: Value): Markup => html`<p class="as-written">${text}</p>`;
+
+/** A form `inLine` has its last fields and its button side by side. */
+export const deskForm = (kind: string, body: Value, submit: string, { isMain = true, inLine = false } = {}): Markup =>
   formFrame({
     body,
+    className: inLine ? 'md-line' : undefined,
     actions: button(submit, { submit: true, ...(isMain && { kind: 'primary' }) }),
     attributes: html`data-md-form="${kind}"`,
   });
 
+/** The button of such a form says that it is under way. */
+export const reviewing = (row: Sending<unknown>): Sending<unknown> => ({
+  ...row,
+  async send(form, data, requestId) {
+    const submit = form.querySelector('[type=submit]') as HTMLElement;
+    const label = submit.textContent;
+    submit.textContent = 'Reviewing…';
+    try {
+      return await row.send(form, data, requestId);
+    } finally {
+      submit.textContent = label;
+    }
+  },
+});
+
 export const retained = ' Your entries are retained.';
 
 export const appealLines = ({ state, submitted, body, resolution }: Appeal, waiting: string): Markup =>
-  html`<p>${stamp(state)} · ${when(submitted)}</p>${written(body)}${resolution ? note('info', written(resolution)) : hint(waiting)}`;
+  html`<p>${stamp(state)} <span class="hint">· ${when(submitted)}</span></p>${written(body)}${resolution ? note('info', written(resolution)) : hint(waiting)}`;

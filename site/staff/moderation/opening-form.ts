@@ -49,7 +49,7 @@ export const openingForm = ({ sourceId, type = 'post', targetId = '' }: Opening)
     input('sourceId', 'Source report ID / optional', sourceId),
     select('type', 'Target type', types, type),
     wide([input('targetQuery', 'Search target name or text', targetId, 'search', html`autocomplete="off"`), targets]),
-    area('reason', 'Why does this need review?', '', html`rows="3"`),
+    area('reason', 'Why does this need review?', '', html`rows="2"`),
   ]);
   return panel('Open a private review', deskForm('create', fields, 'Open review / no action'), {
     line: 'Opening a case changes nothing about the account or content. Select the target, then review evidence before choosing an action.',
@@ -109,6 +109,12 @@ export const bindTargetSearch = (form: HTMLFormElement, api: Api): void => {
       clearTimeout(timer);
       timer = setTimeout(() => form.isConnected && search(), 200);
     }
+  });
+  // Enter in the search field searches; it must not open a review of what was chosen before.
+  field('targetQuery').addEventListener('keydown', (event) => {
+    if (event.key !== 'Enter' || event.isComposing) return;
+    event.preventDefault();
+    void search();
   });
   form.addEventListener('click', ({ target }) => {
     const { md = '', mdTarget, label } = (target as Element).closest('button')?.dataset ?? {};

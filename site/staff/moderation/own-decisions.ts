@@ -1,6 +1,6 @@
 /** The decisions about a member's own account and content, and their appeal. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -8,7 +8,7 @@ import { deskHead, hint, linkButton, panel, recordList, recordRow, workSpace } f
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { DecisionList } from '../../records/account-records.ts';
 import type { OwnDecision } from '../../records/moderation-records.ts';
-import { appealLines, deskForm, retained, shown, when, written } from './moderation-words.ts';
+import { appealLines, deskForm, retained, reviewing, shown, when, written } from './moderation-words.ts';
 
 export type OwnDecisions = ReturnType<typeof createOwnDecisions>;
 
@@ -63,18 +63,20 @@ export const createOwnDecisions = (shell: ScreenHelpers) => {
         : listMarkup(await api<DecisionList>('/entry/moderation'));
       return workSpace(content, { width: 'form', attributes: html`data-moderation-desk` });
     },
-    appeal: sending({
-      inert: true,
-      tail: retained,
-      send: (_, data, requestId) =>
-        api(path`/entry/moderation/${String(data.get('id'))}`, 'POST', {
-          body: data.get('body'),
-          action: 'appeal',
-          version: Number(data.get('version')),
-          requestId,
-        }),
-      latest: () => shell.render({ afterWrite: true }),
-      saved: () => drawAfterWrite(shell, { message: 'Your appeal is waiting for independent review.' }),
-    }),
+    appeal: reviewing(
+      sending({
+        inert: true,
+        tail: retained,
+        send: (_, data, requestId) =>
+          api(path`/entry/moderation/${String(data.get('id'))}`, 'POST', {
+            body: data.get('body'),
+            action: 'appeal',
+            version: Number(data.get('version')),
+            requestId,
+          }),
+        latest: () => drawLatest(shell),
+        saved: () => drawAfterWrite(shell, { message: 'Your appeal is waiting for independent review.' }),
+      }),
+    ),
   };
 };

@@ -10,7 +10,6 @@ import {
   hint,
   linkButton,
   pager,
-  priority,
   recordList,
   recordRow,
   section,
@@ -19,7 +18,7 @@ import {
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import type { ModerationItem, ModerationQueue } from '../../records/moderation-records.ts';
-import { choices, deskForm, shown, when } from './moderation-words.ts';
+import { choices, deskForm, priorityMark, shown, when } from './moderation-words.ts';
 import { hintOf, openingForm } from './opening-form.ts';
 
 type Filters = ModerationQueue['filters'];
@@ -29,12 +28,15 @@ const reviewers = { '': 'Everyone', mine: 'Assigned to me', unassigned: 'Unassig
 const filterForm = ({ q, state, priority, owner }: Filters): Markup =>
   deskForm(
     'filters',
-    formGrid([
-      input('q', 'Find a case', q, 'search'),
-      select('state', 'Status', choices('open all resolved appealed unassigned'), state),
-      select('priority', 'Priority', [['', 'Any priority'], ...choices('routine high urgent')], priority),
-      select('owner', 'Reviewer', Object.entries(reviewers), owner),
-    ]),
+    formGrid(
+      [
+        input('q', 'Find a case', q, 'search'),
+        select('state', 'Status', choices('open all resolved appealed unassigned'), state),
+        select('priority', 'Priority', [['', 'Any priority'], ...choices('routine high urgent')], priority),
+        select('owner', 'Reviewer', Object.entries(reviewers), owner),
+      ],
+      { className: 'md-filters' },
+    ),
     'Filter cases',
   );
 
@@ -61,9 +63,9 @@ const advice = ({ q, state, priority, owner }: Filters): string => {
 
 const row = (item: ModerationItem, hash: string): Markup =>
   recordRow({
-    title: item.title,
+    title: html`<h3>${item.title}</h3>`,
     line: [
-      priority(item.priority === 'routine' ? 'low' : item.priority, item.priority),
+      priorityMark(item.priority),
       shown(item.category),
       `${item.ageDays} days old`,
       item.owner?.name ?? 'Unassigned',

@@ -6,7 +6,7 @@ import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
   button,
-  cards,
+  dotted,
   emptyLine,
   facts,
   fold,
@@ -16,6 +16,7 @@ import {
   linkButton,
   note,
   panel,
+  section,
   sectionHead,
   stack,
   stamp,
@@ -24,36 +25,40 @@ import {
 import { pageBackLink, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { ModerationCase, ModerationSource, UnmanagedReport } from '../../records/moderation-records.ts';
-import { appealLines, choices, deskForm, shown, when, written } from './moderation-words.ts';
+import { appealLines, choices, deskForm, priorityMark, shown, when, written } from './moderation-words.ts';
 import { openingForm, openingOf } from './opening-form.ts';
 
 const wayBack = (hash: string): Markup =>
-  pageBackLink(scopedReturn(returnFrom(hash), '#/admin/moderation') || '#/admin/moderation', 'Back to moderation');
+  html`<div data-way-out>${pageBackLink(scopedReturn(returnFrom(hash), '#/admin/moderation') || '#/admin/moderation', 'Back to moderation')}</div>`;
+
+/** A part of the page, under a hairline. Only the decision stands on a sheet. */
+const part = (title: string, body: Value, line?: string): Markup =>
+  section(title, body, { level: 3, line, className: 'tight md-part' });
 
 const picture = (src: string, alt: string): Markup => html`<img class="md-picture" src="${src}" alt="${alt}">`;
 
 /** The thread of a report is open to full admins only. */
 const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup => {
   const title = 'Source report & private evidence';
-  if (!source) return panel(title, emptyLine('Staff opened this review without a report.'));
+  if (!source) return part(title, emptyLine('Staff opened this review without a report.'));
   const { id, messages, files, notes, context } = source;
   const photo = context?.photo?.src ?? '';
   const file = (file: ModerationSource['files'][number]) =>
     button(file.name, { small: true, attributes: html`data-md-file="${path`/admin/cases/${id}/files/${file.id}`}"` });
-  return panel(
+  return part(
     title,
     [
       photo.startsWith('/community/media/') && picture(photo, 'Submitted photo evidence / authorized case review'),
-      messages.map(({ body, at, links = [] }) =>
+      messages.map(({ side, body, at, links = [] }) =>
         stack(
           [
             written(body),
-            hint(when(at)),
+            hint(dotted(side === 'staff' && 'K.X response', when(at))),
             links.map(
               (link) => html`<p>${httpsAddress(link) ? outsideLink(link, 'Open submitted evidence link') : link}</p>`,
             ),
           ],
-          { gap: 'tight' },
+          { gap: 'tight', className: 'md-said' },
         ),
       ),
       foldList(notes.map(({ body }) => fold('Private staff note', written(body)))),
@@ -62,9 +67,7 @@ const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup =
         fullAdmin && linkButton(path`#/admin/inbox/${id}`, 'Open private source thread', { kind: 'text' }),
       ]),
     ],
-    {
-      line: 'This section is for authorized reviewers. It is excluded from the affected member’s notice and audit export.',
-    },
+    'This section is for authorized reviewers. It is excluded from the affected member’s notice and audit export.',
   );
 };
 
@@ -73,7 +76,9 @@ export const reportPage = (report: UnmanagedReport, hash: string, fullAdmin: boo
     ${evidence(report.source, fullAdmin)}
     ${openingForm(openingOf(report))}`;
 
-const reason = (label = 'Private review / handoff reason'): Markup => area('reason', label, '', html`rows="2"`);
+const reason = (label = 'Private review / handoff reason'): Markup => area('reason', label, '', html`rows="1"`);
+
+const quiet = { isMain: false, inLine: true };
 
 const nameOf = ({ reviewers }: ModerationCase, staff: string): string =>
   reviewers.find(({ id }) => id === staff)?.name ?? 'Recorded reviewer';
@@ -83,12 +88,14 @@ const handoff = ({ reviewers, owner, escalation }: ModerationCase): Markup => {
     ['', 'Unassigned / needs independent reviewer'] as const,
     ...reviewers.map(({ id, name }) => [id, name] as const),
   ];
-  const quiet = { isMain: false };
-  return panel('Reviewer & handoff', [
-    html`<div class="md-pair">
-      ${deskForm('transfer', [select('owner', 'Assigned reviewer', people, owner), reason()], 'Preview handoff', quiet)}
-      ${deskForm('conflict', [select('owner', 'Transfer to another reviewer', people), reason('Explain your conflict privately')], 'Declare conflict & preview transfer', quiet)}
-    </div>`,
+  return part('Reviewer & handoff', [
+    deskForm('transfer', [select('owner', 'Assigned reviewer', people, owner), reason()], 'Preview handoff', quiet),
+    deskForm(
+      'conflict',
+      [select('owner', 'Transfer to another reviewer', people), reason('Explain your conflict privately')],
+      'Declare conflict & preview transfer',
+      quiet,
+    ),
     hint(escalation),
   ]);
 };
@@ -96,7 +103,10 @@ const handoff = ({ reviewers, owner, escalation }: ModerationCase): Markup => {
 const snapshotOf = ({ targetType, targetId, snapshot }: ModerationCase['moderation']): Value => {
   const { data, caption, status } = snapshot.value;
   if (targetType === 'account') return html`<p>${snapshot.label} · recorded state: ${shown(status)}</p>`;
-  if (targetType === 'post') return written(data?.body || data?.text || data?.caption || 'No written post body');
+  if (targetType === 'post')
+    return stack(written(data?.body || data?.text || data?.caption || 'No written post body'), {
+      className: 'md-said',
+    });
   return [
     picture(path`/community/media/${targetId}`, 'Reported image / authorized review only'),
     written(caption || 'No caption'),
@@ -111,11 +121,10 @@ const assessment = ({ fullAdmin, moderation }: ModerationCase): Markup => {
       select('urgency', 'Priority', choices('routine high urgent'), moderation.urgency),
       input('reviewAt', 'Next review / optional', '', 'datetime-local'),
       fullAdmin && wide(dispute),
-      reason(),
     ],
     { columns: 3 },
   );
-  return panel('Assessment', deskForm('triage', fields, 'Preview assessment', { isMain: false }));
+  return part('Assessment', deskForm('triage', [fields, reason()], 'Preview assessment', quiet));
 };
 
 const ofAccounts = { restrict: 'Restrict community access', restore_account: 'Restore recorded admission state' };
@@ -128,15 +137,18 @@ const decision = ({ canDecide, moderation }: ModerationCase): Markup => {
     no_action: onAppeal ? 'Keep current state / no further change' : 'Record no further change',
     ...(moderation.targetType === 'account' ? ofAccounts : ofItems),
   };
-  const fields = formGrid([
-    select('decision', 'Action / choose deliberately', Object.entries(offered)),
-    input('policy', 'Policy basis / required'),
-    area('message', 'Notice for the affected member / required', '', html`rows="3"`),
-    input('reviewAt', 'Review date / optional', '', 'datetime-local'),
-    reason(),
-    wide(checked('handoffAcknowledged', 'I reviewed affected work and will arrange any necessary handoff.')),
-    area('handoffNote', 'Work handoff plan / if needed', '', html`rows="2"`),
-  ]);
+  const fields = formGrid(
+    [
+      select('decision', 'Action / choose deliberately', Object.entries(offered)),
+      input('policy', 'Policy basis / required'),
+      input('reviewAt', 'Review date / optional', '', 'datetime-local'),
+      area('message', 'Notice for the affected member / required', '', html`rows="2"`),
+      reason(),
+      wide(checked('handoffAcknowledged', 'I reviewed affected work and will arrange any necessary handoff.')),
+      area('handoffNote', 'Work handoff plan / if needed', '', html`rows="1"`),
+    ],
+    { columns: 3 },
+  );
   return panel(
     onAppeal ? 'Independent appeal decision' : 'Decision',
     canDecide
@@ -144,6 +156,7 @@ const decision = ({ canDecide, moderation }: ModerationCase): Markup => {
       : emptyLine(
           'Assign this case to yourself if eligible. Appeals require a different reviewer; no eligible reviewer means it stays pending.',
         ),
+    { level: 3, className: 'md-decision' },
   );
 };
 
@@ -151,11 +164,11 @@ const outcome = (review: ModerationCase): Markup[] => {
   const { notices, appeal, decisions } = review.moderation;
   const notice = notices.at(-1);
   return [
-    panel(
+    part(
       'Affected member notice',
       notice
         ? [
-            html`<p><b>${shown(notice.action)}</b> · ${when(notice.at)}</p>`,
+            html`<p><b class="md-title">${shown(notice.action)}</b> <span class="hint">· ${when(notice.at)}</span></p>`,
             hint(notice.policy),
             written(notice.message),
             hint(`Next review: ${when(notice.reviewAt)}`),
@@ -164,13 +177,13 @@ const outcome = (review: ModerationCase): Markup[] => {
             'No decision has been sent. Reporter messages and private evidence are never included automatically.',
           ),
     ),
-    panel(
+    part(
       'Appeal',
       appeal
         ? appealLines(appeal, 'Waiting for an independent reviewer.')
         : emptyLine('The affected member can appeal from their private decision notice, including while restricted.'),
     ),
-    panel(
+    part(
       'Decision history',
       foldList(
         decisions.map(({ action, at, policy, message, reason, actor }) =>
@@ -198,7 +211,7 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
   const summary = facts(
     [
       ['Status', stamp(state, shown(state))],
-      ['Priority', priority],
+      ['Priority', priorityMark(priority)],
       ['Severity', moderation.severity],
       ['Received', when(review.received ?? source?.created ?? review.created)],
       ['Current reviewer', owner ? nameOf(review, owner) : 'Unassigned'],
@@ -212,8 +225,8 @@ export const reviewMarkup = (review: ModerationCase, hash: string): Markup => {
     ${liveLine(html`data-md-live`)}
     ${conflicts.length > 0 && note('warning', `Conflict: ${conflicts.join(', ')}. Transfer this case. U cannot decide it.`)}
     ${handoff(review)}
-    <div class="md-pair">${evidence(source, review.fullAdmin)}${panel('Content snapshot / private review', snapshotOf(moderation))}</div>
+    <div class="md-pair">${evidence(source, review.fullAdmin)}${part('Content snapshot / private review', snapshotOf(moderation))}</div>
     ${assessment(review)}
     ${decision(review)}
-    ${cards(outcome(review))}`;
+    <div class="md-pair">${outcome(review)}</div>`;
 };

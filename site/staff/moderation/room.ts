@@ -53,10 +53,10 @@ export const openModerationRoom: OpenRoom = (shell) => {
       },
       deferredForm(kinds('create'), async () => (await screen('moderation').ready()).create),
       deferredForm(kinds('appeal'), async () => (await screen('decisions').ready()).appeal),
+      deferredForm('[data-md-export]', async () => (await screen('audit').ready()).export),
       deferredForm('[data-md-form]', async () => (await screen('moderation').ready()).change),
     ],
     listeners: [
-      { on: 'click', hook: '[data-md=export]', run: (pressed) => screen('audit').call('export', pressed) },
       { on: 'click', hook: '[data-md=integrity]', run: (pressed) => screen('audit').call('integrity', pressed) },
       { on: 'click', hook: '[data-md-file]', run: (pressed) => screen('moderation').call('openFile', pressed) },
     ],
