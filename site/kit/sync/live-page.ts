@@ -139,7 +139,8 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
       refused = (event as Event & { confirming?: boolean }).confirming ? 'confirmation' : 'write';
       // A refusal may be about this one write; only reading the record tells whether access has ended.
       if ((event as CustomEvent<number>).detail === 409) live.outdated();
-      else void live.check();
+      // Nothing is read while a write runs, and the refused one is only about to end.
+      else setTimeout(live.check);
     },
     { signal },
   );
