@@ -30,7 +30,7 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
     .filter({ hasText: 'Reported post: spam' })
     .getByRole('link', { name: 'Identify target' })
     .click();
-  await expect(page.getByRole('link', { name: 'Back to moderation' })).toBeVisible();
+  await expect(page.getByRole('link', { name: 'moderation', exact: true })).toBeVisible();
   await page.getByRole('button', { name: /Two tickets for Sunday/ }).click();
   await page.getByLabel('Why does this need review?').fill('Looks like resale.');
   await press(page, 'Open review / no action');

@@ -16,7 +16,7 @@ const poll = (page: Page, route: string) =>
 const watched: [hash: string, route: string][] = [
   ['#/admin', '/admin/overview'],
   ['#/admin/account-approvals', '/admin/reviews'],
-  ['#/admin/reviews/item/account:person-priya.n', '/admin/reviews/item'],
+  ['#/admin/reviews/item/account:person-priya-n', '/admin/reviews/item'],
   ['#/admin/inbox', '/admin/cases'],
   ['#/admin/inbox/c101', '/admin/cases/c101'],
   ['#/admin/moderation/review-door-code', '/admin/moderation-cases'],

@@ -2,7 +2,7 @@
 
 import type { State } from '../kit/room.ts';
 import { canReview } from '../kit/session.ts';
-import { badgeCount, showCounts } from '../kit/widgets/badges.ts';
+import { badgeCount, showCount, showCounts } from '../kit/widgets/badges.ts';
 import type { WorkspaceSummary } from '../records/session-records.ts';
 import type { PresenceResult } from './live-status.ts';
 
@@ -50,9 +50,8 @@ export const createLiveCounts = ({ state, syncShell, moment }: Around) => {
     }
     for (const badge of document.querySelectorAll<HTMLElement>('[data-admin-approval-source]')) {
       const count = badgeCount(state.s.approvalCounts?.[badge.dataset.adminApprovalSource ?? '']);
-      badge.textContent = String(count);
-      badge.hidden = !count;
-      badge.setAttribute('aria-label', `${count} pending`);
+      showCount(badge, count);
+      if (badge.ariaLabel !== `${count} pending`) badge.ariaLabel = `${count} pending`;
     }
     state.s.pendingApprovals = canReview(state.s) ? (whole(result.pendingApprovals) ?? 0) : 0;
     showCounts('[data-admin-approval-badge]', state.s.pendingApprovals);

@@ -7,13 +7,16 @@ import { canReview } from '../session.ts';
 export const badgeCount = (value: unknown): number =>
   typeof value === 'number' && Number.isInteger(value) && value > 0 ? Math.min(value, 99) : 0;
 
+/** Polls bring the same counts again and again; only a new one is written. */
+export const showCount = (badge: HTMLElement, count: number): void => {
+  if (badge.textContent !== String(count)) badge.textContent = String(count);
+  badge.toggleAttribute('hidden', !count);
+};
+
 /** Shows a count on every element that carries the hook; nothing to count hides it. */
 export const showCounts = (selector: string, value: unknown): void => {
   const count = badgeCount(value);
-  for (const badge of document.querySelectorAll<HTMLElement>(selector)) {
-    badge.textContent = String(count);
-    badge.hidden = !count;
-  }
+  for (const badge of document.querySelectorAll<HTMLElement>(selector)) showCount(badge, count);
 };
 
 const hiddenAt = (count: number): Markup => (count ? nothing : html` hidden`);
