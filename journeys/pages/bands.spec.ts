@@ -41,8 +41,6 @@ test('two editors meet on one name, and one of them loses the line but not the t
 });
 
 test('two editors fill one tour date and confirm a new sample', async ({ page, town, browser }) => {
-  // Two browsers on a long form, each waiting for the other's polling.
-  test.slow();
   const other = await browser.newPage();
   await town.enter(other, 'cass.t', editor);
   await town.enter(page, 'marisol', editor);

@@ -69,6 +69,7 @@ export const aboutBlock = ({ bio, genres }: BandPage): Markup =>
   block('About the artist', [
     bio && html`<div class="formatted-copy band-bio">${richText(bio)}</div>`,
     genres.length > 0 && chips(genres),
+    !bio && !genres.length && html`<p class="muted">Not provided.</p>`,
   ]);
 
 export const membersBlock = ({ members }: BandKit): Markup =>

@@ -75,12 +75,26 @@ export const mountSharedEditor = ({ api, state, root = document, before }: Mount
     errorLine(form).textContent = messageOf(failure);
   };
 
+  /** The panel sticks to the top while it has something to tell; the field that is typed in moves out from under it. */
+  const uncover = (): void => {
+    const [panel, typedIn] = [status.parentElement as HTMLElement, document.activeElement];
+    if (!typedIn || !form.contains(typedIn) || panel.contains(typedIn)) return;
+    const { top, bottom } = (typedIn.closest('label') ?? typedIn).getBoundingClientRect();
+    const covered = panel.getBoundingClientRect().bottom + 12 - top;
+    if (covered > 0 && bottom > 0) scrollBy({ top: -covered, behavior: 'instant' });
+  };
+
   const drawConflicts = (): void => {
     if (!draft.conflicts.size && !conflictBox.childElementCount) return;
     const open = [...draft.conflicts];
-    redraw(conflictBox, html`${open.map(([field, other]) => conflictNotice(field, fields.labelOf(field), other))}`);
+    const hasGrown = open.length > conflictBox.childElementCount;
+    const notices = open.map(([field, { value, by }]) =>
+      conflictNotice(field, fields.labelOf(field), { value: fields.shownAs(field, value), by }),
+    );
+    redraw(conflictBox, html`${notices}`);
     for (const place of form.querySelectorAll('[data-shared-conflict]')) place.removeAttribute('data-shared-conflict');
-    for (const [field] of open) fields.placeOf(field)?.setAttribute('data-shared-conflict', '');
+    for (const [field] of open) fields.markOf(field)?.setAttribute('data-shared-conflict', '');
+    if (hasGrown) requestAnimationFrame(uncover);
   };
 
   const view: DraftView = {

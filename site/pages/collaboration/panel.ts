@@ -31,7 +31,7 @@ const inWords = (value: unknown): string => {
     .join(Object.values(value).some((part) => typeof part === 'object') ? '\n' : ', ');
 };
 
-export const conflictNotice = (field: string, label: string, { value, by }: FieldConflict): Markup => {
+export const conflictNotice = (field: string, label: string, { value, by }: Omit<FieldConflict, 'version'>): Markup => {
   const choice = (resolve: string, words: string) =>
     button(words, { attributes: html`data-shared-resolve="${resolve}" data-field="${field}"` });
   return html`<div class="shared-field-conflict" data-key="${field}">

@@ -32,7 +32,7 @@ test.each([
   ['featureStart', '2027-05-01T19:30:00.000Z', '2027-05-01T19:30:00.000Z'],
   ['featureStart', 'soon', ''],
   ['bannerX', 0, 0],
-  ['genres', ['Surf'], ['Surf']],
+  ['genres', ['Surf', 'Not offered here'], ['Surf', 'Not offered here']],
   ['accent', 'acid', 'acid'],
 ])('%s takes %j and says %j', (field, value, said) => {
   const { read, write } = open();
@@ -41,11 +41,12 @@ test.each([
 });
 
 test('another editor’s words leave the caret where it was, and are nothing to ask about on leaving', () => {
-  const { form, write, labelOf } = open();
+  const { form, write, labelOf, shownAs } = open();
   const box = form.querySelector('[data-rich-editor]') as HTMLElement;
   box.focus();
   getSelection()?.collapse(document.createTreeWalker(box, NodeFilter.SHOW_TEXT).nextNode(), 3);
   write('bio', 'Two long songs');
   expect([box.textContent, getSelection()?.anchorOffset, hasTyping(form)]).toEqual(['Two long songs', 3, false]);
   expect(['bio', 'genres', 'accent', 'photo'].map(labelOf)).toEqual(['About', 'Band genres', 'Color', 'Profile photo']);
+  expect([shownAs('accent', 'white'), shownAs('bio', 'white')]).toEqual(['White', 'white']);
 });

@@ -43,6 +43,9 @@ const writeText = (text: string, control: Control): void => {
   if (caret) placeCaret(box, caret);
 };
 
+/** By the first box of a picker: the draft's genres that came to be after this form was drawn. */
+const unoffered = new WeakMap<Control, unknown[]>();
+
 const kinds: FieldKind[] = [
   {
     fits: ({ type, name }) => type === 'hidden' && Object.hasOwn(shapes, name),
@@ -61,8 +64,12 @@ const kinds: FieldKind[] = [
   },
   {
     fits: ({ type, name }) => type === 'checkbox' && name === 'genres',
-    read: (_, boxes) => boxes.filter(({ checked }) => checked).map(({ value }) => value),
+    read: (first, boxes) => [
+      ...boxes.filter(({ checked }) => checked).map(({ value }) => value),
+      ...(unoffered.get(first) ?? []),
+    ],
     write(value, first, boxes) {
+      unoffered.set(first, isList(value) ? value.filter((genre) => !boxes.some((box) => box.value === genre)) : []);
       const wrong = boxes.filter((box) => box.checked !== (isList(value) && value.includes(box.value)));
       for (const box of wrong) box.checked = !box.checked;
       if (wrong.length) refreshChoicePicker(first.closest('[data-picker]'));
@@ -99,7 +106,19 @@ export const sharedFields = (form: HTMLFormElement) => {
     return control?.closest('[data-picker], [data-crew-picker], .formatted-field') ?? control?.closest('label');
   };
   return {
-    placeOf,
+    /** What is marked while the field is in conflict. Rows follow the hidden field that they are drawn from. */
+    markOf(field: string): Element | null | undefined {
+      const rows = Object.hasOwn(shapes, field) ? controls(field)[0]?.nextElementSibling : undefined;
+      const place = rows ?? placeOf(field);
+      return place?.closest('details.fold:not([open])') ?? place;
+    },
+    /** A value as its control would show it: a choice by its words, an instant in local time. */
+    shownAs(field: string, value: unknown): unknown {
+      const control: Control | undefined = controls(field)[0];
+      if (control?.type === 'datetime-local') return localDateTime(value).replace('T', ' ');
+      const options = control?.querySelectorAll('option') ?? [];
+      return [...options].find((option) => option.value === value)?.text ?? value;
+    },
     read(field: string): unknown {
       const all = controls(field);
       return all[0] && kindOf(all[0]).read(all[0], all);

@@ -1,5 +1,5 @@
 /** The form of a venue page. Its values travel through the shared draft; the facts do so in one hidden field. */
-import { path } from '../../kit/answers.ts';
+import { apiError, path } from '../../kit/answers.ts';
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
@@ -129,7 +129,7 @@ export type VenueEditor = ReturnType<typeof createVenueEditor>;
 export const createVenueEditor = (shell: ScreenHelpers) => ({
   async page(id: string): Promise<Markup> {
     const { venue, canEdit, revision } = await shell.api<VenueEditing>(path`/venues/${id}`);
-    if (!canEdit) throw new Error('An administrator must approve your venue access before editing.');
+    if (!canEdit) throw apiError('An administrator must approve your venue access before editing.', 403);
     await loadLook(venue);
     const form = formFrame({
       attributes: html`id="venue-page-form" data-id="${id}" data-revision="${revision}"`,
