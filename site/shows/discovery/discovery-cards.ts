@@ -79,7 +79,7 @@ const place = ({ venue, boroughs, neighborhood, municipality }: DiscoveryShow): 
 const schedule = (show: DiscoveryShow): Markup =>
   show.occurrence?.state === 'postponed'
     ? html`Original date: ${longDate(show.date)} · New date unconfirmed`
-    : html`${showTimeLabels(show).join(' · ') || 'Times unconfirmed'} <small>${eventLocalTimeLabel(show.timeZone)}</small>`;
+    : html`<span class="discovery-times">${showTimeLabels(show).join(' · ') || 'Times unconfirmed'}</span> <small>${eventLocalTimeLabel(show.timeZone)}</small>`;
 
 /** The sound of a show, who puts it on, and who made its flyer. */
 const origins = ({ genres, organizers, flyer, flyerCredit }: DiscoveryShow): Markup => {
