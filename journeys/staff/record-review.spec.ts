@@ -34,6 +34,12 @@ test('two pages of one venue are merged with a chosen value, and the merge is un
   await expect(page.getByText('2 Fern Walk, Botanic Garden').first()).toBeVisible();
 
   await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Records merged' })).toBeVisible();
+  await page.evaluate(() => location.assign('#/venue/the-greenhouse-3'));
+  await expect(page).toHaveURL(/#\/venue\/greenhouse-3$/);
+  await expect(page.getByText('2 Fern Walk, Botanic Garden').first()).toBeVisible();
+
+  await page.goBack();
   await page.getByText('Merge history and recovery', { exact: true }).click();
   await page.locator('[data-record-form=undo]').getByLabel('Reason').fill('There are two after all.');
   await button('Undo if unchanged').click();

@@ -13,6 +13,7 @@ import type {
 import type { Told } from '../../site/records/plain-answers.ts';
 import type { VisitorPreview } from '../../site/records/profile-records.ts';
 import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.ts';
+import { disownUsedReservations } from '../book/benefits/reservations.ts';
 import { reservationView } from '../book/benefits/views.ts';
 import { mediaItem } from '../posts/media.ts';
 import { body, type Call, checkRevision, type Env, keyOf, member, ownedBy, refuse, signedIn } from '../server/http.ts';
@@ -144,6 +145,7 @@ export const recordsOfAccount = (town: Town, id: string): { store: string; remov
   );
 
 export const removeAccount = (town: Town, id: string): void => {
+  disownUsedReservations(town, id);
   for (const { remove } of recordsOfAccount(town, id)) remove();
 };
 

@@ -105,6 +105,41 @@ const coverTables = {
   emblem: coverEmblems,
 };
 
+/** A book no longer wears what its owner has lost the keys for. Its stickers and words stay where they are. */
+export const takeOffLockedBookLooks = (town: Town, account: Account): void => {
+  const design = town.bookDesigns.get(account.id);
+  if (!design) return;
+  const access = accessOf(town, account);
+  const plain = defaultBookDesign();
+  const { layout, noteStyle, noteFont } = plain.spreadDefaults;
+  const takeOff = <Holder>(holder: Holder, field: keyof Holder, table: BookOptions, fallback: string | undefined) => {
+    const worn = holder[field];
+    if (typeof worn === 'string' && !bookOptionAllowed(table, worn, access))
+      Object.assign(holder as object, { [field]: fallback });
+  };
+  const wearable = (font: string) => (!font || noteFontChoices(access).some(([id]) => id === font) ? font : noteFont);
+  for (const [field, table] of Object.entries(coverTables) as [keyof typeof coverTables, BookOptions][])
+    takeOff(design.cover, field, table, plain.cover[field]);
+  for (const category of categoryKeys) {
+    takeOff(design.papers, category, papers, plain.papers[category]);
+    takeOff(design.categoryEmblems, category, coverEmblems, 'none');
+    takeOff(design.browsing[category] ?? {}, 'view', views, undefined);
+  }
+  takeOff(design, 'reveal', revealStyles, plain.reveal);
+  takeOff(design.spreadDefaults, 'layout', spreadLayouts, layout);
+  takeOff(design.spreadDefaults, 'noteStyle', noteStyles, noteStyle);
+  design.spreadDefaults.noteFont = wearable(design.spreadDefaults.noteFont);
+  for (const spread of design.spreads) {
+    const before = JSON.stringify(spread);
+    takeOff(spread, 'layout', spreadLayouts, layout);
+    for (const note of [...spread.captions, ...spread.entries.flatMap(({ note }) => note ?? [])]) {
+      takeOff(note, 'style', noteStyles, noteStyle);
+      note.font = wearable(note.font);
+    }
+    if (JSON.stringify(spread) !== before) spread.revision++;
+  }
+};
+
 type Actions = {
   [Name in BookDesignAction['action']]: (
     desk: Desk,

@@ -16,6 +16,7 @@ import { scenes } from '../sample/places.ts';
 import { genres } from '../sample/roster.ts';
 import { body, type Call, type Env, member, ownedBy, refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
+import { withAliases } from '../staff/records/genre-aliases.ts';
 import { calendarOf, disruptionOf } from './ical.ts';
 import { isListed, isOpen, soonestFirst } from './listings.ts';
 import { savedShows } from './plans.ts';
@@ -110,7 +111,7 @@ const publicShows = (call: Context<Env>): ShowRecord[] => {
     .filter(isListed)
     .filter((show) => !show.teaser && show.date >= first && show.date <= last)
     .filter((show) => !scene || show.sceneId === scene)
-    .filter((show) => !genre || show.genres.includes(genre))
+    .filter((show) => !genre || withAliases(town, show.genres).includes(genre))
     .filter((show) => !venue || (show.venueId === venue && !show.addressPrivate))
     .filter((show) => !promoter || creditedPromoters(town, show).some(({ id }) => id === promoter))
     .sort(soonestFirst);

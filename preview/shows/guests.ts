@@ -16,6 +16,7 @@ import { sharedPage } from '../pages/teams.ts';
 import { policiesOf } from '../pages/venues/show-facts.ts';
 import { type Env, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
+import { survivingPage } from '../staff/records/successors.ts';
 import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
 import { isCurrent, packView } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
@@ -55,7 +56,7 @@ const plays: Record<PageKind, (show: ShowRecord, id: string, town: Town) => bool
 
 const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undefined => {
   const page = sharedPage(town, kind, id);
-  if (!page || page.addressPrivate) return undefined;
+  if (!page || page.addressPrivate || !Object.hasOwn(plays, kind)) return undefined;
   const { name, links = [] } = page;
   const known = kind as PageKind;
   const shows = comingShows(town).filter((show) => plays[known](show, id, town));
@@ -72,7 +73,7 @@ export const routes = new Hono<Env>()
     return call.json(guestShow(town, openShow(town, call.req.param('id'))));
   })
   .get('/entry/scene/:kind/:id', (call) => {
-    const { kind, id } = call.req.param();
+    const { kind, id } = survivingPage(call.var.town, call.req.param());
     return call.json(scenePage(call.var.town, kind, id) ?? refuse(404, 'This page is not open to visitors.'));
   })
   .get('/entry/scene-packs', (call) => {

@@ -49,6 +49,13 @@ export const reservationsOf = (town: Town, reward: string): Reservation[] =>
 export const placesTaken = (town: Town, reward: string): number =>
   reservationsOf(town, reward).reduce((sum, held) => sum + (held.allocated ? placesOf(held) : 0), 0);
 
+/** What a leaving member has used stays counted against its stock, with nothing left in it that tells of them. */
+export const disownUsedReservations = (town: Town, account: string): void => {
+  for (const [id, { access, ...held }] of town.reservations)
+    if (held.account === account && held.allocated && !openStates.includes(held.state))
+      town.reservations.set(id, { ...held, account: '', reason: '', history: [] });
+};
+
 /** Starts a temporary hold. Whether the member may have it is asked before. */
 export const hold = (
   town: Town,

@@ -39,7 +39,11 @@ const toReview = (town: Town, benefits: string[]): RuleImpact['reviewRequired'] 
 
 const awardsOf = (town: Town, id: string) => [...town.awards.values()].filter(({ sticker }) => sticker === id);
 
-const criteriaFrom = (town: Town, sent: StickerFields['criteria']): StickerDefinition['criteria'] => {
+const criteriaFrom = (
+  town: Town,
+  sent: StickerFields['criteria'],
+  heldShow?: string,
+): StickerDefinition['criteria'] => {
   const { threshold, eventId } = sent;
   const kind = oneOf(criterionKinds, sent.kind, 'Choose the verified criterion.');
   if (!(Number.isInteger(threshold) && threshold >= 1 && threshold <= 10_000))
@@ -48,7 +52,10 @@ const criteriaFrom = (town: Town, sent: StickerFields['criteria']): StickerDefin
     return { kind, threshold, contribution: oneOf(contributionKinds, sent.contribution, 'Choose the contribution.') };
   if (kind !== 'event') return { kind, threshold };
   if (threshold !== 1) refuse(400, 'A single show is attended once: set the required total to 1.');
-  return town.shows.has(eventId) ? { kind, threshold, eventId } : refuse(400, 'Choose the show of this criterion.');
+  // A sticker may be older than the catalogue; its show stays for as long as no other is chosen.
+  return eventId === heldShow || town.shows.has(eventId)
+    ? { kind, threshold, eventId }
+    : refuse(400, 'Choose the show of this criterion.');
 };
 
 export const stickerShelf: Shelf<StickerFields & { sceneId: string }> = {
@@ -93,7 +100,7 @@ export const stickerShelf: Shelf<StickerFields & { sceneId: string }> = {
     checkChosen(town, actor, 'art', [artwork], [before.artwork]);
     if (artwork && artwork !== before.artwork && !entry.artworkRightsConfirmed)
       refuse(400, 'Confirm that you have permission to use this artwork.');
-    const { artistCredit: _, placeholder, ...kept } = held ?? { color: '#c9a274' };
+    const { artistCredit: _, placeholder, artworkVersion, ...kept } = held ?? { color: '#c9a274' };
     const credit = {
       name: textIn(artistCredit.name, 'Artwork artist', 200),
       url: linkIn(artistCredit.url, 'Artwork credit link'),
@@ -104,10 +111,13 @@ export const stickerShelf: Shelf<StickerFields & { sceneId: string }> = {
       ...{ id, artwork, automatic, published: true },
       name: textIn(entry.name, 'Name', 200),
       description: textIn(entry.description, 'Description', 1500),
-      criteria: criteriaFrom(town, entry.criteria),
+      criteria: criteriaFrom(town, entry.criteria, held && before.criteria.eventId),
       shape: oneOf(['', ...stickerShapes], entry.shape, 'Choose one of the sticker shapes.'),
       ...(credit.name && { artistCredit: credit }),
-      ...(placeholder && artwork === before.artwork && { placeholder }),
+      ...(artwork === before.artwork && {
+        ...(placeholder && { placeholder }),
+        ...(artworkVersion && { artworkVersion }),
+      }),
     };
     const run = () => {
       if (held) for (const award of awardsOf(town, id)) if (!award.reversed) award.earnedUnder ??= held.criteria;

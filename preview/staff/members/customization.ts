@@ -9,13 +9,12 @@ import type {
   MemberCosmetics,
 } from '../../../site/records/member-desk-records.ts';
 import type { Account } from '../../account/people.ts';
-import { takeOffLockedLooks } from '../../account/profiles.ts';
 import { packKeys } from '../../book/packs.ts';
 import { body, checkRevision, type Env, refuse, texts } from '../../server/http.ts';
 import { administrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { auditMember, reasonFrom } from './changes.ts';
-import { tellMember } from './plans.ts';
+import { takeOffLooks, tellMember } from './plans.ts';
 import { memberInScope, numberFor } from './standing.ts';
 
 export const stores = () => ({
@@ -86,7 +85,7 @@ export const routes = new Hono<Env>().put('/admin/members/:id/customization', as
   checkRevision(sent.revision, before.revision, 'This member’s customization access changed meanwhile.');
   town.cosmeticGrants.set(account.id, ids);
   page.cosmeticAccess = [...new Set([...ids, ...includedIn(ids)])];
-  takeOffLockedLooks(account, page);
+  takeOffLooks(town, account);
   auditMember(changing, 'member.customization', `granted ${added} and withdrew ${removed} looks of`);
   if (added) tellMember(changing, 'New looks are unlocked for your page and your Sticker Book.', '#/edit');
   return call.json({});

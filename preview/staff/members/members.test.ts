@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { defaultBookDesign } from '../../../site/book/shared/book-design.ts';
 import type { MemberChangePreview, MemberDirectory, MemberRecord } from '../../../site/records/member-desk-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
@@ -153,7 +154,11 @@ test('a pack unlocks its options; withdrawing it leaves what was granted singly 
   await grant(['pack:pedal', 'profile:frame:stompbox']);
   expect(page?.cosmeticAccess).toEqual(expect.arrayContaining(['profile:background:pedalboard', 'book:emblem:eq']));
   Object.assign(page ?? {}, { frame: 'stompbox', background: 'pedalboard' });
+  const book = defaultBookDesign();
+  Object.assign(book.cover, { material: 'stompbox', emblem: 'eq', placement: 'corner' });
+  town.bookDesigns.set(sampleId('theo.l'), book);
   await grant(['profile:frame:stompbox']);
+  expect(book.cover).toMatchObject({ material: 'vinyl', emblem: 'none', placement: 'corner' });
   expect(page).toMatchObject({ frame: 'stompbox', background: 'plain', cosmeticAccess: ['profile:frame:stompbox'] });
 });
 

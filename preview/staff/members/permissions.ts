@@ -5,7 +5,7 @@ import { checkedAccess, end, give, givenBy, grantOf, scopeLabel } from '../../ac
 import type { Account } from '../../account/people.ts';
 import { ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { type Changing, itemsFrom, mustBeLetIn, type Planner, tellMember } from './plans.ts';
+import { type Changing, itemsFrom, mustBeLetIn, type Planner, takeOffLooks, tellMember } from './plans.ts';
 
 type Pair = Pick<PermissionChange, 'capability' | 'eventId'>;
 
@@ -42,6 +42,8 @@ export const setPermission = (town: Town, account: Account, change: Pair & { gra
     if (access) end(town, access, 'revoked');
   }
   account.permissions = account.permissions.filter((row) => !isRowOf(change)(row));
+  // Full admin opens every look.
+  if (capability === 'admin') takeOffLooks(town, account);
 };
 
 export const permissionEffect = (town: Town, { capability, eventId, granted }: PermissionChange): ChangeEffect => ({

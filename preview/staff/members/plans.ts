@@ -1,4 +1,5 @@
 /** What every intent of the Member Desk is given, and what it answers: the effects, and how to bring them about. */
+
 import type {
   ChangeEffect,
   MemberChanged,
@@ -7,6 +8,8 @@ import type {
   MemberIntents,
 } from '../../../site/records/member-desk-records.ts';
 import type { Account } from '../../account/people.ts';
+import { takeOffLockedLooks } from '../../account/profiles.ts';
+import { takeOffLockedBookLooks } from '../../book/book-design.ts';
 import { tell } from '../../posts/notices.ts';
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -43,6 +46,13 @@ export const itemsFrom = <Item>(sent: Item[] | undefined, keyOf: (item: Item) =>
 
 export const tellMember = ({ town, actor, account }: Changing, text: string, href: string): void =>
   void tell(town, { account: account.id, actor: actor.id, kind: 'notification', category: 'support', text, href });
+
+/** After a member has lost keys to looks: neither their page nor their book goes on wearing those. */
+export const takeOffLooks = (town: Town, account: Account): void => {
+  const page = town.profiles.get(account.id);
+  if (page) takeOffLockedLooks(account, page);
+  takeOffLockedBookLooks(town, account);
+};
 
 export const mustBeLetIn = ({ entry }: Account): void => {
   if (entry !== 'accepted') refuse(400, 'This account has no community access now, so nothing can be given to it.');

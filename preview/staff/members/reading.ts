@@ -1,4 +1,5 @@
 /** What the Member Desk reads: the directory, one member on one tab, and the choices of its pickers. */
+
 import { Hono } from 'hono';
 import type { RemoteChoice, RemoteChoices } from '../../../site/records/choice-records.ts';
 import type {
@@ -13,6 +14,7 @@ import { attendanceOf } from '../../book/attendance.ts';
 import { stickerDefinitions } from '../../book/sticker-catalogue.ts';
 import { activePages } from '../../pages/access/pages.ts';
 import { pageCard } from '../../pages/teams.ts';
+import { mediaUrl } from '../../posts/media.ts';
 import { type Env, refuse, text } from '../../server/http.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -99,7 +101,7 @@ const choices = new Map<string, [needs: string, all: (town: Town) => RemoteChoic
         stickerDefinitions(town).map(({ id, name, event, artwork, description = '' }) => ({
           id,
           label: name,
-          ...(artwork && { image: artwork }),
+          ...(artwork && { image: mediaUrl(town, artwork) || artwork }),
           detail: event ? `Show · ${event.date}` : description,
         })),
     ],

@@ -139,12 +139,19 @@ const substance = (row: unknown): unknown => {
   return row && rest;
 };
 
+/** The journal must not bring back what was removed with its account. */
+const isOfRemovedAccount = (town: Town, row: unknown): boolean => {
+  const { account } = Object(row) as Fields;
+  return typeof account === 'string' && account !== '' && !town.accounts.has(account);
+};
+
 export const undoMerge = (town: Town, merge: StoredMerge, actor: Account): void => {
   if (merge.state !== 'merged') refuse(409, 'This merge has been undone already.');
   const isAsLeft = ({ store, key, after }: RowChange) =>
     sameValue(substance(rowsOf(town, store).get(key)), substance(after));
   if (!merge.changes.every(isAsLeft))
     refuse(409, 'These records changed after the merge, so it can no longer be undone.');
-  for (const change of merge.changes.toReversed()) write(town, change, change.before, actor);
+  for (const change of merge.changes.toReversed())
+    if (!isOfRemovedAccount(town, change.before)) write(town, change, change.before, actor);
   merge.state = 'undone';
 };

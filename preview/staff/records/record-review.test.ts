@@ -1,7 +1,11 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { MergePreview, RecordList } from '../../../site/records/merge-records.ts';
+import type { PageIdentity } from '../../../site/records/page-team-records.ts';
+import type { ShowDiscoveryCatalog } from '../../../site/records/show-answers.ts';
+import { genreNames } from '../../../site/shows/discovery/show-discovery.ts';
 import { visit } from '../../../testing/visits.ts';
 import { grantEarned } from '../../book/stickers.ts';
+import { join, ownersOf } from '../../pages/teams.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { keyOf } from '../../server/http.ts';
@@ -51,6 +55,16 @@ test.each([
   },
 );
 
+test('the owner of a merged band owns the kept one, and its old address leads there until the merge is undone', async () => {
+  const marisol = sampleId('marisol');
+  join(town, { account: marisol, page: 'artist:marrow', role: 'Member', positions: [] });
+  const leadsTo = async () => (await sol.call<PageIdentity>('GET', '/page-identity/artist/velvet-hinge')).body.page.id;
+  await merge('artist', 'marrow', 'velvet-hinge');
+  expect([ownersOf(town, 'artist:marrow'), await leadsTo()]).toEqual([[marisol], 'marrow']);
+  await undo();
+  expect([ownersOf(town, 'artist:marrow'), await leadsTo()]).toEqual([[], 'velvet-hinge']);
+});
+
 test('a merged show hands its attendance over, keeps its stickers and leads to the kept one', async () => {
   const juno = sampleId('juno.park');
   const [keep, merged] = [...town.attendance.values()]
@@ -89,7 +103,7 @@ test('pairs that were kept apart, and rooms of one site, are suggested no more',
   expect((await list('kind=venue&q=greenhouse')).total).toBe(0);
 });
 
-test('search finds a genre by its aliases', async () => {
+test('search and the filter of the shows page find a genre by its aliases', async () => {
   const found = async () => JSON.stringify((await sol.call('GET', '/search?kind=artist&q=sludgecore')).body.items);
   expect(await found()).not.toContain('Marrow');
   await decide({
@@ -99,4 +113,7 @@ test('search finds a genre by its aliases', async () => {
     revision: (await list('')).genres?.revision,
   });
   expect(await found()).toContain('Marrow');
+  const { events } = (await sol.call<ShowDiscoveryCatalog>('GET', '/show-discovery')).body;
+  const doom = events.find(({ genres }) => genres.includes('Doom'));
+  expect(doom && genreNames(doom)).toContain('Sludgecore');
 });

@@ -3,7 +3,7 @@
 import type { DiscoveryShow } from '../../records/show-records.ts';
 import { ageEligible, minimumAge } from '../shared/show-age.ts';
 import type { Discovery } from './discovery.ts';
-import { discoveryAccess, filterDiscoveryShows, showFacetOptions } from './show-discovery.ts';
+import { discoveryAccess, filterDiscoveryShows, genreNames, showFacetOptions } from './show-discovery.ts';
 import { accessLabels, ageLabel } from './show-filter-labels.ts';
 import { accessFeatures, type ShowFacet, type ShowFilters } from './show-filters.ts';
 import { foldName } from './show-search.ts';
@@ -55,7 +55,7 @@ export const genreChoices = (discovery: Discovery): FilterOption[] => {
   for (const name of [...catalog.genres, ...shows.flatMap((show) => show.genres), ...filters.genres])
     if (!genres.has(foldName(name))) genres.set(foldName(name), name);
   const options = [...genres.values()].map((name) => ({ value: name, name }));
-  return counted(sorted(options), left(discovery, { genres: [] }), (show) => show.genres, foldName);
+  return counted(sorted(options), left(discovery, { genres: [] }), genreNames, foldName);
 };
 
 /** The borough map, where it belongs to what is looked at. */

@@ -4,6 +4,7 @@ import { showRouteId } from '../../crew/shared/crew-routes.ts';
 import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import type { OpenRoom, Route, ScreenHelpers, Step } from '../../kit/room.ts';
+import type { PageIdentity } from '../../records/page-team-records.ts';
 import type { Successor } from '../../records/show-answers.ts';
 import type { EventUI } from './community-event.ts';
 import type { EventEditor } from './community-event-editor.ts';
@@ -57,6 +58,16 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
       const route = path`/workspace/duplicate-shows/destination?show=${show}`;
       const answer = await api<Successor>(route).catch(() => undefined);
       return answer?.destination;
+    },
+  },
+  {
+    at: 'missing',
+    name: 'merged bands and venues',
+    async run({ page = '', id, hash, actor }) {
+      const kind = /^band(?:-edit|-workspace|-photos)?$/.test(page) ? 'artist' : /^venue\b/.test(page) && 'venue';
+      if (!kind || !id || !actor) return undefined;
+      const kept = (await api<PageIdentity>(path`/page-identity/${kind}/${id}`).catch(() => undefined))?.page.id;
+      return kept && kept !== id ? hash.replace(/^#\/[^/]+\/[^/?]+/, () => path`#/${page}/${kept}`) : undefined;
     },
   },
   {

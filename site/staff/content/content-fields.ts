@@ -148,7 +148,7 @@ const benefitFields = ({ benefit = {}, ...entry }: ContentFields): Value => [
     ),
   ),
   hint(
-    'Unused cancellation returns to staff inventory review. Recording or changing a benefit never purchases a ticket or verifies attendance.',
+    `Unused cancellation returns to ${benefit.cancellationRule === 'auto_return' ? 'the shared allocation automatically' : 'staff inventory review'}. Recording or changing a benefit never purchases a ticket or verifies attendance.`,
   ),
 ];
 

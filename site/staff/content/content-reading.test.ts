@@ -15,16 +15,17 @@ const drawn = (record: ContentEntry, typed: Record<string, string> = {}): HTMLEl
   return root;
 };
 
-test('a benefit’s stored instants are read as days of the scene, and a blank number as 0', () => {
+test('a benefit’s stored instants are read as days of the scene, a blank number as 0, and what has no field stays', () => {
   const lateEvening = '2027-03-06T07:59:00.000Z';
   const record = recordOf('reward', {
     expires: lateEvening,
-    benefit: { reservationDeadline: lateEvening, approval: true },
+    benefit: { reservationDeadline: lateEvening, approval: true, cancellationRule: 'auto_return' },
   });
   expect(readEntry(record, drawn(record, { limit: '' }))).toMatchObject({
     ...{ limit: 0, expires: '2027-03-05' },
     benefit: { reservationDeadline: '2027-03-05', approval: true, plusOne: false, holdMinutes: 30, schema: 1 },
   });
+  expect(readEntry(record, drawn(record)).benefit?.cancellationRule).toBe('auto_return');
 });
 
 test('one changed fact leaves the rest of a guide that came beside the entry', () => {

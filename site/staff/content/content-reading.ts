@@ -63,7 +63,7 @@ const blocks: Record<ContentEntry['kind'], (values: Values, record: ContentEntry
   }),
   reward: (values, { entry }) => ({
     benefit: {
-      ...{ ...entry.benefit, schema: 1, cancellationRule: 'staff_review' },
+      ...{ cancellationRule: 'staff_review', ...entry.benefit, schema: 1 },
       ...{ ...under(values, 'benefit'), fulfillmentOwnerId: values.fulfillmentOwner },
     },
   }),
