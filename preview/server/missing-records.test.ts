@@ -74,7 +74,13 @@ test('every answer outlives removed accounts, a merged band and a merged venue',
         const parts = value.split(' ');
         return path.replace(/:\w+/g, () => encodeURIComponent(parts.shift() ?? 'none'));
       });
-    });
+    })
+    .concat(
+      ['scene', 'following', 'explore'].map(
+        (mode) => `/api/community/feed?mode=${mode}&period=month&type=all&sort=recent&location=local`,
+      ),
+      ['accounts', 'profiles', 'access'].map((queue) => `/api/community/admin/reviews?queue=${queue}`),
+    );
 
   const sol = await visit(app, 'sol');
   for (const [kind, keepId, mergeId] of [

@@ -56,8 +56,12 @@ export const participationOf = (town: Town, account: Account, query: Record<stri
   const checked = query.checked === 'checked' || query.checked === 'unchecked' ? query.checked : 'all';
   const order = query.order === 'oldest' ? 'oldest' : 'newest';
   const itemOf = itemMaker(town, account);
+  // Shows that are still to come cannot be ticked, and would fill the first pages; they stand there when looked for.
+  const until = q || month ? '9999' : town.clock.day(1);
   const found = [...town.shows.values()]
-    .filter((show) => (isOpen(show) && !show.teaser) || town.attendance.has(keyOf(account.id, show.id)))
+    .filter(
+      (show) => (isOpen(show) && !show.teaser && show.date <= until) || town.attendance.has(keyOf(account.id, show.id)),
+    )
     .filter((show) => show.date.startsWith(month) && matches(q, show.title, show.venue))
     .map(itemOf)
     .filter((item) => checked === 'all' || item.checked === (checked === 'checked'))

@@ -1,6 +1,7 @@
 /** What the Member Desk reads: the directory, one member on one tab, and the choices of its pickers. */
 
 import { Hono } from 'hono';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { RemoteChoice, RemoteChoices } from '../../../site/records/choice-records.ts';
 import type {
   FoundMembers,
@@ -80,7 +81,11 @@ const showChoices = (town: Town, prefix = ''): RemoteChoice[] => {
   const today = town.clock.day();
   const shows = [...town.shows.values()].filter(({ mergedInto }) => !mergedInto).sort(soonestFirst);
   return [...shows.filter(({ date }) => date >= today), ...shows.filter(({ date }) => date < today).reverse()].map(
-    ({ id, title, date, venue }) => ({ id: prefix + id, label: title, detail: venue ? `${date} · ${venue}` : date }),
+    ({ id, title, date, venue }) => ({
+      id: prefix + id,
+      label: title,
+      detail: [dayLabel(date), venue].filter(Boolean).join(' · '),
+    }),
   );
 };
 

@@ -47,6 +47,9 @@ const guestRoutes = ({ loadCatalog, screen, state }: ScreenHelpers): Route[] => 
   ];
 };
 
+/** The addresses of a band's or a venue's pages, up to its id. */
+const bandOrVenue = /^(#\/(?:team\/)?(band|artist|venue)(?:-edit|-workspace|-photos)?\/)([^/?]+)/;
+
 const steps = ({ api }: ScreenHelpers): Step[] => [
   {
     at: 'missing',
@@ -63,11 +66,13 @@ const steps = ({ api }: ScreenHelpers): Step[] => [
   {
     at: 'missing',
     name: 'merged bands and venues',
-    async run({ page = '', id, hash, actor }) {
-      const kind = /^band(?:-edit|-workspace|-photos)?$/.test(page) ? 'artist' : /^venue\b/.test(page) && 'venue';
-      if (!kind || !id || !actor) return undefined;
-      const kept = (await api<PageIdentity>(path`/page-identity/${kind}/${id}`).catch(() => undefined))?.page.id;
-      return kept && kept !== id ? hash.replace(/^#\/[^/]+\/[^/?]+/, () => path`#/${page}/${kept}`) : undefined;
+    async run({ hash, actor }) {
+      const [, before, kind, id] = bandOrVenue.exec(hash) ?? [];
+      if (!id || !actor) return undefined;
+      const route = `/page-identity/${kind === 'venue' ? kind : 'artist'}/${id}`;
+      const kept = (await api<PageIdentity>(route).catch(() => undefined))?.page.id;
+      const now = kept && encodeURIComponent(kept);
+      return now && now !== id ? hash.replace(bandOrVenue, `${before}${now}`) : undefined;
     },
   },
   {

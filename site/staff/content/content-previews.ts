@@ -15,9 +15,11 @@ import type {
 } from '../../records/content-records.ts';
 import { codeWords, storedValue } from '../shared/staff-words.ts';
 
-const stickerExample = ({ artwork, criteria }: ContentFields): Markup => {
+const stickerExample = ({ artwork = '', criteria }: ContentFields): Markup => {
   const threshold = criteria?.threshold ?? 1;
-  const address = artwork?.startsWith('/assets/') ? artwork : path`/community/media/${artwork ?? ''}?variant=thumb`;
+  const address = /^\/(?:assets|event-media)\//.test(artwork)
+    ? artwork
+    : path`/community/media/${artwork}?variant=thumb`;
   return html`${artwork && html`<img class="cc-artwork" src="${address}" alt="Sticker artwork preview">`}
     <p><strong>Rule: ${codeWords(criteria?.kind)} ≥ ${threshold}</strong></p>
     ${hint(`Example: ${threshold - 1} is below the requirement; ${threshold} meets the requirement. Only accepted evidence counts.`)}`;
