@@ -22,6 +22,7 @@ const inBand = (call: Call) => {
   const account = member(call);
   const { town } = call.var;
   const band = call.req.param('band') ?? '';
+  if (!town.bands.has(band)) refuse(404, 'This band is not available.');
   const { member: isPlayer, manage } = pageRights(town, account, `artist:${band}`);
   if (!isPlayer) refuse(403, 'Rehearsals are for the members of the band.');
   // A request that was never sent is its managers' own.

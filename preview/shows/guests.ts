@@ -11,12 +11,12 @@ import type {
   PageKind,
   ScenePackList,
 } from '../../site/records/show-answers.ts';
+import { survivorOf } from '../pages/access/merged-teams.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { sharedPage } from '../pages/teams.ts';
 import { policiesOf } from '../pages/venues/show-facts.ts';
 import { type Env, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { survivingPage } from '../staff/records/successors.ts';
 import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
 import { isCurrent, packView } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
@@ -73,8 +73,11 @@ export const routes = new Hono<Env>()
     return call.json(guestShow(town, openShow(town, call.req.param('id'))));
   })
   .get('/entry/scene/:kind/:id', (call) => {
-    const { kind, id } = survivingPage(call.var.town, call.req.param());
-    return call.json(scenePage(call.var.town, kind, id) ?? refuse(404, 'This page is not open to visitors.'));
+    const { town } = call.var;
+    const { kind, id } = call.req.param();
+    return call.json(
+      scenePage(town, kind, survivorOf(town, kind, id)) ?? refuse(404, 'This page is not open to visitors.'),
+    );
   })
   .get('/entry/scene-packs', (call) => {
     const { town } = call.var;

@@ -1,5 +1,4 @@
 /** Finding a page, asking to be connected with it, and reviewing that. */
-
 import { Hono } from 'hono';
 import {
   asksForActions,
@@ -35,7 +34,6 @@ import {
 import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
 import { evidenceLinksFrom } from '../../staff/cases.ts';
-import { survivingPage } from '../../staff/records/successors.ts';
 import { isArchived } from '../teams.ts';
 import {
   type Claim,
@@ -237,8 +235,7 @@ export const routes = new Hono<Env>()
   })
   .get('/page-identity/:kind/:id', (call) => {
     member(call);
-    const { town } = call.var;
-    const page = identityOf(town, pageFrom(town, survivingPage(town, call.req.param())));
+    const page = identityOf(call.var.town, pageFrom(call.var.town, call.req.param()));
     return call.json({ page: { ...page, identityRevision: identityRevision(page) } } satisfies PageIdentity);
   })
   .post('/page-claims', async (call) => {

@@ -1,11 +1,9 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { MergePreview, RecordList } from '../../../site/records/merge-records.ts';
-import type { PageIdentity } from '../../../site/records/page-team-records.ts';
 import type { ShowDiscoveryCatalog } from '../../../site/records/show-answers.ts';
 import { genreNames } from '../../../site/shows/discovery/show-discovery.ts';
 import { visit } from '../../../testing/visits.ts';
 import { grantEarned } from '../../book/stickers.ts';
-import { join, ownersOf } from '../../pages/teams.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { keyOf } from '../../server/http.ts';
@@ -54,16 +52,6 @@ test.each([
     expect((await undo()).status).toBe(409);
   },
 );
-
-test('the owner of a merged band owns the kept one, and its old address leads there until the merge is undone', async () => {
-  const marisol = sampleId('marisol');
-  join(town, { account: marisol, page: 'artist:marrow', role: 'Member', positions: [] });
-  const leadsTo = async () => (await sol.call<PageIdentity>('GET', '/page-identity/artist/velvet-hinge')).body.page.id;
-  await merge('artist', 'marrow', 'velvet-hinge');
-  expect([ownersOf(town, 'artist:marrow'), await leadsTo()]).toEqual([[marisol], 'marrow']);
-  await undo();
-  expect([ownersOf(town, 'artist:marrow'), await leadsTo()]).toEqual([[], 'velvet-hinge']);
-});
 
 test('a merged show hands its attendance over, keeps its stickers and leads to the kept one', async () => {
   const juno = sampleId('juno.park');

@@ -1,7 +1,5 @@
 /** Every store whose rows name a band, a venue or a show. A room that adds such a store adds its line here. */
-
 import type { RecordKind } from '../../../site/records/merge-records.ts';
-import type { Membership } from '../../pages/teams.ts';
 import type { Town } from '../../server/town.ts';
 
 export type StoreName = { [Name in keyof Town]: Town[Name] extends Map<string, unknown> ? Name : never }[keyof Town];
@@ -115,16 +113,6 @@ const renamed = (value: unknown, fields: string[], rename: Rename): unknown => {
   return next === inner ? value : { ...(value as object), [field]: next };
 };
 
-/** Where both records have a row of one key and that of the kept one does not say it all. */
-const joinedRows: Partial<Record<StoreName, (kept: never, merged: never) => unknown>> = {
-  // Whoever owned only the page that goes must not end up a plain member of a page without an owner.
-  memberships: (kept: Membership, merged: Membership) => ({
-    ...kept,
-    actions: [...new Set([...kept.actions, ...merged.actions])],
-    ...(merged.hidden && { hidden: true }),
-  }),
-};
-
 /** What it takes for every row that names `from` to name `to`. Where both have a row of one key, that of `to` stays. */
 export const repoint = (town: Town, kind: RecordKind, from: string, to: string) => {
   const rename: Rename = (name) => (name === from ? to : name === `${kind}:${from}` ? `${kind}:${to}` : name);
@@ -143,10 +131,8 @@ export const repoint = (town: Town, kind: RecordKind, from: string, to: string) 
       counts[table] = (counts[table] ?? 0) + 1;
       changes.push({ store, key, before, after: nextKey === key ? after : undefined });
       if (nextKey === key) continue;
-      const standing = rows.get(nextKey);
-      if (standing) collisions++;
-      const left = standing ? joinedRows[store]?.(standing as never, after as never) : after;
-      if (left) changes.push({ store, key: nextKey, before: standing, after: left });
+      if (rows.has(nextKey)) collisions++;
+      else changes.push({ store, key: nextKey, before: undefined, after });
     }
   }
   return { changes, counts, collisions };

@@ -48,7 +48,7 @@ const guestRoutes = ({ loadCatalog, screen, state }: ScreenHelpers): Route[] => 
 };
 
 /** The addresses of a band's or a venue's pages, up to its id. */
-const bandOrVenue = /^(#\/(?:team\/)?(band|artist|venue)(?:-edit|-workspace|-photos)?\/)([^/?]+)/;
+const bandOrVenue = /^(#\/(band|venue)(?:-edit|-workspace|-photos)?\/)([^/?]+)/;
 
 const steps = ({ api }: ScreenHelpers): Step[] => [
   {

@@ -82,6 +82,7 @@ const comparison = (records: SelectableRecord[], { kind, q, pair, keepId, mergeI
   return panel(
     'Compare two records',
     [
+      pair && html`<p><strong>${records.map(({ name }) => name).join(' / ')}</strong></p>`,
       recordForm(
         'compare',
         `${kind} ${q} ${pair}`,
