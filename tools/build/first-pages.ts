@@ -33,9 +33,7 @@ const adminDesk = (address: string, reads: string[], modules: string[]): FirstPa
   reads: ['/borough-preference', '/measurements/preferences', '/admin/overview', ...reads],
   modules: [
     'account/boroughs/borough-room.ts',
-    'account/boroughs/geographical-intelligence.ts',
     'account/measurement/measurement-room.ts',
-    'account/measurement/measurement.ts',
     'crew/crew-page-style.ts',
     'staff/room.ts',
     'staff/staff-desk-shell.ts',
