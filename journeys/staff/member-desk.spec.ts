@@ -72,7 +72,7 @@ test('a newer record is merged under what was changed, and a lost right clears t
   await press(page, 'Edit permissions');
   const editor = form(page, 'permission');
   await editor.getByRole('searchbox').fill('rust carn');
-  await editor.getByRole('button', { name: /^Rust Carnival \d/ }).click();
+  await editor.getByRole('button', { name: /^Rust Carnival \w+ \d/ }).click();
   await editor.getByRole('group', { name: 'Rust Carnival' }).getByLabel('Door').check();
   await editor.getByRole('checkbox', { name: 'Moderation' }).uncheck();
   await editor.getByLabel(reason).fill('Moves to the door.');

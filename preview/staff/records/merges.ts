@@ -94,6 +94,7 @@ export const planMerge = (town: Town, merging: Merging, actor: Account) => {
   const showsOf = (id: string) =>
     [...town.shows.values()]
       .filter((show) => !show.mergedInto && plays(show, id))
+      .sort((one, other) => other.date.localeCompare(one.date))
       .map(({ id, title, date }) => ({ id, title, date }));
   const preview: MergePreview = {
     keep,
