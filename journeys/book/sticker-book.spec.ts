@@ -212,3 +212,29 @@ test('a spread is laid out, survives its dialog and a failure, and shares only w
   await expect(page.getByRole('dialog')).toBeHidden();
   await expect(page.getByText('This spread is unavailable.')).toBeVisible();
 });
+
+test.describe('on a phone', () => {
+  test.use({ viewport: { width: 360, height: 760 }, hasTouch: true });
+
+  test('a long press carries a featured sticker to the last place', async ({ page, town }) => {
+    await town.enter(page, 'juno.park', '#/book/~/contents');
+    await page.getByText('Featured on your page · 4').tap();
+    const cards = page.locator('.featured-drag-card');
+    await expect(cards).toHaveCount(4);
+    await page
+      .locator('[data-featured-strip]')
+      .evaluate((strip) => strip.scrollIntoView({ block: 'center', behavior: 'instant' }));
+    const [first, ...others] = await cards.locator('strong').allTextContents();
+    const screen = await page.context().newCDPSession(page);
+    const touch = async (type: 'touchStart' | 'touchMove', card: number) => {
+      const { x = 0, y = 0, width = 0 } = (await cards.nth(card).boundingBox()) ?? {};
+      await screen.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x: x + width * 0.75, y: y + 50 }] });
+    };
+    await touch('touchStart', 0);
+    await expect(cards.first()).toHaveClass(/dragging/);
+    await touch('touchMove', 2);
+    await touch('touchMove', 3);
+    await screen.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+    await expect(cards.locator('strong')).toHaveText([...others, first] as string[]);
+  });
+});

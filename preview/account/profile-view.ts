@@ -9,6 +9,7 @@ import type {
   ProfileReview,
   ProfileType,
 } from '../../site/records/profile-records.ts';
+import type { EarnedSticker } from '../../site/records/sticker-records.ts';
 import { historyOf } from '../book/attendance.ts';
 import { bookOf, shownBook } from '../book/stickers.ts';
 import { pagesOf } from '../pages/teams.ts';
@@ -194,6 +195,10 @@ const attendanceFacts = (town: Town, account: string): Partial<Profile> => {
   return { history, attendanceTotal: history.length, ...(featured && { featuredShowMemory: featured }) };
 };
 
+/** A page shows only the featured stickers, and whether there are any at all. The book is read on its own. */
+const shelfOf = (book: EarnedSticker[], { featured }: MemberPage): EarnedSticker[] =>
+  book.filter(({ id }, index) => index === 0 || featured?.includes(id));
+
 /** The member's own page, with everything on it. */
 export const ownProfile = (town: Town, account: Account): Profile => {
   const page = town.profiles.get(account.id) ?? newPage(account.username);
@@ -211,7 +216,7 @@ export const ownProfile = (town: Town, account: Account): Profile => {
       !page.reviews.some(({ status }) => status === 'pending'),
     approvedTypes: approvedTypes(page),
     plans: plansOf(town, account.id, account),
-    book: bookOf(town, account.id),
+    book: shelfOf(bookOf(town, account.id), page),
     portfolio: portfolioOf(town, account.id),
     cosmeticAccess: isAdministrator(account) || page.cosmeticAccess,
     canPost: mayPost(account),

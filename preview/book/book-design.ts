@@ -1,5 +1,6 @@
 /** How members' books look, and their spreads. Every saved look is checked against what was granted. */
 import { randomUUID } from 'node:crypto';
+import { isDeepStrictEqual } from 'node:util';
 import { Hono } from 'hono';
 import { type CosmeticAccess, cosmeticAllowed } from '../../site/account/shared/community-customization.ts';
 import {
@@ -8,26 +9,28 @@ import {
   coverEmblems,
   coverMaterials,
   coverPlacements,
-  coverToggleDefaults,
-  defaultBookDesign,
-  noteFontChoices,
   noteStyles,
   papers,
-  pedalDefaults,
   revealStyles,
   spineColors,
   spreadLayouts,
   spreadLimit,
   spreadStickerLimit,
-  validPedalValue,
   views,
 } from '../../site/book/shared/book-design.ts';
+import {
+  coverToggleDefaults,
+  defaultBookDesign,
+  pedalDefaults,
+  validPedalValue,
+} from '../../site/book/shared/book-paint.ts';
+import { noteFontChoices } from '../../site/book/shared/note-looks.ts';
 import { spreadPlacement } from '../../site/book/shared/spread-placement.ts';
 import { categoryKeys, openedAwards, stickerCategory } from '../../site/book/shared/sticker-rules.ts';
 import type { BookDesign, BookDesignAction, BookSpread, SpreadNote } from '../../site/records/book-design-records.ts';
 import type { EarnedSticker, StickerCategory } from '../../site/records/sticker-records.ts';
 import type { Account } from '../account/people.ts';
-import { body, checkRevision, type Env, member, oneOf, refuse, text } from '../server/http.ts';
+import { body, checkRevision, digest, type Env, member, oneOf, refuse, text } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { shownBook } from './stickers.ts';
@@ -81,11 +84,8 @@ const noteFrom = (desk: Desk, sent: Partial<SpreadNote>): SpreadNote => ({
   shared: sent.shared === true,
 });
 
-const heldSpread = ({ design }: Desk, { id, revision }: Partial<BookSpread>): BookSpread => {
-  const held = design.spreads.find((spread) => spread.id === id) ?? refuse(404, 'This spread was deleted elsewhere.');
+const checkUnchanged = (held: BookSpread, revision: unknown): void =>
   checkRevision(revision, held.revision, 'This spread was changed elsewhere. Reload the saved version to see it.');
-  return held;
-};
 
 /** The settings of a cover that are saved as they are made. */
 const settingsFrom = <Changes extends object>(
@@ -188,7 +188,11 @@ const actions: Actions = {
   },
   spread(desk, sent) {
     const { spreads } = desk.design;
-    const held = sent.id ? heldSpread(desk, sent) : undefined;
+    const id = sent.id || digest(sent.requestId || randomUUID()).slice(0, 32);
+    const known = spreads.find((spread) => spread.id === id);
+    if (sent.id && !known) refuse(404, 'This spread was deleted elsewhere.');
+    // A new spread that comes again had lost its answer. It takes the place of its first try, unless that was worked on.
+    const held = sent.id || known?.revision === 1 ? known : undefined;
     if (!held && spreads.length >= spreadLimit) refuse(400, `A book holds up to ${spreadLimit} spreads.`);
     const entries = listOf(sent.entries, 'stickers').map(({ sticker = '', placement, note }, index) => ({
       // One that has become unavailable may stay where it lies.
@@ -199,7 +203,7 @@ const actions: Actions = {
     if (new Set(entries.map(({ sticker }) => sticker)).size < entries.length)
       refuse(400, 'A sticker stands on a spread only once.');
     const next: BookSpread = {
-      id: held?.id ?? randomUUID(),
+      id: known && !held ? randomUUID() : id,
       revision: (held?.revision ?? 0) + 1,
       name: text(sent.name, 80) || refuse(400, 'Give the spread a name.'),
       arranged: sent.arranged === true,
@@ -208,11 +212,14 @@ const actions: Actions = {
       entries,
       captions: listOf(sent.captions, 'standalone notes').map((note) => noteFrom(desk, note)),
     };
+    if (known && isDeepStrictEqual({ ...next, id, revision: known.revision }, known)) return;
+    if (held && sent.id) checkUnchanged(held, sent.revision);
     if (held) Object.assign(held, next);
     else spreads.push(next);
   },
   'delete-spread'(desk, sent) {
-    const held = heldSpread(desk, sent);
+    const held = desk.design.spreads.find(({ id }) => id === sent.id);
+    if (held) checkUnchanged(held, sent.revision);
     desk.design.spreads = desk.design.spreads.filter((spread) => spread !== held);
   },
 };

@@ -92,9 +92,23 @@ test('what cannot be shown off is refused, and so is an old revision of a spread
     await juno.design({ ...spread, entries: [{ sticker: sealed }] }),
     // Its unavailable sticker may stay on it, but go on no other.
     await juno.design({ ...spread, id: '' }),
-    await juno.design(spread),
+    await juno.design({ ...spread, name: 'Early days' }),
     await juno.design(spread),
     await juno.design({ ...spread, action: 'delete-spread' }),
   ].map(({ status }) => status);
   expect(statuses).toEqual([400, 400, 400, 400, 400, 200, 409, 409]);
+});
+
+test('a spread whose answer was lost is kept once, however it is sent again', async () => {
+  const { design } = await as('theo.l');
+  const save = async (spread: object) =>
+    (await design({ action: 'spread', layout: 'four', ...spread })).body.spreads?.map(({ name }) => name);
+  const first = { id: '', revision: 0, requestId: 'one', name: 'Stubs' };
+  expect([await save(first), await save(first)]).toEqual([['Stubs'], ['Stubs']]);
+  expect(await save({ ...first, name: 'Old stubs' })).toEqual(['Old stubs']);
+  const [stored] = town.bookDesigns.get(theo)?.spreads ?? [];
+  const edit = { ...stored, name: 'All stubs' };
+  expect([await save(edit), await save(edit)]).toEqual([['All stubs'], ['All stubs']]);
+  expect((await design({ action: 'spread', ...edit, name: 'Too late' })).status).toBe(409);
+  expect(await save(first)).toEqual(['All stubs', 'Stubs']);
 });

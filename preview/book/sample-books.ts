@@ -154,7 +154,7 @@ const keepJunosBook = (town: Town): void => {
       lay(first, [24, 27, -6, 1.1], note('My ears rang until Tuesday.', true)),
       lay(second, [75, 21, 6, 1.1]),
       lay('room-hopper', [58, 52, -10, 0.8]),
-      lay(third, [25, 75, 4, 0.9], note('Met Sam here.', false)),
+      lay(third, [25, 73, 4, 0.9], note('Met Sam here.', false)),
       lay('the-lost-tape', [71, 81, -5, 1.3]),
     ],
     captions: [note('Front row, left side, every single time.', true)],

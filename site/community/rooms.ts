@@ -141,7 +141,6 @@ export const rooms: readonly LateRoom[] = [
   { verbs: 'member-code copy-code', load: async () => (await import('../book/checkin/room.ts')).openCheckinRoom },
   {
     at: 'benefit work/benefits admin/redemptions',
-    screens: ['benefits'],
     load: async () => (await import('../book/benefits/room.ts')).openBenefitsRoom,
   },
   {

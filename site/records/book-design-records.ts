@@ -108,5 +108,6 @@ export type BookDesignAction =
   | ({ action: 'browse'; category: StickerCategory } & BookBrowsing)
   | { action: 'cover-controls'; changes: CoverControls }
   | { action: 'cover-toggles'; changes: CoverToggles }
-  | ({ action: 'spread' } & BookSpread)
+  /** A new spread is known by its `requestId` until it has an id. */
+  | ({ action: 'spread'; requestId?: string } & BookSpread)
   | { action: 'delete-spread'; id: string; revision: number };

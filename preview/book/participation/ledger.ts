@@ -43,6 +43,8 @@ export interface Evidence {
   decided?: boolean;
   latestChange?: ParticipationRecord['latestChange'];
   history: ParticipationRecord['history'];
+  /** How many steps of the history lie before it left another member. Only reviewers read those, and its evidence. */
+  inherited?: number;
 }
 
 export const stores = () => ({ participation: new Map<string, Evidence>() });
@@ -122,6 +124,7 @@ export const changeEvidence = (
 ): void => {
   const { type, status, account: former, show } = record;
   Object.assign(record, change, { revision: record.revision + 1 });
+  if (former && former !== record.account) record.inherited = record.history.length;
   record.unread = Boolean(record.account);
   record.latestChange = { reason, before: { type, status }, after: { type: record.type, status: record.status } };
   record.history.push({ action, at: town.clock.stamp(), reason });

@@ -96,6 +96,7 @@ test('a report becomes credit only by another reviewer’s approval, and is nobo
     approval,
   );
   expect([attended('gus.m'), attended('quill')]).toEqual([false, true]);
+  expect(JSON.stringify(await (await as('quill'))('GET', `/participation/${id}`))).not.toMatch(/Paid\.|There\./);
 });
 
 test('a ticket report credits attendees and never buyers, counts no seat twice, and yields to staff', async () => {

@@ -123,7 +123,7 @@ const listOf = (call: Call, viewer: Account, asStaff: boolean): ParticipationLis
       event?.title,
       projectTitle,
       sourceLabel,
-      town.participation.get(id)?.evidence,
+      asStaff || !town.participation.get(id)?.inherited ? town.participation.get(id)?.evidence : '',
       person?.name,
       person?.username,
     ].join(' ');

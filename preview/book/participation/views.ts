@@ -109,7 +109,7 @@ export const recordView = (town: Town, record: Evidence, viewer: Account): Parti
     recordedAt,
     observedAt,
     datePrecision,
-    evidence,
+    evidence: canReview || !record.inherited ? evidence : '',
     recorder: personOf(town, record.by)?.name ?? 'K.X staff',
     ...(orderState && { orderState }),
     ...(show && opensShow(viewer, show) && { relatedShowId: show.id }),
@@ -117,7 +117,7 @@ export const recordView = (town: Town, record: Evidence, viewer: Account): Parti
     corrections: [...town.participationCorrections.values()]
       .filter((correction) => correction.record === record.id && (canReview || correction.account === viewer.id))
       .map(({ id, status, reason }) => ({ id, status, reason })),
-    history,
+    history: canReview ? history : history.slice(record.inherited),
     canCorrect: true,
     canReview,
     canAssign: canReview && record.type === 'verified_entry',

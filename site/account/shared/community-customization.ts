@@ -3,7 +3,7 @@
  * How a choice is drawn stands in the style sheets of the looks, under the choice's value.
  */
 import { sceneProfileChoices } from '../../kit/widgets/scene-cosmetics.ts';
-import { drawnFields, packOf, type profileColorFields } from './worn-looks.ts';
+import { type CosmeticAccess, cosmeticAllowed, drawnFields, packOf, type profileColorFields } from './worn-looks.ts';
 
 export * from './profile-vocabulary.ts';
 export * from './worn-looks.ts';
@@ -122,12 +122,6 @@ export const profileCosmeticGroups: Record<string, readonly LookOption[]> = {
 export const drawnLooks = drawnFields.map((field) => [field, profileCosmeticGroups[field] ?? []] as const);
 
 /* ---- Who may use what ---- */
-
-/** `true` opens everything; otherwise the keys that the member was given. */
-export type CosmeticAccess = true | readonly string[];
-
-export const cosmeticAllowed = (access: CosmeticAccess | undefined, key: string): boolean =>
-  access === true || (Array.isArray(access) && access.includes(key));
 
 export const profileOptionKey = (list: readonly LookOption[], value: string): string =>
   `profile:${Object.keys(profileCosmeticGroups).find((group) => profileCosmeticGroups[group] === list)}:${value}`;

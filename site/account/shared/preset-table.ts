@@ -1,5 +1,6 @@
 /** What each pack sets, on a profile and in a book. */
-import { defaultMaterialColor, noteFont } from '../../book/shared/book-design.ts';
+import { defaultMaterialColor } from '../../book/shared/book-paint.ts';
+import { noteFont } from '../../book/shared/note-looks.ts';
 import { scenePacks } from '../../kit/widgets/scene-cosmetics.ts';
 import type { ProfileLook } from '../../records/profile-records.ts';
 import { profileColorFields } from './community-customization.ts';

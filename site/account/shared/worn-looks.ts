@@ -65,3 +65,9 @@ export const profileColorHex = (value = ''): string => profileHexes.get(value) ?
 
 /** Whether a colour needs light text and controls on top of it. */
 export const darkProfileColor = (value: string | undefined): boolean => value === 'charcoal' || value === 'jet-black';
+
+/** `true` opens everything; otherwise the keys that the member was given. */
+export type CosmeticAccess = true | readonly string[];
+
+export const cosmeticAllowed = (access: CosmeticAccess | undefined, key: string): boolean =>
+  access === true || (Array.isArray(access) && access.includes(key));

@@ -12,7 +12,7 @@ import { type Poller, poll } from '../../kit/sync/poller.ts';
 import type { BenefitCode, BenefitReservation, MemberBenefits } from '../../records/benefit-records.ts';
 import { benefitSending } from './benefit-form.ts';
 import { stateChip, stateLabel } from './benefit-words.ts';
-import { benefitsPage, offerPage } from './offer-pages.ts';
+import { offerPage } from './offer-page.ts';
 import { reservationPage } from './reservation-page.ts';
 
 const pageOf = (inside: Element): HTMLElement => inside.closest('[data-benefit-detail]') as HTMLElement;
@@ -67,9 +67,6 @@ export const createBenefitsUI = (shell: ScreenHelpers) => {
   };
 
   return {
-    /** The Rewards page of the sticker book. */
-    wallet: async (): Promise<Markup> => benefitsPage(await api<MemberBenefits>('/benefits')),
-
     async offer(id: string): Promise<Markup> {
       const offer = (await api<MemberBenefits>('/benefits')).offers.find((one) => one.id === id);
       if (!offer) throw new Error('Benefit unavailable. Go back to Benefits to review current options.');

@@ -1,6 +1,7 @@
 /** Chooses the page of a book. Each kind of page brings its own code. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { MemberBenefits } from '../../records/benefit-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import { loadBookLooks } from '../looks/book-sheets.ts';
 import type { BookRoute } from '../shared/book-routes.ts';
@@ -19,6 +20,7 @@ const checkInPage = html`<section class="kx-book-check-in">
 export const createBookPage = (shell: ScreenHelpers) => {
   const [cover, category] = [shell.screen('bookCover'), shell.screen('bookCategory')];
   const contents = () => import('../collection/contents-page.ts');
+  let unlettered = nothing;
 
   /** What draws a page, once its code is there. */
   const pageFor = async (route: BookRoute): Promise<(profile: Profile) => Markup> => {
@@ -36,8 +38,11 @@ export const createBookPage = (shell: ScreenHelpers) => {
       return (profile) => spreadsPage(profile, route);
     }
     if (section === 'rewards') {
-      const benefits = await shell.screen('benefits').call('wallet');
-      return () => html`${sectionTitle('Rewards')}${benefits}`;
+      const [{ benefitsPage }, benefits] = await Promise.all([
+        import('../benefits/rewards-page.ts'),
+        shell.api<MemberBenefits>('/benefits'),
+      ]);
+      return () => html`${sectionTitle('Rewards')}${benefitsPage(benefits)}`;
     }
     if (section === 'check-in') return () => checkInPage;
     await cover.ready();
@@ -60,12 +65,15 @@ export const createBookPage = (shell: ScreenHelpers) => {
         drawCover: (options) => cover.current()?.draw(profile, route.owner, options) ?? nothing,
       };
       const still = boundBook(binding);
-      await visit.fresh(loadBookLooks(still));
+      // A page of stickers does not wait for the lettering of its titles.
+      const lettering = !isCategory(route.section);
+      await visit.fresh(loadBookLooks(still, { lettering }));
+      unlettered = lettering ? nothing : still;
       const transition = takeTransition();
       return transition ? boundBook({ ...binding, transition }) : still;
     },
 
-    /** Fetches the pages that the reader may turn to next. What fails now is tried again then. */
-    readAhead: () => Promise.allSettled([cover.ready(), category.ready(), contents()]),
+    /** Fetches what the page still lacks, and the pages that the reader may turn to next. What fails now is tried again then. */
+    readAhead: () => Promise.allSettled([loadBookLooks(unlettered), cover.ready(), category.ready(), contents()]),
   };
 };

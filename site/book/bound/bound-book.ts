@@ -1,10 +1,9 @@
 /** The book as one object: closed, its cover; open, its boards with the index on the flap and a sheet of pages. */
-import { options } from '../../kit/forms/choices.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import type { BookCover } from '../../records/book-design-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
 import type { CoverOptions } from '../cover/community-book-cover.ts';
-import { bookCoverPaint, defaultBookDesign, defaultMaterialColor } from '../shared/book-design.ts';
+import { bookCoverPaint, defaultBookDesign, defaultMaterialColor } from '../shared/book-paint.ts';
 import { type BookRoute, bookPath, bookSections } from '../shared/book-routes.ts';
 import { isCategory } from '../shared/sticker-rules.ts';
 import type { BookTransition } from './reading-place.ts';
@@ -90,7 +89,6 @@ const flap = (route: BookRoute): Markup => {
   const sections = (Object.entries(bookSections) as [keyof typeof bookSections, string][]).filter(
     ([key]) => route.owner || key !== 'rewards',
   );
-  const choices = sections.map(([key, title]) => [bookPath(route, key), title] as const);
   return html`<div class="kx-bound-flap">
     <nav aria-label="Sticker Book pages">${sections.map(
       ([key, title]) =>
@@ -98,7 +96,7 @@ const flap = (route: BookRoute): Markup => {
     )}</nav>
     <select aria-label="Sticker Book page" data-book-page-picker>
       ${route.section === 'check-in' && html`<option disabled selected>Check-in code</option>`}
-      ${options(choices, bookPath(route, route.section))}
+      ${sections.map(([key, title]) => html`<option value="${bookPath(route, key)}" ${key === route.section && html`selected`}>${title}</option>`)}
     </select>
     <a href="${bookPath(route, 'cover')}" data-book-close><span aria-hidden="true">↶</span>Close book</a>
   </div>`;

@@ -8,7 +8,7 @@ import { type CoverOptions, coverMarkup } from '../cover/community-book-cover.ts
 import { createPedalControls } from '../cover/community-pedal-controls.ts';
 import { createCoverSettings } from '../cover/cover-settings.ts';
 import { activateCoverEmblem } from '../cover/scene-book-emblems.ts';
-import { defaultBookDesign } from '../shared/book-design.ts';
+import { defaultBookDesign } from '../shared/book-paint.ts';
 import { openedAwards } from '../shared/sticker-rules.ts';
 import { accessOf } from './own-book.ts';
 
@@ -16,9 +16,11 @@ import { accessOf } from './own-book.ts';
 const CLICK_MS = 150;
 
 export const createCoverPlay = ({ api, state, toast }: ScreenHelpers) => {
+  /** The own book as it was drawn last: a session that is read again meanwhile comes without its design. */
+  let drawn: Profile | undefined;
   const ownerCanStyleCover = (): boolean => {
     const access = accessOf(state);
-    const { material, emblem } = state.s.profile?.bookDesign?.cover ?? {};
+    const { material, emblem } = (drawn?.id === state.s.profile?.id && drawn?.bookDesign?.cover) || {};
     if (access === true) return true;
     return (
       (material === 'stompbox' && access.includes('book:material:stompbox')) || access.includes(`book:emblem:${emblem}`)
@@ -44,6 +46,7 @@ export const createCoverPlay = ({ api, state, toast }: ScreenHelpers) => {
     /** The own cover is drawn with the settings that are not saved yet; while it swings open it takes no more. */
     draw(profile: Profile, owner: boolean, options: CoverOptions): Markup {
       const { cover, coverControls, coverToggles } = profile.bookDesign ?? defaultBookDesign();
+      if (owner) drawn = profile;
       const member = owner ? profile.id : '';
       const editable = owner && !options.hinge && ownerCanStyleCover();
       return coverMarkup(cover, openedAwards(profile), {

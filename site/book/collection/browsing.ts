@@ -1,5 +1,4 @@
 /** How a category page is read: its view, order, filter and search. The own book remembers; a visited one for this visit. */
-import { whileHeld } from '../../kit/forms/hold.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { BookBrowsing, BookDesign } from '../../records/book-design-records.ts';
 import type { Profile } from '../../records/profile-records.ts';
@@ -90,6 +89,7 @@ export const createBrowsing = (shell: ScreenHelpers) => {
       const handle = handleOf(list);
       handle.dataset.restoreFocus = '';
       try {
+        const { whileHeld } = await import('../../kit/forms/hold.ts');
         await whileHeld([list, handle], () => saveBookBrowsing({ [fields[list.name] as string]: list.value }));
       } catch (failure) {
         for (const option of list.options) option.selected = option.defaultSelected;

@@ -7,10 +7,10 @@ import type { EarnedSticker, StickerCategory } from '../../records/sticker-recor
 import { bookEmblemMarkup } from '../cover/scene-book-emblems.ts';
 import { featuredFold } from '../featured/featured-fold.ts';
 import { sealShelf } from '../opening/seal-shelf.ts';
-import { defaultBookDesign } from '../shared/book-design.ts';
+import { defaultBookDesign } from '../shared/book-paint.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import { categories, categoryKeys, stickerCategory } from '../shared/sticker-rules.ts';
-import { customSpreads } from '../spreads/spread-pages.ts';
+import { customSpreads } from '../spreads/spread-shelf.ts';
 import { openedStickers } from './sticker-groups.ts';
 import './contents-page.css';
 

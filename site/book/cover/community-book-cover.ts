@@ -9,7 +9,7 @@ import {
   pedalFaders,
   pedalKnobs,
   pedalValues,
-} from '../shared/book-design.ts';
+} from '../shared/book-paint.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import type { Award } from '../shared/sticker-rules.ts';
 import { bookEmblemMarkup } from './scene-book-emblems.ts';

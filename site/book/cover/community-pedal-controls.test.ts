@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import type { Api } from '../../kit/answers.ts';
 import { fill } from '../../kit/markup.ts';
-import { defaultBookDesign } from '../shared/book-design.ts';
+import { defaultBookDesign } from '../shared/book-paint.ts';
 import { coverMarkup } from './community-book-cover.ts';
 import { createPedalControls } from './community-pedal-controls.ts';
 

@@ -1,6 +1,6 @@
 /** The emblems on covers and category cards, and what happens when one is pressed. */
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { coverToggleDefaults } from '../shared/book-design.ts';
+import { coverToggleDefaults } from '../shared/book-paint.ts';
 import { classicEmblems, sceneEmblems } from './emblem-objects.ts';
 import './scene-book-emblems.css';
 

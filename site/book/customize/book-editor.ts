@@ -15,7 +15,7 @@ import { accessOf, ownBook, saveDesign } from '../bound/own-book.ts';
 import { miniatureCover } from '../cover/community-book-cover.ts';
 import { loadBookLooks, withBookLooks } from '../looks/book-sheets.ts';
 import { revealStage } from '../opening/reveal-stage.ts';
-import { defaultBookDesign } from '../shared/book-design.ts';
+import { defaultBookDesign } from '../shared/book-paint.ts';
 import { isCategory, openedAwards } from '../shared/sticker-rules.ts';
 import { lookSample, mountBookPickers, setPicker } from './community-book-pickers.ts';
 import { type Choices, changesOf, startOf, withPack } from './customization.ts';

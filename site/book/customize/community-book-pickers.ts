@@ -3,7 +3,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { scenePack } from '../../kit/widgets/scene-cosmetics.ts';
 import { miniatureCover } from '../cover/community-book-cover.ts';
 import { bookEmblemMarkup } from '../cover/scene-book-emblems.ts';
-import { bookColor } from '../shared/book-design.ts';
+import { bookColor } from '../shared/book-paint.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import type { Award } from '../shared/sticker-rules.ts';
 import { noteLook } from '../spreads/spread-artwork.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { type CosmeticPreset, cosmeticPreset } from '../../account/shared/community-cosmetic-presets.ts';
-import { defaultBookDesign } from '../shared/book-design.ts';
+import { defaultBookDesign } from '../shared/book-paint.ts';
 import { changesOf, startOf, withPack } from './customization.ts';
 
 const pack = (id: string) => cosmeticPreset(id) as CosmeticPreset;

@@ -10,10 +10,6 @@ import {
   coverEmblems,
   coverMaterials,
   coverPlacements,
-  defaultBookDesign,
-  defaultMaterialColor,
-  noteFont,
-  noteFontChoices,
   noteStyles,
   papers,
   revealStyles,
@@ -21,6 +17,8 @@ import {
   spreadLayouts,
   views,
 } from '../shared/book-design.ts';
+import { defaultBookDesign, defaultMaterialColor } from '../shared/book-paint.ts';
+import { noteFont, noteFontChoices } from '../shared/note-looks.ts';
 import { categoryKeys } from '../shared/sticker-rules.ts';
 
 export type CategoryChoices = Record<'paper' | 'view' | 'categorySticker' | 'categoryEmblem', string>;

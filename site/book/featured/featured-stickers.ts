@@ -6,7 +6,7 @@ import { fill, html, type Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { bindReorder, moved, type Reorder, stepCard } from '../../kit/widgets/reorder.ts';
 import type { Profile } from '../../records/profile-records.ts';
-import type { StickerDefinition } from '../../records/sticker-records.ts';
+import type { EarnedSticker, StickerDefinition } from '../../records/sticker-records.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import { featuredIds } from './featured-fold.ts';
 
@@ -30,12 +30,14 @@ export const featuredStripMarkup = (stickers: readonly StickerDefinition[]): Mar
 
 export const createFeatured = (shell: ScreenHelpers) => {
   const { state, api } = shell;
+  /** As the page was drawn with it: a session that is read again meanwhile comes without. */
+  let book: EarnedSticker[] = [];
   const inForce = () => featuredIds(state, state.s.profile);
 
   const syncFeaturedLimit = (): void => {
     const fold = document.querySelector('.kx-featured-fold');
     if (!fold) return;
-    const { book = [], featured = [] } = state.s.profile ?? {};
+    const { featured = [] } = state.s.profile ?? {};
     const ids = inForce();
     const isFull = ids.length >= FEATURED_LIMIT;
     const isChanged = ids.join() !== featured.join();
@@ -86,6 +88,7 @@ export const createFeatured = (shell: ScreenHelpers) => {
     mount(root: ParentNode): void {
       const strip = root.querySelector<HTMLElement>('[data-featured-strip]:empty');
       if (!strip) return;
+      book = (state.ownerBookSnapshot?.profile ?? state.s.profile)?.book ?? [];
       bindReorder(strip, reorder);
       syncFeaturedLimit();
     },

@@ -5,7 +5,6 @@ import { coverMarkup } from '../cover/community-book-cover.ts';
 import {
   coverMaterials,
   coverPlacements,
-  defaultBookDesign,
   noteStyles,
   papers,
   restrictedBookOption,
@@ -13,6 +12,7 @@ import {
   spreadLayouts,
   views,
 } from '../shared/book-design.ts';
+import { defaultBookDesign } from '../shared/book-paint.ts';
 import { spreadArtwork } from '../spreads/spread-artwork.ts';
 import { loadBookLooks } from './book-sheets.ts';
 

@@ -2,24 +2,30 @@
  * The style sheets of the book's looks. What every member may use lies in the ground sheets; each pack has a
  * sheet of its own, which loads only where something of it is worn.
  */
-import { cosmeticPresets } from '../../account/shared/preset-table.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { loadSheet } from '../../kit/style-sheets.ts';
+import { sceneColors } from '../../kit/widgets/scene-colors.ts';
 import '../../account/shared/look-fonts.css';
 import './cuts.css';
 
 const addresses = import.meta.glob<string>('./packs/*/look.css', { query: '?url', import: 'default', eager: true });
 
+/** The packs whose options do not bear their id: their lettering, and their options. */
+const olderPacks = [
+  ['pedal', 'typewriter', 'stompbox faceplate circuit pedalboard footswitch label'],
+  ['riot-grrrl', 'rubik-dirt', 'zine inset xerox flyer-tear collage clipping'],
+  ['indie', 'instrument-serif', 'sleeve jacket vellum record-bin sleeve-slide contact-sheet liner-note'],
+  ['emo', 'dancing-script', 'diary letter-pocket letter-paper diary-index letter-unfold letter-stack margin-note'],
+] as const;
+
 /** The pack that an option belongs to. No two packs share a value, in whichever table. */
-const packs = new Map(
-  cosmeticPresets.flatMap((pack) => {
-    const { material, placement, paper, view, reveal, spreadLayout, noteStyle } = pack.book;
-    return [material, placement, paper, view, reveal, spreadLayout, noteStyle].map((value) => [value, pack] as const);
-  }),
-);
+const packs = new Map<string, { id: string; font: string }>([
+  ...[...sceneColors.keys()].map((id) => [id, { id, font: id }] as const),
+  ...olderPacks.flatMap(([id, font, values]) => values.split(' ').map((value) => [value, { id, font }] as const)),
+]);
 
 /** The typeface of the titles that go with an option. */
-export const packFont = (value: string): string => packs.get(value)?.book.noteFont ?? 'rudire';
+export const packFont = (value: string): string => packs.get(value)?.font ?? 'rudire';
 
 /** Most books are lettered in the site's own face, and never need the list of the others. */
 const loadFont = (font: string): Promise<void> =>
@@ -32,9 +38,9 @@ const worn =
   /\bdata-(font|(?:binding-)?material|placement|paper|book-view|spread-layout|note-style|reveal-style)="([\w-]+)"/g;
 
 /** Fetches the sheets of whatever the markup wears, and comes back when it can be shown. It never fails. */
-export const loadBookLooks = async (markup: Markup): Promise<void> => {
+export const loadBookLooks = async (markup: Markup, { lettering = true } = {}): Promise<void> => {
   const sheets = [...markup.toString().matchAll(worn)].map(([, attribute, value = '']) => {
-    if (attribute === 'font') return value !== 'rudire' && loadFont(value);
+    if (attribute === 'font') return lettering && value !== 'rudire' && loadFont(value);
     const address = addresses[`./packs/${packs.get(value)?.id}/look.css`];
     return address && loadSheet(address);
   });

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { StickerDefinition } from '../../records/sticker-records.ts';
-import { bookChoice, coverMaterials, coverToggleValues, noteFont, papers, pedalValues, views } from './book-design.ts';
+import { bookChoice, coverMaterials, papers, views } from './book-design.ts';
+import { coverToggleValues, pedalValues } from './book-paint.ts';
+import { noteFont } from './note-looks.ts';
 import { spreadPlacement } from './spread-placement.ts';
 import { stickerArtMarkup, stickerArtwork } from './sticker-art.ts';
 import { stickerCategory, stickerCriteria } from './sticker-rules.ts';

@@ -9,7 +9,7 @@ import { saveFile } from '../../kit/page/save-file.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { BookDesignAction, SpreadExport } from '../../records/book-design-records.ts';
 import { accessOf, loadOwnerBook, ownBook, saveDesign, shownBook } from '../bound/own-book.ts';
-import { defaultBookDesign } from '../shared/book-design.ts';
+import { defaultBookDesign } from '../shared/book-paint.ts';
 import { openedAwards } from '../shared/sticker-rules.ts';
 import { draftOf, newSpread, type SpreadDraft } from './spread-draft.ts';
 import { mountSpreadEditor } from './spread-editor.ts';
@@ -20,8 +20,9 @@ const MOST_DRAFTS = 25;
 export const createBookSpreads = (shell: ScreenHelpers) => {
   const { api, state, modal, dialog } = shell;
   /** By member and spread, the oldest first. */
-  const drafts = new Map<string, { draft: SpreadDraft; isUnsaved: boolean }>();
-  const editors = new WeakMap<Element, { key: string; draft: SpreadDraft }>();
+  const drafts = new Map<string, { draft: SpreadDraft; isUnsaved: boolean; requestId: string }>();
+  /** How each editor saves. */
+  const editors = new WeakMap<Element, () => Promise<boolean>>();
   let writing: Promise<unknown> = Promise.resolve();
 
   addEventListener('beforeunload', (event) => {
@@ -96,6 +97,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     const kept = {
       draft: draftOf(known?.draft ?? stored, spreadDefaults, access),
       isUnsaved: known?.isUnsaved ?? false,
+      requestId: known?.requestId ?? crypto.randomUUID(),
     };
     if (!known && drafts.size >= MOST_DRAFTS) drafts.delete([...drafts.keys()][0] as string);
     drafts.set(key, kept);
@@ -105,7 +107,7 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     const form = dialog.querySelector('form') as HTMLFormElement;
     const bench = { draft: kept.draft, profile, access, awards: openedAwards(profile) };
     fill(form, editorForm(bench, kept.isUnsaved));
-    editors.set(form, { key, draft: kept.draft });
+    editors.set(form, () => write(key, { action: 'spread', ...kept.draft, ...(!id && { requestId: kept.requestId }) }));
     mountSpreadEditor(form, bench, () => {
       kept.isUnsaved = true;
     });
@@ -120,9 +122,8 @@ export const createBookSpreads = (shell: ScreenHelpers) => {
     form: sending({
       inert: true,
       send(form: HTMLFormElement) {
-        const { key, draft } = editors.get(form) as { key: string; draft: SpreadDraft };
         tell(form, 'Saving…');
-        return write(key, { action: 'spread', ...draft });
+        return editors.get(form)?.() ?? false;
       },
       saved: (isKept: boolean, form: HTMLFormElement) => isKept && finish(form, 'Spread saved.'),
       failed(_: string, form: HTMLFormElement) {

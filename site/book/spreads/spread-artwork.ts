@@ -3,9 +3,9 @@ import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { scenePack } from '../../kit/widgets/scene-cosmetics.ts';
 import type { SpreadNote, StickerPlacement } from '../../records/book-design-records.ts';
 import type { StickerDefinition } from '../../records/sticker-records.ts';
-import { noteFont, notePaperShape } from '../shared/book-design.ts';
+import { noteFont, notePaperShape } from '../shared/note-looks.ts';
 import { spreadPlacement } from '../shared/spread-placement.ts';
-import { stickerArtMarkup } from '../shared/sticker-art.ts';
+import { stickerArtMarkup, stickerShape } from '../shared/sticker-art.ts';
 import type { Award } from '../shared/sticker-rules.ts';
 import './spread-artwork.css';
 
@@ -19,6 +19,20 @@ interface DrawnSpread {
   captions?: readonly Note[];
 }
 
+/** Whether name and note would hang over the bottom of the page. The heights are estimates, in percent of the page's. */
+const hangsOver = ({ y, size }: StickerPlacement, definition: StickerDefinition, note?: Note): boolean => {
+  const shape = stickerShape(definition);
+  const half = shape.endsWith('portrait') ? 13 : shape.endsWith('landscape') ? 7 : 10;
+  return y > 50 && y + size * (half + 7 + (note?.text ? 7 + note.text.length / 8 : 0)) > 100;
+};
+
+/** A note is wider than its sticker, and near a side of the page it moves inwards. */
+const noteShift = ({ x, size }: StickerPlacement): string => {
+  const over = (room: number) => Math.max(0, 21 - room / size);
+  const shift = Math.round(over(x) - over(100 - x));
+  return shift ? `;--note-shift:${shift}cqw` : '';
+};
+
 /** An entry whose sticker is not among the awards is left out, with its note. */
 export const spreadArtwork = (
   { layout, arranged, entries, captions = [] }: DrawnSpread,
@@ -28,7 +42,8 @@ export const spreadArtwork = (
   const figures = entries.map(({ sticker, placement, note }, index) => {
     const definition = definitions.get(sticker);
     if (!definition) return nothing;
-    return html`<figure data-spread-position="${index}" style="${placementStyle(spreadPlacement(placement, index))}">
+    const place = spreadPlacement(placement, index);
+    return html`<figure data-spread-position="${index}" style="${placementStyle(place)}${noteShift(place)}" ${arranged && hangsOver(place, definition, note) && html`data-words-above`}>
       ${stickerArtMarkup(definition)}
       <figcaption>${definition.name}${definition.artistCredit?.name && html`<small>Art: ${artistCredit(definition.artistCredit)}</small>`}</figcaption>
       ${spreadNote(note)}

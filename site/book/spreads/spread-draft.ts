@@ -1,7 +1,8 @@
 /** The working copy of a spread, and the steps back and forth through its changes. */
 import type { CosmeticAccess } from '../../account/shared/community-customization.ts';
 import type { BookDesign, BookSpread, SpreadEntry, SpreadNote } from '../../records/book-design-records.ts';
-import { bookChoice, noteFont, noteStyles, spreadLayouts } from '../shared/book-design.ts';
+import { bookChoice, noteStyles, spreadLayouts } from '../shared/book-design.ts';
+import { noteFont } from '../shared/note-looks.ts';
 import { spreadPlacement } from '../shared/spread-placement.ts';
 
 /** In the editor every sticker has a note, if only an empty one. */

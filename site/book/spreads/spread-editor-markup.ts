@@ -7,7 +7,8 @@ import type { SpreadNote, StickerPlacement } from '../../records/book-design-rec
 import type { Profile } from '../../records/profile-records.ts';
 import { bookPicker } from '../customize/community-book-pickers.ts';
 import { withBookLooks } from '../looks/book-sheets.ts';
-import { bookChoices, noteFontChoices, noteStyles, spreadLayouts, spreadStickerLimit } from '../shared/book-design.ts';
+import { bookChoices, noteStyles, spreadLayouts, spreadStickerLimit } from '../shared/book-design.ts';
+import { noteFontChoices } from '../shared/note-looks.ts';
 import { visitorCopy } from '../shared/spread-sharing.ts';
 import { stickerArtMarkup } from '../shared/sticker-art.ts';
 import { type Award, categories } from '../shared/sticker-rules.ts';

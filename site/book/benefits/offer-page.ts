@@ -1,0 +1,66 @@
+/** The page of one offer. */
+import { checked, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { deskHead, formGrid, hint, linkButton, note, panel } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { BenefitOffer } from '../../records/benefit-records.ts';
+import { benefitForm } from './benefit-form.ts';
+import { backToRewards, showLabel, termsFacts, timeLabel } from './benefit-words.ts';
+import { offerChip, stock } from './rewards-page.ts';
+import { ticket } from './ticket.ts';
+
+const reserveForm = ({ id, events, details }: BenefitOffer): Markup => {
+  const shows = events.filter(({ cancelled }) => !cancelled).map((show) => [show.id, showLabel(show)] as const);
+  const fields = [
+    events.length > 0 && selectField('eventId', 'Eligible show', [['', 'Choose a show'], ...shows]),
+    details.plusOne &&
+      selectField('guests', 'Included guest', [
+        ['0', 'Just me'],
+        ['1', 'Me + one guest'],
+      ]),
+    checked('accepted', 'I reviewed the exact show, holder / guest rule and terms.'),
+  ];
+  return benefitForm(
+    'reserve',
+    html`<input type="hidden" name="rewardId" value="${id}">${formGrid(fields)}`,
+    'Reserve temporary hold',
+  );
+};
+
+const nextStep = (offer: BenefitOffer): Markup => {
+  if (offer.available) return panel('', reserveForm(offer), { className: 'benefit-next' });
+  return offer.type === 'ambassador_eligibility'
+    ? html`<p>${linkButton('#/access', 'View actual access and invitations')}</p>`
+    : note('info', offer.reason);
+};
+
+export const offerPage = (offer: BenefitOffer): Markup => {
+  const { details, requirements } = offer;
+  const usable = offer.events.length
+    ? 'Only the selected show date'
+    : `${dayLabel(details.usableFrom, { empty: 'No start date' })} → ${dayLabel(details.usableUntil, { empty: 'No end date recorded' })}`;
+  const critical = [
+    `Reservation deadline: ${timeLabel(offer.reservationDeadline)}`,
+    `Usable: ${usable}`,
+    offer.eligible ? 'Your accepted evidence meets the listed requirements.' : offer.reason,
+    `${details.approval ? 'Confirmation needs staff approval.' : 'Confirm your temporary hold to finish the reservation.'} Hold lasts ${details.holdMinutes} minutes.`,
+    `Benefit expiration: ${timeLabel(offer.expires)}`,
+  ];
+  const release =
+    details.cancellationRule === 'auto_return'
+      ? 'Expired temporary holds release allocation automatically.'
+      : 'Cancelled or expired confirmed allocation waits for staff inventory review. Unconfirmed holds release when they expire.';
+  return html`<section class="benefit-page benefit-single stack">
+    ${deskHead({ back: backToRewards, title: offer.name, line: html`${offerChip(offer)} ${offer.description}` })}
+    ${ticket({ stub: stock(offer, 'available'), spent: !offer.available, body: critical.map((line) => html`<p>${line}</p>`) })}
+    ${panel(
+      'Eligibility',
+      requirements.length
+        ? html`<ul class="benefit-requirements">${requirements.map(({ met, label }) => html`<li data-tone="${met ? 'good' : 'attention'}"><b>${met ? 'Met' : 'Still needed'}</b> · ${label}</li>`)}</ul>`
+        : html`<p>Any accepted member, within the stated limit and eligible show dates.</p>`,
+    )}
+    ${termsFacts(details)}
+    ${panel('Terms and exclusions', [html`<p class="as-written">${offer.terms}</p>`, hint(`Per-member reservation limit: ${offer.limit}. ${release}`)])}
+    ${nextStep(offer)}
+  </section>`;
+};
