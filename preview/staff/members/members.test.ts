@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import { defaultBookDesign } from '../../../site/book/shared/book-design.ts';
+import { defaultBookDesign } from '../../../site/book/shared/book-paint.ts';
 import type { MemberChangePreview, MemberDirectory, MemberRecord } from '../../../site/records/member-desk-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
