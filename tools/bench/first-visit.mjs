@@ -2,16 +2,15 @@
 
 const line = { offline: false, latency: 150, downloadThroughput: 1_600_000 / 8, uploadThroughput: 750_000 / 8 };
 
-/** Notes the frame after the page has come. @param {string} drawn */
+/** Notes when the page was put in place, and the frame after. @param {string} drawn */
 const watch = (drawn) => {
-  const look = () => {
-    if (!document.querySelector(drawn)) return requestAnimationFrame(look);
+  const watcher = new MutationObserver(() => {
+    if (!document.querySelector(drawn)) return;
+    watcher.disconnect();
     const placedAt = performance.now();
-    return requestAnimationFrame(() =>
-      setTimeout(() => Object.assign(window, { placedAt, drawnAt: performance.now() })),
-    );
-  };
-  look();
+    requestAnimationFrame(() => setTimeout(() => Object.assign(window, { placedAt, drawnAt: performance.now() })));
+  });
+  watcher.observe(document, { childList: true, subtree: true });
 };
 
 /**
