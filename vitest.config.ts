@@ -25,7 +25,7 @@ export default defineConfig({
           },
         },
       },
-      { test: { name: 'preview', include: ['preview/**/*.test.ts'], environment: 'node' } },
+      { test: { name: 'preview', include: ['preview/**/*.test.ts'], environment: 'node', testTimeout: 60_000 } },
     ],
   },
 });

@@ -52,12 +52,22 @@ test('somebody joins, confirms their email, waits and is let in to the page they
   await expect(page).toHaveURL(/#\/book$/);
 });
 
-test('whoever joins from a show’s page reads what comes next, and is let in to that show', async ({ page, town }) => {
+test('whoever joins from a show’s page reads what comes next, and is let in to that show', async ({
+  page,
+  town,
+  browser,
+}) => {
   await page.clock.install();
   await page.goto('/community/#/event/rust-carnival');
   await page.getByRole('link', { name: 'Join K.X' }).click();
   await signUp(page, 'Otto Marrow', 'otto.m', 'otto@example.org');
   await expect(page.getByRole('heading', { name: 'Check your inbox' })).toBeVisible();
+  // The mail is read on another device.
+  const phone = await browser.newPage();
+  const confirmed = phone.waitForResponse('**/verify');
+  await phone.goto(await town.link('otto@example.org'));
+  await confirmed;
+  await phone.close();
   await town.decide('otto.m', 'approve');
   await page.clock.runFor(20_000);
   await expect(page).toHaveURL(/#\/event\/rust-carnival$/);

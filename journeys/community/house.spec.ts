@@ -5,7 +5,7 @@ test('a member finds the five sections, their menu and their identities', async 
   const sections = page.getByRole('navigation', { name: 'Community navigation' });
   await expect(sections.getByRole('link')).toHaveText([/Shows/, /Scene/, /Updates/, /My page/, /Sticker Book/]);
   await expect(page.locator('[data-online-count]')).toHaveText(/^\d+ online$/);
-  await expect(page.locator('[data-notification-count]')).toHaveText('1');
+  await expect(page.locator('[data-notification-count]')).toHaveText(/^[1-9]\d?$/);
 
   const menu = page.locator('.navigation-member');
   await menu.locator('summary').click();

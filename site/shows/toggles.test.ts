@@ -141,7 +141,7 @@ test('of quick reactions the first and the last are sent', async () => {
   const last = await written();
   expect(last.body).toEqual({ ...item, kind: 'tired' });
   last.answer({ ...item, counts, mine: 'tired' });
-  await expect.poll(() => texts('div > .selected')).toEqual(['(9_9)1', '(9_9)1']);
+  await expect.poll(() => texts('div > .selected')).toEqual(['(9_9) 1', '(9_9) 1']);
   await expect.poll(() => all('[data-reaction-busy]')).toHaveLength(0);
   await press('[data-react=tired]');
   expect((await written()).body).toEqual({ ...item, kind: null });

@@ -53,7 +53,7 @@ const photographer = (name: string, about: string, bio: string): Sample => ({
 
 /** An evening class in photography that applied in one night, which fills a second page of profiles. */
 const eveningClass =
-  `Alma Reyk,Boris Tell,Cora Wynn,Dag Holt,Esme Rudd,Flint Yao,Gita Varr,Hank Ober,Ilse Quill,Jory Zell,Kira Ude,Lars Eben,Mina Xu,Ned Ives,Opal Jarr,Per Ulm,Runa Ekk,Saul Yost`.split(
+  `Alma Reyk,Boris Tell,Cora Wynn,Dag Holt,Esme Rudd,Flint Yao,Gita Varr,Hank Ober,Ilse Quast,Jory Zell,Kira Ude,Lars Eben,Mina Xu,Ned Ives,Opal Jarr,Per Ulm,Runa Ekk,Saul Yost`.split(
     ',',
   );
 
