@@ -33,6 +33,7 @@ const adminDesk = (address: string, reads: string[], modules: string[]): FirstPa
   reads: ['/borough-preference', '/measurements/preferences', '/admin/overview', ...reads],
   modules: [
     'account/boroughs/borough-room.ts',
+    'account/boroughs/geographical-intelligence.css',
     'account/measurement/measurement-room.ts',
     'crew/crew-page-style.ts',
     'staff/room.ts',
@@ -54,8 +55,18 @@ export const firstPages: FirstPage[] = [
   },
   {
     address: 'feed',
-    reads: ['/feed/preferences', catalogue],
+    // The updates as they are asked for by whoever has not chosen otherwise.
+    reads: [
+      '/feed/preferences',
+      '/feed?period=week&type=all&sort=recent&location=local&mode=scene&scope=public&offset=0',
+      catalogue,
+    ],
     modules: ['posts/feed/room.ts', 'posts/feed/scene-feed.ts'],
+  },
+  {
+    address: 'media',
+    reads: ['/media-library?'],
+    modules: ['posts/library/room.ts', 'posts/library/community-media-library.ts'],
   },
   {
     address: 'search',
