@@ -31,6 +31,20 @@ test('a band’s page plays, pages through its reposts and shows what its photo 
   await expect(page.getByRole('dialog')).toContainText('3 of 3');
 });
 
+test('a band’s first repost appears behind the viewer', async ({ page, town }) => {
+  await town.enter(page, 'marisol', '#/band/velvet-hinge/media');
+  await press(page, 'load older reposts');
+  for (let left = 6; left > 0; left--) {
+    await expect(page.locator('.page-repost')).toHaveCount(left);
+    await press(page, 'remove repost');
+  }
+  await expect(page.locator('.page-reposts')).toBeHidden();
+  await page.reload();
+  await press(page, 'repost to a page');
+  await press(page, 'repost to Velvet Hinge');
+  await expect(page.locator('.page-repost')).toBeVisible();
+});
+
 test('a venue reposts from the viewer, and asks for a credit to be corrected', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/venue/corner-cellar');
   await page.locator('.page-featured-grid [data-action=view-photo][data-id="hinge-7"]').click();

@@ -63,7 +63,7 @@ export const recredit = (town: Town, account: Account, sent: SentPhoto & { id: s
   if (media?.account !== account.id || !town.portfolio.has(media.id)) return;
   const next = { credits: creditsFrom(town, sent), caption: text(sent.caption, 600) };
   if (JSON.stringify(next) !== JSON.stringify({ credits: creditsFrom(town, media.credits), caption: media.caption }))
-    changeMedia(media, next);
+    changeMedia(town, media, next);
 };
 
 export const routes = new Hono<Env>()
@@ -76,7 +76,7 @@ export const routes = new Hono<Env>()
     const credits = creditsFrom(town, sent);
     const next = { credits, creatorName: credits.credit, caption: text(sent.caption, 600), ...permissionsFrom(sent) };
     checkPublishable({ ...media, ...next });
-    changeMedia(media, { ...next, legacy: false });
+    changeMedia(town, media, { ...next, legacy: false });
     publish(town, media.id, town.clock.now());
     return call.json({ id: media.id } satisfies Made);
   })
@@ -86,7 +86,7 @@ export const routes = new Hono<Env>()
     const media = town.media.get(id);
     if (!media || town.portfolio.get(id)?.account !== member(call).id)
       return refuse(404, 'This photo is not in your portfolio.');
-    changeMedia(media, {});
+    changeMedia(town, media, {});
     withdraw(town, media);
     return call.json({});
   });

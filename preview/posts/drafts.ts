@@ -1,6 +1,7 @@
 /** Private drafts of posts. Publishing one makes a post, or changes the post that it names. */
 
 import { Hono } from 'hono';
+import { sameValue } from '../../site/kit/sync/merge.ts';
 import { plainText } from '../../site/kit/widgets/rich-text.ts';
 import { contentTypeLabels, postAudiences } from '../../site/posts/shared/post-vocabulary.ts';
 import type { Revised } from '../../site/records/plain-answers.ts';
@@ -18,7 +19,7 @@ import { body, type Call, checkRevision, type Env, member, oneOf, ownedBy, refus
 import { mayPost, pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isWanted } from './feed/preferences.ts';
-import { creditsFrom } from './media.ts';
+import { changeMedia, creditsFrom } from './media.ts';
 import { tell } from './notices.ts';
 import { addPost, editsPost, type PostContent, postFor, readsPost, type StoredPost, sourceOf } from './posts.ts';
 
@@ -104,17 +105,26 @@ const change = (town: Town, post: StoredPost, content: PostContent, mediaRevisio
   return Object.assign(post, content, { mediaRevision, revision: post.revision + 1 });
 };
 
+/** The credits given with a post become its photo's own, unless that is published elsewhere under its own. */
+const creditPhoto = (town: Town, account: Account, post: StoredPost): void => {
+  const [media, credits] = [town.media.get(post.mediaId), creditsFrom(town, post)];
+  if (media?.account !== account.id || media.visibility === 'public' || sameValue(credits, media.credits)) return;
+  changeMedia(town, media, { credits, creatorName: media.creatorName || credits.credit });
+};
+
 const announce = (town: Town, post: StoredPost): void => {
   const source = sourceOf(post);
   for (const account of followersOf(town, source)) {
     const follower = town.accounts.get(account);
-    if (!follower || !readsPost(town, follower, post) || !isWanted(town, account, post)) continue;
+    if (!follower || account === post.account) continue;
+    if (!readsPost(town, follower, post) || !isWanted(town, account, post)) continue;
     tell(town, {
       account,
       kind: 'notification',
       text: `${postFor(town, follower, post).author.display_name} posted an update.`,
       href: `#/post/${post.id}`,
-      actor: post.account,
+      // A page's post does not tell which of its people wrote it.
+      ...(post.publisher === 'person' && { actor: post.account }),
       source,
     });
   }
@@ -131,9 +141,11 @@ const publish = (town: Town, account: Account, fields: DraftFields): StoredPost 
   if (!plainText(content.body).trim() && !content.mediaId) refuse(400, 'Write an update or add a photo.');
   if (!['', homeScene, edited?.sceneId].includes(content.sceneId)) refuse(400, 'Choose a scene from the list.');
   const photoRevision = checkPhoto(town, account, fields, edited);
-  if (edited) return change(town, edited, content, photoRevision);
-  const post = addPost(town, { ...content, account: account.id, mediaRevision: photoRevision });
-  announce(town, post);
+  const post = edited
+    ? change(town, edited, content, photoRevision)
+    : addPost(town, { ...content, account: account.id, mediaRevision: photoRevision });
+  creditPhoto(town, account, post);
+  if (!edited) announce(town, post);
   return post;
 };
 

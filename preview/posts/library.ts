@@ -146,7 +146,7 @@ export const routes = new Hono<Env>()
       return [media, bulkActions[action](town, account, media, sent)] as const;
     });
     for (const [media, change] of changes) {
-      changeMedia(media, change);
+      changeMedia(town, media, change);
       if (action === 'publish') publish(town, media.id, town.clock.now());
     }
     return call.json({});
@@ -157,7 +157,7 @@ export const routes = new Hono<Env>()
     const { revision, fields = {} } = await body<{ revision: number; fields: Partial<MediaFields> }>(call);
     const media = ownFile(call);
     checkRevision(revision, media.revision, changedElsewhere);
-    changeMedia(media, edited(town, member(call), media, fields ?? {}));
+    changeMedia(town, media, edited(town, member(call), media, fields ?? {}));
     if (media.visibility === 'private') withdraw(town, media);
     return call.json(mediaItem(media));
   })

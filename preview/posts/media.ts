@@ -1,5 +1,6 @@
 /** Pictures that members uploaded. Every photo on the site is one of these: what is changed here changes everywhere. */
 import { Hono } from 'hono';
+import { sameValue } from '../../site/kit/sync/merge.ts';
 import type { MediaFields, MediaItem, MediaUse, PhotoCredit, UploadedImage } from '../../site/records/media-records.ts';
 import type { Account } from '../account/people.ts';
 import { pictureFrom } from '../server/files.ts';
@@ -61,8 +62,15 @@ export const addMedia = (
   return media;
 };
 
-export const changeMedia = (media: StoredMedia, change: Partial<StoredMedia>): void =>
-  void Object.assign(media, change, { revision: media.revision + 1 });
+/** New credits also reach the posts that show the picture. */
+export const changeMedia = (town: Town, media: StoredMedia, change: Partial<StoredMedia>): void => {
+  const isRecredited =
+    change.credits && !sameValue(creditsFrom(town, change.credits), creditsFrom(town, media.credits));
+  Object.assign(media, change, { revision: media.revision + 1 });
+  for (const post of town.posts.values())
+    if (post.mediaId === media.id)
+      Object.assign(post, isRecredited && media.credits, { mediaRevision: media.revision });
+};
 
 /** The address of a picture; nothing for an empty or unknown id, or while the picture is hidden. */
 export const mediaUrl = (town: Town, id: string | undefined): string | undefined => {

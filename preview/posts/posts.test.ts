@@ -1,8 +1,10 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { FeedPage, FeedPreferences, FeedSeen } from '../../site/records/feed-records.ts';
+import type { MediaItem } from '../../site/records/media-records.ts';
 import type { CommunityPost, DraftFields, PublishedDraft } from '../../site/records/post-records.ts';
 import type { SearchPage } from '../../site/records/search-records.ts';
 import { visit as visitTown } from '../../testing/visits.ts';
+import { startFollowing } from '../account/follow-graph.ts';
 import { block } from '../account/preferences.ts';
 import { join } from '../pages/teams.ts';
 import { sampleId } from '../sample/sample-people.ts';
@@ -49,6 +51,22 @@ describe('drafts', () => {
       expect((await juno.call(method, '/post-drafts/mine', method === 'GET' ? undefined : {})).status).toBe(404);
     const told = (name: string) => ownedBy(town.notices, sampleId(name)).filter(({ href }) => href.endsWith(id)).length;
     expect([told('juno.park'), told('mara.voss')]).toEqual([1, 0]);
+  });
+
+  test('the notice of a page’s post does not name its writer', async () => {
+    startFollowing(town, sampleId('theo.l'), hinge);
+    const { id } = (await (await visit('marisol')).publish({ publisher: hinge })).body;
+    const notice = ownedBy(town.notices, sampleId('theo.l')).find(({ href }) => href.endsWith(id));
+    const told = JSON.stringify(await (await visit('theo.l')).get(`/notifications/${notice?.id}`));
+    expect([told.includes('Velvet Hinge posted'), told.includes('Marisol')]).toEqual([true, false]);
+  });
+
+  test('a post and its photo keep the same credits, whichever of them is edited', async () => {
+    const mara = await visit('mara.voss');
+    const { id } = (await mara.publish({ mediaId: 'roll-1', bandId: 'marrow' })).body;
+    const { revision, credits } = await mara.get<MediaItem>('/media-library/roll-1');
+    await mara.call('PUT', '/media-library/roll-1', { revision, fields: { credits: { ...credits, credit: 'Lino' } } });
+    expect(await mara.get(`/posts/${id}`)).toMatchObject({ band: 'Marrow', credit: 'Lino' });
   });
 
   test('a save whose answer was lost can be repeated; another version is refused', async () => {

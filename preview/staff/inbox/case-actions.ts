@@ -148,7 +148,7 @@ const credit = ({ town, held, sent }: Acting): Planned => {
     revision: photo.revision,
     apply() {
       const creatorName = photo.creatorName === photo.credits.credit ? credits.credit : photo.creatorName;
-      if (!isRejected) changeMedia(photo, { credits, creatorName });
+      if (!isRejected) changeMedia(town, photo, { credits, creatorName });
       held.creditDecision = { decision, message };
       concluded(town, held, isRejected ? 'declined' : 'corrected', message);
     },

@@ -50,7 +50,7 @@ const finders: Record<TargetType, (town: Town, id: string) => Target | undefined
         isOpenTo: (moderator) =>
           Boolean(media.blocked) || (!media.hidden && town.mediaUses.some((shows) => shows(town, moderator, id))),
         block: (isBlocked) =>
-          changeMedia(media, {
+          changeMedia(town, media, {
             hidden: isBlocked || Boolean(media.blocked?.wasHidden),
             blocked: isBlocked ? { wasHidden: Boolean(media.hidden) } : undefined,
           }),

@@ -82,7 +82,8 @@ const mediaBlock = (state: State, view: BandView): Value => [
   showRepostCards(view.showReposts ?? [], view.canEdit),
   featuredSection(state, view.featuredPhotos),
   pressBlock(view),
-  view.reposts.items.length > 0 && repostSection(state, view, 'artist', view.band.id),
+  // Out of sight while empty, so that a first repost from the viewer has its place.
+  repostSection(state, view, 'artist', view.band.id),
   postSection(view.posts ?? []),
 ];
 
