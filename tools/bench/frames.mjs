@@ -18,6 +18,12 @@ export const answered = async (page, type, act) => {
     const tasks = later.filter((event) => event.name === 'RunTask' && event.ts < drawn);
     return tasks.reduce((sum, { tdur }) => sum + tdur, 0) / 1000;
   });
+  // What a move sets going may take many frames, as a page that turns does.
+  const [thread] = events;
+  const work = traceEvents.filter(
+    ({ name, pid, tid }) => name === 'RunTask' && pid === thread?.pid && tid === thread.tid,
+  );
+  const longest = work.reduce((most, { tdur = 0 }) => Math.max(most, tdur), 0) / 1000;
   const [first] = times;
   times.sort((a, b) => a - b);
   const shown = (/** @type {number | undefined} */ time) => Number(time?.toFixed(1));
@@ -26,5 +32,6 @@ export const answered = async (page, type, act) => {
     'first ms': shown(first),
     'median ms': shown(times[times.length >> 1]),
     'slowest ms': shown(times.at(-1)),
+    'longest frame ms': shown(longest),
   };
 };

@@ -137,7 +137,7 @@ export const moves = [
     person: 'juno.park',
     drawn: '.kx-category-covers',
     env: { STICKERS: '500' },
-    event: 'hashchange',
+    event: 'click',
     async act(page) {
       for (const section of ['shows', 'attendance', 'shows', 'contributions', 'contents', 'shows']) {
         await page.locator(`.kx-bound-flap [data-section=${section}]`).click({ delay: 100 });
