@@ -36,7 +36,7 @@ test('a band’s first repost appears behind the viewer', async ({ page, town })
   await press(page, 'load older reposts');
   for (let left = 6; left > 0; left--) {
     await expect(page.locator('.page-repost')).toHaveCount(left);
-    await press(page, 'remove repost');
+    await page.locator('.page-repost').first().getByRole('button', { name: 'remove repost' }).click();
   }
   await expect(page.locator('.page-reposts')).toBeHidden();
   await page.reload();

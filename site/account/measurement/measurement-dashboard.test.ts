@@ -91,7 +91,7 @@ test('a show’s small audiences stay hidden, and so does what is none of the me
   expect(main.textContent).toContain('Outside your current staffing scope');
   expect(main.textContent).toContain('Show finances are outside your current scope.');
   await userEvent.click(find('[data-measure-form="filters"] button'));
-  expect(shell.go).toHaveBeenCalledWith('#/work/measurements?tab=shows&show=s1');
+  await expect.poll(() => shell.go.mock.lastCall).toEqual(['#/work/measurements?tab=shows&show=s1']);
 });
 
 test('the ledger shows money as money, and keeps the period while its pages are turned', async () => {
