@@ -52,6 +52,7 @@ test('a request to follow is counted when My page is opened again', async ({ pag
   await expect(other.locator('main .follow-button').first()).toContainText('Requested');
   await other.close();
   await page.getByRole('link', { name: 'Shows', exact: true }).click();
-  await page.getByRole('link', { name: 'My page' }).click();
+  await expect(requests).toBeHidden();
+  await page.getByRole('link', { name: 'My page', exact: true }).click();
   await expect(requests).toContainText(String(before + 1));
 });
