@@ -1,5 +1,5 @@
 /** Opens the rooms of the table when they are needed (lazy loading), and tells each what it has missed. */
-import { deferredPage } from '../kit/deferred.ts';
+import { type DeferredScreen, deferredPage } from '../kit/deferred.ts';
 import type { Drawn, LateRoom, Moments, Room, ScreenHelpers, Screens, Step } from '../kit/room.ts';
 import { beginsWith } from './addresses.ts';
 import { loadCommunityStyles, offerSheets } from './community-route-assets.ts';
@@ -11,24 +11,30 @@ export type LateRooms = ReturnType<typeof createLateRooms>;
 export const createLateRooms = (table: readonly LateRoom[], house: House, shell: ScreenHelpers) => {
   let session: Moments['session'] | undefined;
 
-  const doors = table.map((row, rank) => ({
-    row,
-    room: deferredPage(async () => {
+  const doors: { row: LateRoom; room: DeferredScreen<Room> }[] = [];
+  const addDoor = (row: LateRoom): void => {
+    const rank = doors.length;
+    const room = deferredPage(async () => {
       const room = (await row.load())(shell);
       house.join(room, rank);
+      room.rooms?.forEach(addDoor);
       offerSheets(room.sheets ?? []);
       if (room.pageStyle) styleCrewPages(room.pageStyle);
       house.announce('start', undefined, [room]);
       if (session) house.announce('session', { ...session, newActor: true }, [room]);
       return room;
-    }),
-  }));
+    });
+    doors.push({ row, room });
+  };
+  table.forEach(addDoor);
   const closed = (needed: (row: LateRoom) => unknown) =>
     doors.filter(({ row, room }) => !room.current() && needed(row));
 
   /** Gives the rooms that were closed until now. */
-  const open = (needed: (row: LateRoom) => unknown): Promise<Room[]> =>
-    Promise.all(closed(needed).map(({ room }) => room.ready()));
+  const open = async (needed: (row: LateRoom) => unknown): Promise<Room[]> => {
+    const opened = await Promise.all(closed(needed).map(({ room }) => room.ready()));
+    return opened.some(({ rooms }) => rooms) ? [...opened, ...(await open(needed))] : opened;
+  };
 
   /** Opens rooms under a page that stands: their style sheets come with them. */
   const openHere = async (needed: (row: LateRoom) => unknown): Promise<Room[]> => {

@@ -3,15 +3,14 @@ import { madeUpShell } from '../../testing/made-up-shell.ts';
 import { openEntryRoom } from '../account/entry/entry-room.ts';
 import { openFields } from '../kit/forms/field-rows.ts';
 import { beginsWith } from './addresses.ts';
+import { crewRooms } from './crew-rooms.ts';
 import { openFrameRoom } from './frame-room.ts';
 import { rooms } from './rooms.ts';
 
 const { house, open } = madeUpShell({});
 for (const room of [openFrameRoom({} as never), openFields, openEntryRoom]) open(room);
-const late = (await Promise.all(rooms.map(async (row) => ({ row, load: await row.load() })))).map(({ row, load }) => ({
-  row,
-  room: open(load),
-}));
+const loaded = await Promise.all([...rooms, ...crewRooms].map(async (row) => ({ row, load: await row.load() })));
+const late = loaded.map(({ row, load }) => ({ row, room: open(load) }));
 
 test('what must come first or last does', () => {
   // Who is not let in is asked nothing else; where somebody is based comes before how their work is measured.

@@ -149,8 +149,7 @@ export const rooms: readonly LateRoom[] = [
   },
 
   /* ---- Crew HQ ---- */
-  { at: crewHQ, load: async () => (await import('../crew/crew-page-style.ts')).openCrewStyle },
-  { at: 'production', load: async () => (await import('../production/room.ts')).openProductionRoom },
+  { at: crewHQ, moments: ['signedOut'], load: async () => (await import('./crew-rooms.ts')).openCrewHQ },
 
   /* ---- The Admin Desk ---- */
   {

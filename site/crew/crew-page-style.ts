@@ -1,6 +1,6 @@
 /** What the pages of Crew HQ are called, and their rooms: the kind of work that colours them and marks their headings. */
 import { built, html, type Markup } from '../kit/markup.ts';
-import type { OpenRoom, RouteParts } from '../kit/room.ts';
+import type { RouteParts } from '../kit/room.ts';
 import { type PageStyle, roomsOf, type VisualRoom } from '../kit/visual-room.ts';
 import '../kit/parts.ts';
 
@@ -166,5 +166,3 @@ export const crewPageStyle: PageStyle = {
     if (drawing && !heading.querySelector('.kx-room-mark')) heading.prepend(built(markOf(drawing)));
   },
 };
-
-export const openCrewStyle: OpenRoom = () => ({ name: 'crew style', pageStyle: crewPageStyle });

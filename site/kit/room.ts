@@ -232,6 +232,8 @@ export interface Room {
   guarded?: readonly string[];
   /** How the pages of Crew HQ are called and coloured. */
   pageStyle?: PageStyle;
+  /** A further table of rooms, which counts from the moment this room opens. */
+  rooms?: readonly LateRoom[];
 }
 
 /** What the member page hands to every room and its screens. */

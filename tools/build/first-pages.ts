@@ -35,7 +35,7 @@ const adminDesk = (address: string, reads: string[], modules: string[]): FirstPa
     'account/boroughs/borough-room.ts',
     'account/boroughs/geographical-intelligence.css',
     'account/measurement/measurement-room.ts',
-    'crew/crew-page-style.ts',
+    'community/crew-rooms.ts',
     'staff/room.ts',
     'staff/staff-desk-shell.ts',
     ...modules,

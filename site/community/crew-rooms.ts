@@ -1,0 +1,39 @@
+/**
+ * The table of the rooms of Crew HQ. It comes with the first page of Crew HQ, so that nobody else carries it. A row
+ * whose verb, hook or screen is needed outside Crew HQ stands in `rooms.ts` instead.
+ */
+import { crewPageStyle } from '../crew/crew-page-style.ts';
+import type { LateRoom, OpenRoom } from '../kit/room.ts';
+
+export const crewRooms: readonly LateRoom[] = [
+  /* ---- The frame and the production desk ---- */
+
+  /* ---- Tasks ---- */
+
+  /* ---- The calendar and the roster ---- */
+
+  /* ---- The show guide ---- */
+  { at: 'production', load: async () => (await import('../production/room.ts')).openProductionRoom },
+
+  /* ---- The Show Sheet and the run of show ---- */
+
+  /* ---- Work pages and assignments ---- */
+
+  /* ---- Shifts ---- */
+
+  /* ---- Open work ---- */
+
+  /* ---- My Work and volunteers ---- */
+
+  /* ---- Show operations ---- */
+
+  /* ---- Show day ---- */
+
+  /* ---- The Lead Desk ---- */
+
+  /* ---- Money ---- */
+
+  /* ---- The staff desk ---- */
+];
+
+export const openCrewHQ: OpenRoom = () => ({ name: 'crew hq', pageStyle: crewPageStyle, rooms: crewRooms });
