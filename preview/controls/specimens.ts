@@ -4,6 +4,7 @@
  */
 import { html } from '../../site/kit/markup.ts';
 import { actionBar, filterBar, filterChip } from '../../site/kit/parts/bars.ts';
+import { board, boardCard } from '../../site/kit/parts/board.ts';
 import {
   actions,
   button,
@@ -36,11 +37,14 @@ import {
   split,
   workSpace,
 } from '../../site/kit/parts/layout.ts';
+import { dayItem, daysOfMonth, monthGrid } from '../../site/kit/parts/month-grid.ts';
 import { emptyLine, errorLine, note, reviewPanel, statusLine } from '../../site/kit/parts/notes.ts';
 import { pager } from '../../site/kit/parts/pager.ts';
 import { facts, fold, foldList, recordList, recordRow, tick } from '../../site/kit/parts/rows.ts';
+import { checklist, nextStep, steps } from '../../site/kit/parts/steps.ts';
 import { amount, table } from '../../site/kit/parts/table.ts';
 import { rail, tabs, withRail } from '../../site/kit/parts/tabs.ts';
+import { timeline } from '../../site/kit/parts/timeline.ts';
 import { countBadge, priority, stamp, toned } from '../../site/kit/parts/tones.ts';
 
 /* The fields of the site need a browser; these draw the same. */
@@ -319,6 +323,64 @@ export const arranged = [
     { chosen: true },
   ),
 ];
+
+/** Steps, a checklist and the next step (`parts/steps.ts`) */
+export const progress = split(
+  [
+    steps(
+      'Phases',
+      [
+        { label: 'Proposal', line: 'Passed', tone: 'good', href: '#progress' },
+        { label: 'Booking', line: 'In review', tone: 'waiting', href: '#progress' },
+        { label: 'Artwork', line: 'Needs revision', tone: 'attention', href: '#progress', current: true },
+        { label: 'Promotion', line: 'Draft', href: '#progress' },
+      ],
+      { across: true },
+    ),
+    checklist([
+      { state: 'done', label: 'Date approved' },
+      { state: 'waiting', label: 'Venue hold', line: 'Asked on Monday' },
+      { state: 'attention', label: 'Final flyer', actions: linkButton('#progress', 'Open') },
+      { state: 'open', label: 'Ticket link' },
+    ]),
+  ],
+  nextStep({
+    eyebrow: 'Next on Rust Carnival',
+    title: 'Flyer proof is waiting for you',
+    body: html`<p>Version 3 came in last night.</p>`,
+    actions: linkButton('#progress', 'Open the proof'),
+  }),
+);
+
+/** A timeline (`parts/timeline.ts`) */
+export const times = timeline([
+  { time: '5:00 PM', title: 'Load-in', line: 'Back door', tone: 'good', stamp: stamp('done') },
+  { time: '7:00 PM', title: 'Doors', now: true, stamp: stamp('running', 'Running now') },
+  { time: '12:30 AM', title: 'Curfew', line: 'Next day' },
+]);
+
+/** A month (`parts/month-grid.ts`) */
+export const month = monthGrid(
+  daysOfMonth('2027-04').map((date, at) => ({
+    date,
+    hatched: at === 12,
+    items: at % 7 === 1 && dayItem({ title: 'Rust Carnival', line: 'Union Hall 9', tone: 'good', href: '#month' }),
+  })),
+  { label: 'April', today: '2027-04-08' },
+);
+
+/** A board (`parts/board.ts`) */
+export const lanes = board([
+  {
+    title: 'To do',
+    tone: 'attention',
+    cards: [
+      boardCard({ title: 'Collect stage plots', href: '#lanes', line: ['Dev P.', 'Jan 3'], foot: stamp('open') }),
+    ],
+  },
+  { title: 'In review', tone: 'waiting', cards: [], empty: 'Nothing here.' },
+  { title: 'Done', tone: 'good', cards: [boardCard({ title: 'Book the van', foot: stamp('complete') })] },
+]);
 
 /** A dialog */
 export const dialog = dialogFrame({

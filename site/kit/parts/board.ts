@@ -1,0 +1,42 @@
+/** Work in lanes, side by side. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { type Extras, type HeadingLevel, isGiven, optional, outer } from './extras.ts';
+import { sectionHead } from './layout.ts';
+import { emptyLine } from './notes.ts';
+import { dotted } from './rows.ts';
+import type { Tone } from './tones.ts';
+
+export interface Lane extends Extras {
+  title: Value;
+  cards: readonly Markup[];
+  /** When more belong here than are shown. */
+  count?: number;
+  tone?: Tone;
+  empty?: Value;
+}
+
+export const board = (lanes: readonly Lane[], looks: Extras & { level?: HeadingLevel } = {}): Markup =>
+  html`<div ${outer('board', looks)}>${lanes.map(
+    ({ title, cards, count = cards.length, tone = 'quiet', empty, ...lane }) =>
+      html`<section ${outer('lane', lane)} data-tone="${tone}">
+        ${sectionHead(title, { count, level: looks.level ?? 2 })}
+        ${cards.length ? html`<ul>${cards}</ul>` : empty && emptyLine(empty)}
+      </section>`,
+  )}</div>`;
+
+interface Card extends Extras {
+  title: Value;
+  href?: string | undefined;
+  /** The pieces of a list are joined with dots. */
+  line?: Value;
+  /** A stamp, a date, a button. */
+  foot?: Value;
+  selected?: boolean;
+}
+
+export const boardCard = ({ title, href, line, foot, selected, ...extras }: Card): Markup =>
+  html`<li ${outer('board-card', extras)}${optional('data-row-state', selected && 'selected')}>
+    <strong>${href ? html`<a href="${href}">${title}</a>` : title}</strong>
+    ${isGiven(line) && html`<small>${Array.isArray(line) ? dotted(...line) : line}</small>`}
+    ${isGiven(foot) && html`<div class="cluster apart">${foot}</div>`}
+  </li>`;

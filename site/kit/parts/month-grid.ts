@@ -1,0 +1,74 @@
+/** The calendar grid of a month or a week. Weeks start on Monday; where the room is narrow it is an agenda list. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { classes, type Extras, isGiven, optional, outer } from './extras.ts';
+import type { Tone } from './tones.ts';
+
+export interface GridDay extends Extras {
+  /** "YYYY-MM-DD" */
+  date: string;
+  items?: Value;
+  /** Beside the date, or in its place with `named`: a link or a button that opens the day. */
+  head?: Value;
+  /** The head shows the date itself. */
+  named?: boolean;
+  /** Belongs to the month before or after. */
+  outside?: boolean;
+  selected?: boolean;
+  /** Drawn hatched: blocked, or not covered. */
+  hatched?: boolean;
+}
+
+const weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'];
+const weekdayOf = (date: string): number => (new Date(`${date}T12:00Z`).getUTCDay() + 6) % 7;
+
+/** Every date of a month ("YYYY-MM"). */
+export const daysOfMonth = (month: string): string[] => {
+  const length = new Date(Date.UTC(Number(month.slice(0, 4)), Number(month.slice(5, 7)), 0)).getUTCDate();
+  return Array.from({ length }, (_, at) => `${month}-${String(at + 1).padStart(2, '0')}`);
+};
+
+/** A day's number, with its weekday where no column says it. */
+export const dayMark = (date: string): Markup =>
+  html`<time class="day-mark" datetime="${date}"><span>${weekdays[weekdayOf(date)]}</span> <b>${Number(date.slice(8))}</b></time>`;
+
+interface GridLooks extends Extras {
+  label: string;
+  today?: string | undefined;
+  /** The widest window in which it is a list. */
+  listUpTo?: 640 | 820;
+  /** The list keeps the days that hold nothing. */
+  everyDay?: boolean;
+}
+
+/** Days that follow each other; the first finds its own column. */
+export const monthGrid = (days: readonly GridDay[], { label, today, listUpTo = 640, ...looks }: GridLooks): Markup =>
+  html`<div ${outer(classes('month-grid', looks.everyDay && 'every-day'), looks)} data-list-up-to="${listUpTo}">
+    <div class="weekdays" aria-hidden="true">${weekdays.map((name) => html`<span>${name}</span>`)}</div>
+    <ol aria-label="${label}">${days.map(({ date, items, head, named, outside, selected, hatched, ...day }) => {
+      const own = classes(
+        `grid-day weekday-${weekdayOf(date)}`,
+        outside && 'outside',
+        selected && 'selected',
+        hatched && 'hatched',
+        !isGiven(items) && !hatched && 'free',
+      );
+      return html`<li ${outer(own, day)}${optional('aria-current', date === today && 'date')}>
+        <div class="day-head">${!named && dayMark(date)}${head}</div>
+        <div class="day-items">${items}</div>
+      </li>`;
+    })}</ol>
+  </div>`;
+
+interface Item extends Extras {
+  title: Value;
+  line?: Value;
+  href?: string | undefined;
+  tone?: Tone | undefined;
+}
+
+/** One thing on a day. A link or a button of a screen's own gets the same look from the class `day-item`. */
+export const dayItem = ({ title, line, href, tone = 'quiet', ...extras }: Item): Markup => {
+  const own = html`${outer('day-item', extras)} data-tone="${tone}"`;
+  const words = html`<strong>${title}</strong> ${isGiven(line) && html`<small>${line}</small>`}`;
+  return href ? html`<a href="${href}" ${own}>${words}</a>` : html`<div ${own}>${words}</div>`;
+};

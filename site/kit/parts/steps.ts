@@ -1,0 +1,66 @@
+/** Where some work stands: its steps in order, a checklist, and the card that says what comes next. */
+import { html, type Markup, type Value } from '../markup.ts';
+import { classes, type Extras, type HeadingLevel, heading, isGiven, optional, outer } from './extras.ts';
+import type { Tone } from './tones.ts';
+
+export interface StepItem {
+  label: Value;
+  /** Its state in words: the tone alone says it to nobody who listens. */
+  line?: Value;
+  href?: string | undefined;
+  /** `good` is done and wears a tick in place of its number. */
+  tone?: Tone | undefined;
+  current?: boolean;
+  attributes?: Markup | undefined;
+}
+
+const step = ({ label, line, href, tone = 'quiet', current, attributes }: StepItem, at: number): Markup => {
+  const own = html`class="step" data-tone="${tone}"${optional('aria-current', current && 'step')} ${attributes}`;
+  const words = html`<span class="step-mark" aria-hidden="true">${tone === 'good' ? '✓' : at + 1}</span>
+    <span class="step-label">${label}</span> ${isGiven(line) && html`<small>${line}</small>`}`;
+  return html`<li>${href ? html`<a href="${href}" ${own}>${words}</a>` : html`<span ${own}>${words}</span>`}</li>`;
+};
+
+/** A rail of numbered steps, one below the other, or `across` the page. */
+export const steps = (label: string, items: readonly StepItem[], looks: Extras & { across?: boolean } = {}): Markup =>
+  html`<nav ${outer(classes('steps', looks.across && 'across'), looks)} aria-label="${label}"><ol>${items.map(step)}</ol></nav>`;
+
+const checks = {
+  done: ['good', '✓', 'Done'],
+  waiting: ['waiting', '…', 'Waiting'],
+  attention: ['attention', '!', 'Needs attention'],
+  open: ['quiet', '', 'Open'],
+} as const satisfies Record<string, readonly [Tone, string, string]>;
+
+export interface Check extends Extras {
+  state: keyof typeof checks;
+  label: Value;
+  line?: Value;
+  actions?: Value;
+}
+
+/** What must be true, each with whether it is. */
+export const checklist = (items: readonly Check[], extras?: Extras): Markup =>
+  html`<ul ${outer('checklist', extras)}>${items.map(({ state, label, line, actions, ...item }) => {
+    const [tone, sign, said] = checks[state];
+    return html`<li ${outer('check', item)} data-tone="${tone}">
+      <span class="step-mark" role="img" aria-label="${said}">${sign}</span>
+      <div>${label} ${isGiven(line) && html`<small>${line}</small>`}</div>
+      ${isGiven(actions) && html`<div class="actions">${actions}</div>`}
+    </li>`;
+  })}</ul>`;
+
+interface Next extends Extras {
+  eyebrow?: Value;
+  title: Value;
+  level?: HeadingLevel;
+  body?: Value;
+  actions?: Value;
+}
+
+/** The one thing to do next, on a card that stands out. */
+export const nextStep = ({ eyebrow, title, level = 2, body, actions, ...extras }: Next): Markup =>
+  html`<section ${outer('panel stack next-step', extras)}>
+    <header>${isGiven(eyebrow) && html`<p>${eyebrow}</p>`}${heading(level, title)}</header>
+    ${body}${isGiven(actions) && html`<div class="actions">${actions}</div>`}
+  </section>`;

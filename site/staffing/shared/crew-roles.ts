@@ -1,0 +1,23 @@
+/** What the roles of a crew are called, and their marks. A role carries no rights. */
+import { html, type Markup } from '../../kit/markup.ts';
+
+const crewRoles = new Map<string | null | undefined, readonly [mark: string, name: string]>([
+  ['door', ['⇥', 'Door']],
+  ['stage', ['▤', 'Stage']],
+  ['sound', ['≋', 'Sound Engineer']],
+  ['photo', ['◎', 'Photographer']],
+  ['video', ['▰', 'Video']],
+  ['vendor', ['◇', 'Vendor']],
+  ['show_lead', ['★', 'Show lead']],
+  ['street_team', ['↗', 'Street team']],
+  ['other', ['•', 'Other']],
+]);
+
+/** Any key is a role: one outside the table is named after itself. */
+export const crewRoleName = (role?: string | null): string =>
+  crewRoles.get(role)?.[1] ?? (role ? role.charAt(0).toUpperCase() + role.slice(1).replaceAll('_', ' ') : 'Crew');
+
+export const crewRoleMark = (role?: string | null): Markup =>
+  html`<span class="crew-role-mark" aria-hidden="true">${crewRoles.get(role)?.[0] ?? '•'}</span>`;
+
+export const crewRoleMarkup = (role?: string | null): Markup => html`${crewRoleMark(role)}${crewRoleName(role)}`;

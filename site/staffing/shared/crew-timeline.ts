@@ -1,0 +1,47 @@
+/** The coverage chart of one show: a line for each role, with its shifts laid over the run of show. */
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { type CoverageTrack, type CoverageView, coverageTimeline, covers } from './coverage.ts';
+import { crewRoleMarkup } from './crew-roles.ts';
+import './crew-timeline.css';
+
+const twoDigits = (value: number): string => String(value).padStart(2, '0');
+
+const timeLabel = (at: number): string =>
+  clockText(`${twoDigits(Math.floor(at / 60) % 24)}:${twoDigits(at % 60)}`) + (at >= 1440 ? ' next day' : '');
+
+const range = (from: number, to: number): string => `${timeLabel(from)} – ${timeLabel(to)}`;
+
+const rounded = (value: number): number => Math.round(value * 100) / 100;
+
+const trackMarkup = ({ start, end, cues }: CoverageView, { role, own, gaps }: CoverageTrack): Markup => {
+  const place = (at: number) => rounded(((at - start) / (end - start)) * 100);
+  const bar = (kind: string, from: number, to: number) =>
+    html`<span class="${kind}" style="--left:${place(from)}%;--size:${rounded(place(to) - place(from))}%"></span>`;
+  const staffed = own.filter(({ status }) => status !== 'needed');
+  return html`<div class="coverage-row">
+    <strong>${crewRoleMarkup(role)}</strong>
+    <div class="coverage-track" aria-hidden="true">
+      ${cues.map(({ at }) => html`<span class="coverage-marker" style="--at:${place(at)}%"></span>`)}
+      ${gaps.map(([from, to]) => bar('coverage-gap', from, to))}
+      ${staffed.map((duty) => bar(`coverage-shift ${covers(duty) ? 'confirmed' : 'pending'}`, duty.start, duty.end))}
+    </div>
+    <ul class="coverage-legend">
+      ${own.map((duty) => html`<li>${range(duty.start, duty.end)} · ${duty.status.replaceAll('_', ' ')}</li>`)}
+      ${gaps.map(([from, to]) => html`<li class="coverage-unfilled">Uncovered ${range(from, to)}</li>`)}
+      ${!own.length && !gaps.length && html`<li class="coverage-unfilled">Coverage needed</li>`}
+    </ul>
+  </div>`;
+};
+
+export const coverageMarkup = (...night: Parameters<typeof coverageTimeline>): Markup => {
+  const view = coverageTimeline(...night);
+  if (!view?.tracks.length) return nothing;
+  const cues = view.cues.map(({ at, title }) => html`<li><b>${timeLabel(at)}</b> ${title}</li>`);
+  return html`<section class="coverage-timeline" aria-label="Coverage across the show">
+    <h3>Coverage across the show</h3>
+    ${cues.length > 0 && html`<ol class="coverage-cues">${cues}</ol>`}
+    <p class="coverage-axis"><span>${timeLabel(view.start)}</span> <span>${timeLabel(view.end)}</span></p>
+    ${view.tracks.map((track) => trackMarkup(view, track))}
+  </section>`;
+};
