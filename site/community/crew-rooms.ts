@@ -2,7 +2,7 @@
  * The table of the rooms of Crew HQ. It comes with the first page of Crew HQ, so that nobody else carries it. A row
  * whose verb, hook or screen is needed outside Crew HQ stands in `rooms.ts` instead.
  */
-import { crewPageStyle } from '../crew/crew-page-style.ts';
+import { openChromeRoom } from '../crew/chrome/room.ts';
 import type { LateRoom, OpenRoom } from '../kit/room.ts';
 
 export const crewRooms: readonly LateRoom[] = [
@@ -36,4 +36,4 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- The staff desk ---- */
 ];
 
-export const openCrewHQ: OpenRoom = () => ({ name: 'crew hq', pageStyle: crewPageStyle, rooms: crewRooms });
+export const openCrewHQ: OpenRoom = (shell) => ({ ...openChromeRoom(shell), rooms: crewRooms });

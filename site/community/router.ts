@@ -41,6 +41,14 @@ interface Around {
   catalog: { need(): Promise<void>; renew(): Promise<void>; isLight(): boolean };
 }
 
+interface Placing {
+  page?: string | undefined;
+  quiet?: boolean | undefined;
+  redraws: boolean;
+  /** A gate stands in the page's place. */
+  gated?: boolean | undefined;
+}
+
 /** Ends a drawing that nobody waits for any more. */
 const stale = Symbol('stale');
 /** Ends a drawing whose address moved; the new address is drawn instead. */
@@ -83,7 +91,8 @@ export const createRouter = (around: Around) => {
       .ready()
       .catch(() => {});
 
-  const place = (visit: Visit, markup: Markup, { page = visit.page, quiet = false, redraws = false } = {}): void => {
+  const place = (visit: Visit, markup: Markup, how: Placing): void => {
+    const { page = visit.page, quiet, redraws, gated } = how;
     const typing = redraws ? keepTyping(main) : undefined;
     const inUse = main.contains(document.activeElement) || controlInUse(main) !== undefined;
     const position: PagePosition | undefined = redraws
@@ -95,6 +104,7 @@ export const createRouter = (around: Around) => {
     main.dataset.page = page;
     main.dataset.workspaceActor = visit.actor;
     fill(main, markup);
+    if (!gated) house.moment('framing', { root: main, visit });
     committed.hash = visit.hash;
     committed.actor = visit.actor;
     typing?.restore(main);
@@ -186,16 +196,16 @@ export const createRouter = (around: Around) => {
         (row) => isForPresentReader(row) && (row.when?.(visit) ?? true),
       );
       if (route?.screen) fetchScreen(route.screen);
-      const show = async (markup: Markup, page?: string) => {
+      const show = async (markup: Markup, page?: string, gated?: boolean) => {
         await visit.fresh(styles);
         clearTimeout(skeleton);
-        place(visit, markup, { ...(page && { page }), quiet: route?.quiet ?? false, redraws });
+        place(visit, markup, { page, quiet: route?.quiet, redraws, gated });
         return true;
       };
       if ((route?.for ?? 'members') === 'members') {
         for (const gate of house.rows.gates) {
           const markup = await stopAt(gate);
-          if (markup) return show(markup, gate.page);
+          if (markup) return show(markup, gate.page, true);
         }
         const wanted = route?.catalogue ?? 'held';
         if (wanted !== 'none' && around.catalog.isLight()) await visit.fresh(around.catalog.need());

@@ -34,7 +34,7 @@ const workspaceShow = ({ page, id, section }: RouteParts): string | undefined =>
 export const mountShowReturn = (root: HTMLElement, visit: Visit, navigation: CommunityNavigation): void => {
   const back = showWorkspaceReturn(visit.hash);
   const show = workspaceShow(visit);
-  const surface = root.querySelector(':scope > .work-space');
+  const surface = root.querySelector(':scope > .production-workspace');
   if (!back || !show || !surface) return;
   const link = pageBackLink(back.href, back.label, { contextual: navigation.hasParent(back.href) });
   surface.querySelector('.production-sticky')?.after(built(link));

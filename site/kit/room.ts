@@ -168,6 +168,8 @@ export interface Moments {
   waiting: { readonly root: HTMLElement; readonly visit: Visit };
   /** The page is about to be replaced by another drawing. */
   leaving: { readonly root: HTMLElement };
+  /** A page or its notice, but no gate, was put in place and has no behaviour yet: a step may put a frame around it. */
+  framing: Drawn;
   /** A page was put in place; each step binds its behaviour under `root`. */
   drawn: Drawn;
   /** The server does not know the page's record: a step may answer the address that took its place. */

@@ -42,8 +42,10 @@ const sectionSelect = (
     const name = nameOf(section);
     return html`<option value="${sectionRoute(section)}" ${queue && html`data-staff-route-queue="${queue}" data-title="${name}"`} ${section === active && html`selected`}>${counted(name, queue && approvalCounts?.[queue])}</option>`;
   };
-  return html`<label class="staff-select">Admin Desk section<select data-staff-route>${grouped(sections).map(
-    ([title, held]) => (title ? html`<optgroup label="${title}">${held.map(option)}</optgroup>` : held.map(option)),
+  return html`<label class="staff-select staff-mobile-nav">Admin Desk section<select data-staff-route>${grouped(
+    sections,
+  ).map(([title, held]) =>
+    title ? html`<optgroup label="${title}">${held.map(option)}</optgroup>` : held.map(option),
   )}</select></label>`;
 };
 

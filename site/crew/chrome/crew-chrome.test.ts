@@ -1,0 +1,94 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { page, userEvent } from 'vitest/browser';
+import { fill, html, type Markup } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { mountWorkspaceChrome, syncCrewAccess } from './crew-chrome.ts';
+import type { CrewChromeOptions } from './header.ts';
+
+const desk = { available: true, unread: 0, taskUnread: 120, canStart: true };
+const shows: CrewChromeOptions = { page: 'work', id: 'shows', desk };
+let life = new AbortController();
+afterEach(() => life.abort());
+
+const find = (selector: string) => document.querySelector(selector) as HTMLElement;
+const framed = (options: CrewChromeOptions, body: Markup = html`<input aria-label="Title">`): HTMLElement => {
+  fill(document.body, html`<main><section class="work-space">${body}</section></main>`);
+  life = new AbortController();
+  mountWorkspaceChrome(find('main'), options, life.signal);
+  return find('main');
+};
+const groupOf = (selector: string) => find(selector).closest('.crew-mobile-group')?.firstElementChild?.textContent;
+const specialist = (name: string) => html`<nav data-specialist-nav aria-label="Desk"><a href="#/x">${name}</a></nav>`;
+
+test.each([
+  [700, 900, ['Shows pages', 'Specialist work', 'Workspace tools']],
+  [1000, 480, ['Shows pages', 'Specialist work', 'Workspace tools']],
+  [1000, 700, [undefined, undefined, undefined]],
+])('at %i by %i the tabs and tools stand in %j', async (width, height, groups) => {
+  await page.viewport(width, height);
+  framed(shows, specialist('Queue'));
+  expect(['.production-subnav', '[data-specialist-nav]', '.production-tools'].map(groupOf)).toEqual(groups);
+});
+
+test('folding waits for the menu to close', async () => {
+  await page.viewport(700, 900);
+  framed(shows);
+  await userEvent.click(find('.crew-mobile-menu > summary'));
+  find('.production-subnav a').focus();
+  await page.viewport(1000, 700);
+  await new Promise(requestAnimationFrame);
+  expect(groupOf('.production-subnav')).toBe('Shows pages');
+  await userEvent.keyboard('{Escape}');
+  expect(document.activeElement).toBe(find('.crew-mobile-menu > summary'));
+  await expect.poll(() => groupOf('.production-subnav')).toBeUndefined();
+});
+
+test('a page that redraws itself keeps the header, and its lifted tabs follow', async () => {
+  await page.viewport(1200, 800);
+  const body = (name: string) =>
+    html`<nav class="desk-tabs" aria-label="Views"><a href="#/x">${name}</a></nav><p>Rows</p>`;
+  framed({ page: 'work', id: 'home', desk }, body('Open 2'));
+  redraw(find('.work-space'), body('Open 1'));
+  await expect
+    .poll(() => [...document.querySelectorAll('.desk-tabs')].map((tabs) => tabs.textContent))
+    .toEqual(['Open 1']);
+  expect(find('.production-sticky > .desk-tabs')).not.toBeNull();
+  expect(find('[data-work-task-unread]').textContent).toBe('99');
+});
+
+test('the rail of phases stands in its dialog until there is room for it', async () => {
+  await page.viewport(1100, 800);
+  framed(
+    { page: 'production', id: 'a', desk, show: { id: 'a' } },
+    html`<div data-phase-switcher><button data-phase-picker-open>Phase</button><dialog><div data-phase-picker-options></div></dialog></div>
+      <nav class="guide-steps"><a href="#/1">One</a><a href="#/2" aria-current="step">Two</a></nav>`,
+  );
+  await userEvent.click(find('.production-sticky [data-phase-picker-open]'));
+  expect(document.activeElement).toBe(find('dialog[open] [aria-current]'));
+  await page.viewport(1200, 800);
+  await expect.poll(() => find('[data-phase-picker-open]').ariaExpanded).toBe('false');
+  expect(find('.work-space > .guide-steps')).not.toBeNull();
+});
+
+test('Ctrl+K leads to the search, and is left to the browser on staff pages', () => {
+  const press = () =>
+    find('input').dispatchEvent(
+      new KeyboardEvent('keydown', { key: 'K', ctrlKey: true, bubbles: true, cancelable: true }),
+    );
+  framed({ page: 'admin', desk });
+  expect(press()).toBe(true);
+  life.abort();
+  framed(shows);
+  const followed = vi.fn((event: Event) => event.preventDefault());
+  find('[data-production-search-link]').addEventListener('click', followed);
+  expect(press()).toBe(false);
+  expect(followed).toHaveBeenCalledOnce();
+});
+
+test('links come and go with access', () => {
+  const place = { page: 'work', id: 'show', section: 'a b', desk: { ...desk, canStart: false, vendorDeskTab: true } };
+  const main = framed(place);
+  syncCrewAccess(main, { ...place, desk });
+  expect(find('[data-vendor-desk-tab]')).toBeNull();
+  expect(find('.production-create').getAttribute('href')).toBe('#/work/create/a%20b');
+});

@@ -1,0 +1,152 @@
+/**
+ * The frame around every page of Crew HQ (the chrome). It wraps the page instead of standing in it, so a screen may
+ * redraw its own section in place.
+ */
+import { built, html } from '../../kit/markup.ts';
+import { mountCrewViewport } from '../shared/crew-viewport.ts';
+import { mountFolding } from './folding.ts';
+import { areaName, type CrewChromeOptions, isStaffPage, workspaceChrome } from './header.ts';
+import { mountSectionNavigation } from './section-navigation.ts';
+import './crew-chrome.css';
+
+const localTabs = '.production-subnav, .desk-tabs, .admin-tabs, .staff-mobile-nav';
+
+const childrenOf = (parent: Element, selector: string): Element[] =>
+  [...parent.children].filter((child) => child.matches(selector));
+
+/** Gives the page's own section, which is made where the page brought none. */
+const pageIn = (root: HTMLElement): HTMLElement => {
+  const own = root.querySelector<HTMLElement>(
+    ':scope > :is(.work-space, .staff-desk-surface), :scope > .record-review-surface > .staff-desk-surface',
+  );
+  if (own) return own;
+  const made = Object.assign(document.createElement('section'), { className: 'work-space' });
+  made.append(...root.childNodes);
+  return root.appendChild(made);
+};
+
+/** Moves the page's own navigation into the header. When the page draws a piece again, the lifted one takes its content. */
+const liftPieces = (page: HTMLElement, sticky: HTMLElement, signal: AbortSignal): void => {
+  const pieces = () => [...page.querySelectorAll('.staff-mobile-nav'), ...childrenOf(page, localTabs)];
+  const lifted = pieces();
+  sticky.append(...lifted.filter((piece) => piece.matches('.staff-mobile-nav')));
+  if (page.matches('[data-rehearsal-surface]'))
+    sticky.append(built(html`<p class="rehearsal-header-tag">Rehearsal · practice data</p>`));
+  sticky.append(...lifted.filter((piece) => !piece.matches('.staff-mobile-nav')));
+  lifted.push(...childrenOf(page, '[data-specialist-nav]'));
+  if (!lifted.length) return;
+
+  const redrawn = new MutationObserver(() => {
+    for (const piece of childrenOf(page, `${localTabs}, [data-specialist-nav]`)) {
+      const standing = lifted.find((one) => one.ariaLabel === piece.ariaLabel && sticky.contains(one));
+      if (!standing) continue;
+      if (!standing.isEqualNode(piece)) standing.replaceChildren(...piece.childNodes);
+      piece.remove();
+    }
+  });
+  redrawn.observe(page, { childList: true });
+  signal.addEventListener('abort', () => redrawn.disconnect());
+};
+
+const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
+  const openMenus = () => [
+    ...sticky.querySelectorAll<HTMLDetailsElement>(':is(.comfort-more, .crew-mobile-menu)[open]'),
+  ];
+  document.addEventListener(
+    'pointerdown',
+    ({ target }) => {
+      for (const menu of openMenus()) menu.open = menu.contains(target as Node);
+    },
+    { signal },
+  );
+  sticky.addEventListener(
+    'keydown',
+    (event) => {
+      const menu = event.key === 'Escape' && openMenus().findLast((one) => one.contains(event.target as Node));
+      if (!menu) return;
+      event.stopPropagation();
+      menu.open = false;
+      menu.querySelector('summary')?.focus();
+    },
+    { signal, capture: true },
+  );
+  sticky.addEventListener(
+    'click',
+    ({ target }) => {
+      if ((target as Element).closest('details a')) for (const menu of openMenus()) menu.open = false;
+    },
+    { signal },
+  );
+};
+
+/** Ends with `signal`. */
+export const mountWorkspaceChrome = (root: HTMLElement, options: CrewChromeOptions, signal: AbortSignal): void => {
+  const page = pageIn(root);
+  const single = page.querySelector<HTMLElement>('[data-staff-single-route]')?.dataset;
+  const header = workspaceChrome({
+    ...options,
+    eventId: options.show?.id ?? page.dataset.workEvent,
+    staffHref: single?.staffSingleRoute,
+    staffSection: single?.staffSingleTitle,
+  });
+  const kind = isStaffPage(options) ? 'kx-staff-navigation' : options.show ? 'kx-show-navigation' : '';
+  const surface = built(
+    html`<div class="production-workspace kx-redesign-workspace"><div class="production-sticky ${kind}">${header}</div></div>`,
+  ).firstElementChild as HTMLElement;
+  const sticky = surface.firstElementChild as HTMLElement;
+  const content = [...root.childNodes];
+  root.append(surface);
+  surface.append(...content);
+
+  liftPieces(page, sticky, signal);
+  mountMenus(sticky, signal);
+  mountFolding(
+    sticky,
+    [
+      [`${areaName(options)} pages`, childrenOf(sticky, `:is(${localTabs}):not(.show-workspace-tabs)`)],
+      ['Specialist work', childrenOf(page, '[data-specialist-nav]')],
+      ['Workspace tools', [...sticky.querySelectorAll('.production-tools')]],
+    ],
+    signal,
+  );
+  mountSectionNavigation(surface, sticky, signal);
+  mountCrewViewport(surface, sticky, signal);
+
+  // On the root, which scrolls what people are led to out from under the header.
+  const measured = new ResizeObserver(() =>
+    document.documentElement.style.setProperty('--crew-header-height', `${sticky.offsetHeight}px`),
+  );
+  measured.observe(sticky);
+  signal.addEventListener('abort', () => measured.disconnect());
+
+  root.addEventListener(
+    'keydown',
+    (event) => {
+      const search = sticky.querySelector<HTMLElement>('[data-production-search-link]');
+      if (!search || !(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return;
+      event.preventDefault();
+      search.click();
+    },
+    { signal },
+  );
+};
+
+/** The links that come and go with somebody's access between two pages, each under the place where it stands. */
+const accessLinks = [
+  ['[aria-label="Production workspace"]', '[data-vendor-desk-tab]'],
+  ['[data-work-specialists]', '[href="#/work/flyer-assignments"]'],
+  ['[aria-label="Shows sections"]', '[href="#/work/flow/month"]'],
+  ['[aria-label="Shows sections"]', '[href="#/work/directory"]'],
+  ['.production-tools', '.production-create'],
+] as const;
+
+export const syncCrewAccess = (root: HTMLElement, options: CrewChromeOptions): void => {
+  const sticky = root.querySelector('.production-sticky');
+  if (!sticky?.querySelector(accessLinks[0][0])) return;
+  const now = built(workspaceChrome(options));
+  for (const [place, link] of accessLinks) {
+    const [standing, allowed] = [sticky, now].map((header) => header.querySelector(`${place} > ${link}`));
+    if (!allowed) standing?.remove();
+    else if (!standing) sticky.querySelector(place)?.append(allowed);
+  }
+};

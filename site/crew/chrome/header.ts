@@ -1,0 +1,116 @@
+/** The header of Crew HQ: word mark, quick destinations, tools and the Work tools menu. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { optional } from '../../kit/parts/extras.ts';
+import { badgeCount } from '../../kit/widgets/badges.ts';
+import { type CrewPlace, type DeskShow, localNavigation, workspaceToolGroups } from '../shared/crew-links.ts';
+import { showRouteId, workspaceLocation } from '../shared/crew-routes.ts';
+
+export interface CrewChromeOptions extends CrewPlace {
+  show?: DeskShow | undefined;
+  /** The show for "+ New" when the address names none. */
+  eventId?: string | undefined;
+  /** The title and address of a staff member's only section. */
+  staffSection?: string | undefined;
+  staffHref?: string | undefined;
+}
+
+export const isStaffPage = ({ page }: CrewPlace): boolean => ['admin', 'records', 'integrations'].includes(page);
+
+const link = (href: string, label: Value, current: boolean, attributes?: Markup): Markup =>
+  html`<a href="${href}"${optional('aria-current', current && 'page')} ${attributes}>${label}</a>`;
+
+export const menuGroup = (title: string, body: Markup = nothing): Markup =>
+  html`<div class="crew-mobile-group"><span class="crew-mobile-group-title">${title}</span>${body}</div>`;
+
+const wordMark = (href: string, name: string, title: string, area: string): Markup =>
+  html`<a class="production-wordmark" href="${href}" aria-label="${name}"><b>K.X</b> <strong>${title}</strong> ${title !== area && html`<small>${area}</small>`}</a>`;
+
+const offersNavigation = (place: CrewPlace): Markup => {
+  const { desk, page, id, section } = place;
+  const inOffers = page === 'work' && id === 'partners';
+  return html`<nav aria-label="Production workspace">
+    ${link('#/work/partners', desk?.available ? 'Crew offers' : 'Offers', inOffers && section !== 'roles')}
+    ${link('#/work/partners/roles', 'Crew role interest', inOffers && section === 'roles')}
+    ${desk?.vendorDeskTab && link('#/work/staff/vendors', 'Vendor Desk', workspaceLocation(place) === 'vendors', html`data-vendor-desk-tab`)}
+  </nav>`;
+};
+
+const workspaceTools = (options: CrewChromeOptions): Markup => {
+  const { desk, id, eventId } = options;
+  const area = workspaceLocation(options);
+  const makes = desk?.canManage || desk?.canStart;
+  const show = showRouteId(options) || eventId;
+  const inTools = area === 'desk' || (area === 'vendors' && !desk?.vendorDeskTab);
+  return html`<div class="production-tools">
+    ${link('#/work/search', 'Search', area === 'search', html`class="production-tool" data-production-search-link`)}
+    ${(makes || desk?.canViewRoster) && link('#/work/staff', 'Tools', inTools, html`class="production-tool"`)}
+    ${makes && link(show ? path`#/work/create/${show}` : '#/work/create', '+ New', id === 'create', html`class="production-tool production-create"`)}
+  </div>`;
+};
+
+const destinationOf = (place: CrewPlace): string => {
+  const { page, id = '' } = place;
+  const area = workspaceLocation(place);
+  if (page === 'work' && id === 'opportunities') return id;
+  if (area === 'calendar' || area === 'shows') return area;
+  return page === 'assignment' || ['assignments', 'task', 'board'].includes(id) ? 'tasks' : 'home';
+};
+
+const quickDestinations = (place: CrewPlace): Markup => {
+  const { desk } = place;
+  const here = destinationOf(place);
+  const unread = badgeCount(desk?.taskUnread);
+  const badge = html`<b class="production-count" data-work-task-unread${!unread && html` hidden`}>${unread}</b>`;
+  const links = [
+    link('#/work/home', 'My work', here === 'home'),
+    link('#/work/assignments', html`My tasks ${badge}`, here === 'tasks'),
+    link('#/work', 'Calendar', here === 'calendar'),
+    (desk?.canManage || desk?.canStart) && link('#/work/shows', 'Shows', here === 'shows'),
+    desk?.openRoles &&
+      link('#/work/opportunities', 'Open work', here === 'opportunities', html`aria-label="Apply for open work"`),
+  ].filter(Boolean) as Markup[];
+  return html`<nav class="kx-work-quick" aria-label="Workspace destinations" style="--kx-destination-count:${links.length}">${links}</nav>`;
+};
+
+const toolsMenu = (name: string, groups: Markup = nothing): Markup =>
+  html`<details class="crew-mobile-menu kx-work-tools-menu" data-crew-mobile-menu>
+    <summary aria-label="${name}">${name} <span aria-hidden="true">⌄</span></summary>
+    <div class="crew-mobile-menu-body">${groups}</div>
+  </details>`;
+
+/** Everything in the sticky header that does not come from the page itself. */
+export const workspaceChrome = (options: CrewChromeOptions): Markup => {
+  const { desk, show, staffHref = '#/admin', staffSection } = options;
+  if (isStaffPage(options))
+    return html`<div class="production-chrome">
+      ${wordMark(staffHref, staffSection ?? 'Admin Desk home', staffSection ?? 'Admin Desk', 'Admin Desk')}
+      ${toolsMenu('Admin tools')}
+    </div>`;
+  return html`<div class="production-chrome">
+      ${wordMark('#/work/home', 'My work home', desk?.title || 'Crew HQ', 'Production')}
+      ${quickDestinations(options)}
+      ${workspaceTools(options)}
+      ${toolsMenu('Work tools', html`${menuGroup('Offers & access', offersNavigation(options))}${workspaceToolGroups(options)}`)}
+    </div>
+    ${show?.title && html`<div class="production-show-context"><a href="${path`#/work/show/${show.id}`}">${show.title}</a></div>`}
+    ${localNavigation(options, show)}`;
+};
+
+const areaNames = new Map(
+  Object.entries({
+    calendar: 'Calendar',
+    shows: 'Shows',
+    work: 'Work',
+    crew: 'Crew',
+    vendors: 'Vendors',
+    desk: 'Tools',
+    search: 'Search',
+    create: 'New',
+  }),
+);
+
+export const areaName = (place: CrewPlace): string => {
+  if (isStaffPage(place)) return 'Admin Desk';
+  return place.id === 'partners' ? 'Crew offers' : (areaNames.get(workspaceLocation(place)) ?? 'Crew HQ');
+};

@@ -1,0 +1,75 @@
+/** Frames the pages of Crew HQ, and finds out which show each is about. */
+import { path } from '../../kit/answers.ts';
+import type { Markup } from '../../kit/markup.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
+import { crewPageStyle } from '../crew-page-style.ts';
+import type { DeskShow } from '../shared/crew-links.ts';
+import { isCrewHQ, showRouteId } from '../shared/crew-routes.ts';
+import { showInContext } from '../shared/show-context.ts';
+import { mountWorkspaceChrome, syncCrewAccess } from './crew-chrome.ts';
+import type { CrewChromeOptions } from './header.ts';
+
+export const openChromeRoom: OpenRoom = ({ api, state }) => {
+  let live: { root: HTMLElement; visit: Visit; life: AbortController } | undefined;
+
+  const learnShow = async (visit: Visit, id: string | undefined): Promise<void> => {
+    if (!id || showInContext(visit)) return;
+    showInContext(visit, await api<DeskShow>(path`/workspace/desk/show/${id}/navigation`).catch(() => undefined));
+  };
+
+  const withShow = async (visit: Visit, page: Promise<Markup>): Promise<Markup> => {
+    const named = showRouteId(visit, visit.query);
+    // A show's own desk reads it anyway; every other page has it read beside its own records.
+    const isOwnDesk = visit.page === 'work' && visit.id === 'show';
+    const beside = learnShow(visit, isOwnDesk ? undefined : named);
+    const markup = await page.finally(() => beside);
+    if (!named || isOwnDesk) await learnShow(visit, named || /data-work-event="([^"&]+)"/.exec(String(markup))?.[1]);
+    return markup;
+  };
+
+  const optionsOf = (visit: Visit): CrewChromeOptions => {
+    const { workspace, benefitsStaff, user } = state.s;
+    const named = showRouteId(visit, visit.query);
+    return {
+      ...visit,
+      ...(workspace && { desk: workspace }),
+      benefitsStaff: Boolean(benefitsStaff),
+      permissions: user?.permissions ?? [],
+      show: showInContext(visit) ?? (named ? { id: named } : undefined),
+    };
+  };
+
+  const sync = () => live && syncCrewAccess(live.root, optionsOf(live.visit));
+
+  return {
+    name: 'crew chrome',
+    pageStyle: crewPageStyle,
+    steps: [
+      {
+        at: 'composing',
+        place: 'last',
+        name: 'show in context',
+        run: ({ visit, page }) => (isCrewHQ(visit.page) ? withShow(visit, page) : undefined),
+      },
+      {
+        at: 'leaving',
+        name: 'crew chrome',
+        run() {
+          live?.life.abort();
+          live = undefined;
+        },
+      },
+      {
+        at: 'framing',
+        name: 'crew chrome',
+        run({ root, visit }) {
+          if (!isCrewHQ(visit.page) || !visit.actor) return;
+          live = { root, visit, life: new AbortController() };
+          mountWorkspaceChrome(root, optionsOf(visit), live.life.signal);
+        },
+      },
+      { at: 'status', name: 'crew access', run: (counts) => 'workspace' in counts && sync() },
+      { at: 'session', name: 'crew access', run: ({ newActor }) => newActor || sync() },
+    ],
+  };
+};

@@ -1,0 +1,43 @@
+/** Where the guide's rail of phases has no room beside the phase, it stands in a dialog that the header opens. */
+
+export const mountSectionNavigation = (surface: HTMLElement, sticky: HTMLElement, signal: AbortSignal): void => {
+  const rail = surface.querySelector('.guide-steps');
+  const switcher = surface.querySelector<HTMLElement>('[data-phase-switcher]');
+  const dialog = switcher?.querySelector('dialog');
+  if (!rail || !switcher || !dialog) return;
+  const part = (name: string) => switcher.querySelector<HTMLElement>(`[data-phase-picker-${name}]`);
+  const home = document.createComment('');
+  sticky.append(switcher);
+  rail.before(home);
+
+  const narrow = matchMedia('(max-width: 1150px)');
+  const place = () => {
+    switcher.hidden = !narrow.matches;
+    if (narrow.matches) return part('options')?.append(rail);
+    dialog.close();
+    home.after(rail);
+  };
+  place();
+  narrow.addEventListener('change', place, { signal });
+
+  const open = () => {
+    if (dialog.open) return;
+    part('error')?.setAttribute('hidden', '');
+    part('open')?.setAttribute('aria-expanded', 'true');
+    dialog.showModal();
+    const current = rail.querySelector<HTMLElement>('[aria-current="step"]');
+    current?.focus({ preventScroll: true });
+    current?.scrollIntoView({ block: 'nearest' });
+  };
+  part('open')?.addEventListener('click', open, { signal });
+  part('close')?.addEventListener('click', () => dialog.close(), { signal });
+  dialog.addEventListener('close', () => part('open')?.setAttribute('aria-expanded', 'false'), { signal });
+  dialog.addEventListener(
+    'click',
+    ({ target, clientX: x, clientY: y }) => {
+      const { left, right, top, bottom } = dialog.getBoundingClientRect();
+      if (target === dialog && (x < left || x > right || y < top || y > bottom)) dialog.close();
+    },
+    { signal },
+  );
+};
