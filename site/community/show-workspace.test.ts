@@ -17,7 +17,7 @@ test('the way back of a show travels to its other pages, not to other shows', ()
   ];
   fill(
     main,
-    html`<section class="work-space"><div class="production-sticky"></div>${links.map((href) => html`<a href="${href}">Go</a>`)}</section>`,
+    html`<section class="production-workspace"><div class="production-sticky"></div>${links.map((href) => html`<a href="${href}">Go</a>`)}</section>`,
   );
   mountShowReturn(main, visit('#/work/show/low%20tide/sheet?return=%23%2Fwork'), createCommunityNavigation(main, main));
   expect([...main.querySelectorAll('a')].map((link) => link.getAttribute('href'))).toEqual([
