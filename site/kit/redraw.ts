@@ -4,7 +4,7 @@
  *
  * Give the rows of a list a `data-id` or `data-key`: they are then moved, not written over. An element marked
  * `data-keep` (a player, a canvas) is left as it stands. Listeners stay on the elements that stay, so bind them once,
- * on the root.
+ * on the root. Fields that work out their own look from what is typed do so again on `kx-redrawn`.
  */
 import { Idiomorph } from 'idiomorph';
 import { caretIn, placeCaret } from './forms/caret.ts';
@@ -61,6 +61,7 @@ const redrawChildren = (root: Element, next: Element): void => {
 
   for (const [control, value] of typed) if (presentValue(control) !== value) setValue(control, value);
   typing.restore(root);
+  root.dispatchEvent(new CustomEvent('kx-redrawn', { bubbles: true }));
   if (focused?.isConnected && document.activeElement !== focused) focused.focus({ preventScroll: true });
   if (focused?.isConnected && caret) placeCaret(focused, caret);
 };

@@ -1,0 +1,119 @@
+/**
+ * What the calendars of Crew HQ share: day and month arithmetic, the priorities of a show and its content stages.
+ * Days are "YYYY-MM-DD" and months "YYYY-MM". Today is always handed in: it is the server's.
+ */
+import { options } from '../../kit/forms/choices.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
+
+/* ---- Days and months ---- */
+
+export const dayKey = (date: Date): string => date.toISOString().slice(0, 10);
+
+export const addDays = (day: string, days: number): string => dayAfter(day, days);
+
+/** Monday and Sunday. */
+export const weekBounds = (day: string): { start: string; end: string } => {
+  const start = addDays(day, -((noonOf(day).getUTCDay() + 6) % 7));
+  return { start, end: addDays(start, 6) };
+};
+
+export const shiftMonth = (month: string, offset: number): string => {
+  const first = noonOf(`${month}-01`);
+  first.setUTCMonth(first.getUTCMonth() + offset);
+  return dayKey(first).slice(0, 7);
+};
+
+const daysBetween = ({ start, end }: { start: string; end: string }): string[] => {
+  const length = (noonOf(end).getTime() - noonOf(start).getTime()) / 86_400_000 + 1;
+  return Array.from({ length }, (_, at) => addDays(start, at));
+};
+
+/** The whole weeks that cover a month. */
+export const monthDays = (month: string): string[] =>
+  daysBetween({
+    start: weekBounds(`${month}-01`).start,
+    end: weekBounds(addDays(`${shiftMonth(month, 1)}-01`, -1)).end,
+  });
+
+interface CalendarRange {
+  month: string;
+  week: string;
+  mode: string;
+  cursor?: string | undefined;
+}
+
+/** The days that a mode of the calendar shows. */
+export const calendarDays = ({ month, week, mode, cursor }: CalendarRange): string[] => {
+  if (mode === 'day') return [cursor || week];
+  if (mode === 'week') return daysBetween(weekBounds(week));
+  return monthDays(month).filter((day) => mode !== 'agenda' || day.startsWith(month));
+};
+
+/* ---- Priorities ---- */
+
+export const priorities = [
+  { id: 'high', name: 'High priority' },
+  { id: 'medium', name: 'Mid priority' },
+  { id: 'low', name: 'Low priority' },
+  { id: 'done', name: 'Done' },
+] as const;
+
+export type Priority = (typeof priorities)[number]['id'];
+
+const priorityOf = (value: unknown) => priorities.find(({ id }) => id === value);
+
+export const calendarPriority = (value: unknown): Priority => priorityOf(value)?.id ?? 'low';
+
+export const priorityName = (value: unknown): string => priorityOf(value)?.name ?? 'Low priority';
+
+/** High for six weeks ahead, mid for ten; a manual priority holds whatever the date. */
+export const showPriority = (day?: string | null, today?: string | null, override?: unknown): Priority => {
+  const manual = priorityOf(override);
+  if (manual) return manual.id;
+  if (!day || !today) return 'low';
+  if (day < today) return 'done';
+  if (day <= addDays(today, 42)) return 'high';
+  return day <= addDays(today, 70) ? 'medium' : 'low';
+};
+
+export const priorityOptions = (override?: string | null): Markup =>
+  options([['', 'Automatic'], ...priorities.map(({ id, name }) => [id, name] as const)], override ?? '');
+
+interface Prioritised {
+  event: {
+    date?: string | null | undefined;
+    status?: string | undefined;
+    occurrence?: { state?: string | undefined; date?: string | null | undefined } | null | undefined;
+  };
+  priority?: string | undefined;
+  priorityOverride?: string | null | undefined;
+  contentStage?: string | undefined;
+}
+
+/** The priority line of a show's card. */
+export const priorityFact = ({ event, priority, priorityOverride, contentStage }: Prioritised): string => {
+  const { status, date, occurrence } = event;
+  if (status === 'cancelled' || contentStage === 'cancelled') return 'Cancelled';
+  if (occurrence?.state === 'completed' && (!occurrence.date || occurrence.date === date)) return 'Completed';
+  if (priorityOverride === 'done') return 'Done priority';
+  if (priority === 'done') return contentStage === 'settled' ? 'Settlement recorded' : 'Date passed';
+  return priorityName(priority);
+};
+
+/* ---- The stages of a show's public material ---- */
+
+export const contentStages = [
+  { id: 'holding', label: 'Holding date' },
+  { id: 'concept', label: 'Concept' },
+  { id: 'approved', label: 'Approved concept' },
+  { id: 'commissioned', label: 'Commissioned flyer' },
+  { id: 'drafted', label: 'Drafted · ready to post' },
+  { id: 'posted', label: 'Posted' },
+  { id: 'archived', label: 'Archived · follow-ups retained' },
+  { id: 'settled', label: 'Settled' },
+  { id: 'cancelled', label: 'Cancelled' },
+] as const;
+
+export const contentStageLabel = (value: unknown): string =>
+  contentStages.find(({ id }) => id === value)?.label ?? 'Concept';
