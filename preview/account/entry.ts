@@ -57,7 +57,7 @@ export const routes = new Hono<Env>()
     const { bio, shows } = await body(call);
     const open = texts(shows).filter((id) => {
       const show = call.var.town.shows.get(id);
-      return show && opensShow(account, show);
+      return show && opensShow(call.var.town, account, show);
     });
     account.preparation = { bio: text(bio), shows: open };
     return call.json(account.preparation);

@@ -5,7 +5,7 @@ import type { SessionNavigation } from '../../site/records/session-records.ts';
 import { identitiesOf, pagesOf } from '../pages/teams.ts';
 import { cityOf, homeScene, scenes } from '../sample/places.ts';
 import { body, checkRevision, type Env, member, refuse } from '../server/http.ts';
-import { producesShow } from '../server/rights.ts';
+import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { soonestFirst } from '../shows/listings.ts';
 import type { Account } from './people.ts';
@@ -34,7 +34,7 @@ export const browsedScene = (town: Town, account: Account): string => choicesOf(
 const ownShows = (town: Town, account: Account): IdentityContext['shows'] => {
   const today = town.clock.day();
   const shows = [...town.shows.values()]
-    .filter((show) => producesShow(town, account, show.id))
+    .filter((show) => runsShow(town, account, show.id))
     .map(({ id, date, title }) => ({ id, date, title }))
     .sort(soonestFirst);
   return [...shows.filter(({ date }) => date >= today), ...shows.filter(({ date }) => date < today).reverse()];

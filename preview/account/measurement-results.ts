@@ -41,7 +41,7 @@ const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults 
         ? [{ label: 'Ticket link', channel: 'Show page', clicks: clicks.length, attributedPurchases: null }]
         : [],
     },
-    ...(runsShow(account, show.id) && {
+    ...(runsShow(town, account, show.id) && {
       finance: { coverage: 'No finances are recorded yet.', netRecordedRevenue: null, netPaymentsRecorded: null },
     }),
   };
@@ -49,7 +49,7 @@ const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults 
 
 const showsView = (town: Town, account: Account, wanted: string | undefined): Partial<MeasurementDashboard> => {
   const mine = [...town.shows.values()]
-    .filter(({ id, mergedInto }) => !mergedInto && canEditShow(account, id))
+    .filter(({ id, mergedInto }) => !mergedInto && canEditShow(town, account, id))
     .sort((a, b) => b.date.localeCompare(a.date));
   const show = mine.find(({ id }) => id === wanted) ?? mine.find(({ date }) => date < town.clock.day());
   return {

@@ -59,7 +59,7 @@ const isThere = (town: Town, viewer: Account | undefined, type: string, id: stri
   return Boolean(
     {
       photo: () => photoFor(town, viewer, id),
-      event: () => show && opensShow(viewer, show),
+      event: () => show && opensShow(town, viewer, show),
       artist: () => town.bands.has(id),
       venue: () => town.venues.has(id),
       profile: () => person && mayMeet(town, viewer, person),

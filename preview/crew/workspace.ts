@@ -5,9 +5,11 @@ import type { ReliabilityAnswer, ReliabilityScore } from '../../site/records/rel
 import type { WorkspaceAnswer, WorkspaceSummary } from '../../site/records/session-records.ts';
 import { type Account, withUsername } from '../account/people.ts';
 import { unseen } from '../posts/notices.ts';
-import { type Env, member, refuse } from '../server/http.ts';
+import { type Env, member, ownedBy, refuse } from '../server/http.ts';
 import { holds, isAdministrator, isCrew } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { qualifiesOf } from './crew-members.ts';
+import { ownWork } from './own-work.ts';
 
 export const stores = () => ({
   /** What each crew member has done, by account; the score follows from it. */
@@ -15,16 +17,38 @@ export const stores = () => ({
 });
 
 export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
-  const leads = holds(account, 'operations_lead');
-  const crew = isCrew(town, account);
+  const { id } = account;
+  const productions = [...town.productions.values()].filter(({ state }) => state !== 'removed');
+  const [global, staffs] = [holds(account, 'operations_lead'), holds(account, 'staffing_manager')];
+  const leads = productions.some(({ lead }) => lead === id);
+  const canManage = global || leads || productions.some(({ team }) => team.includes(id));
+  const holdsPosition =
+    productions.some(({ positions }) => Object.values(positions).flat().includes(id)) ||
+    account.permissions.some(({ event_id }) => event_id !== '*');
+  const qualifies = qualifiesOf(town, account);
+  const canStart = global || qualifies.includes('promoter');
+  const [flyers, vendorDesk] = [qualifies.includes('flyer'), holds(account, 'vendor_coordinator')];
+  const playsInBand = ownedBy(town.memberships, id).some(({ page }) => page.startsWith('artist:'));
   return {
-    available: crew,
-    unread: unseen(town, account.id, 'work'),
-    taskUnread: unseen(town, account.id, 'task'),
-    canManage: leads,
-    canStart: crew,
-    canViewRoster: leads || holds(account, 'staffing_manager'),
+    available: isCrew(town, account) || canManage || ownWork(town, id).length > 0,
+    unread: unseen(town, id, 'work'),
+    taskUnread: unseen(town, id, 'task'),
+    ...{ canManage, canStart },
+    canViewRoster: canManage || staffs,
+    flyerAssignments: flyers,
+    vendorDeskTab: vendorDesk,
     home: '#/work/home',
+    workAreas: {
+      production: canStart || canManage,
+      marketing: canStart || canManage,
+      leadDesk: leads || global || staffs,
+      positions: canManage || holdsPosition,
+      roles: account.permissions.length > 0 || canManage || holdsPosition || playsInBand,
+      photography: canManage || qualifies.includes('photo'),
+      video: canManage || qualifies.includes('video'),
+      vending: qualifies.includes('vendor'),
+      ...{ flyers, vendorDesk },
+    },
   };
 };
 

@@ -14,7 +14,7 @@ import { isTagged } from '../posts/tagged-photos.ts';
 import { typeOf } from '../server/files.ts';
 import { body, type Call, checkRevision, type Env, oneOf, refuse, text, texts } from '../server/http.ts';
 import { keepPrivateFile } from '../server/private-files.ts';
-import { producesShow } from '../server/rights.ts';
+import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isOpen, soonestFirst } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
@@ -136,7 +136,7 @@ export const routes = new Hono<Env>()
     const show = town.shows.get(call.req.query('showId') ?? '');
     const isShared =
       show?.artistIds.includes(band.id) && !isCancelled(show) && shelfOf(town, band.id).shared[kind]?.includes(show.id);
-    if (!rights.workspace && !(show && isShared && producesShow(town, account, show.id)))
+    if (!rights.workspace && !(show && isShared && runsShow(town, account, show.id)))
       refuse(403, 'The band has not shared this document with u.');
     const {
       bytes,

@@ -35,7 +35,7 @@ const creditedPhoto = (town: Town, viewer: Account, id: string) => ({
 /** The record that a target names, where the sender can see one. */
 const linksTo = (town: Town, viewer: Account, id: string): StoredCase['routing'] => {
   const show = town.shows.get(id);
-  if (show && opensShow(viewer, show)) return [{ href: path`#/event/${id}`, label: show.title }];
+  if (show && opensShow(town, viewer, show)) return [{ href: path`#/event/${id}`, label: show.title }];
   if (town.venues.has(id)) return [{ href: path`#/venue/${id}`, label: town.venues.get(id)?.name ?? id }];
   return photoFor(town, viewer, id) ? [{ href: path`#/photo/${id}`, label: 'Open the photo', image: true }] : [];
 };
@@ -44,7 +44,7 @@ const linksTo = (town: Town, viewer: Account, id: string): StoredCase['routing']
 const correctionIn = (town: Town, viewer: Account, sent: Partial<PrivateSubmission>): Partial<StoredCase> => {
   if (sent.kind === 'attendance') {
     const show = town.shows.get(text(sent.correction?.eventId));
-    if (!show || !opensShow(viewer, show)) return refuse(400, 'Choose the show.');
+    if (!show || !opensShow(town, viewer, show)) return refuse(400, 'Choose the show.');
     if (show.date > town.clock.day()) refuse(400, 'Attendance can be corrected once the show has taken place.');
     const correction = {
       ...({ kind: 'attendance', eventId: show.id, eventTitle: show.title, submitted: town.clock.stamp() } as const),

@@ -41,7 +41,7 @@ const releaseOf = (town: Town, viewer: Account, video: StoredVideo): VideoReleas
       videoId: videoId(release.url),
       ...(thumbnail && { thumbnail, thumbnailCredit: town.media.get(thumbnailId)?.creatorName ?? '' }),
       state: publication.state,
-      event: show && opensShow(viewer, show) ? { id: show.id, title: show.title } : null,
+      event: show && opensShow(town, viewer, show) ? { id: show.id, title: show.title } : null,
       artists: video.artistIds.flatMap((id) => {
         const name = town.bands.get(id)?.name;
         return name ? [{ id, name }] : [];

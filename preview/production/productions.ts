@@ -1,35 +1,121 @@
-/** Shows as the people who make them see them. */
-import { Hono } from 'hono';
-import type { ProductionView, ShowGuide } from '../../site/records/production-records.ts';
-import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
-import { type Env, member, refuse } from '../server/http.ts';
-import { isAdministrator, producesShow } from '../server/rights.ts';
-import { featureRequestOf } from '../shows/feature-requests.ts';
-import { isOpen } from '../shows/listings.ts';
-import { memberShow } from '../shows/show-page.ts';
+/** The production of each show: how it comes to be, how a route gets at it, and how it changes. */
+import type { Production, ShowRight, ShowRights } from '../../site/records/production-store-records.ts';
+import type { Account } from '../account/people.ts';
+import { ownWork } from '../crew/own-work.ts';
+import { type Call, checkRevision, member, refuse } from '../server/http.ts';
+import { showRights } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
-const stateOf = (show: ShowRecord, now: number): ShowGuide['showState'] => {
-  const { cancelled, postponed, past } = eventAdmission(show, now);
-  return (cancelled && 'cancelled') || (postponed && 'postponed') || (past && 'past') || 'active';
+export const stores = () => ({ productions: new Map<string, Production>() });
+
+/** A show with its production, as one member meets it. */
+export interface ShowAtWork {
+  town: Town;
+  account: Account;
+  show: ShowRecord;
+  production: Production;
+  rights: ShowRights;
+}
+
+const newProduction = (town: Town, show: ShowRecord): Production => {
+  const known = show.published ? 'confirmed' : 'needed';
+  return {
+    id: show.id,
+    revision: 1,
+    updated: town.clock.stamp(),
+    lead: '',
+    team: [],
+    assigners: [],
+    limits: { editProduction: true, assign: true, review: true },
+    positions: {},
+    state: 'active',
+    privateDraft: !show.published,
+    dateRequest: {
+      status: show.published ? 'approved' : 'draft',
+      dates: [],
+      venueIds: [],
+      requestedVenue: '',
+      note: '',
+    },
+    priorityOverride: '',
+    contentStage: '',
+    capacity: 0,
+    loadIn: '',
+    notes: '',
+    checks: { lineup: known, venue: known, times: known, tickets: known },
+    pilot: false,
+    completions: [],
+    activity: [],
+  };
 };
 
-export const routes = new Hono<Env>().get('/workspace/shows/:id', (call) => {
-  const account = member(call);
-  const { town } = call.var;
-  const show = memberShow(town, account, call.req.param('id'));
-  if (!producesShow(town, account, show.id))
-    return refuse(403, 'Only the people who produce this show can open its guide.');
-  const { id, title } = show;
-  return call.json({
-    event: { id, title },
-    rights: { editProduction: true, admin: isAdministrator(account) },
-    guide: {
-      steps: [{ id: 'promo', title: 'Promotion' }],
-      next: 'promo',
-      showState: stateOf(show, town.clock.now()),
-      ...(isOpen(show) && { publicEventId: id }),
-      homepageFeatureRequest: featureRequestOf(town, id),
-    },
-  } satisfies ProductionView);
-});
+/** The production of a show. It is made when first needed. */
+export const productionOf = (town: Town, id: string): Production => {
+  const held = town.productions.get(id);
+  if (held) return held;
+  const made = newProduction(town, town.shows.get(id) ?? refuse(404, 'This show is no longer available.'));
+  town.productions.set(id, made);
+  return made;
+};
+
+const refusals: Partial<Record<ShowRight, string>> = {
+  view: 'You have no work on this show.',
+  manage: 'Only the people who produce this show can open this.',
+  edit: 'You cannot edit this production.',
+  assign: 'You cannot assign work on this show.',
+  financial: 'Only the show’s lead and administrators see its finances.',
+  admin: 'This is for full administrators.',
+};
+
+/** A show for somebody who has one of these rights on it, or a refusal. The id of a merged show leads to the one that stayed. */
+export const showAtWork = (town: Town, account: Account, id: string, ...needed: ShowRight[]): ShowAtWork => {
+  const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
+  if (show.mergedInto) return showAtWork(town, account, show.mergedInto, ...needed);
+  const rights = showRights(town, account, id);
+  const [first = 'view', ...others] = needed;
+  if (![first, ...others].some((right) => rights[right]))
+    refuse(403, refusals[first] ?? 'Your access to this show does not include this.');
+  return { town, account, show, production: productionOf(town, id), rights };
+};
+
+/** The same for the `:id` of a call: `const { town, account, show, production, rights } = workOn(call, 'edit')`. */
+export const workOn = (call: Call, ...needed: ShowRight[]): ShowAtWork =>
+  showAtWork(call.var.town, member(call), call.req.param('id') ?? '', ...needed);
+
+/** Refuses a write made against an older production. */
+export const checkProduction = (production: Production, revision: unknown): void =>
+  checkRevision(revision, production.revision, 'This show changed since you opened it. Review it and try again.');
+
+/** Adds a line to the show's activity and history. The revision stays. */
+export const noteActivity = (town: Town, id: string, actor: string, label: string): void =>
+  void productionOf(town, id).activity.push({ label, actor, created: town.clock.stamp() });
+
+/** Every write to a production ends here: its revision moves on, and a `label` goes into its activity. */
+export const changeProduction = (
+  town: Town,
+  id: string,
+  actor: string,
+  label = '',
+  changes: Partial<Production> = {},
+): Production => {
+  const production = productionOf(town, id);
+  Object.assign(production, changes, { revision: production.revision + 1, updated: town.clock.stamp() });
+  if (label) noteActivity(town, id, actor, label);
+  return production;
+};
+
+/** The shows on which somebody has a right, the earliest first. Removed productions are left out. */
+export const showsWith = (town: Town, account: Account, right: ShowRight = 'view'): ShowRecord[] => {
+  const work = ownWork(town, account.id);
+  return [...town.shows.values()]
+    .filter(({ id, mergedInto }) => !mergedInto && town.productions.get(id)?.state !== 'removed')
+    .filter(({ id }) => showRights(town, account, id, work)[right])
+    .sort((one, other) => one.date.localeCompare(other.date));
+};
+
+/** The lead and the co-promoters. */
+export const producersOf = (town: Town, id: string): string[] => {
+  const { lead = '', team = [] } = town.productions.get(id) ?? {};
+  return [lead, ...team].filter((account) => town.accounts.has(account));
+};

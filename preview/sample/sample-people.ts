@@ -174,7 +174,7 @@ export const samplePeople: Record<string, Sample> = {
   },
   'rafa.d': {
     name: 'Rafael Duarte',
-    about: 'Promoter who runs one coming show',
+    about: 'Promoter who leads the shows of The Saturday Committee',
     follows: ['marisol'],
     page: {
       ...open,
@@ -255,6 +255,27 @@ export const samplePeople: Record<string, Sample> = {
     name: 'Ruth Nakamura',
     about: 'Promoter of Loud Library',
     page: { ...open, roles: ['promoter'], bio: 'Quiet rooms, loud bands, back by ten.' },
+  },
+  'lena.w': {
+    name: 'Lena Whitlock',
+    about: 'Door staff for tonight’s show',
+    page: { ...open, roles: ['crew'], bio: 'Left wrist, please.' },
+  },
+  'kit.a': {
+    name: 'Kit Amadi',
+    about: 'Sound engineer who also films',
+    page: { ...open, roles: ['crew', 'sound_engineer', 'kx_tv_crew'], bio: 'Less of everything in the monitors.' },
+  },
+  'bea.o': {
+    name: 'Bea Ortiz',
+    about: 'Flyer artist',
+    page: { ...open, roles: ['flyer_artist'], bio: 'Two inks, one photocopier, no regrets.' },
+  },
+  'omar.b': {
+    name: 'Omar Bakri',
+    about: 'Vendor coordinator and street team lead',
+    permissions: everywhere('vendor_coordinator', 'street_team_lead'),
+    page: { ...open, roles: ['crew', 'vendor_coordinator'], bio: 'I know where the folding tables are.' },
   },
 };
 

@@ -106,7 +106,7 @@ const inviteCrew = (town: Town, [show]: ShowRecord[]): void => {
   }
 };
 
-const giveAccess = (town: Town, tonight: ShowRecord, next: ShowRecord): void => {
+const giveAccess = (town: Town, next: ShowRecord): void => {
   const person = (username: string) => personNamed(town, username);
   const to = (username: string, action: string, show?: ShowRecord) => ({
     userId: sampleId(username),
@@ -115,8 +115,8 @@ const giveAccess = (town: Town, tonight: ShowRecord, next: ShowRecord): void => 
     scopeId: show?.id ?? '*',
     reason: 'Part of the crew for this season.',
   });
-  person('tomas.r').permissions.push({ capability: 'checkin', event_id: tonight.id });
-  person('rafa.d').permissions.push({ capability: 'operations_lead', event_id: next.id });
+  for (const username of ['tomas.r', 'lena.w'])
+    person(username).permissions.push({ capability: 'checkin', event_id: 'low-tide-signal' });
   const sol = person('sol');
   give(town, sol, { operation: 'grant', ...to('dev.p', 'show_auditor', next) });
   give(town, sol, { operation: 'invite', ...to('booker', 'street_team') });
@@ -165,8 +165,7 @@ export const seed = (town: Town): void => {
   lookAround(town, coming);
   keepLedger(town);
   inviteCrew(town, coming);
-  const [tonight, next] = coming;
-  if (tonight && next) giveAccess(town, tonight, next);
+  giveAccess(town, town.shows.get('rust-carnival') as ShowRecord);
   keepWorkRecords(town);
   writeLetters(town);
 };

@@ -3,8 +3,10 @@
 import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
 import type { Audience, SharedSection } from '../../site/records/account-records.ts';
 import type { PageAction } from '../../site/records/page-team-records.ts';
+import type { Production, ShowRights } from '../../site/records/production-store-records.ts';
 import { follows } from '../account/follow-graph.ts';
 import { type Account, isHere } from '../account/people.ts';
+import { type OwnWork, ownWork } from '../crew/own-work.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { type Call, keyOf, member, refuse } from './http.ts';
 import type { Town } from './town.ts';
@@ -33,24 +35,58 @@ export const staff = (call: Call, ...capabilities: string[]): Account => {
 export const isReviewer = (account: Account | undefined): boolean =>
   ['profile_approval', 'page_approval', 'submissions'].some((capability) => holds(account, capability));
 
-/** May change a show's public listing. */
-export const canEditShow = (account: Account | undefined, show: string): boolean =>
-  holds(account, 'content', show) || runsShow(account, show);
+/** Whether somebody is the lead of a show, or one of its co-promoters. */
+const placeOn = (town: Town, account: Account | undefined, show: string) => {
+  const production = account && isHere(account) ? town.productions.get(show) : undefined;
+  const id = account?.id ?? '';
+  return { production, leads: production?.lead === id, inTeam: Boolean(production?.team.includes(id)) };
+};
 
-/** Runs the show in Crew HQ. */
-export const runsShow = (account: Account | undefined, show: string): boolean =>
-  holds(account, 'operations_lead', show);
+/** Runs the show in Crew HQ: its lead, its co-promoters and the operations leads. */
+export const runsShow = (town: Town, account: Account | undefined, show: string): boolean => {
+  const { leads, inTeam } = placeOn(town, account, show);
+  return leads || inTeam || holds(account, 'operations_lead');
+};
+
+/** Every flag and every refusal of Crew HQ comes from here. Flags follow grants, never the state of a record. */
+export const showRights = (town: Town, account: Account, show: string, work?: OwnWork[]): ShowRights => {
+  const { production, leads } = placeOn(town, account, show);
+  const [admin, global] = [isAdministrator(account), holds(account, 'operations_lead')];
+  const manage = runsShow(town, account, show);
+  const within = (limit: keyof Production['limits']) => global || (manage && Boolean(production?.limits[limit]));
+  const assign = within('assign') && (global || leads || Boolean(production?.assigners.includes(account.id)));
+  const held = Object.keys(production?.positions ?? {}).filter((key) =>
+    production?.positions[key]?.includes(account.id),
+  );
+  const own = manage ? [] : (work ?? ownWork(town, account.id)).filter((one) => one.show === show);
+  const [door, audit] = [holds(account, 'checkin', show), holds(account, 'show_auditor', show)];
+  const isGivenThisShow = account.permissions.some(({ event_id }) => event_id === show);
+  const flags = {
+    ...{ manage, roster: manage, notion: manage },
+    ...{ edit: within('editProduction'), review: within('review'), assign },
+    assignShifts: assign || holds(account, 'staffing_manager') || held.includes('staffing'),
+    financial: admin || leads,
+    ...{ global, dateReview: global, phaseReview: global, showAdmin: global, canSetPriority: global },
+    ...{ admin, manageAccess: admin },
+    ...{ door, audit },
+    doorReport: door || manage,
+    day: manage || door || own.some(({ onTheDay }) => onTheDay),
+    vendor: holds(account, 'vendor_coordinator') || held.includes('vendors'),
+    positions: manage || held.length > 0 || isGivenThisShow,
+  };
+  return { ...flags, view: own.length > 0 || Object.values(flags).includes(true) };
+};
+
+/** May change a show's public listing. Its own promoters may once it is public. */
+export const canEditShow = (town: Town, account: Account | undefined, show: string): boolean => {
+  if (holds(account, 'content', show) || holds(account, 'operations_lead')) return true;
+  const { production, leads, inTeam } = placeOn(town, account, show);
+  return Boolean((leads || inTeam) && production?.limits.editProduction && town.shows.get(show)?.published);
+};
 
 /** Anybody may open the page of a published show; others only those who look after it. */
-export const opensShow = (account: Account | undefined, show: ShowRecord): boolean =>
-  !show.mergedInto && (show.published || canEditShow(account, show.id));
-
-/** Plans and promotes the show: who runs it, and the people of its promoters. */
-export const producesShow = (town: Town, account: Account, show: string): boolean =>
-  runsShow(account, show) ||
-  (town.shows.get(show)?.organizerIds ?? []).some((organizer) =>
-    town.memberships.has(keyOf(account.id, `promoter:${organizer}`)),
-  );
+export const opensShow = (town: Town, account: Account | undefined, show: ShowRecord): boolean =>
+  !show.mergedInto && (show.published || holds(account, 'content', show.id) || runsShow(town, account, show.id));
 
 /**
  * What an account may do on a shared page of any kind (`artist:<id>`, `promoter:<id>`…). Membership alone gives no

@@ -9,15 +9,20 @@
 
 import { accountRoom } from '../account/index.ts';
 import { bookRoom } from '../book/index.ts';
+import { bookingRoom } from '../booking/index.ts';
+import { citiesRoom } from '../cities/index.ts';
 import { communityRoom } from '../community/index.ts';
 import { controlsRoom } from '../controls/index.ts';
 import { crewRoom } from '../crew/index.ts';
+import { moneyRoom } from '../money/index.ts';
+import { operationsRoom } from '../operations/index.ts';
 import { pagesRoom } from '../pages/index.ts';
 import { postsRoom } from '../posts/index.ts';
 import { productionRoom } from '../production/index.ts';
 import { sampleRoom } from '../sample/index.ts';
 import { showsRoom } from '../shows/index.ts';
 import { staffRoom } from '../staff/index.ts';
+import { staffingRoom } from '../staffing/index.ts';
 import { serverRoom } from './index.ts';
 
 export const modules = [
@@ -30,7 +35,12 @@ export const modules = [
   ...postsRoom,
   ...pagesRoom,
   ...bookRoom,
-  ...crewRoom,
   ...productionRoom,
+  ...crewRoom,
+  ...bookingRoom,
+  ...staffingRoom,
+  ...operationsRoom,
+  ...moneyRoom,
+  ...citiesRoom,
   ...staffRoom,
 ] as const;

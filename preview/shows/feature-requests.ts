@@ -5,7 +5,7 @@ import type { FeatureSlot, HomepageFeatureRequest } from '../../site/records/sho
 import type { FeatureMedia } from '../../site/records/show-records.ts';
 import { keepFile, typeOf } from '../server/files.ts';
 import { body, type Call, checkRevision, type Env, member, oneOf, refuse, text } from '../server/http.ts';
-import { producesShow } from '../server/rights.ts';
+import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { memberShow } from './show-page.ts';
 
@@ -68,7 +68,7 @@ const requestFor = async (call: Call) => {
   const account = member(call);
   const { town } = call.var;
   const show = memberShow(town, account, call.req.param('id') ?? '');
-  if (!producesShow(town, account, show.id)) return refuse(403, 'Only this show’s promoters can ask for a feature.');
+  if (!runsShow(town, account, show.id)) return refuse(403, 'Only this show’s promoters can ask for a feature.');
   const sent = await body(call);
   const held = town.featureRequests.get(show.id) ?? notSent;
   checkRevision(sent.revision, held.revision, 'This request changed since you opened it.');

@@ -14,13 +14,13 @@ import type { Account } from '../account/people.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { effectiveFact } from '../pages/venues/venues.ts';
 import { keyOf } from '../server/http.ts';
-import { canEditShow, opensShow } from '../server/rights.ts';
+import { canEditShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { withAliases } from '../staff/records/genre-aliases.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** Open to anyone with its address. */
-export const isOpen = (show: ShowRecord): boolean => opensShow(undefined, show);
+export const isOpen = (show: ShowRecord): boolean => !show.mergedInto && show.published;
 
 /** Open, and listed where people look for shows. */
 export const isListed = (show: ShowRecord): boolean => isOpen(show) && show.publication === 'published';
@@ -165,7 +165,7 @@ export const savedUpdate = (
 /** Shows a member's catalogue holds: the listed ones, and those they look after. */
 export const catalogueShows = (town: Town, account: Account): CommunityEvent[] =>
   [...town.shows.values()]
-    .filter((show) => isListed(show) || (!show.mergedInto && canEditShow(account, show.id)))
+    .filter((show) => isListed(show) || (!show.mergedInto && canEditShow(town, account, show.id)))
     .map((show) => memberListing(town, told(show), account));
 
 const accessFeatures: AccessFeature[] = ['entranceAccess', 'restroomAccess', 'seating'];

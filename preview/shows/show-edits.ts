@@ -276,7 +276,7 @@ export const routes = new Hono<Env>()
     return call.json({
       event: memberListing(call.var.town, show, account),
       revision: revisionOf(show),
-      canManage: runsShow(account, show.id),
+      canManage: runsShow(call.var.town, account, show.id),
     } satisfies ShowEditing);
   })
   .put('/events/:id/edit', async (call) => {
@@ -285,7 +285,7 @@ export const routes = new Hono<Env>()
     const show = editableShow(call);
     const sent = await body<ShowEdit>(call);
     checkRevision(sent.revision, revisionOf(show), 'Somebody else changed this show while you were editing.');
-    const next = await edited(town, show, sent, runsShow(account, show.id));
+    const next = await edited(town, show, sent, runsShow(town, account, show.id));
     checkForFeed(next);
     const imported = show.provider && changesBetween(town, show, next).length > 0;
     if (imported && !text(sent.reason, 1000)) refuse(400, 'Add a change note: these details were imported.');

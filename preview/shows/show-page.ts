@@ -20,14 +20,14 @@ import type { ShowRecord } from './shows.ts';
 /** The show, if the member may open it. */
 export const memberShow = (town: Town, account: Account, id: string): ShowRecord => {
   const show = town.shows.get(id);
-  return show && opensShow(account, show) ? told(show) : refuse(404, 'This show is no longer available.');
+  return show && opensShow(town, account, show) ? told(show) : refuse(404, 'This show is no longer available.');
 };
 
 /** The show of a call with every fact of it, if the member may change them. */
 export const editableShow = (call: Call): ShowRecord => {
   const account = member(call);
   const { id } = memberShow(call.var.town, account, call.req.param('id') ?? '');
-  if (!canEditShow(account, id)) refuse(403, 'You need permission to edit this show.');
+  if (!canEditShow(call.var.town, account, id)) refuse(403, 'You need permission to edit this show.');
   return call.var.town.shows.get(id) as ShowRecord;
 };
 
@@ -59,7 +59,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
     ...(approvedAt && { setTimesApprovedAt: approvedAt }),
     memory: { canWrite: admission.past && verified, note: memory?.note ?? '', featured: memory?.featured ?? false },
     attendance: { verified, checkinOpen: isCheckinOpen(town, show) },
-    canEdit: canEditShow(account, show.id),
+    canEdit: canEditShow(town, account, show.id),
     archive: false,
     history: {
       updates: show.edits.filter(({ changes }) => changes.length).map(({ at, changes }) => ({ at, changes })),

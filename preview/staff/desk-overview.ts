@@ -14,7 +14,7 @@ import type {
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.ts';
 import { type Account, isHere } from '../account/people.ts';
-import { holds, isAdministrator, opensShow, producesShow } from '../server/rights.ts';
+import { holds, isAdministrator, opensShow, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isUnread, type StoredCase } from './cases.ts';
 import { casesFor } from './inbox/case-views.ts';
@@ -153,7 +153,7 @@ const showsToday = (town: Town, account: Account): ShowToday[] => {
     .filter(
       (show) =>
         show.date === town.clock.day(0, show.timeZone || sceneZone) &&
-        opensShow(account, show) &&
+        opensShow(town, account, show) &&
         ['checkin', 'content', 'attendance_review', 'operations_lead'].some((right) => holds(account, right, show.id)),
     )
     .map((show) => ({ ...show, time: startTimeOf(show) }))
@@ -163,7 +163,10 @@ const showsToday = (town: Town, account: Account): ShowToday[] => {
       timeZone: timeZone || sceneZone,
       venue: venue ?? '',
       status: status ?? '',
-      owner: ownerOf(town, crew.find((one) => !isAdministrator(one) && producesShow(town, one, id))?.id),
+      owner: ownerOf(
+        town,
+        town.productions.get(id)?.lead || crew.find((one) => !isAdministrator(one) && runsShow(town, one, id))?.id,
+      ),
       href: path`#/event/${id}`,
       action: 'Open show',
     }));

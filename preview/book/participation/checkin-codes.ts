@@ -76,7 +76,7 @@ export const routes = new Hono<Env>()
     const account = member(call);
     const id = text((await body(call)).eventId);
     const show = town.shows.get(id);
-    if (id && !(show && opensShow(account, show))) refuse(404, 'This show is no longer available.');
+    if (id && !(show && opensShow(town, account, show))) refuse(404, 'This show is no longer available.');
     if (show && !isCheckinOpen(town, show)) refuse(409, 'Check-in is not open for this show.');
     return call.json(issueCode(town, account.id, show?.id));
   })

@@ -88,7 +88,7 @@ export const rowOf = (town: Town, record: Evidence, viewer: Account, asStaff: bo
 export const planRows = (town: Town, viewer: Account): ParticipationRow[] => {
   const row = (type: PlanType, id: string, sourceLabel: string, visibility: string): ParticipationRow => {
     const show = town.shows.get(id);
-    const shown = show && opensShow(viewer, show) ? show : undefined;
+    const shown = show && opensShow(town, viewer, show) ? show : undefined;
     return { id: `${type}-${id}`, type, status: 'active', unread: false, ...aboutShow(shown), sourceLabel, visibility };
   };
   return [
@@ -112,7 +112,7 @@ export const recordView = (town: Town, record: Evidence, viewer: Account): Parti
     evidence: canReview || !record.inherited ? evidence : '',
     recorder: personOf(town, record.by)?.name ?? 'K.X staff',
     ...(orderState && { orderState }),
-    ...(show && opensShow(viewer, show) && { relatedShowId: show.id }),
+    ...(show && opensShow(town, viewer, show) && { relatedShowId: show.id }),
     ...(latestChange && { latestChange }),
     corrections: [...town.participationCorrections.values()]
       .filter((correction) => correction.record === record.id && (canReview || correction.account === viewer.id))

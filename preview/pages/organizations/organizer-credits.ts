@@ -11,7 +11,7 @@ import type {
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
 import { body, type Call, checkRevision, digest, type Env, member, oneOf, refuse, text } from '../../server/http.ts';
-import { canEditShow, pageRights, producesShow } from '../../server/rights.ts';
+import { canEditShow, pageRights, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { paged } from '../access/listing.ts';
@@ -68,7 +68,7 @@ const showOf = (town: Town, id: string): ShowRecord | undefined => {
 };
 
 const proposes = (town: Town, account: Account, show: string): boolean =>
-  canEditShow(account, show) || producesShow(town, account, show);
+  canEditShow(town, account, show) || runsShow(town, account, show);
 
 const creditFor = (town: Town, viewer: Account, credit: StoredCredit): OrganizerCredit => {
   const { show: id, page, proposer, ...told } = credit;

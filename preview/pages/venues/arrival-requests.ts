@@ -29,10 +29,13 @@ const isVenueSide = (town: Town, account: Account, venue = ''): boolean => {
   return member && edit;
 };
 
-/** Who runs the show, or else an administrator; never the one who asks. */
+/** The show's lead, whoever else runs it, or else an administrator; never the one who asks. */
 const reviewerFor = (town: Town, sender: Account, show: ShowRecord) => {
-  const able = [...town.accounts.values()].filter((one) => one !== sender && isHere(one) && runsShow(one, show.id));
-  const chosen = able.find((one) => !isAdministrator(one)) ?? able[0];
+  const able = [...town.accounts.values()].filter(
+    (one) => one !== sender && isHere(one) && runsShow(town, one, show.id),
+  );
+  const lead = town.productions.get(show.id)?.lead;
+  const chosen = able.find(({ id }) => id === lead) ?? able.find((one) => !isAdministrator(one)) ?? able[0];
   if (!chosen) return undefined;
   const reviewerRole = isAdministrator(chosen) ? 'Administrator' : 'Show lead';
   return { reviewerId: chosen.id, reviewer: cardOf(town, chosen).display_name, reviewerRole };
@@ -45,7 +48,7 @@ const statusOf = ({ status, venue }: StoredRequest, show: ShowRecord): ArrivalRe
 const requestFor = (town: Town, viewer: Account, show: ShowRecord, request: StoredRequest): ArrivalRequest => {
   const { account, reviewerId, show: _, venue, ...told } = request;
   const status = statusOf(request, show);
-  const isReviewer = isAdministrator(viewer) || (viewer.id === reviewerId && canEditShow(viewer, show.id));
+  const isReviewer = isAdministrator(viewer) || (viewer.id === reviewerId && canEditShow(town, viewer, show.id));
   return {
     ...told,
     status,
@@ -58,7 +61,7 @@ const requestFor = (town: Town, viewer: Account, show: ShowRecord, request: Stor
 
 /** For the venue's editors and for those who edit the show. */
 export const arrivalOf = (town: Town, viewer: Account, show: ShowRecord): ShowPolicyView['arrival'] => {
-  const [isVenue, isShow] = [isVenueSide(town, viewer, show.venueId), canEditShow(viewer, show.id)];
+  const [isVenue, isShow] = [isVenueSide(town, viewer, show.venueId), canEditShow(town, viewer, show.id)];
   if (!isVenue && !isShow) return undefined;
   const { reviewer = '', reviewerRole = '' } = reviewerFor(town, viewer, show) ?? {};
   const isAhead = show.status !== 'cancelled' && show.date >= town.clock.day(0, show.timeZone);

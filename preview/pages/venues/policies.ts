@@ -23,7 +23,7 @@ export const routes = new Hono<Env>()
       overrides: show.policies ?? {},
       age: show.age ?? '',
       // A teaser tells of none of its facts, so a form made from it would wipe them.
-      canEdit: canEditShow(account, show.id) && !show.teaser,
+      canEdit: canEditShow(town, account, show.id) && !show.teaser,
       ...(arrival && { arrival }),
     };
     if (venue) {

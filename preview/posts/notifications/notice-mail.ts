@@ -69,6 +69,6 @@ const nextState = (town: Town, notice: Notice): Delivery['state'] => {
 /** A letter never holds the notice's own words: they may name a task or a show that is not announced. */
 const lineOf = (town: Town, { account, category, show: id = '' }: Notice): string => {
   const show = town.shows.get(id);
-  const named = settingsOf(town, account).preview === 'public_details' && show && opensShow(undefined, show);
+  const named = settingsOf(town, account).preview === 'public_details' && show && opensShow(town, undefined, show);
   return `${categories[category][1]}${named ? `: ${show.title}` : ''}.`;
 };

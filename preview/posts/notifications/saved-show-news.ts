@@ -50,7 +50,7 @@ export const tellSavers = (
   const text = headline(before, after, changes);
   if (!text) return;
   for (const { account, show } of town.saves.values())
-    if (show === after.id && opensShow(town.accounts.get(account), after))
+    if (show === after.id && opensShow(town, town.accounts.get(account), after))
       tell(town, {
         account,
         kind: 'notification',

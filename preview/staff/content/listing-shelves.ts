@@ -8,7 +8,7 @@ import { textIn } from '../../pages/drafted-page.ts';
 import { keepVenue, sameFact, venueFrom } from '../../pages/venues/venues.ts';
 import { cityOf, homeScene, scenes } from '../../sample/places.ts';
 import { oneOf, refuse } from '../../server/http.ts';
-import { isAdministrator, producesShow, runsShow } from '../../server/rights.ts';
+import { isAdministrator, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { checkForFeed, recordEdit, withBasics } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -71,7 +71,7 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
   links: (town, id, _, actor) => [
     { href: path`#/event/${id}`, label: 'Open show page' },
     { href: path`#/event-edit/${id}`, label: 'Open show editor' },
-    ...(producesShow(town, actor, id) ? [{ href: path`#/production/${id}`, label: 'Production page' }] : []),
+    ...(runsShow(town, actor, id) ? [{ href: path`#/production/${id}`, label: 'Production page' }] : []),
   ],
   publish(town, { id, entry, actor }) {
     const publication = oneOf(
@@ -85,7 +85,7 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
       refuse(400, 'This venue is no longer listed. Choose another.');
     const times = { time: show.time ?? '', [timeField(show)]: textIn(entry.time, 'Published time', 200) };
     const next: ShowRecord = {
-      ...withBasics(town, show, entry, times, runsShow(actor, id)),
+      ...withBasics(town, show, entry, times, runsShow(town, actor, id)),
       ...{ sceneId, publication, published: publication !== 'private', private: publication === 'private' },
     };
     checkForFeed(next);

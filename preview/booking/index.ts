@@ -1,0 +1,3 @@
+/** The roster, holds, offers and promotion. */
+
+export const bookingRoom = [] as const;

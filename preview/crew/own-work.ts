@@ -1,0 +1,18 @@
+/** Work that was offered or given to somebody. It opens Crew HQ and the show to them. */
+import type { Town } from '../server/town.ts';
+
+export interface OwnWork {
+  show: string;
+  /** A confirmed shift, which opens the show day. */
+  onTheDay?: boolean;
+}
+
+/** A store of work that is addressed to a person adds its line here. */
+const sources: ((town: Town, account: string) => OwnWork[])[] = [
+  (town, account) =>
+    [...town.productions.values()]
+      .filter(({ positions }) => Object.values(positions).some((holders) => holders.includes(account)))
+      .map(({ id }) => ({ show: id })),
+];
+
+export const ownWork = (town: Town, account: string): OwnWork[] => sources.flatMap((source) => source(town, account));

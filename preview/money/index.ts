@@ -1,0 +1,3 @@
+/** Pay, sales and closeout. */
+
+export const moneyRoom = [] as const;

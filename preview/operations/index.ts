@@ -1,0 +1,3 @@
+/** The operations desk and the show day. */
+
+export const operationsRoom = [] as const;

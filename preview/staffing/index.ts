@@ -1,0 +1,3 @@
+/** Shifts, open work and availability. */
+
+export const staffingRoom = [] as const;

@@ -1,0 +1,100 @@
+/** A show's production as the server keeps it, and what a member may do on it. */
+import type { Day, Timestamp } from './show-records.ts';
+
+/** Has the id of its show. Title, date, times and venue stay with the show. People are account ids. */
+export interface Production {
+  id: string;
+  /** The one revision that every write to the production carries. */
+  revision: number;
+  updated: Timestamp;
+  /** Empty while nobody leads it. */
+  lead: string;
+  /** The co-promoters. */
+  team: string[];
+  /** The co-promoters who may also assign work. */
+  assigners: string[];
+  /** What staff let the lead and the co-promoters do. */
+  limits: { editProduction: boolean; assign: boolean; review: boolean };
+  /** Holders by position key; lead, team, door and audit are read from where they are kept. */
+  positions: Record<string, string[]>;
+  /** Cancelled and postponed are the show's own. */
+  state: 'active' | 'archived' | 'removed';
+  /** Its date and venue are still requests. */
+  privateDraft: boolean;
+  dateRequest: DateRequest;
+  /** Empty for automatic. */
+  priorityOverride: '' | 'high' | 'medium' | 'low' | 'done';
+  /** Empty for automatic. */
+  contentStage: string;
+  /** 0 while nobody said. */
+  capacity: number;
+  loadIn: string;
+  notes: string;
+  checks: Record<'lineup' | 'venue' | 'times' | 'tickets', 'needed' | 'waiting' | 'confirmed' | 'blocked'>;
+  /** Takes part in the crew pilot. */
+  pilot: boolean;
+  /** The id of a private file with its flyer. */
+  artwork?: string;
+  /** Every verification of its completion, and every removal of one; the oldest first. */
+  completions: { action: 'complete' | 'clear'; actor: string; at: Timestamp; reason: string }[];
+  /** The oldest first. */
+  activity: { label: string; actor: string; created: Timestamp }[];
+}
+
+export interface DateRequest {
+  status: 'draft' | 'requested' | 'approved' | 'declined';
+  /** In order of preference. */
+  dates: Day[];
+  venueIds: string[];
+  /** A venue asked for in words. */
+  requestedVenue: string;
+  /** The note of the decision. */
+  note: string;
+  /** Who sent it, and when. */
+  by?: string;
+  at?: Timestamp;
+}
+
+export type ShowRight =
+  /** Has anything to do with the show: a right, a position, a task or a shift. */
+  | 'view'
+  | 'manage'
+  | 'edit'
+  | 'review'
+  | 'roster'
+  | 'assign'
+  | 'assignShifts'
+  | 'financial'
+  | 'dateReview'
+  | 'phaseReview'
+  | 'showAdmin'
+  | 'canSetPriority'
+  /** Runs every show. */
+  | 'global'
+  /** Approves spending, sales and payments. */
+  | 'admin'
+  | 'manageAccess'
+  | 'door'
+  | 'doorReport'
+  | 'day'
+  | 'audit'
+  | 'vendor'
+  | 'positions'
+  | 'notion';
+
+export type ShowRights = Record<ShowRight, boolean>;
+
+/** Somebody as work pages name them. */
+export interface WorkPerson {
+  id: string;
+  name: string;
+  username: string;
+}
+
+/** Somebody who can be given work. */
+export interface AssignablePerson extends WorkPerson {
+  /** The crew roles and kinds of work they are verified for. */
+  qualifies: string[];
+  /** The shows whose door they may work; "*" for all. */
+  doorScopes: string[];
+}
