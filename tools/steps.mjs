@@ -35,4 +35,5 @@ export const install = () => {
 export const build = () => {
   step('npx vite build');
   step('npx vite build --config vite.preview.config.ts');
+  step('npx vite build --config vite.bridge.config.ts');
 };

@@ -229,7 +229,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
 <body>
   <header class="topbar">
     <a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a>
-    <nav><a href="#sign-in">People</a> <a href="#decide-feature">Requests</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a> <a href="/preview/parts">Parts</a></nav>
+    <nav><a href="#sign-in">People</a> <a href="#decide-feature">Requests</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a> <a href="/preview/parts">Parts</a> <a href="/community/?desktop=1#/login">Desktop edition</a></nav>
   </header>
   <main>
     <div>${people(town, current)}${featureRequests(town)}${letters(town)}</div>

@@ -7,6 +7,7 @@ import { brotliCompressSync, gzipSync } from 'node:zlib';
 import { getMimeType } from 'hono/utils/mime';
 import { decoded } from '../../site/kit/answers.ts';
 import { html } from '../../site/kit/markup.ts';
+import { channelOf, inWrapper } from '../desktop/stand-in-host.ts';
 import { pagePath, withStandIns } from './addresses.ts';
 
 const named = /-(?=[\w-]*[A-Z0-9_])[\w-]{8}\.\w+$/;
@@ -60,6 +61,14 @@ export const siteFiles = (root: string) => {
     if (files.has(`${path}/index.html`)) return Response.redirect(new URL(`${url.pathname}/${url.search}`, url), 301);
     const found = files.get(path.endsWith('/') ? `${path}index.html` : path);
     if (!found) return new Response(missing, { status: 404, headers: { 'Content-Type': 'text/html; charset=utf-8' } });
+    const channel = channelOf(url);
+    if (channel && found.endsWith('.html')) {
+      const bridge = `<script>${readFileSync(join(root, '../offline-bridge.js'), 'utf8')}</script>`;
+      const page = inWrapper(withStandIns(readFileSync(found, 'utf8')), channel, bridge);
+      return new Response(page, {
+        headers: { 'Content-Type': 'text/html; charset=utf-8', 'Cache-Control': 'no-cache' },
+      });
+    }
     const file = opened.get(found) ?? open(found);
     opened.set(found, file);
     const headers = { ETag: file.etag, 'Cache-Control': file.cache, Vary: 'Accept-Encoding' };

@@ -1,5 +1,6 @@
 /** Frames the pages of Crew HQ, and finds out which show each is about. */
-import { path } from '../../kit/answers.ts';
+import { decoded, path } from '../../kit/answers.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
 import { crewPageStyle } from '../crew-page-style.ts';
@@ -9,7 +10,7 @@ import { showInContext } from '../shared/show-context.ts';
 import { mountWorkspaceChrome, syncCrewAccess } from './crew-chrome.ts';
 import type { CrewChromeOptions } from './header.ts';
 
-export const openChromeRoom: OpenRoom = ({ api, state }) => {
+export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
   let live: { root: HTMLElement; visit: Visit; life: AbortController } | undefined;
 
   const learnShow = async (visit: Visit, id: string | undefined): Promise<void> => {
@@ -41,6 +42,12 @@ export const openChromeRoom: OpenRoom = ({ api, state }) => {
 
   const sync = () => live && syncCrewAccess(live.root, optionsOf(live.visit));
 
+  /** The desktop edition has sent edits of these shows: the page that stands holds an old revision now. */
+  const follow = (shows: string[]): void => {
+    if (!live || !shows.map(decoded).includes(showRouteId(live.visit))) return;
+    if (![...live.root.querySelectorAll('form')].some(hasTyping)) void render({ preserveOnError: true });
+  };
+
   return {
     name: 'crew chrome',
     pageStyle: crewPageStyle,
@@ -67,6 +74,11 @@ export const openChromeRoom: OpenRoom = ({ api, state }) => {
           live = { root, visit, life: new AbortController() };
           mountWorkspaceChrome(root, optionsOf(visit), live.life.signal);
         },
+      },
+      {
+        at: 'start',
+        name: 'offline edits',
+        run: () => document.addEventListener('kx-offline-synced', (event) => follow((event as CustomEvent).detail)),
       },
       { at: 'status', name: 'crew access', run: (counts) => 'workspace' in counts && sync() },
       { at: 'session', name: 'crew access', run: ({ newActor }) => newActor || sync() },

@@ -1,0 +1,143 @@
+/** The two kinds of edit that can wait for the connection: which may, how they merge, and how they look once made. */
+
+type Values = Record<string, unknown>;
+
+export interface SheetEdit {
+  revision: number;
+  listingRevision: string;
+  fields: Record<string, string>;
+}
+
+type PhaseValues = Values & { fields: Values };
+
+export interface PhaseEdit {
+  patch: { base: PhaseValues; changes: PhaseValues; rows?: object };
+}
+
+export type Edit = SheetEdit | PhaseEdit;
+
+export interface OutboxItem {
+  id: string;
+  state: 'pending' | 'review';
+  route: string;
+  /** As written in the address. */
+  show: string;
+  data: Edit;
+  /** Of a sheet: what each field said when it was first changed. */
+  before?: Values;
+  title: string;
+  at: number;
+  error?: string;
+}
+
+/** As much of a show's guide and production as the bridge reads. */
+export interface Guide {
+  sheetFacts?: Values;
+  venues?: { id: string; name: string }[];
+  steps?: (PhaseValues & { id: string })[];
+  bookingManaged?: boolean;
+  request?: unknown;
+  dateApproval?: unknown;
+}
+
+export interface Production {
+  rights?: { editProduction?: boolean };
+  project?: { revision?: number };
+  event?: Values;
+  guide?: Guide;
+}
+
+const sheetFields = 'title age lineup description price date venueId doorsTime startTime endTime'.split(' ');
+export const scheduleFields = ['date', 'doorsTime', 'startTime', 'venueId'];
+const onlineFields =
+  'date preferredDates requestedVenueIds venueVision ticketUrl runOfShow postingSchedule guestlist packet'.split(' ');
+
+const editAddress =
+  /^\/workspace\/shows\/([^/]+)\/guide\/(sheet|proposal|assets|promo|structure|public|final|postshow)$/;
+
+/** The show of an address whose saves can be queued. */
+export const editedShow = (route: string): string | undefined => editAddress.exec(route)?.[1];
+
+const isRecord = (value: unknown): value is Values =>
+  typeof value === 'object' && value !== null && !Array.isArray(value);
+
+const isSheetBody = ({ requestDate, revision, listingRevision, fields }: Values): boolean =>
+  requestDate !== true &&
+  Number.isInteger(revision) &&
+  typeof listingRevision === 'string' &&
+  isRecord(fields) &&
+  Object.keys(fields).length > 0 &&
+  Object.entries(fields).every(([name, value]) => sheetFields.includes(name) && typeof value === 'string');
+
+const isPhaseBody = ({ patch }: Values): boolean => {
+  if (!isRecord(patch)) return false;
+  const { base, changes, rows } = patch;
+  return (
+    isRecord(base) &&
+    isRecord(base.fields) &&
+    isRecord(changes) &&
+    isRecord(changes.fields) &&
+    !Object.keys(rows ?? {}).length &&
+    Object.keys(changes).every((name) => ['fields', 'summary', 'links'].includes(name)) &&
+    !Object.keys(changes.fields).some((name) => onlineFields.includes(name))
+  );
+};
+
+/** The edit that a body holds, if it is one that may wait. */
+export const editIn = (route: string, body: unknown): Edit | undefined => {
+  if (!editedShow(route) || !isRecord(body)) return undefined;
+  if (route.endsWith('/sheet')) {
+    const { revision, listingRevision, fields } = body;
+    return isSheetBody(body) ? ({ revision, listingRevision, fields } as SheetEdit) : undefined;
+  }
+  return isPhaseBody(body) ? ({ patch: body.patch } as PhaseEdit) : undefined;
+};
+
+export const isPhase = (edit: Edit): edit is PhaseEdit => 'patch' in edit;
+
+const overlaid = (below: PhaseValues, above: PhaseValues): PhaseValues => ({
+  ...below,
+  ...above,
+  fields: { ...below.fields, ...above.fields },
+});
+
+/** The newest values win, and the starting values that were seen first. */
+export const merged = (earlier: Edit | undefined, later: Edit): Edit => {
+  if (!earlier) return later;
+  if (!isPhase(earlier)) return { ...earlier, fields: { ...earlier.fields, ...(later as SheetEdit).fields } };
+  const { base, changes } = (later as PhaseEdit).patch;
+  return {
+    patch: { base: overlaid(base, earlier.patch.base), changes: overlaid(earlier.patch.changes, changes), rows: {} },
+  };
+};
+
+type Made = Pick<OutboxItem, 'route' | 'data'>;
+
+export const stepOf = (guide: Guide | undefined, route: string) =>
+  guide?.steps?.find(({ id }) => route.endsWith(`/${id}`));
+
+/** Writes an edit into a copy of a show. */
+export const layOver = (guide: Guide, event: Values | undefined, { route, data }: Made): void => {
+  if (isPhase(data)) {
+    const step = stepOf(guide, route);
+    if (step) Object.assign(step, overlaid(step, data.patch.changes));
+    return;
+  }
+  const { fields } = data;
+  const venue = 'venueId' in fields && { venue: guide.venues?.find(({ id }) => id === fields.venueId)?.name ?? '' };
+  const shown = Object.entries(fields).filter(([name]) => ['title', 'date', 'description', 'age'].includes(name));
+  Object.assign(guide.sheetFacts ?? {}, fields, venue);
+  Object.assign(event ?? {}, Object.fromEntries(shown), venue);
+};
+
+/** Whether a record says all that `wanted` says. */
+export const says = (record: Values | undefined, wanted: Values): boolean =>
+  Object.entries(wanted).every(([name, value]) => JSON.stringify(record?.[name]) === JSON.stringify(value));
+
+/** Whether the server holds an edit already: its answer may have been lost. */
+export const isApplied = ({ guide }: Production, { route, data }: Made): boolean => {
+  if (!isPhase(data)) return says(guide?.sheetFacts, data.fields);
+  const step = stepOf(guide, route);
+  const { fields, ...report } = data.patch.changes;
+  return Boolean(step && says(step.fields, fields) && says(step, report));
+};

@@ -1,0 +1,75 @@
+/** The script that the desktop wrapper runs before the member page's own. It is built into one file without imports. */
+import { createBridge } from './bridge.ts';
+import { apiRoot } from './device.ts';
+import { createHost, type Host } from './host.ts';
+import { createOutboxDialog } from './outbox-dialog.ts';
+import { createSignInHelp } from './sign-in-help.ts';
+
+/** The host's channel as an object in the page. */
+export interface HostObject extends Pick<EventTarget, 'addEventListener'> {
+  postMessage(message: unknown): void;
+}
+
+export interface Wrapped {
+  kxDesktopOrigin?: string;
+  kxOfflineBridgeReady?: boolean;
+  chrome?: { webview?: HostObject };
+}
+
+const wrapped = window as Wrapped;
+
+const joinHostObject = (host: Host, object: HostObject): void => {
+  object.addEventListener('message', (event) => host.receive((event as MessageEvent).data));
+  host.connect((message) => object.postMessage(message));
+  addEventListener(
+    'keydown',
+    (event) => {
+      if (event.key !== 'F11' || event.altKey || event.ctrlKey || event.metaKey || event.shiftKey) return;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      if (!event.repeat) host.call('fullscreen').catch(() => {});
+    },
+    true,
+  );
+};
+
+const awaitPort = (host: Host): void => {
+  const take = ({ data, source, ports: [port] }: MessageEvent) => {
+    // A message with a source comes from a page, not from the host.
+    if (data !== 'kx-desktop-port' || source || !port) return;
+    removeEventListener('message', take);
+    port.onmessage = (event) => host.receive(event.data);
+    host.connect((message) => port.postMessage(JSON.stringify(message)));
+  };
+  addEventListener('message', take);
+};
+
+const install = (): void => {
+  wrapped.kxOfflineBridgeReady = true;
+  const host = createHost();
+  const { showOutbox, isOpen } = createOutboxDialog(() => bridge);
+  const bridge = createBridge({
+    host,
+    network: fetch.bind(window),
+    base: () => document.baseURI,
+    page: {
+      showOutbox,
+      openEntry: createSignInHelp(),
+      replayed(shows) {
+        if (shows.length) document.dispatchEvent(new CustomEvent('kx-offline-synced', { detail: shows }));
+        if (isOpen()) showOutbox().catch(() => {});
+      },
+    },
+  });
+  window.fetch = bridge.fetch;
+
+  const object = wrapped.chrome?.webview;
+  if (object) joinHostObject(host, object);
+  else awaitPort(host);
+  // Such a host may run this script after the page has asked for the session.
+  if (!object && location.hash === '#/login')
+    bridge.started.then(() => (bridge.device.offline ? undefined : bridge.fetch(`${apiRoot}/session`))).catch(() => {});
+};
+
+const isMemberPage = /^\/community\/?$/.test(location.pathname) && wrapped.kxDesktopOrigin === location.origin;
+if (isMemberPage && window === window.top && !wrapped.kxOfflineBridgeReady) install();

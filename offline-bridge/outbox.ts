@@ -1,0 +1,89 @@
+/** Saves made offline: each is checked against the kept copy of its show, queued, and answered as the server would. */
+import { answer, type Device, newId, refusal } from './device.ts';
+import {
+  editedShow,
+  editIn,
+  isPhase,
+  layOver,
+  merged,
+  type OutboxItem,
+  type Production,
+  type SheetEdit,
+  scheduleFields,
+  stepOf,
+} from './edits.ts';
+import { keptData, productionOf } from './kept-reads.ts';
+
+const most = 100;
+
+export interface Write {
+  method: string;
+  route: string;
+  query: string;
+  /** The body as it was parsed; nothing when it is no JSON. */
+  body: unknown;
+}
+
+const needsOnlineRecord = ({ revision, listingRevision, fields }: SheetEdit, { project, guide }: Production): boolean =>
+  revision !== project?.revision ||
+  listingRevision !== guide?.sheetFacts?.listingRevision ||
+  Boolean(guide?.sheetFacts?.scheduleLocked && scheduleFields.some((name) => name in fields)) ||
+  Boolean(guide?.bookingManaged && 'lineup' in fields);
+
+/** To be run in its turn. */
+export const queueWrite = async (device: Device, { method, route, query, body }: Write): Promise<Response> => {
+  // Before the lease: other queues take a 401 for a final refusal.
+  if (body === undefined) return refusal('This action needs a connection.');
+  const show = editedShow(route);
+  const edit = method === 'PUT' && !query && editIn(route, body);
+  if (!show || !edit)
+    return refusal('This action needs a connection. Show Sheet edits and basic Phase drafts can be saved offline.');
+  const account = device.leased();
+  if (!account) return refusal('Sign in online before saving offline.', 401);
+
+  const copy = await keptData<Production>(device, account, productionOf(show));
+  if (!copy?.rights?.editProduction || !device.holds(account))
+    return refusal('Open an editable copy of this show online first.', 403);
+  const { guide, event } = copy;
+  const facts = guide?.sheetFacts;
+  const revision = copy.project?.revision;
+  if (!guide || !facts || !Number.isInteger(revision)) return refusal('Open this Show Sheet online first.');
+  if (!isPhase(edit) && needsOnlineRecord(edit, copy))
+    return refusal('These edits need the current online show record.', 409);
+
+  const items = await device.outbox(account.user);
+  if (!device.holds(account)) return refusal('Reload with the correct signed-in account.', 401);
+  const earlier = items.find((item) => item.route === route);
+  if (earlier?.state === 'review') return refusal('Open Saved offline to review the earlier edit for this show.', 409);
+  const step = stepOf(guide, route);
+  if (isPhase(edit) && !step) return refusal('Open this phase online first.');
+  if (!earlier && items.length >= most) return refusal('Sync or review queued edits before adding more.');
+
+  const seen = !isPhase(edit) && Object.fromEntries(Object.keys(edit.fields).map((name) => [name, facts[name]]));
+  const item: OutboxItem = {
+    id: earlier?.id ?? newId(),
+    state: 'pending',
+    route,
+    show,
+    data: merged(earlier?.data, edit),
+    ...(seen && { before: { ...seen, ...earlier?.before } }),
+    title: String(event?.title || facts.title || 'Show'),
+    at: Date.now(),
+  };
+  await device.saveOutbox(account.user, earlier ? items.with(items.indexOf(earlier), item) : [...items, item]);
+  // The edit is safe by now, whatever becomes of the status line.
+  await device.setStatus().catch(() => {});
+  if (!isPhase(edit)) return answer({ ok: true, revision, eventId: show });
+  layOver(guide, event, item);
+  return answer({ ...step, ok: true, revision, request: guide.request, dateApproval: guide.dateApproval });
+};
+
+export const discard = (device: Device, viewer: string, id: string): Promise<void> =>
+  device.inTurn(async () => {
+    const items = await device.outbox(viewer);
+    if (device.account?.user !== viewer) return;
+    await device.saveOutbox(
+      viewer,
+      items.filter((item) => item.id !== id),
+    );
+  });

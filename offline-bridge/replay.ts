@@ -1,0 +1,111 @@
+/**
+ * Sends the queue when the connection is back (sync). An item leaves the queue only after the server's answer, and the
+ * show is read before each send, so an edit whose answer was lost is not sent again.
+ */
+import type { Session } from '../site/records/session-records.ts';
+import { apiRoot, type Device, isAdmitted, type OfflineAccount } from './device.ts';
+import { type Edit, isApplied, isPhase, type OutboxItem, type Production, says } from './edits.ts';
+import { keepRead, keepSaved, productionOf } from './kept-reads.ts';
+
+/** `later` ends the replay and leaves the item waiting. */
+type Outcome = 'sent' | 'applied' | 'later' | { review: string };
+
+const tryLater = ({ status }: Response): boolean => status >= 500 || status === 429 || status === 401;
+
+/** A sheet that has moved on takes the edit as long as nobody touched the same fields. */
+const rebased = ({ data, before = {} }: OutboxItem, { project, guide }: Production): Edit | undefined => {
+  if (isPhase(data)) return data;
+  const now = { revision: project?.revision, listingRevision: guide?.sheetFacts?.listingRevision };
+  if (says({ ...data }, now)) return data;
+  const untouched = Object.keys(data.fields).every((name) => says(guide?.sheetFacts, { [name]: before[name] }));
+  return untouched ? ({ ...data, ...now } as Edit) : undefined;
+};
+
+export const createReplay = (device: Device, network: typeof fetch) => {
+  const ask = (route: string, patience = 12_000, more: RequestInit = {}) =>
+    network(apiRoot + route, {
+      credentials: 'same-origin',
+      cache: 'no-store',
+      redirect: 'error',
+      signal: AbortSignal.timeout(patience),
+      ...more,
+    });
+
+  const send = async (item: OutboxItem, account: OfflineAccount, csrf: string): Promise<Outcome> => {
+    const address = productionOf(item.show);
+    const read = await ask(address);
+    if (tryLater(read)) return 'later';
+    // What somebody else may do says nothing about this member's edit.
+    if (device.activeMember !== account.user) return 'later';
+    const current: Production = read.ok ? await read.clone().json() : {};
+    if (!current.rights?.editProduction) return { review: 'Sign-in or editing access for this show changed.' };
+    if (isApplied(current, item)) {
+      await keepRead(device, account, address, read);
+      return 'applied';
+    }
+    const body = rebased(item, current);
+    if (!body) return { review: 'This show changed online. Compare your saved edit with the current Show Sheet.' };
+    const saved = await ask(item.route, 15_000, {
+      method: 'PUT',
+      headers: { 'Content-Type': 'application/json', 'X-CSRF-Token': csrf },
+      body: JSON.stringify(body),
+    });
+    if (tryLater(saved) || (!saved.ok && device.activeMember !== account.user)) return 'later';
+    if (!saved.ok) {
+      const { error } = await saved.json().catch(() => ({}));
+      return { review: error || 'Review this edit in the current online show.' };
+    }
+    // Should the line drop before the show is read again, its copy has the edit all the same.
+    await keepSaved(device, account, item.route, body);
+    return 'sent';
+  };
+
+  /** Gives whether the queue is empty now; `synced` gathers the show of each item that was. */
+  const sendAll = async (synced: string[]): Promise<boolean> => {
+    if (device.offline) return false;
+    const asked = await ask('/session');
+    if (!asked.ok) return false;
+    const session: Session = await asked.json();
+    await device.remember(session);
+    device.page.openEntry(session, false);
+    const { account } = device;
+    if (!account || !isAdmitted(session) || !session.csrf) return false;
+
+    let items = await device.outbox(account.user);
+    for (const item of items) {
+      const isHeld = items.some(({ show, state }) => show === item.show && state === 'review');
+      if (device.offline || device.activeMember !== account.user || isHeld) continue;
+      const outcome = await send(item, account, session.csrf);
+      if (outcome === 'later') break;
+      items = items.flatMap((one) => {
+        if (one !== item) return one;
+        return typeof outcome === 'string' ? [] : { ...item, state: 'review' as const, error: outcome.review };
+      });
+      await device.saveOutbox(account.user, items);
+      if (typeof outcome === 'string') synced.push(item.show);
+      const address = productionOf(item.show);
+      if (outcome === 'sent') await keepRead(device, account, address, await ask(address));
+    }
+    return !items.length;
+  };
+
+  const replay = async (): Promise<void> => {
+    const synced: string[] = [];
+    const isEmpty = await sendAll(synced).catch(() => false);
+    await device.setStatus(isEmpty && synced.length ? `Online · ${synced.length} synced` : undefined).catch(() => {});
+    device.page.replayed(synced);
+  };
+
+  let running: Promise<void> | undefined;
+  return {
+    /** Starts a replay, or gives the one that runs. */
+    sync(): Promise<void> | undefined {
+      if (device.offline) return undefined;
+      running ??= device.inTurn(replay).finally(() => {
+        running = undefined;
+      });
+      return running;
+    },
+    running: () => running,
+  };
+};
