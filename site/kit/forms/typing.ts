@@ -20,6 +20,7 @@ import {
   recordedValue,
   recordedWords,
   recordValue,
+  rowsAround,
   type Said,
   saidBy,
   setValue,
@@ -127,11 +128,11 @@ const mergedIds = ({ value, recorded }: Typed, newest: string): string => {
   return [...new Set([...kept, ...theirs.filter((id) => !before.includes(id))])].join();
 };
 
-/** The file fields under `root` that ask for it with `data-carried`, by form and name. */
+/** The file fields under `root` that ask for it with `data-carried`, by form, row and name. */
 const carriedFiles = (root: Element): [string, HTMLInputElement][] =>
   [...formsByKey(root)].flatMap(([name, form]) =>
     [...form.querySelectorAll<HTMLInputElement>('[type=file][data-carried]')].map(
-      (field): [string, HTMLInputElement] => [`${name} ${field.name}`, field],
+      (field): [string, HTMLInputElement] => [`${name} ${rowsAround(field, form)}${field.name}`, field],
     ),
   );
 

@@ -1,0 +1,121 @@
+/** The booking roster. It is worked out from the band pages and their shows; only the bookers' own figures are kept. */
+import { Hono } from 'hono';
+import { hometownChoice, hometowns } from '../../site/account/shared/community-customization.ts';
+import { bandExistsMessage, bandIncompleteMessage, rosterNameKey } from '../../site/booking/shared/roster-names.ts';
+import { noonOf } from '../../site/kit/time/show-days.ts';
+import type {
+  CreatedRosterBand,
+  NewRosterBand,
+  RosterArtist,
+  RosterGap,
+  RosterList,
+} from '../../site/records/roster-records.ts';
+import { workspaceOf } from '../crew/workspace.ts';
+import { activePages, createPage } from '../pages/access/pages.ts';
+import { detailsOf } from '../pages/kits.ts';
+import { type BandRecord, genres } from '../sample/roster.ts';
+import { body, type Call, type Env, member, once, refuse, text, texts } from '../server/http.ts';
+import type { Town } from '../server/town.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+
+/** What bookers have recorded of a band. */
+export type RosterEntry = Pick<RosterArtist, 'pull' | 'listeners' | 'reliability'>;
+
+export const stores = () => ({
+  /** By band. */
+  rosterEntries: new Map<string, RosterEntry>(),
+});
+
+/** The show being booked; a date alone will do. Without either there are no gaps. */
+export interface BookedShow {
+  id?: string;
+  date?: string;
+}
+
+const bandsOf = (town: Town): BandRecord[] =>
+  activePages(town, 'artist').flatMap((page) => town.bands.get(page.slice('artist:'.length)) ?? []);
+
+/** The bills that a band played or will play. */
+export const billsOf = (town: Town, band: string): ShowRecord[] =>
+  [...town.shows.values()].filter(
+    ({ id, artistIds, date, status, occurrence, mergedInto }) =>
+      artistIds.includes(band) &&
+      date &&
+      !mergedInto &&
+      town.productions.get(id)?.state !== 'removed' &&
+      ![status, occurrence?.state].some((state) => state === 'cancelled' || state === 'postponed'),
+  );
+
+const gapAmong = (bills: readonly ShowRecord[], { id, date }: BookedShow): RosterGap | undefined => {
+  if (!date) return undefined;
+  return bills
+    .filter((bill) => bill.id !== id)
+    .map((bill) => ({
+      days: Math.abs(noonOf(bill.date).getTime() - noonOf(date).getTime()) / 86_400_000,
+      date: bill.date,
+      direction: bill.date < date ? 'before' : 'after',
+    }))
+    .sort((one, other) => one.days - other.days || one.date.localeCompare(other.date))[0];
+};
+
+export const rosterArtistOf = (town: Town, band: BandRecord, show: BookedShow = {}): RosterArtist => {
+  const { id, name, hometown, genres, local } = band;
+  const bills = billsOf(town, id);
+  const pastCount = bills.filter(({ date }) => date < town.clock.day()).length;
+  const { pull, listeners, reliability = pastCount ? 100 : 80 } = town.rosterEntries.get(id) ?? {};
+  return {
+    ...{ id, name, hometown: hometownChoice(hometown) || hometown, genres, local },
+    inactive: detailsOf(town, id).rosterInactive,
+    ...{ pull, listeners, reliability, pastCount },
+    nearest: gapAmong(bills, show),
+  };
+};
+
+/** Every band whose page is not archived, the inactive ones too. */
+export const rosterOf = (town: Town, show: BookedShow = {}): RosterArtist[] =>
+  bandsOf(town)
+    .map((band) => rosterArtistOf(town, band, show))
+    .sort((one, other) => one.name.localeCompare(other.name));
+
+export const rosterGenres = (town: Town): string[] =>
+  [...new Set([...genres, ...bandsOf(town).flatMap((band) => band.genres)])].sort((one, other) =>
+    one.localeCompare(other),
+  );
+
+/** A band that may be created, or a refusal. A batch checks all its bands with this before it creates the first. */
+export const newBandFrom = (town: Town, sent: Partial<NewRosterBand> | undefined): NewRosterBand => {
+  const [name, hometown] = [text(sent?.name, 120), text(sent?.hometown)];
+  const chosen = [...new Set(texts(sent?.genres))];
+  if (!rosterNameKey(name) || !hometowns.includes(hometown) || !chosen.length || chosen.length > 12)
+    refuse(400, bandIncompleteMessage);
+  const offered = rosterGenres(town);
+  if (!chosen.every((genre) => offered.includes(genre))) refuse(400, 'Choose genres from the list.');
+  if (bandsOf(town).some((band) => rosterNameKey(band.name) === rosterNameKey(name))) refuse(409, bandExistsMessage);
+  return { name, hometown, genres: chosen };
+};
+
+/** Its page is there for everybody at once, and belongs to nobody until the band claims it. */
+export const createRosterBand = (town: Town, sent: Partial<NewRosterBand> | undefined): BandRecord => {
+  const page = createPage(town, 'artist', { ...newBandFrom(town, sent), bio: '', links: [] });
+  return town.bands.get(page.slice('artist:'.length)) as BandRecord;
+};
+
+const booker = (call: Call) => {
+  const account = member(call);
+  return workspaceOf(call.var.town, account).canStart ? account : refuse(403, 'The roster is for people who book shows.');
+};
+
+export const routes = new Hono<Env>()
+  .basePath('/workspace/agency/directory/bands')
+  .get('/', (call) => {
+    booker(call);
+    const { town } = call.var;
+    return call.json({ roster: rosterOf(town), genres: rosterGenres(town) } satisfies RosterList);
+  })
+  .post('/', async (call) => {
+    const account = booker(call);
+    const { town } = call.var;
+    const sent = await body<NewRosterBand & { requestId: string }>(call);
+    const { id, name } = await once(town, account, sent.requestId, () => createRosterBand(town, sent));
+    return call.json({ band: { id, name } } satisfies CreatedRosterBand);
+  });

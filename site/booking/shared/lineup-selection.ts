@@ -1,0 +1,254 @@
+/**
+ * Adding several bands to a lineup at once: a detail row for each band ticked in the roster picker or created in the
+ * dialog, a warning of similar names, and the body that saves them all. The selection lies in the form's own fields,
+ * so it is kept over a redraw like any other typing.
+ */
+import { fileData } from '../../kit/forms/files.ts';
+import { type Control, isBox } from '../../kit/forms/form-values.ts';
+import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, fileLine, sectionHead, submitButton } from '../../kit/parts.ts';
+import type { LineupBatch, LineupItem, NewRosterBand, RosterArtist } from '../../records/roster-records.ts';
+import { artistPicker } from './booking-picker.ts';
+import { bindRosterArtistDialog, openRosterArtistDialog } from './new-band-dialog.ts';
+import { all, binding, say, tell, typedIn, whenDrawn } from './picker-parts.ts';
+import { bandExistsMessage, rosterNameKey, similarRosterNames } from './roster-names.ts';
+
+export { bindRosterArtistDialog, newRosterArtistDialog, openRosterArtistDialog } from './new-band-dialog.ts';
+
+const mostBands = 20;
+const mostMegabytes = 4;
+const noSelection = 'Select artists above to set their booking details.';
+
+/* ---- Markup ---- */
+
+interface BatchLooks {
+  /** The roster bands that are not on the bill. */
+  candidates: readonly RosterArtist[];
+  showGenres: readonly string[];
+  /** Who is on the bill already. */
+  taken: readonly { name: string }[];
+  /** The booking details that each band gets. */
+  rowFields: Value;
+  /** The label of a row's file field, and what that takes. */
+  confirmation: { label: string; accept?: string };
+}
+
+/**
+ * The inside of a form marked `data-lineup-batch` and `data-show-genres`, but for its `revision` and its error line.
+ * `newRosterArtistDialog(genres, { lineup: true })` stands beside that form.
+ */
+export const lineupBatchFields = ({ candidates, showGenres, taken, rowFields, confirmation }: BatchLooks): Markup =>
+  html`${actions(button(html`<span aria-hidden="true">＋</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
+    ${artistPicker(candidates, {
+      showGenres,
+      searchTools: html`<div data-lineup-search-tools data-taken="${JSON.stringify(taken.map(({ name }) => ({ name })))}"><div class="lineup-matches" data-lineup-matches aria-live="polite" hidden></div></div>`,
+    })}
+    <input type="text" hidden name="newRosterBands" value="">
+    <section class="stack">
+      ${sectionHead('Selected artist details', { level: 3 })}
+      <p class="muted small" role="status" data-lineup-selection-count>${noSelection}</p>
+      <div class="lineup-rows" data-selected-roster-rows data-keep="lineup-rows"></div>
+    </section>
+    <template data-lineup-row-template><article class="lineup-row">
+      <header><div><h4 data-selected-roster-name></h4><p class="muted small" data-new-roster-note hidden></p></div>${button('Remove', { small: true, attributes: html`data-remove-roster-artist` })}</header>
+      ${rowFields}
+      ${fileLine('confirmationFile', confirmation.label, { ...confirmation, attributes: html`data-carried` })}
+    </article></template>
+    ${actions(submitButton('Save selected artists', { disabled: true }), { attributes: html`data-primary-actions` })}`;
+
+/* ---- What is selected ---- */
+
+interface Band {
+  id: string;
+  name: string;
+  box?: HTMLInputElement;
+  created?: NewRosterBand;
+}
+
+const batch = '[data-lineup-batch]';
+const search = '[data-picker-search]';
+const formOf = (element: Element): HTMLFormElement => element.closest(batch) as HTMLFormElement;
+const rowsOf = (form: Element): HTMLElement[] => all(form, '[data-selected-roster-artist]');
+const focusSearch = (form: Element): void => form.querySelector<HTMLElement>(search)?.focus({ preventScroll: true });
+
+const rosterBands = (form: Element): Band[] =>
+  all<HTMLInputElement>(form, '[name=artistIds]').map((box) => ({
+    id: box.value,
+    name: box.closest('label')?.querySelector('strong')?.textContent ?? '',
+    box,
+  }));
+
+const newBands = (form: Element): Band[] =>
+  (JSON.parse(typedIn(form, '[name=newRosterBands]') || '[]') as NewRosterBand[]).map((created) => ({
+    id: `new:${rosterNameKey(created.name)}`,
+    name: created.name,
+    created,
+  }));
+
+const keepNewBands = (form: Element, bands: readonly Pick<Band, 'created'>[]): void => {
+  const field = form.querySelector('[name=newRosterBands]') as HTMLInputElement;
+  field.value = bands.length ? JSON.stringify(bands.map(({ created }) => created)) : '';
+  tell(field, 'input');
+};
+
+const knownBands = (form: Element): Omit<Band, 'id'>[] => [
+  ...rosterBands(form),
+  ...JSON.parse(form.querySelector<HTMLElement>('[data-lineup-search-tools]')?.dataset.taken || '[]'),
+  ...newBands(form),
+];
+
+const isLocalsOnly = (form: Element): boolean => Boolean(form.querySelector('[data-picker-locals]:checked'));
+
+/* ---- Possible matches ---- */
+
+const showMatches = (form: Element): void => {
+  const list = form.querySelector<HTMLElement>('[data-lineup-matches]');
+  if (!list) return;
+  const matches = similarRosterNames(typedIn(form, search).trim(), knownBands(form));
+  list.hidden = !matches.length;
+  fill(
+    list,
+    html`${matches.length > 0 && html`<strong>Possible matches</strong>`} ${matches.map(({ name, box, created }) =>
+      box
+        ? button(name, { small: true, attributes: html`data-lineup-match="${box.value}"` })
+        : html`<span>${name} <small>· ${created ? 'In your selection' : 'Already on this lineup'}</small></span>`,
+    )}`,
+  );
+};
+
+const setTick = (form: Element, id: string | undefined, checked: boolean): boolean => {
+  const { box } = rosterBands(form).find((band) => band.id === id) ?? {};
+  if (!box) return false;
+  box.checked = checked;
+  tell(box, 'change');
+  return true;
+};
+
+const takeMatch = (match: HTMLElement): void => {
+  const form = formOf(match);
+  setTick(form, match.dataset.lineupMatch, true);
+  focusSearch(form);
+};
+
+/* ---- The detail rows ---- */
+
+const addRow = (form: Element, { id, name, created }: Band): void => {
+  const template = form.querySelector('[data-lineup-row-template]') as HTMLTemplateElement;
+  const row = document.importNode(template.content.firstElementChild as HTMLElement, true);
+  Object.assign(row.dataset, { selectedRosterArtist: id, key: id });
+  say(row, '[data-selected-roster-name]', name);
+  row.querySelector('[data-remove-roster-artist]')?.setAttribute('aria-label', `Remove ${name} from selection`);
+  if (created) {
+    say(row, '[data-new-roster-note]', `New roster artist · ${created.hometown} · ${created.genres.join(', ')}`);
+    row.querySelector('[data-new-roster-note]')?.removeAttribute('hidden');
+  }
+  form.querySelector('[data-selected-roster-rows]')?.append(row);
+  row.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
+};
+
+/** Rows that are still wanted are not touched: they keep their text and their files. */
+const refreshRows = (form: Element): void => {
+  const selected = [...rosterBands(form).filter(({ box }) => box?.checked), ...newBands(form)];
+  for (const row of rowsOf(form)) if (!selected.some(({ id }) => id === row.dataset.selectedRosterArtist)) row.remove();
+  for (const band of selected)
+    if (!rowsOf(form).some((row) => row.dataset.selectedRosterArtist === band.id)) addRow(form, band);
+  const count = selected.length;
+  say(form, '[data-lineup-selection-count]', count ? `${count} of ${mostBands} selected` : noSelection);
+  const save = form.querySelector<HTMLButtonElement>('[data-primary-actions] button:not([type=button])');
+  if (save) save.disabled = count < 1 || count > mostBands;
+  showMatches(form);
+};
+
+const removeRow = (remove: HTMLElement): void => {
+  const form = formOf(remove);
+  const id = remove.closest<HTMLElement>('[data-selected-roster-artist]')?.dataset.selectedRosterArtist;
+  if (!setTick(form, id, false)) {
+    keepNewBands(
+      form,
+      newBands(form).filter((band) => band.id !== id),
+    );
+    refreshRows(form);
+  }
+  // The search box cannot take the focus while its picker is folded.
+  const picker = form.querySelector<HTMLDetailsElement>('[data-artist-picker]');
+  picker?.querySelector<HTMLElement>(picker.open ? search : 'summary')?.focus();
+};
+
+/* ---- A band that is not on the roster yet ---- */
+
+const refusalOf = (form: Element, { name, hometown }: NewRosterBand): string | undefined => {
+  if (knownBands(form).some((band) => rosterNameKey(band.name) === rosterNameKey(name))) return bandExistsMessage;
+  if (rowsOf(form).length >= mostBands) return `Save or remove a selection before adding more than ${mostBands} artists.`;
+  if (isLocalsOnly(form) && hometown !== 'MV') return 'Choose Morvane or turn off “select locals only” in the picker.';
+  return undefined;
+};
+
+const addNewBand = (dialog: HTMLDialogElement, created: NewRosterBand): void => {
+  const form = dialog.parentElement?.querySelector(`:scope > ${batch}`) as HTMLFormElement;
+  const refusal = refusalOf(form, created);
+  if (refusal) throw new Error(refusal);
+  keepNewBands(form, [...newBands(form), { created }]);
+  dialog.close();
+  const box = form.querySelector(search) as HTMLInputElement;
+  box.value = '';
+  tell(box, 'input');
+  refreshRows(form);
+  rowsOf(form).at(-1)?.querySelector('select')?.focus();
+};
+
+const bound = new WeakSet<Element>();
+
+const openDialog = (opener: HTMLElement): void => {
+  const form = formOf(opener);
+  const dialog = form.parentElement?.querySelector<HTMLDialogElement>(':scope > [data-new-roster-dialog]');
+  if (!dialog) return;
+  if (!bound.has(dialog)) bindRosterArtistDialog(dialog, (band) => addNewBand(dialog, band));
+  bound.add(dialog);
+  const genres = JSON.parse(form.dataset.showGenres || '[]');
+  openRosterArtistDialog(dialog, { name: typedIn(form, search).trim(), genres });
+};
+
+/* ---- What is sent ---- */
+
+const fileOf = (row: Element): File | undefined =>
+  row.querySelector<HTMLInputElement>('[name=confirmationFile]')?.files?.[0];
+
+const itemOf = async (row: HTMLElement, bands: readonly Band[]): Promise<LineupItem> => {
+  const id = row.dataset.selectedRosterArtist as string;
+  const newArtist = bands.find((band) => band.id === id)?.created;
+  const fields = all<Control>(row, ':is(input, select, textarea)[name]:not([type=file])').map((field) => [
+    field.name,
+    isBox(field) ? field.checked : field.value,
+  ]);
+  const item = { ...Object.fromEntries(fields), ...(newArtist ? { newArtist } : { artistId: id }) };
+  const file = fileOf(row);
+  if (!file?.size) return item;
+  const base64 = await fileData(file, { megabytes: mostMegabytes }).catch(() => {
+    throw new Error(`Could not read ${file.name}.`);
+  });
+  return { ...item, base64, fileName: file.name };
+};
+
+export const lineupBatchInput = async (form: HTMLFormElement): Promise<LineupBatch> => {
+  const [rows, bands] = [rowsOf(form), newBands(form)];
+  if (rows.reduce((bytes, row) => bytes + (fileOf(row)?.size ?? 0), 0) > mostMegabytes * 1_048_576)
+    throw new Error(`Keep confirmation files to ${mostMegabytes} MB total when adding artists together.`);
+  const [revision, localsOnly] = [typedIn(form, '[name=revision]'), isLocalsOnly(form)];
+  return { items: await Promise.all(rows.map((row) => itemOf(row, bands))), revision, localsOnly };
+};
+
+const bindBatches = binding([
+  ['input', `${batch} ${search}`, (box) => showMatches(formOf(box))],
+  ['change', `${batch} [name=artistIds]`, (box) => refreshRows(formOf(box))],
+  ['click', `${batch} [data-lineup-match]`, takeMatch],
+  ['click', `${batch} [data-remove-roster-artist]`, removeRow],
+  ['click', `${batch} [data-new-roster-artist]`, openDialog],
+]);
+
+/** Serves every batch form under a root, from a screen's `mount`. */
+export const bindLineupSelection = (root: Element, { signal }: { signal?: AbortSignal } = {}): void => {
+  bindBatches(root, signal);
+  for (const form of all(root, batch)) refreshRows(form);
+};
+
+whenDrawn(batch, refreshRows);

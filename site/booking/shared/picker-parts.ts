@@ -1,0 +1,85 @@
+/** What the roster picker and the genre checklist are both made of. */
+import { fieldMounts } from '../../kit/forms/field-mounts.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import './booking-picker.css';
+
+/** Genres and searches compare by this. */
+export const genreKey = (text: string): string => text.normalize('NFKC').trim().toLowerCase();
+
+/** One name for each key, as it was written last. */
+export const distinctGenres = (names: readonly string[]): string[] => [
+  ...new Map(names.filter(genreKey).map((name) => [genreKey(name), name])).values(),
+];
+
+/** Marks a control that belongs to no form: it is not sent, Enter in it sends nothing, and it is nobody's unsaved work. */
+export const formless = html`form=""`;
+
+export const searchBox = (label: string, hook: Markup): Markup =>
+  html`<input type="search" ${formless} ${hook} aria-label="${label}" placeholder="${label}" autocomplete="off">`;
+
+export const tickLine = (label: string, value: string, attributes: Value): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" value="${value}" ${attributes}><span>${label}</span></label>`;
+
+export const noMatchLine = (text: string, hook: Markup, hidden = true): Markup =>
+  html`<p class="muted small" role="status" ${hook} ${hidden && html`hidden`}>${text}</p>`;
+
+export const all = <Found extends Element = HTMLElement>(within: ParentNode, selector: string): Found[] => [
+  ...within.querySelectorAll<Found>(selector),
+];
+
+export const typedIn = (within: ParentNode, selector: string): string =>
+  within.querySelector<HTMLInputElement>(selector)?.value ?? '';
+
+export const say = (within: ParentNode, selector: string, text: string): void => {
+  const line = within.querySelector(selector);
+  if (line && line.textContent !== text) line.textContent = text;
+};
+
+/** Hides the rows that do not pass, and shows the empty line when none is left. */
+export const narrow = (rows: HTMLElement[], passes: (row: HTMLElement) => boolean, emptyLine: Element | null): void => {
+  for (const row of rows) row.toggleAttribute('hidden', !passes(row));
+  emptyLine?.toggleAttribute(
+    'hidden',
+    rows.some(({ hidden }) => !hidden),
+  );
+};
+
+/** Of a list of genre boxes, those stay that hold the search or are ticked. */
+export const narrowGenres = (list: Element, query: string, emptyLine: Element | null): void =>
+  narrow(
+    all(list, '.checkbox-line'),
+    (line) => Boolean(line.querySelector(':checked')) || genreKey(line.textContent).includes(genreKey(query)),
+    emptyLine,
+  );
+
+export const tell = (element: Element, type: 'input' | 'change'): void =>
+  void element.dispatchEvent(new Event(type, { bubbles: true }));
+
+/** What to do, by kind of event and by the hook around its target. */
+export type Reaction = readonly [types: string, hook: string, run: (element: HTMLElement) => void];
+
+/** Answers the function that binds them on a root. Binding a root twice changes nothing. */
+export const binding = (reactions: readonly Reaction[]): ((root: EventTarget, signal?: AbortSignal) => void) => {
+  const listeners = reactions.flatMap(([types, hook, run]) => {
+    const listener = ({ target }: Event) => {
+      const element = target instanceof Element && target.closest<HTMLElement>(hook);
+      if (element) run(element);
+    };
+    return types.split(' ').map((type) => ({ type, listener }));
+  });
+  return (root, signal) => {
+    // Folds do not tell their ancestors that they opened.
+    for (const { type, listener } of listeners)
+      root.addEventListener(type, listener, { capture: type === 'toggle', ...(signal && { signal }) });
+  };
+};
+
+/** Brings everything that a hook names in line with its fields, whenever it was drawn or drawn again. */
+export const whenDrawn = (hook: string, refresh: (element: HTMLElement) => void): void => {
+  const refreshAll = (root: ParentNode) => {
+    const around = root instanceof Element && root.closest<HTMLElement>(hook);
+    for (const element of around ? [around] : all(root, hook)) refresh(element);
+  };
+  fieldMounts.add(refreshAll);
+  document.addEventListener('kx-redrawn', ({ target }) => refreshAll(target as Element));
+};
