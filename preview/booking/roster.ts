@@ -102,7 +102,9 @@ export const createRosterBand = (town: Town, sent: Partial<NewRosterBand> | unde
 
 const booker = (call: Call) => {
   const account = member(call);
-  return workspaceOf(call.var.town, account).canStart ? account : refuse(403, 'The roster is for people who book shows.');
+  return workspaceOf(call.var.town, account).canStart
+    ? account
+    : refuse(403, 'The roster is for people who book shows.');
 };
 
 export const routes = new Hono<Env>()

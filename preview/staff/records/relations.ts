@@ -44,6 +44,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['band_requests', 'bandInquiries', 'band'],
     ['agency_records', 'advances', 'artistId'],
     ['agency_records', 'rehearsals', 'band'],
+    ['agency_records', 'rosterEntries', 'key'],
     ['settings', 'cases', 'proposedCredits.bandId'],
     ['settings', 'media', 'artistIds credits.bandId'],
     ['settings', 'posts', 'publisher bandId'],

@@ -5,6 +5,7 @@
  */
 import { fileData } from '../../kit/forms/files.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
+import { setDisabled } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, fileLine, sectionHead, submitButton } from '../../kit/parts.ts';
 import type { LineupBatch, LineupItem, NewRosterBand, RosterArtist } from '../../records/roster-records.ts';
@@ -155,7 +156,7 @@ const refreshRows = (form: Element): void => {
   const count = selected.length;
   say(form, '[data-lineup-selection-count]', count ? `${count} of ${mostBands} selected` : noSelection);
   const save = form.querySelector<HTMLButtonElement>('[data-primary-actions] button:not([type=button])');
-  if (save) save.disabled = count < 1 || count > mostBands;
+  if (save) setDisabled(save, count < 1 || count > mostBands);
   showMatches(form);
 };
 
@@ -178,7 +179,8 @@ const removeRow = (remove: HTMLElement): void => {
 
 const refusalOf = (form: Element, { name, hometown }: NewRosterBand): string | undefined => {
   if (knownBands(form).some((band) => rosterNameKey(band.name) === rosterNameKey(name))) return bandExistsMessage;
-  if (rowsOf(form).length >= mostBands) return `Save or remove a selection before adding more than ${mostBands} artists.`;
+  if (rowsOf(form).length >= mostBands)
+    return `Save or remove a selection before adding more than ${mostBands} artists.`;
   if (isLocalsOnly(form) && hometown !== 'MV') return 'Choose Morvane or turn off “select locals only” in the picker.';
   return undefined;
 };

@@ -58,19 +58,21 @@ export const tell = (element: Element, type: 'input' | 'change'): void =>
 /** What to do, by kind of event and by the hook around its target. */
 export type Reaction = readonly [types: string, hook: string, run: (element: HTMLElement) => void];
 
-/** Answers the function that binds them on a root. Binding a root twice changes nothing. */
+/** Answers the function that binds them on a root. However many roots hear an event, it is served once. */
 export const binding = (reactions: readonly Reaction[]): ((root: EventTarget, signal?: AbortSignal) => void) => {
-  const listeners = reactions.flatMap(([types, hook, run]) => {
-    const listener = ({ target }: Event) => {
-      const element = target instanceof Element && target.closest<HTMLElement>(hook);
-      if (element) run(element);
-    };
-    return types.split(' ').map((type) => ({ type, listener }));
-  });
+  const rows = reactions.map(([types, hook, run]) => ({ types, hook, run, served: new WeakSet<Event>() }));
   return (root, signal) => {
-    // Folds do not tell their ancestors that they opened.
-    for (const { type, listener } of listeners)
-      root.addEventListener(type, listener, { capture: type === 'toggle', ...(signal && { signal }) });
+    for (const { types, hook, run, served } of rows) {
+      const serve = (event: Event) => {
+        const element = event.target instanceof Element && event.target.closest<HTMLElement>(hook);
+        if (!element || served.has(event)) return;
+        served.add(event);
+        run(element);
+      };
+      // Folds do not tell their ancestors that they opened.
+      for (const type of types.split(' '))
+        root.addEventListener(type, serve, { capture: type === 'toggle', ...(signal && { signal }) });
+    }
   };
 };
 

@@ -68,7 +68,11 @@ const genreMenu = (genres: readonly string[], ticked: readonly string[]): Markup
       <div class="choice-options genre-options" role="group" aria-label="Genres">${distinctGenres(genres)
         .sort((one, other) => one.localeCompare(other))
         .map((name) =>
-          tickLine(name, genreKey(name), html`${formless} data-artist-genre ${keys.has(genreKey(name)) && html`checked`}`),
+          tickLine(
+            name,
+            genreKey(name),
+            html`${formless} data-artist-genre ${keys.has(genreKey(name)) && html`checked`}`,
+          ),
         )}</div>
       ${noMatchLine('No matching genres.', html`data-genre-no-matches`)}
     </div>

@@ -30,6 +30,12 @@ export const whileHeld = async <Result>(
   }
 };
 
+/** Disables or enables a button; one that is held stays so until its write has ended. */
+export const setDisabled = (button: HTMLButtonElement, disabled: boolean): void => {
+  if (held.has(button)) held.set(button, disabled);
+  else button.disabled = disabled;
+};
+
 /** A held control is drawn again in place: it stays held, and is afterwards as its new markup wants it. */
 export const passHoldOn = (control: Element, next: Element): void => {
   if (!held.has(control)) return;
