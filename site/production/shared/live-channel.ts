@@ -1,0 +1,149 @@
+/** The live channel of a show: polls its saved state, tells the server where the member works, and shows who else is there. */
+import { type Api, isRefusal, path } from '../../kit/answers.ts';
+import { poll } from '../../kit/sync/poller.ts';
+import type { LiveField, LiveSchedule, PresenceReport, ShowLiveUpdate } from '../../records/live-records.ts';
+import { setText } from './live-marks.ts';
+
+export interface ShowLiveOptions<State> {
+  root: Element;
+  api: Api;
+  /** The show, and the member. */
+  id: string;
+  user: string;
+  signal: AbortSignal;
+  /** Takes every answer. The saved state comes once: whoever cannot take it now keeps it, or calls `forget` later. */
+  update(answer: ShowLiveUpdate<State>): void;
+  /** The connection is back. */
+  retry?(): void;
+  accessChanged?(): void;
+  scope?: '' | 'schedule';
+  visible?(): boolean;
+}
+
+export interface ShowLiveChannel {
+  /** The member's focus moved; both are empty when it left every field. */
+  announce(phase: string, field: string): void;
+  refresh(): void;
+  /** Asks now, for the whole state. */
+  forget(): void;
+}
+
+const heartbeat = 8500;
+const settling = 120;
+
+export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<State>): ShowLiveChannel => {
+  const { root, api, id, user, signal, scope = '' } = options;
+  const address = path`/workspace/shows/${id}/live`;
+  const hook = scope === 'schedule' ? 'data-ros' : 'data-live';
+  const tab = crypto.randomUUID();
+  let token = '';
+  let forgettings = 0;
+  let isDown = false;
+  let isStopped = false;
+
+  const isAway = () => !navigator.onLine || options.visible?.() === false;
+
+  const paintPeople = (text: string) => setText(root.querySelector(`[${hook}-people]`), text);
+  const paint = (state: 'live' | 'offline', text: string): void => {
+    const status = root.querySelector<HTMLElement>(scope === 'schedule' ? '[data-ros-live]' : '[data-live-status]');
+    if (status && status.dataset.state !== state) status.dataset.state = state;
+    setText(status, text);
+  };
+
+  const goDown = (): void => {
+    if (isStopped) return;
+    isDown = true;
+    paint('offline', 'Reconnecting · drafts kept in this tab');
+  };
+
+  const loseAccess = (): void => {
+    if (isStopped || signal.aborted) return;
+    isStopped = true;
+    poller.stop();
+    paint('offline', 'Show access changed');
+    paintPeople('');
+    options.accessChanged?.();
+  };
+
+  /* ---- Presence ---- */
+
+  let focus: LiveField = { phase: '', field: '' };
+  let reported: { focus: LiveField; at: number } | undefined;
+  let isReporting = false;
+  let settled: ReturnType<typeof setTimeout> | undefined;
+
+  const send = (report: PresenceReport) => api(address, 'POST', report, undefined, 'leave' in report);
+  const leave = () => void send({ tab, leave: true }).catch(() => {});
+
+  const report = async (force: boolean, join = false): Promise<void> => {
+    if (signal.aborted || isStopped || isReporting || document.hidden || isAway()) return;
+    if (!force && reported?.focus === focus && Date.now() - reported.at < heartbeat) return;
+    const sent = focus;
+    isReporting = true;
+    try {
+      await send({ tab, ...sent, ...(join && { join }) });
+      reported = { focus: sent, at: Date.now() };
+    } catch (failure) {
+      if (isRefusal(failure)) loseAccess();
+    }
+    isReporting = false;
+    if (signal.aborted) leave();
+    else if (reported && focus !== sent) void report(true);
+  };
+
+  /* ---- Polling ---- */
+
+  let answers = 0;
+  const poller = poll({
+    every: 1000,
+    longest: 7500,
+    paused: isAway,
+    load: async () => ({
+      since: forgettings,
+      answer: await api<ShowLiveUpdate<State>>(`${address}?${new URLSearchParams({ token, ...(scope && { scope }) })}`),
+    }),
+    // The token makes an answer without news small, and the page is told of each one.
+    compare: () => answers++,
+    apply({ since, answer }) {
+      const others = new Map(answer.presence.filter(({ id }) => id !== user).map(({ id, name }) => [id, name]));
+      paintPeople(others.size ? `${[...others.values()].join(', ')} here` : 'Only you here');
+      options.update(answer);
+      if (since === forgettings) token = answer.token;
+      paint('live', 'Live');
+      const wasDown = isDown;
+      isDown = false;
+      if (wasDown) options.retry?.();
+      void report(false);
+    },
+    failed: goDown,
+    ended: loseAccess,
+  });
+
+  addEventListener('offline', goDown, { signal });
+  document.addEventListener('visibilitychange', () => void report(true), { signal });
+  signal.addEventListener('abort', () => {
+    poller.stop();
+    clearTimeout(settled);
+    if (reported && !isReporting && !isStopped) leave();
+  });
+
+  if (signal.aborted) poller.stop();
+  else if (!navigator.onLine) goDown();
+  // The first poll follows the report: an answer that a write has overtaken would be dropped.
+  void report(true, true).then(poller.now);
+
+  return {
+    announce(phase, field) {
+      if (phase === focus.phase && field === focus.field) return;
+      focus = { phase, field };
+      clearTimeout(settled);
+      settled = setTimeout(() => void report(true), settling);
+    },
+    refresh: () => void poller.now(),
+    forget() {
+      token = '';
+      forgettings++;
+      void poller.now();
+    },
+  };
+};

@@ -1,0 +1,65 @@
+/**
+ * The rule by which a member's edits are laid over what is saved, for the page and the server alike. There is a
+ * conflict only where the saved value differs from both the starting value and the new one.
+ */
+import { sameValue as equal } from '../../kit/sync/merge.ts';
+import type { LiveRow, LiveRowPatch, RowValue } from '../../records/live-records.ts';
+
+export { equal };
+
+/** Whether a change from `base` to `next` would write over somebody else's. */
+export const clashes = (base: unknown, next: unknown, saved: unknown): boolean =>
+  !equal(base, next) && !equal(saved, base) && !equal(saved, next);
+
+export const valuesById = <Value>(rows: readonly LiveRow<Value>[]): Map<string, Value> =>
+  new Map(rows.map(({ id, value }) => [id, value]));
+
+/** Works out a row from several versions of it, one cell at a time and in the order of the first. A text is one cell. */
+export const byCell = <Value extends RowValue>(
+  versions: readonly [Value, ...(Value | undefined)[]],
+  choose: (...cells: unknown[]) => unknown,
+): Value => {
+  const [first] = versions;
+  if (typeof first === 'string') return choose(...versions) as Value;
+  const cells = (key: string) => versions.map((row) => (row as Record<string, unknown> | undefined)?.[key]);
+  return Object.fromEntries(Object.keys(first).map((key) => [key, choose(...cells(key))])) as Value;
+};
+
+/**
+ * The saved rows with a patch laid over them, cell by cell; nothing when the two conflict. A patch that is sent twice
+ * changes nothing the second time. New and moved rows go behind the row that the member sees before them.
+ */
+export const mergeRowPatch = <Value extends RowValue>(
+  saved: readonly LiveRow<Value>[],
+  patch: Pick<LiveRowPatch<Value>, 'base' | 'next' | 'moved'>,
+): LiveRow<Value>[] | undefined => {
+  const [base, next, values] = [valuesById(patch.base), valuesById(patch.next), valuesById(saved)];
+  let order = saved.map(({ id }) => id);
+  let conflict = false;
+
+  for (const id of new Set([...base.keys(), ...next.keys()])) {
+    const [from, to, held] = [base.get(id), next.get(id), values.get(id)];
+    if (equal(from, to)) continue;
+    if (from !== undefined && to !== undefined && held !== undefined) {
+      const merged = byCell([to, from, held], (mine, start, theirs) => {
+        conflict ||= clashes(start, mine, theirs);
+        return equal(start, mine) ? theirs : mine;
+      });
+      values.set(id, merged);
+    } else if (clashes(from, to, held)) conflict = true;
+    else if (to === undefined) values.delete(id);
+    else values.set(id, to);
+  }
+  if (conflict) return undefined;
+
+  let before = '';
+  for (const id of next.keys()) {
+    if (!values.has(id)) continue;
+    if (!order.includes(id) || patch.moved.includes(id)) {
+      order = order.filter((other) => other !== id);
+      order.splice(order.indexOf(before) + 1, 0, id);
+    }
+    before = id;
+  }
+  return order.filter((id) => values.has(id)).map((id) => ({ id, value: values.get(id) as Value }));
+};
