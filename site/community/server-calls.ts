@@ -17,7 +17,7 @@ interface Answer {
   error?: string;
 }
 
-const changesNoPage = /^\/(?:presence$|measurements\/(?:event|ticket))/;
+const changesNoPage = /^\/(?:presence$|measurements\/(?:event|ticket)|workspace\/shows\/[^/]+\/live$)/;
 const staffWrite = /^\/(?:admin|workspace)\//;
 
 export const createApi =

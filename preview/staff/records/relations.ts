@@ -88,6 +88,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['reactions', 'reactions', 'item'],
     ['permissions', 'accounts', 'permissions.event_id'],
     ['agency_records', 'productions', 'key id'],
+    ['agency_records', 'runsOfShow', 'key'],
     ['agency_records', 'featureRequests', 'key'],
     ['agency_records', 'arrivalRequests', 'show'],
     ['settings', 'organizerCredits', 'key show'],

@@ -129,8 +129,8 @@ export const connectShowSheet = <State = LiveSchedule>(options: ShowLiveOptions<
 
   if (signal.aborted) poller.stop();
   else if (!navigator.onLine) goDown();
-  // The first poll follows the report: an answer that a write has overtaken would be dropped.
-  void report(true, true).then(poller.now);
+  void report(true, true);
+  void poller.now();
 
   return {
     announce(phase, field) {

@@ -108,7 +108,7 @@ export const markApproved = (element: Element): void => {
   setTimeout(() => element.removeAttribute('data-kx-phase-approved'), 550);
 };
 
-/** Repaints the status badges and the navigation of the phases. A step's number is its `.guide-step-number`. */
+/** Repaints the status badges and the navigation of the phases. */
 export const updatePhaseMarkers = (
   root: Element,
   { steps = [] }: { steps?: readonly { id: string; status: string }[] },
@@ -123,7 +123,7 @@ export const updatePhaseMarkers = (
       setText(badge, label);
     }
     for (const step of root.querySelectorAll(`[data-guide-action="phase"][data-phase="${CSS.escape(id)}"]`)) {
-      const number = step.querySelector('.guide-step-number');
+      const number = step.querySelector('.guide-step-number, .step-mark');
       if (!number) continue;
       step.classList.toggle('guide-step-passed', isPassed);
       for (const toned of [step, step.closest('li')])
