@@ -1,0 +1,40 @@
+/** Local dates and clock times, a zone and a fold become instants here, also on the nights when the clocks change. */
+import { clockText } from '../../site/kit/time/clock-display.ts';
+import { instantsAt } from '../../site/kit/time/show-clock.ts';
+import { dayAfter, validDay } from '../../site/kit/time/show-days.ts';
+import type { ShiftTerms } from '../../site/records/shift-records.ts';
+import { refuse, text } from '../server/http.ts';
+
+export const isClockTime = (time: string): boolean => /^(?:[01]\d|2[0-3]):[0-5]\d$/.test(time);
+
+/** The one instant that is meant, or a refusal that names `what`. Pages look for "occurs twice" and "does not exist". */
+export const instantOf = (what: string, date: string, time: string, zone: string, fold?: unknown): string => {
+  if (!validDay(date) || !isClockTime(time)) refuse(400, `Enter a valid date and time for the ${what}.`);
+  const [first, second] = instantsAt(date, time, zone);
+  const named = `The ${what}, ${clockText(time)} on ${date},`;
+  if (first === undefined) return refuse(400, `${named} does not exist: the clocks skip it. Choose another time.`);
+  if (second !== undefined && fold !== 'earlier' && fold !== 'later')
+    refuse(400, `${named} occurs twice that night. Choose the earlier or the later occurrence.`);
+  return new Date(fold === 'later' ? (second ?? first) : first).toISOString();
+};
+
+/** The same for the value of a date-and-time field. */
+export const instantOfLocal = (what: string, local: unknown, zone: string, fold?: unknown): string => {
+  const [date = '', time = ''] = text(local).split('T');
+  return instantOf(what, date, time.slice(0, 5), zone, fold);
+};
+
+export type Hours = Pick<ShiftTerms, 'date' | 'call' | 'out' | 'timeZone'> & { startFold?: string; endFold?: string };
+export type Span = Pick<ShiftTerms, 'startsAt' | 'endsAt' | 'durationMinutes'>;
+
+/** When work begins and ends. An end that is no later than the call lies on the next day. */
+export const spanOf = ({ date, call, out, timeZone, startFold, endFold }: Hours): Span => {
+  const startsAt = instantOf('call time', date, call, timeZone, startFold);
+  // From the first half past one to the second quarter past one is three quarters of an hour, not a day.
+  const repeats = (time: string) => instantsAt(date, time, timeZone).length > 1;
+  const withinTheFold = startFold === 'earlier' && endFold === 'later' && repeats(call) && repeats(out);
+  if (call === out && !withinTheFold) refuse(400, 'The expected end must differ from the call time.');
+  const endsAt = instantOf('expected end', out > call || withinTheFold ? date : dayAfter(date), out, timeZone, endFold);
+  if (endsAt <= startsAt) refuse(400, 'The expected end must come after the call time.');
+  return { startsAt, endsAt, durationMinutes: (Date.parse(endsAt) - Date.parse(startsAt)) / 60_000 };
+};

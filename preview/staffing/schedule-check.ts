@@ -1,0 +1,60 @@
+/** Holds a piece of work against the rest of somebody's time: what blocks it, and what they should look at first. */
+import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
+import type { ScheduleCheck, ShiftTerms } from '../../site/records/shift-records.ts';
+import { digest, ownedBy, refuse } from '../server/http.ts';
+import type { Town } from '../server/town.ts';
+import { isHeld, isOff, titleOfShow } from './shifts/shifts.ts';
+
+export interface Work {
+  /** The shift that this work is already, if any: it does not stand in its own way. */
+  id?: string | undefined;
+  show: string;
+  terms: Pick<ShiftTerms, 'startsAt' | 'endsAt' | 'location'>;
+}
+
+type Finding = { reason: string } | { warning: string };
+
+/** Two places less than this far apart in time get a warning; how long the way takes is never guessed. */
+const closeMinutes = 120;
+
+const otherShifts = (town: Town, account: string, { id, show, terms }: Work): Finding[] =>
+  ownedBy(town.shifts, account)
+    .filter((other) => other.id !== id && isHeld(other) && !isOff(town, other.show))
+    .flatMap((other): Finding[] => {
+      const { startsAt, endsAt, role, location } = other.terms;
+      const between = Math.max(
+        Date.parse(startsAt) - Date.parse(terms.endsAt),
+        Date.parse(terms.startsAt) - Date.parse(endsAt),
+      );
+      const named = `the ${crewRoleName(role)} shift at ${titleOfShow(town, other.show)}`;
+      if (between < 0)
+        return other.show === show
+          ? [{ warning: `This overlaps ${named}. Check that one person can do both.` }]
+          : [{ reason: `This overlaps ${named}.` }];
+      return between < closeMinutes * 60_000 && location !== terms.location
+        ? [{ warning: `${between / 60_000} minutes lie between this and ${named} (${location}). Check the way.` }]
+        : [];
+    });
+
+/** Whatever else knows about a person's time adds its line here. */
+const checks: ((town: Town, account: string, work: Work) => Finding[])[] = [otherShifts];
+
+export const scheduleCheck = (town: Town, account: string | undefined, work: Work): ScheduleCheck => {
+  const found = account ? checks.flatMap((check) => check(town, account, work)) : [];
+  const reasons = found.flatMap((finding) => ('reason' in finding ? finding.reason : []));
+  const warnings = found.flatMap((finding) => ('warning' in finding ? finding.warning : []));
+  return { blocked: reasons.length > 0, reasons, warnings, ack: warnings.length ? digest([account, warnings]) : '' };
+};
+
+/** Refuses work that is blocked. */
+export const checkFree = (town: Town, account: string | undefined, work: Work): ScheduleCheck => {
+  const check = scheduleCheck(town, account, work);
+  return check.blocked ? refuse(409, `Schedule conflict. ${check.reasons.join(' ')}`) : check;
+};
+
+/** Refuses it too while its present warnings are not acknowledged. */
+export const checkSchedule = (town: Town, account: string, work: Work, scheduleAck: unknown): void => {
+  const { warnings, ack } = checkFree(town, account, work);
+  if (warnings.length && scheduleAck !== ack)
+    refuse(409, `Review the current travel warning and tick its box first. ${warnings.join(' ')}`);
+};

@@ -1,0 +1,189 @@
+/** Every change of a shift's state, with who may make it and who is told. */
+import type { ShiftAction, ShiftStatus, ShiftTerms } from '../../../site/records/shift-records.ts';
+import type { Account } from '../../account/people.ts';
+import { personName } from '../../crew/crew-members.ts';
+import { refuse, text } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { checkFree, checkSchedule } from '../schedule-check.ts';
+import { passOn, sendShift, unfitFor } from './offers.ts';
+import { changeShift, fellThrough, isOff, isSettled, leadsOf, type Shift, staffsShow, tellOfShift } from './shifts.ts';
+
+/** What a form sends along with its action. */
+export interface Said {
+  note?: unknown;
+  scheduleAck?: unknown;
+  requirementsConfirmed?: unknown;
+}
+
+interface Turn extends Said {
+  town: Town;
+  shift: Shift;
+  /** The account that acts. */
+  actor: string;
+  note: string;
+}
+
+interface Move {
+  by: 'worker' | 'manager';
+  when(shift: Shift): boolean;
+  /** What the other side reads. */
+  news: string;
+  /** Also on a show that was cancelled. */
+  always?: boolean;
+  /** Answers the shift to show next. */
+  make(turn: Turn): Shift;
+}
+
+const from =
+  (...states: ShiftStatus[]) =>
+  ({ status }: Shift) =>
+    states.includes(status);
+const hasProposal = ({ pending }: Shift) => Boolean(pending);
+const dropProposal = ({ town, shift }: Turn) => changeShift(town, shift, { pending: undefined });
+
+/** Refuses unless somebody can take on these terms now, and has looked at what they must look at. */
+export const checkTaking = (town: Town, account: string, shift: Shift, terms: ShiftTerms, said: Said): void => {
+  const unfit = unfitFor(town, account, shift.show, terms, true);
+  if (unfit) refuse(409, unfit);
+  if (terms.preparation && said.requirementsConfirmed !== true)
+    refuse(400, 'Confirm u reviewed the age, physical/accessibility requirements, training and breaks.');
+  checkSchedule(town, account, { ...shift, terms }, said.scheduleAck);
+};
+
+/** These terms are the agreement from now on. */
+export const agreeTo = (town: Town, shift: Shift, version: number, terms: ShiftTerms, note = ''): Shift => {
+  shift.acceptedVersions.push({ version, at: town.clock.stamp(), terms, note });
+  const reason = `Version ${version} accepted by ${personName(town, shift.account)}`;
+  return changeShift(town, shift, { status: 'accepted', version, terms, pending: undefined }, reason);
+};
+
+const accept = (turn: Turn): Shift => {
+  const { town, shift, actor, note } = turn;
+  const { version, terms } = shift.pending ?? shift;
+  if (terms.responseUntil <= town.clock.stamp())
+    refuse(409, 'The response deadline has passed. Ask the lead to withdraw and resend it.');
+  checkTaking(town, actor, shift, terms, turn);
+  return agreeTo(town, shift, version, terms, note);
+};
+
+const needed = (note: string, refusal: string): string => note || refuse(400, refusal);
+
+const moves: Record<ShiftAction, Move> = {
+  accept: {
+    by: 'worker',
+    when: ({ status, pending }) => status === 'offered' && !pending,
+    news: 'accepted and waits for confirmation',
+    make: accept,
+  },
+  decline: {
+    by: 'worker',
+    when: from('offered'),
+    news: 'declined',
+    make: ({ town, shift, note }) =>
+      changeShift(town, shift, { status: 'declined', pending: undefined }, note || 'No reason given'),
+  },
+  accept_changes: {
+    by: 'worker',
+    when: hasProposal,
+    news: 'accepted the new terms and waits for confirmation',
+    make: accept,
+  },
+  decline_changes: {
+    by: 'worker',
+    when: hasProposal,
+    news: 'keeps the original agreement',
+    make: ({ town, shift, note }) => {
+      const reason = [`Version ${shift.pending?.version} declined`, note].filter(Boolean).join(': ');
+      return changeShift(town, shift, { status: shift.status, pending: undefined }, reason);
+    },
+  },
+  confirm: {
+    by: 'manager',
+    when: ({ status, pending }) => status === 'accepted' && !pending,
+    news: 'Shift confirmed',
+    make: ({ town, shift, actor, note }) => {
+      const unfit = unfitFor(town, shift.account ?? '', shift.show, shift.terms, true);
+      if (unfit) refuse(409, unfit);
+      checkFree(town, shift.account, shift);
+      return changeShift(town, shift, { status: 'confirmed' }, note || `Confirmed by ${personName(town, actor)}`);
+    },
+  },
+  withdraw_changes: { by: 'manager', when: hasProposal, news: 'New terms withdrawn', always: true, make: dropProposal },
+  reopen: {
+    by: 'manager',
+    when: fellThrough,
+    news: '',
+    make: ({ town, shift, actor }) => {
+      const known = town.shifts.get(shift.next ?? '');
+      if (known) return known;
+      const next = passOn(town, actor, shift, undefined);
+      changeShift(town, shift);
+      return sendShift(town, next);
+    },
+  },
+  cancel: {
+    by: 'manager',
+    when: (shift) => !isSettled(shift),
+    news: 'Shift cancelled',
+    always: true,
+    make: ({ town, shift, note }) => {
+      const cancelReason = needed(note, 'Give the reason for the cancellation.');
+      return changeShift(town, shift, { status: 'cancelled', cancelReason, pending: undefined }, cancelReason);
+    },
+  },
+  arrive: {
+    by: 'manager',
+    when: from('confirmed'),
+    news: '',
+    make: ({ town, shift, actor, note }) => {
+      const changes = { status: 'attended', arrivedAt: town.clock.stamp(), pending: undefined } as const;
+      return changeShift(town, shift, changes, note || `Arrival recorded by ${personName(town, actor)}`);
+    },
+  },
+  complete: {
+    by: 'manager',
+    when: from('confirmed', 'attended'),
+    news: 'Shift marked done',
+    always: true,
+    make: ({ town, shift, note }) =>
+      changeShift(town, shift, { status: 'completed', pending: undefined }, needed(note, 'Add the completion notes.')),
+  },
+};
+
+export const shiftActions = Object.keys(moves) as ShiftAction[];
+
+/** Whether the state of a shift and of its show allow a move. */
+export const allows = (town: Town, shift: Shift, action: ShiftAction): boolean =>
+  moves[action].when(shift) && (Boolean(moves[action].always) || !isOff(town, shift.show));
+
+/** Makes a move without asking who may, for a path with rights of its own: a volunteer's check-in, the show day. */
+export const makeMove = (town: Town, actor: string, shift: Shift, action: ShiftAction, said: Said = {}): Shift => {
+  const { by, when, news, make } = moves[action];
+  if (!when(shift))
+    refuse(409, `This shift is ${shift.status}${shift.pending ? ', with new terms waiting' : ''}, so that cannot be done.`);
+  if (!allows(town, shift, action)) refuse(409, 'This show is cancelled or unavailable. Contact the lead.');
+  const next = make({ ...said, town, shift, actor, note: text(said.note, 2500) });
+  if (by === 'worker') tellOfShift(town, shift, leadsOf(town, shift), actor, `${personName(town, actor)} ${news}`);
+  else if (news) tellOfShift(town, shift, [shift.account], actor, news, { urgent: action === 'cancel' });
+  return next;
+};
+
+/** Makes a move for the worker or for somebody who staffs the show; answers the shift to show next. */
+export const moveShift = (town: Town, account: Account, shift: Shift, action: ShiftAction, said: Said = {}): Shift => {
+  if (moves[action].by === 'worker' && shift.account !== account.id)
+    refuse(403, 'Only the worker can answer this offer.');
+  if (moves[action].by === 'manager' && !staffsShow(town, account, shift.show))
+    refuse(403, 'Show staffing access is required.');
+  return makeMove(town, account.id, shift, action, said);
+};
+
+/** Offers run out by the clock. One with new terms waiting stays open for as long as those do. */
+export const due = (town: Town): void => {
+  const now = town.clock.stamp();
+  for (const shift of town.shifts.values()) {
+    if (shift.status !== 'offered' || shift.terms.responseUntil > now) continue;
+    if (shift.pending && shift.pending.terms.responseUntil > now) continue;
+    changeShift(town, shift, { status: 'expired', pending: undefined }, 'The response deadline passed');
+    if (!isOff(town, shift.show)) tellOfShift(town, shift, leadsOf(town, shift), undefined, 'Shift offer expired');
+  }
+};

@@ -1,0 +1,137 @@
+/** Making shifts and changing their terms: offers, open roles, proposals, and another worker for a place. */
+import type { ShiftTerms } from '../../../site/records/shift-records.ts';
+import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { type Account, isHere } from '../../account/people.ts';
+import { personName, qualifiesOf } from '../../crew/crew-members.ts';
+import { hour } from '../../server/clock.ts';
+import { ownedBy, refuse } from '../../server/http.ts';
+import { holds } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { missingSkills } from '../skills.ts';
+import { changeShift, isHeld, isLive, isOff, isSettled, type Shift, tellOfShift } from './shifts.ts';
+import { completeTerms, differencesOf, type Wanted } from './terms.ts';
+
+/** What a new shift is made from. Whether `by` may staff the show is the caller's to check. */
+export interface Offer extends Partial<Pick<Shift, 'id' | 'backups' | 'openToCrew' | 'title'>> {
+  show: string;
+  /** The worker; without one the place is `needed`. */
+  account?: string | undefined;
+  terms: Wanted;
+  /** The worker asked for this work themselves, so the role need not be among their recognitions. */
+  applied?: boolean;
+}
+
+/** Whether somebody may be asked for a role: by recognition, by door access, or as the show's own lead. */
+export const fitsRole = (town: Town, account: Account, show: string, role: string): boolean =>
+  role === 'other' ||
+  qualifiesOf(town, account).includes(role) ||
+  (role === 'door' && account.permissions.some((held) => held.capability === 'checkin') && holds(account, 'checkin', show)) ||
+  (role === 'show_lead' && town.productions.get(show)?.lead === account.id);
+
+/** Why somebody cannot take these terms; nothing when they can. */
+export const unfitFor = (town: Town, id: string, show: string, terms: ShiftTerms, applied = false): string => {
+  const account = town.accounts.get(id);
+  if (!account || !isHere(account)) return 'Choose a member who can be given work.';
+  const name = personName(town, id);
+  if (!applied && !fitsRole(town, account, show, terms.role))
+    return `${name} is not verified for the role ${crewRoleName(terms.role)}.`;
+  const missing = missingSkills(town, id, terms.requirements, terms.date);
+  return missing.length ? `${name} has no current verification for: ${missing.join(', ')}.` : '';
+};
+
+/** Two offers with one key are the same offer. */
+export const offerKey = ({ account, show, terms }: Pick<Shift, 'account' | 'show' | 'terms'>): string =>
+  [account, show, terms.role, terms.date, terms.call].join('|');
+
+/** Two days to answer, and no longer than until the call; for work that has begun, until its end. */
+export const usualDeadline = (town: Town, { startsAt, endsAt }: ShiftTerms): string => {
+  const [now, inTwoDays] = [town.clock.stamp(), town.clock.stamp(48 * hour)];
+  return startsAt <= now ? endsAt : startsAt < inTwoDays ? startsAt : inTwoDays;
+};
+
+/** Checks that these terms can be put to this worker now, and gives them their deadline. */
+const askable = (town: Town, { id, show, applied }: Offer, account: string, terms: ShiftTerms): ShiftTerms => {
+  const [now, responseUntil] = [town.clock.stamp(), terms.responseUntil || usualDeadline(town, terms)];
+  const unfit = unfitFor(town, account, show, terms, applied);
+  if (unfit) refuse(400, unfit);
+  if (terms.endsAt <= now) refuse(400, 'This shift would already be over. Check its date and times.');
+  if (responseUntil <= now) refuse(400, 'The response deadline has passed. Choose a later one.');
+  if (responseUntil > terms.endsAt) refuse(400, 'The response deadline must not lie after the end of the shift.');
+  const key = offerKey({ account, show, terms });
+  if (ownedBy(town.shifts, account).some((other) => other.id !== id && isLive(other) && offerKey(other) === key))
+    refuse(409, `${personName(town, account)} already has this ${crewRoleName(terms.role)} shift or an offer for it.`);
+  return { ...terms, responseUntil };
+};
+
+const checkOn = (town: Town, show: string): void => {
+  if (isOff(town, show)) refuse(409, 'This show is cancelled or unavailable, so it takes no offers.');
+};
+
+/** A checked shift that is not stored yet, so that a batch can be checked whole before `sendShift` stores any. */
+export const draftShift = (town: Town, by: string, offer: Offer): Shift => {
+  const { id = `shift-${crypto.randomUUID()}`, show, account, terms: wanted, applied, ...more } = offer;
+  checkOn(town, show);
+  const whole = completeTerms(town, show, wanted);
+  const terms = account ? askable(town, offer, account, whole) : { ...whole, responseUntil: '' };
+  const [status, at] = [account ? 'offered' : 'needed', town.clock.stamp()] as const;
+  return {
+    ...{ id, show, account: account || undefined, status, terms, by, created: at, updated: at },
+    ...{ revision: 1, version: 1, lastVersion: 1, acceptedVersions: [], backups: [], ...more },
+    history: [{ to: status, at, reason: `${account ? 'Offered' : 'Opened'} by ${personName(town, by)}` }],
+  };
+};
+
+export const sendShift = (town: Town, shift: Shift): Shift => {
+  town.shifts.set(shift.id, shift);
+  tellOfShift(town, shift, [shift.account], shift.by, 'New shift offer');
+  return shift;
+};
+
+/** Offers a shift, or opens a place. */
+export const offerShift = (town: Town, by: string, offer: Offer): Shift => sendShift(town, draftShift(town, by, offer));
+
+/** Gives the place of a shift to a new one, with a clean history: what one worker wrote is not for the next. */
+export const passOn = (town: Town, by: string, shift: Shift, account: string | undefined, wanted: Wanted = {}): Shift => {
+  const { show, backups, openToCrew = false, title } = shift;
+  const terms = { ...shift.terms, responseUntil: '', contactId: '', ...wanted };
+  if (!('contactId' in wanted) && town.accounts.has(shift.terms.contactId)) terms.contactId = shift.terms.contactId;
+  const others = backups.filter((backup) => backup !== account);
+  const next = draftShift(town, by, { show, account, terms, backups: others, openToCrew, ...(title && { title }) });
+  shift.next = next.id;
+  return next;
+};
+
+/**
+ * New terms, another worker, or both; answers the shift that now stands for the place. An open place simply takes
+ * them, an ended offer is sent again, and on any other they wait for the worker. Without a change nothing happens.
+ */
+export const reviseShift = (town: Town, by: string, shift: Shift, wanted: Wanted, account = shift.account): Shift => {
+  const { id, show, status } = shift;
+  if (isSettled(shift)) refuse(409, `This shift is ${status}, so its terms can no longer change.`);
+  if (shift.next) refuse(409, 'This place was opened again. Change the shift that took its place.');
+  checkOn(town, show);
+  if (shift.account && account !== shift.account) return readdress(town, by, shift, wanted, account);
+  const whole = completeTerms(town, show, wanted, shift.terms);
+  if (!account) return changeShift(town, shift, { terms: { ...whole, responseUntil: '' } });
+  if (isLive(shift) && !differencesOf(shift.terms, whole).length) return shift;
+  const offer = { id, show, terms: wanted, applied: account === shift.account && whole.role === shift.terms.role };
+  const terms = askable(town, offer, account, { ...whole, responseUntil: wanted.responseUntil ?? '' });
+  const version = status === 'needed' ? shift.version : ++shift.lastVersion;
+  if (isLive(shift)) changeShift(town, shift, { pending: { version, terms } });
+  else changeShift(town, shift, { status: 'offered', account, terms, version, by }, `Offered by ${personName(town, by)}`);
+  tellOfShift(town, shift, [account], by, shift.pending ? 'New terms to review' : 'New shift offer');
+  return shift;
+};
+
+const readdress = (town: Town, by: string, shift: Shift, wanted: Wanted, account: string | undefined): Shift => {
+  if (isHeld(shift))
+    refuse(409, `${personName(town, shift.account)} has accepted this shift. Cancel it or approve a replacement first.`);
+  const next = passOn(town, by, shift, account || undefined, wanted);
+  const cancelReason = 'The offer was withdrawn.';
+  if (shift.status !== 'offered') changeShift(town, shift);
+  else {
+    changeShift(town, shift, { status: 'cancelled', cancelReason, pending: undefined }, cancelReason);
+    tellOfShift(town, shift, [shift.account], by, 'Shift offer withdrawn');
+  }
+  return sendShift(town, next);
+};

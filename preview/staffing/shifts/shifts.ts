@@ -1,0 +1,121 @@
+/**
+ * The one store of shifts. Offers, open roles and volunteer tasks are all rows of it. It is written through
+ * `offers.ts` (new shifts, new terms) and `moves.ts` (every change of state).
+ */
+import { path } from '../../../site/kit/answers.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
+import type { AcceptedVersion, ShiftStatus, ShiftStep, ShiftTerms } from '../../../site/records/shift-records.ts';
+import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import type { Account } from '../../account/people.ts';
+import { tell } from '../../posts/notices.ts';
+import { checkRevision, refuse } from '../../server/http.ts';
+import { showRights } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+
+export interface Shift {
+  id: string;
+  show: string;
+  /** The worker; nobody while the place is `needed`. */
+  account?: string | undefined;
+  status: ShiftStatus;
+  revision: number;
+  /** The number of the terms in force, and the highest number that was ever given out. */
+  version: number;
+  lastVersion: number;
+  terms: ShiftTerms;
+  /** New terms that wait for the worker. */
+  pending?: { version: number; terms: ShiftTerms } | undefined;
+  acceptedVersions: AcceptedVersion[];
+  history: ShiftStep[];
+  /** Who made the offer. */
+  by: string;
+  created: string;
+  updated: string;
+  /** Who to ask next, in order. */
+  backups: string[];
+  /** An open role that eligible crew can see. */
+  openToCrew?: boolean;
+  /** The title of the open work that it came from. */
+  title?: string;
+  arrivedAt?: string;
+  cancelReason?: string;
+  /** The shift that took its place: the reopened one, or that of the replacement. */
+  next?: string;
+}
+
+export const stores = () => ({ shifts: new Map<string, Shift>() });
+
+const isIn =
+  (...states: ShiftStatus[]) =>
+  ({ status }: Pick<Shift, 'status'>): boolean =>
+    states.includes(status);
+
+/** The worker said yes, and the work is not done. */
+export const isHeld = isIn('accepted', 'confirmed', 'attended');
+/** Set coverage. */
+export const isCovered = isIn('confirmed', 'attended', 'completed');
+/** Asked for, or held. */
+export const isLive = isIn('offered', 'accepted', 'confirmed', 'attended');
+/** It ended without the work being done. */
+export const fellThrough = isIn('declined', 'expired', 'cancelled');
+/** Its terms can no longer change. */
+export const isSettled = isIn('attended', 'completed', 'cancelled');
+
+export const shiftsOn = (town: Town, show: string): Shift[] =>
+  [...town.shifts.values()].filter((shift) => shift.show === show);
+
+export const titleOfShow = (town: Town, show: string): string => town.shows.get(show)?.title ?? 'Unavailable show';
+
+/** The show is cancelled or gone. */
+export const isOff = (town: Town, id: string): boolean => {
+  const show = town.shows.get(id);
+  return !show || show.status === 'cancelled' || town.productions.get(id)?.state === 'removed';
+};
+
+export const staffsShow = (town: Town, account: Account, show: string): boolean =>
+  showRights(town, account, show, []).assignShifts;
+
+/** A shift for its worker or for those who staff its show. Others are not told that it exists. */
+export const shiftFor = (town: Town, account: Account, id: string): Shift => {
+  const shift = town.shifts.get(id);
+  return shift && (shift.account === account.id || staffsShow(town, account, shift.show))
+    ? shift
+    : refuse(404, 'This shift is not available to your account.');
+};
+
+export const checkShift = (shift: Shift, revision: unknown): void =>
+  checkRevision(revision, shift.revision, 'This shift changed since u opened it. Review it and try again.');
+
+export const shiftHref = ({ id }: Pick<Shift, 'id'>): string => path`#/work/shifts/${id}`;
+
+/** "Door · Rust Carnival, Jan 8, 2027". */
+export const shiftName = (town: Town, { terms, show }: Pick<Shift, 'terms' | 'show'>): string =>
+  `${crewRoleName(terms.role)} · ${titleOfShow(town, show)}, ${dayLabel(terms.date)}`;
+
+/** Every write ends here. A new `status` goes into the history with its reason. */
+export const changeShift = (town: Town, shift: Shift, changes: Partial<Shift> = {}, reason = ''): Shift => {
+  const at = town.clock.stamp();
+  if (changes.status) shift.history.push({ to: changes.status, at, reason });
+  return Object.assign(shift, changes, { revision: shift.revision + 1, updated: at });
+};
+
+/** The show's lead, and whoever made the offer while they still staff the show. */
+export const leadsOf = (town: Town, { show, by }: Pick<Shift, 'show' | 'by'>): string[] =>
+  [...new Set([town.productions.get(show)?.lead ?? '', by])].filter((id) => {
+    const account = town.accounts.get(id);
+    return account && staffsShow(town, account, show);
+  });
+
+/** Tells people what happened to a shift: "<news>: Door · Rust Carnival, Jan 8, 2027". Private notes stay out of it. */
+export const tellOfShift = (
+  town: Town,
+  shift: Shift,
+  people: readonly (string | undefined)[],
+  actor: string | undefined,
+  news: string,
+  { href = shiftHref(shift), urgent = false } = {},
+): void => {
+  const text = `${news}: ${shiftName(town, shift)}`;
+  for (const account of new Set(people))
+    if (account) tell(town, { account, kind: 'work', text, href, show: shift.show, urgent, ...(actor && { actor }) });
+};

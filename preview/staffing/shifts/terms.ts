@@ -1,0 +1,117 @@
+/** The terms of a shift: read from what a form sent, completed, checked and compared. */
+import { isDeepStrictEqual } from 'node:util';
+import { typedCents } from '../../../site/money/shared/payout-terms.ts';
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import type { PayoutTerms } from '../../../site/records/payout-records.ts';
+import type { ShiftTerms } from '../../../site/records/shift-records.ts';
+import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { payoutFrom } from '../../money/payout.ts';
+import { oneOf, refuse, text, texts, zoneFrom } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { instantOfLocal, isClockTime, spanOf } from '../local-time.ts';
+import { skills } from '../skills.ts';
+
+/** The roles that can be offered, in order, with their names. */
+export const shiftRoles: Record<string, string> = Object.fromEntries(
+  ['show_lead', 'door', 'sound', 'stage', 'photo', 'video', 'security', 'vendor', 'street_team', 'other'].map(
+    (role) => [role, crewRoleName(role)],
+  ),
+);
+
+export type Wanted = Partial<ShiftTerms>;
+
+const longest = { role: 40, date: 10, call: 5, start: 5, out: 5, location: 300, contactId: 200 } as const;
+const texted = { ...longest, briefing: 4000, terms: 2000, benefits: 2000 } as const;
+
+/** Pay as the offer editor sends it (`compensation`, `rate`), or as the shared pay fields do (`expectedPayout`). */
+const payFrom = (sent: Record<string, unknown>): Wanted => {
+  if (sent.compensation !== undefined) {
+    const compensation = oneOf(['unpaid', 'paid', 'benefit'], sent.compensation, 'Choose the compensation explicitly.');
+    if (compensation !== 'paid') return { compensation };
+    const payoutRate = typedCents(sent.rate) ?? refuse(400, 'Enter the amount or hourly rate, up to two decimals.');
+    return { compensation, payoutRate, payoutBasis: oneOf(['flat', 'hourly'], sent.payoutBasis, 'Choose a pay basis.') };
+  }
+  const { expectedPayout, payoutBasis } = payoutFrom(sent, 60);
+  if (expectedPayout === undefined) return {};
+  if (expectedPayout === null) return { compensation: '' };
+  if (expectedPayout === 0) return { compensation: 'unpaid' };
+  return { compensation: 'paid', payoutRate: expectedPayout, payoutBasis: payoutBasis === 'hourly' ? 'hourly' : 'flat' };
+};
+
+/** The terms in the fields of any shift form. A field that was not sent is left out, and so keeps its value. */
+export const wantedFrom = (sent: Record<string, unknown>, before?: ShiftTerms): Wanted => {
+  const wanted: Wanted = payFrom(sent);
+  for (const [name, limit] of Object.entries(texted))
+    if (sent[name] !== undefined) Object.assign(wanted, { [name]: text(sent[name], limit) });
+  for (const name of ['startFold', 'endFold'] as const)
+    if (sent[name] !== undefined) wanted[name] = oneOf(['', 'earlier', 'later'], sent[name], 'Choose an occurrence.');
+  if (sent.timeZone !== undefined) wanted.timeZone = zoneFrom(sent.timeZone);
+  if (sent.requirements !== undefined) wanted.requirements = [...new Set(texts(sent.requirements))];
+  if (sent.cashDuties !== undefined) wanted.cashDuties = sent.cashDuties === true;
+  // The pay fields show a benefit as an amount of nought; saving that is no change.
+  if (before?.compensation === 'benefit' && sent.compensation === undefined && wanted.compensation === 'unpaid')
+    delete wanted.compensation;
+  if (sent.deadlineLocal !== undefined) {
+    const zone = wanted.timeZone ?? before?.timeZone ?? sceneZone;
+    const held = before?.responseUntil && morvaneClock(Date.parse(before.responseUntil), zone);
+    // The field has no seconds and its fold starts empty: left alone, it means the deadline as it is.
+    const isAsHeld = held && !sent.deadlineFold && sent.deadlineLocal === `${held.date}T${held.time}`;
+    wanted.responseUntil = isAsHeld
+      ? before.responseUntil
+      : instantOfLocal('response deadline', sent.deadlineLocal, zone, sent.deadlineFold);
+  }
+  return wanted;
+};
+
+const startingTerms = (town: Town, id: string): ShiftTerms => {
+  const show = town.shows.get(id);
+  return {
+    ...{ role: '', date: show?.date ?? '', call: '', start: '', out: '', startFold: '', endFold: '' },
+    timeZone: show?.timeZone ?? sceneZone,
+    location: show?.venue ?? '',
+    contactId: town.productions.get(id)?.lead ?? '',
+    ...{ compensation: '', payoutBasis: 'flat', payoutRate: null, expectedPayout: null, currency: 'USD' },
+    ...{ briefing: '', terms: '', benefits: '', requirements: [], cashDuties: false, responseUntil: '' },
+    ...{ startsAt: '', endsAt: '', durationMinutes: 0 },
+  };
+};
+
+const sinceCall = (call: string, time: string): string => `${time < call ? 1 : 0}${time}`;
+
+/** Whole, checked terms: what is wanted, laid over the terms before or else the show's own facts. */
+export const completeTerms = (town: Town, show: string, wanted: Wanted, before?: ShiftTerms): ShiftTerms => {
+  const terms = { ...(before ?? startingTerms(town, show)), ...wanted };
+  const { role, call, start, out, compensation, contactId } = terms;
+  if (!Object.hasOwn(shiftRoles, role)) refuse(400, 'Choose a role.');
+  const span = spanOf(terms);
+  if (start && !(isClockTime(start) && sinceCall(call, start) < sinceCall(call, out))) {
+    // A form that does not show the start cannot mend it.
+    if (wanted.start) refuse(400, 'The work start must lie between the call time and the expected end.');
+    terms.start = '';
+  }
+  if (terms.requirements.some((skill) => !Object.hasOwn(skills, skill))) refuse(400, 'Choose among the listed skills.');
+  if (compensation === 'benefit' && !terms.benefits) refuse(400, 'Say which benefit this work is for.');
+  if (wanted.contactId && !town.accounts.has(contactId)) refuse(400, 'Choose a show contact from the list.');
+  if (compensation !== 'paid') {
+    const amount = compensation ? 0 : null;
+    return { ...terms, ...span, payoutBasis: 'flat', payoutRate: amount, expectedPayout: amount };
+  }
+  const rate = terms.payoutRate ?? refuse(400, 'Enter the amount of this paid work.');
+  const hours = terms.payoutBasis === 'hourly' ? span.durationMinutes / 60 : 1;
+  return { ...terms, ...span, expectedPayout: Math.round(rate * hours) };
+};
+
+const workedOut = ['startsAt', 'endsAt', 'durationMinutes'];
+
+/** The names of the terms that differ. */
+export const differencesOf = (one: ShiftTerms, other: ShiftTerms): (keyof ShiftTerms)[] =>
+  (Object.keys({ ...one, ...other }) as (keyof ShiftTerms)[]).filter(
+    (name) => !workedOut.includes(name) && !isDeepStrictEqual(one[name], other[name]),
+  );
+
+/** The pay of a shift as the shared pay fields and labels take it. */
+export const payoutOfShift = (terms: ShiftTerms): PayoutTerms => {
+  const { expectedPayout, payoutBasis, payoutRate, durationMinutes, currency } = terms;
+  return { expectedPayout, payoutBasis, payoutRate, payoutMinutes: durationMinutes, payoutCurrency: currency };
+};

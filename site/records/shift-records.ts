@@ -1,0 +1,239 @@
+/** A shift: a versioned agreement between one worker and one show. Amounts are whole cents. */
+import type { AssignablePerson, WorkPerson } from './production-store-records.ts';
+import type { Day, Timestamp } from './show-records.ts';
+
+/** `needed` is an open place that nobody was asked for yet. */
+export type ShiftStatus =
+  | 'needed'
+  | 'offered'
+  | 'accepted'
+  | 'confirmed'
+  | 'attended'
+  | 'completed'
+  | 'declined'
+  | 'expired'
+  | 'cancelled';
+
+/** Which occurrence is meant of a clock time that comes twice. */
+export type ClockFold = '' | 'earlier' | 'later';
+
+/** The structured brief of volunteer and street-team work. */
+export interface VolunteerPreparation {
+  schema: 1;
+  agePolicy: string;
+  ageDetails: string;
+  physical: string;
+  accessibility: string;
+  training: string;
+  breaks: string;
+  supplies: string;
+  target: string;
+  route: string;
+  routeSource: string;
+  flyerUrl: string;
+  flyerVersion: string;
+  benefitRewardId: string;
+  routeApproved: boolean;
+  flyerApproved: boolean;
+  benefitSnapshot?: Record<'name' | 'value' | 'provider' | 'fulfillment' | 'support' | 'exclusions', string>;
+}
+
+export interface ShiftTerms {
+  role: string;
+  date: Day;
+  call: string;
+  /** Empty when work starts at the call. */
+  start: string;
+  /** Earlier than the call: on the next day. */
+  out: string;
+  timeZone: string;
+  location: string;
+  contactId: string;
+  /** Empty on an open place. */
+  responseUntil: Timestamp;
+  /** Empty while nothing is agreed. */
+  compensation: '' | 'unpaid' | 'paid' | 'benefit';
+  payoutBasis: 'flat' | 'hourly';
+  /** The flat amount, or the rate of an hour. */
+  payoutRate: number | null;
+  expectedPayout: number | null;
+  currency: string;
+  /** The way of payment that a pay change agreed on. */
+  paymentMethod?: string;
+  briefing: string;
+  terms: string;
+  benefits: string;
+  /** The keys of the verified skills that it takes. */
+  requirements: string[];
+  cashDuties: boolean;
+  startFold: ClockFold;
+  endFold: ClockFold;
+  preparation?: VolunteerPreparation | undefined;
+  /** Worked out by the server from date, call, out, zone and folds. */
+  startsAt: Timestamp;
+  endsAt: Timestamp;
+  durationMinutes: number;
+}
+
+/** A piece of work held against somebody's availability and their other work. */
+export interface ScheduleCheck {
+  blocked: boolean;
+  reasons: string[];
+  warnings: string[];
+  /** Stands for these very warnings, and goes back as `scheduleAck`. */
+  ack: string;
+}
+
+export type DoorReadiness = '' | 'ready' | 'no_listing' | 'missing_access';
+
+export interface AcceptedVersion {
+  version: number;
+  at: Timestamp;
+  terms: ShiftTerms;
+  note: string;
+}
+
+export interface ShiftStep {
+  to: ShiftStatus;
+  at: Timestamp;
+  reason: string;
+}
+
+/** `GET /workspace/shifts/:id`, and the answer of every write on it. */
+export interface CrewShift {
+  id: string;
+  eventId: string;
+  event: { id: string; title: string };
+  status: ShiftStatus;
+  version: number;
+  revision: number;
+  terms: ShiftTerms;
+  pending?: { version: number; expired: boolean; differences: (keyof ShiftTerms)[]; terms: ShiftTerms } | undefined;
+  acceptedVersions: AcceptedVersion[];
+  history: ShiftStep[];
+  /** Nobody on an open place. */
+  owner?: { id: string; name: string } | undefined;
+  contact?: { name: string; username: string } | undefined;
+  confirmer: string;
+  mine: boolean;
+  manager: boolean;
+  canConfirm: boolean;
+  canManageDoorAccess: boolean;
+  doorReadiness: DoorReadiness;
+  directPay: boolean;
+  /** The show, not the shift. */
+  cancelled: boolean;
+  cancelReason: string;
+  schedule: ScheduleCheck;
+}
+
+export type ShiftAction =
+  | 'accept'
+  | 'decline'
+  | 'accept_changes'
+  | 'decline_changes'
+  | 'confirm'
+  | 'withdraw_changes'
+  | 'reopen'
+  | 'cancel'
+  | 'arrive'
+  | 'complete';
+
+export interface StaffedShow {
+  id: string;
+  title: string;
+  date: Day;
+  timeZone: string;
+  venue: string;
+  leadId: string;
+}
+
+/** `GET /workspace/shifts/options`. */
+export interface ShiftOptions {
+  roles: Record<string, string>;
+  skills: Record<string, string>;
+  shows: StaffedShow[];
+  members: (WorkPerson & { qualifies: string[] })[];
+}
+
+export interface ShiftListItem extends Pick<CrewShift, 'id' | 'status' | 'terms' | 'doorReadiness'> {
+  statusLabel: string;
+  title: string;
+  owner?: { name: string } | undefined;
+  pending?: { version: number } | undefined;
+  updated: Timestamp;
+}
+
+/** `GET /workspace/shifts`. */
+export interface ShiftList {
+  items: ShiftListItem[];
+  total: number;
+  page: number;
+  hasMore: boolean;
+  canManage: boolean;
+  missing: string[];
+  eventId: string;
+}
+
+export type SwapStatus = 'requested' | 'accepted' | 'approved' | 'declined' | 'rejected' | 'cancelled' | 'expired';
+
+/** A request that somebody else take over a shift. */
+export interface ShiftSwap {
+  id: string;
+  role: string;
+  title: string;
+  date: Day;
+  status: SwapStatus;
+  from: string;
+  to: string;
+  terms: ShiftTerms;
+  expires: Timestamp;
+  changed: boolean;
+  canReply: boolean;
+  canReview: boolean;
+  canCancel: boolean;
+  schedule: ScheduleCheck;
+  revision: number;
+  /** What both wrote for the staffing staff; only those get it. */
+  notes?: { name: string; text: string }[];
+}
+
+/** `GET /workspace/shifts/swaps`. */
+export interface ShiftSwapList {
+  items: ShiftSwap[];
+  canManage: boolean;
+}
+
+/** `GET /workspace/agency/shift-swap/:shift`. */
+export interface Replacements {
+  members: { username: string; name: string }[];
+}
+
+/** `GET /workspace/staff/staffing`. */
+export interface StaffingView {
+  shows: (StaffedShow & { publicEventId?: string; callTimes: Record<string, string> })[];
+  people: AssignablePerson[];
+  roles: string[];
+  scoped: string;
+  day: Day;
+  canSeeReliability: boolean;
+}
+
+/** A skill that staff have verified for somebody. It grants no permission. */
+export interface CrewQualification {
+  id: string;
+  owner: string;
+  state: 'verified' | 'revoked';
+  revision: number;
+  data: {
+    skill: string;
+    validFrom: Day;
+    /** Empty when it does not run out. */
+    expires: Day;
+    reason: string;
+    evidenceLink: string;
+    verifiedAt: Timestamp;
+    timeZone: string;
+    history: { state: 'verified' | 'revoked'; reason: string; at: Timestamp }[];
+  };
+}
