@@ -1,3 +1,9 @@
 /** Shifts, open work and availability. */
+import * as moves from './shifts/moves.ts';
+import * as sampleShifts from './shifts/sample-shifts.ts';
+import * as shiftRoutes from './shifts/shift-routes.ts';
+import * as shifts from './shifts/shifts.ts';
+import * as swaps from './shifts/swaps.ts';
+import * as skills from './skills.ts';
 
-export const staffingRoom = [] as const;
+export const staffingRoom = [skills, shifts, moves, swaps, shiftRoutes, sampleShifts] as const;

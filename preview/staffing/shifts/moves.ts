@@ -187,3 +187,30 @@ export const due = (town: Town): void => {
     if (!isOff(town, shift.show)) tellOfShift(town, shift, leadsOf(town, shift), undefined, 'Shift offer expired');
   }
 };
+
+/**
+ * Sets the state that a lead chose on the crew tab. What was agreed outside the site is taken on the lead's word,
+ * which the `reason` records. Answers the shift that now stands for the place.
+ */
+export const recordStatus = (town: Town, actor: string, shift: Shift, status: ShiftStatus, reason: string): Shift => {
+  const move = (action: ShiftAction, note = reason) => makeMove(town, actor, shift, action, { note });
+  if (status === shift.status) return shift;
+  if (status === 'cancelled') return move('cancel');
+  if (status === 'needed') {
+    if (!fellThrough(shift)) move('cancel', reason || 'The place was opened again.');
+    return move('reopen');
+  }
+  const road: ShiftStatus[] = ['offered', 'accepted', 'confirmed', 'attended', 'completed'];
+  const [at, goal] = [road.indexOf(shift.status), road.indexOf(status)];
+  if (at < 0 || goal < Math.max(at, 2)) refuse(409, `This shift is ${shift.status} and cannot be set to ${status}.`);
+  if (at === 0 || (at === 1 && shift.pending)) {
+    needed(reason, 'Record how the crew member confirmed this shift.');
+    if (isOff(town, shift.show)) refuse(409, 'This show is cancelled or unavailable.');
+    const { version, terms } = shift.pending ?? shift;
+    checkFree(town, shift.account, { ...shift, terms });
+    agreeTo(town, shift, version, terms, `Recorded by ${personName(town, actor)}: ${reason}`);
+  }
+  if (at < 2) move('confirm');
+  if (status === 'attended') move('arrive');
+  return status === 'completed' ? move('complete', reason || 'Marked done') : shift;
+};

@@ -1,0 +1,102 @@
+/** Shifts as their pages read them, and what a show's shifts add up to. */
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { clockValue } from '../../../site/kit/time/clock-display.ts';
+import type { CrewShift, DoorReadiness, ShiftStatus, StaffedShow } from '../../../site/records/shift-records.ts';
+import type { Account } from '../../account/people.ts';
+import { personName, personOf } from '../../crew/crew-members.ts';
+import { showsWith } from '../../production/productions.ts';
+import { holds, isAdministrator } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { scheduleCheck } from '../schedule-check.ts';
+import { allows } from './moves.ts';
+import { isCovered, isLive, isOff, type Shift, shiftsOn, staffsShow, titleOfShow } from './shifts.ts';
+import { differencesOf } from './terms.ts';
+
+export const shiftStatusLabels: Record<ShiftStatus, string> = {
+  needed: 'Needs a worker',
+  offered: 'Offered',
+  accepted: 'Awaiting confirmation',
+  confirmed: 'Confirmed',
+  attended: 'Attended',
+  completed: 'Completed',
+  declined: 'Declined',
+  expired: 'Expired',
+  cancelled: 'Cancelled',
+};
+
+/** A door shift alone opens no door: that takes a grant of its own. */
+export const doorReadinessOf = (town: Town, shift: Shift): DoorReadiness => {
+  const worker = town.accounts.get(shift.account ?? '');
+  if (shift.terms.role !== 'door' || !worker || !isLive(shift) || isOff(town, shift.show)) return '';
+  if (!town.shows.get(shift.show)?.published) return 'no_listing';
+  return holds(worker, 'checkin', shift.show) ? 'ready' : 'missing_access';
+};
+
+/** Paid work that was offered to somebody by name can be asked other pay for. */
+export const hasDirectPay = ({ account, terms }: Shift): boolean => Boolean(account) && terms.compensation === 'paid';
+
+export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift => {
+  const { id, show, account, status, version, revision, terms, pending, acceptedVersions, history } = shift;
+  const [mine, manager] = [account === viewer.id, staffsShow(town, viewer, show)];
+  const contact = personOf(town, terms.contactId);
+  const toWeigh = mine && (status === 'offered' || pending);
+  return {
+    ...{ id, status, version, revision, terms, acceptedVersions, history, mine, manager },
+    eventId: show,
+    event: { id: show, title: titleOfShow(town, show) },
+    pending: pending && {
+      ...pending,
+      expired: pending.terms.responseUntil <= town.clock.stamp(),
+      differences: differencesOf(terms, pending.terms),
+    },
+    owner: account ? { id: account, name: personName(town, account) } : undefined,
+    contact: contact && { name: contact.name, username: contact.username },
+    confirmer: personOf(town, town.productions.get(show)?.lead)?.name ?? 'lead',
+    canConfirm: manager && allows(town, shift, 'confirm'),
+    canManageDoorAccess: isAdministrator(viewer),
+    doorReadiness: doorReadinessOf(town, shift),
+    directPay: hasDirectPay(shift),
+    cancelled: isOff(town, show),
+    cancelReason: shift.cancelReason ?? '',
+    schedule: scheduleCheck(town, toWeigh ? account : undefined, { id, show, terms: pending?.terms ?? terms }),
+  };
+};
+
+export const staffedShow = (town: Town, { id, title, date, timeZone, venue }: ShowRecord): StaffedShow => ({
+  ...{ id, title, date },
+  timeZone: timeZone ?? sceneZone,
+  venue: venue ?? '',
+  leadId: town.productions.get(id)?.lead ?? '',
+});
+
+/** The coming shows that somebody may staff, last night's too; `also` whatever its date. */
+export const showsToStaff = (town: Town, account: Account, also = ''): ShowRecord[] =>
+  showsWith(town, account, 'assignShifts').filter(
+    ({ id, date }) => id === also || (date >= town.clock.day(-1) && !isOff(town, id)),
+  );
+
+const minutesBefore = (time: string, minutes: number): string =>
+  new Date(Date.parse(`2000-01-02T${time}:00Z`) - minutes * 60_000).toISOString().slice(11, 16);
+
+/** When each role is usually called on the day of a show: with the load-in, or a while before the doors. */
+export const callTimesOf = (town: Town, show: ShowRecord): Record<string, string> => {
+  const doors = clockValue(show.doorsTime || show.showTime);
+  const loadIn = clockValue(town.productions.get(show.id)?.loadIn) || (doors && minutesBefore(doors, 120));
+  const before = (minutes: number) => doors && minutesBefore(doors, minutes);
+  const times = {
+    ...{ show_lead: loadIn, sound: loadIn, stage: loadIn, vendor: before(60), video: before(60) },
+    ...{ door: before(30), security: before(30), photo: before(15) },
+  };
+  return Object.fromEntries(Object.entries(times).filter(([, time]) => time));
+};
+
+const presetRolesOf = (_town: Town, _show: string): string[] => ['door', 'sound', 'stage', 'photo'];
+
+/** The roles of the show's preset that no confirmed shift covers. */
+export const uncoveredRoles = (town: Town, show: string): string[] => {
+  const covered = shiftsOn(town, show).filter(isCovered);
+  return isOff(town, show)
+    ? []
+    : presetRolesOf(town, show).filter((role) => !covered.some(({ terms }) => terms.role === role));
+};
