@@ -13,6 +13,10 @@ const sources: ((town: Town, account: string) => OwnWork[])[] = [
     [...town.productions.values()]
       .filter(({ positions }) => Object.values(positions).some((holders) => holders.includes(account)))
       .map(({ id }) => ({ show: id })),
+  (town, account) =>
+    [...town.shifts.values()]
+      .filter((shift) => shift.account === account)
+      .map(({ show, status }) => ({ show, onTheDay: status === 'confirmed' || status === 'attended' })),
 ];
 
 export const ownWork = (town: Town, account: string): OwnWork[] => sources.flatMap((source) => source(town, account));

@@ -1,6 +1,7 @@
 /** Holds a piece of work against the rest of somebody's time: what blocks it, and what they should look at first. */
-import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
+
 import type { ScheduleCheck, ShiftTerms } from '../../site/records/shift-records.ts';
+import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import { digest, ownedBy, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { isHeld, isOff, titleOfShow } from './shifts/shifts.ts';

@@ -4,15 +4,7 @@ import type { Day, Timestamp } from './show-records.ts';
 
 /** `needed` is an open place that nobody was asked for yet. */
 export type ShiftStatus =
-  | 'needed'
-  | 'offered'
-  | 'accepted'
-  | 'confirmed'
-  | 'attended'
-  | 'completed'
-  | 'declined'
-  | 'expired'
-  | 'cancelled';
+  'needed' | 'offered' | 'accepted' | 'confirmed' | 'attended' | 'completed' | 'declined' | 'expired' | 'cancelled';
 
 /** Which occurrence is meant of a clock time that comes twice. */
 export type ClockFold = '' | 'earlier' | 'later';

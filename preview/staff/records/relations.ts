@@ -91,6 +91,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'runsOfShow', 'key'],
     ['agency_records', 'featureRequests', 'key'],
     ['agency_records', 'arrivalRequests', 'show'],
+    ['agency_records', 'shifts', 'show'],
     ['settings', 'organizerCredits', 'key show'],
     ['settings', 'showReposts', 'show'],
     ['settings', 'corrections', 'show'],

@@ -160,7 +160,10 @@ export const allows = (town: Town, shift: Shift, action: ShiftAction): boolean =
 export const makeMove = (town: Town, actor: string, shift: Shift, action: ShiftAction, said: Said = {}): Shift => {
   const { by, when, news, make } = moves[action];
   if (!when(shift))
-    refuse(409, `This shift is ${shift.status}${shift.pending ? ', with new terms waiting' : ''}, so that cannot be done.`);
+    refuse(
+      409,
+      `This shift is ${shift.status}${shift.pending ? ', with new terms waiting' : ''}, so that cannot be done.`,
+    );
   if (!allows(town, shift, action)) refuse(409, 'This show is cancelled or unavailable. Contact the lead.');
   const next = make({ ...said, town, shift, actor, note: text(said.note, 2500) });
   if (by === 'worker') tellOfShift(town, shift, leadsOf(town, shift), actor, `${personName(town, actor)} ${news}`);

@@ -25,7 +25,9 @@ export interface Offer extends Partial<Pick<Shift, 'id' | 'backups' | 'openToCre
 export const fitsRole = (town: Town, account: Account, show: string, role: string): boolean =>
   role === 'other' ||
   qualifiesOf(town, account).includes(role) ||
-  (role === 'door' && account.permissions.some((held) => held.capability === 'checkin') && holds(account, 'checkin', show)) ||
+  (role === 'door' &&
+    account.permissions.some((held) => held.capability === 'checkin') &&
+    holds(account, 'checkin', show)) ||
   (role === 'show_lead' && town.productions.get(show)?.lead === account.id);
 
 /** Why somebody cannot take these terms; nothing when they can. */
@@ -91,7 +93,13 @@ export const sendShift = (town: Town, shift: Shift): Shift => {
 export const offerShift = (town: Town, by: string, offer: Offer): Shift => sendShift(town, draftShift(town, by, offer));
 
 /** Gives the place of a shift to a new one, with a clean history: what one worker wrote is not for the next. */
-export const passOn = (town: Town, by: string, shift: Shift, account: string | undefined, wanted: Wanted = {}): Shift => {
+export const passOn = (
+  town: Town,
+  by: string,
+  shift: Shift,
+  account: string | undefined,
+  wanted: Wanted = {},
+): Shift => {
   const { show, backups, openToCrew = false, title } = shift;
   const terms = { ...shift.terms, responseUntil: '', contactId: '', ...wanted };
   if (!('contactId' in wanted) && town.accounts.has(shift.terms.contactId)) terms.contactId = shift.terms.contactId;
@@ -118,14 +126,18 @@ export const reviseShift = (town: Town, by: string, shift: Shift, wanted: Wanted
   const terms = askable(town, offer, account, { ...whole, responseUntil: wanted.responseUntil ?? '' });
   const version = status === 'needed' ? shift.version : ++shift.lastVersion;
   if (isLive(shift)) changeShift(town, shift, { pending: { version, terms } });
-  else changeShift(town, shift, { status: 'offered', account, terms, version, by }, `Offered by ${personName(town, by)}`);
+  else
+    changeShift(town, shift, { status: 'offered', account, terms, version, by }, `Offered by ${personName(town, by)}`);
   tellOfShift(town, shift, [account], by, shift.pending ? 'New terms to review' : 'New shift offer');
   return shift;
 };
 
 const readdress = (town: Town, by: string, shift: Shift, wanted: Wanted, account: string | undefined): Shift => {
   if (isHeld(shift))
-    refuse(409, `${personName(town, shift.account)} has accepted this shift. Cancel it or approve a replacement first.`);
+    refuse(
+      409,
+      `${personName(town, shift.account)} has accepted this shift. Cancel it or approve a replacement first.`,
+    );
   const next = passOn(town, by, shift, account || undefined, wanted);
   const cancelReason = 'The offer was withdrawn.';
   if (shift.status !== 'offered') changeShift(town, shift);

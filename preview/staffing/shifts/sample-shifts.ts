@@ -20,11 +20,14 @@ const day = 24 * hour;
 /** Does something as if it were an earlier instant. What it told people then has long been read. */
 export const earlier = <Result>(town: Town, instant: number, work: () => Result): Result => {
   const { clock, notices } = town;
-  const [now, known] = [clock.now(), new Set(notices.keys())];
+  const [ahead, known] = [clock.now() - Date.now(), notices.size];
   clock.set(instant);
   const result = work();
-  clock.set(now);
-  for (const id of notices.keys()) if (!known.has(id)) notices.delete(id);
+  clock.set(Math.abs(ahead) > 5 ? Date.now() + ahead : undefined);
+  for (const id of [...notices.keys()].slice(known)) {
+    notices.delete(id);
+    town.noticeDeliveries.delete(id);
+  }
   return result;
 };
 
@@ -88,7 +91,7 @@ const samples: Record<string, Sample[]> = {
   ],
   'coat-check-blues': [
     ['door', 'lena.w', 'door', '19:00-23:00', hourly(22), done],
-    ['sound', 'kit.a', 'sound', '17:00-23:30', flat(160), 'accept confirm arrive'],
+    ['sound', 'kit.a', 'sound', '17:00-23:00', flat(160), 'accept confirm arrive'],
     ['photo', 'mara.voss', 'photo', '19:45-23:00', flat(120), done],
   ],
   'last-warm-night': [
@@ -115,7 +118,14 @@ const hoursAroundNow = (town: Town): Wanted => {
 const seedShift = (town: Town, show: string, [key, worker, role, hours, pay, moves = '']: Sample): void => {
   const [call = '', out = ''] = hours.split('-');
   const times = hours ? { call, out } : hoursAroundNow(town);
-  const wanted = { role, ...times, ...pay, briefing: briefings[role] ?? '', startFold: 'earlier', endFold: 'later' } as const;
+  const wanted = {
+    role,
+    ...times,
+    ...pay,
+    briefing: briefings[role] ?? '',
+    startFold: 'earlier',
+    endFold: 'later',
+  } as const;
   const terms = { ...wanted, ...(!clocksChangeNear(town, show) && ({ startFold: '', endFold: '' } as const)) };
   const { startsAt, endsAt } = completeTerms(town, show, terms);
   const [now, account] = [town.clock.now(), worker && sampleId(worker)];
@@ -126,12 +136,18 @@ const seedShift = (town: Town, show: string, [key, worker, role, hours, pay, mov
   if (!moves) return void offer({ responseUntil: new Date(Date.parse(startsAt) - 3 * day).toISOString() });
   const asked = Math.min(now, Date.parse(startsAt)) - 6 * day;
   const shift = earlier(town, asked, offer);
-  if (moves === 'wait') return earlier(town, asked + 2 * day + hour, () => due(town));
+  if (moves === 'wait') return void earlier(town, asked + 2 * day + hour, () => due(town));
   for (const [index, action] of (moves.split(' ') as ShiftAction[]).entries()) {
     const at = { arrive: Date.parse(startsAt), complete: Date.parse(endsAt) }[action as string];
-    const said = { note: notes[action], requirementsConfirmed: true, scheduleAck: scheduleCheck(town, account, shift).ack };
+    const said = {
+      note: notes[action],
+      requirementsConfirmed: true,
+      scheduleAck: scheduleCheck(town, account, shift).ack,
+    };
     const actor = action === 'accept' || action === 'decline' ? account : by;
-    earlier(town, Math.min(now, at ?? asked + (index + 1) * 5 * hour), () => makeMove(town, actor, shift, action, said));
+    earlier(town, Math.min(now, at ?? asked + (index + 1) * 5 * hour), () =>
+      makeMove(town, actor, shift, action, said),
+    );
   }
 };
 
@@ -188,7 +204,9 @@ const seedChanges = (town: Town): void => {
   ask('rust-carnival-door', 'harriet', '');
   const responseUntil = town.clock.stamp(4 * day);
   reviseShift(town, lead, shift('rust-carnival-door'), { call: '18:00', out: '22:30', responseUntil });
-  earlier(town, now - 3 * day, () => reviseShift(town, lead, shift('exit-sign-sound'), { call: '16:30', ...flat(180) }));
+  earlier(town, now - 3 * day, () =>
+    reviseShift(town, lead, shift('exit-sign-sound'), { call: '16:30', ...flat(180) }),
+  );
 };
 
 export const seed = (town: Town): void => {
@@ -197,10 +215,10 @@ export const seed = (town: Town): void => {
     const show = town.shows.get(id);
     if (!show) continue;
     // The cancelled show was staffed while it was still on.
-    const { status } = show;
-    show.status = 'available';
+    const { occurrence, ...asItWas } = show;
+    town.shows.set(id, { ...asItWas, status: 'available' });
     for (const sample of shifts) seedShift(town, id, sample);
-    show.status = status;
+    town.shows.set(id, show);
   }
   seedPastDoors(town);
   seedChanges(town);

@@ -70,7 +70,12 @@ const listOf = (town: Town, account: Account, query: Record<string, string>): Sh
 /** The editor promises that money and benefits are an administrator's to commit. Pay that stands may be sent again. */
 const editedTerms = (account: Account, sent: Record<string, unknown>, shift?: Shift): Wanted => {
   const wanted = wantedFrom({ compensation: '', deadlineLocal: '', ...sent }, shift?.terms);
-  const asked = ['compensation', 'payoutBasis', 'payoutRate', ...(wanted.compensation === 'benefit' ? ['benefits'] : [])];
+  const asked = [
+    'compensation',
+    'payoutBasis',
+    'payoutRate',
+    ...(wanted.compensation === 'benefit' ? ['benefits'] : []),
+  ];
   const isNew = (asked as (keyof Wanted)[]).some((name) => name in wanted && wanted[name] !== shift?.terms[name]);
   if (wanted.compensation !== 'unpaid' && isNew && !isAdministrator(account))
     refuse(403, 'Paid and benefit commitments require admin approval. Ask an administrator to send these terms.');

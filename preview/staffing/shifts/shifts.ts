@@ -69,7 +69,11 @@ export const titleOfShow = (town: Town, show: string): string => town.shows.get(
 /** The show is cancelled or gone. */
 export const isOff = (town: Town, id: string): boolean => {
   const show = town.shows.get(id);
-  return !show || show.status === 'cancelled' || town.productions.get(id)?.state === 'removed';
+  return (
+    !show ||
+    [show.status, show.occurrence?.state].includes('cancelled') ||
+    town.productions.get(id)?.state === 'removed'
+  );
 };
 
 export const staffsShow = (town: Town, account: Account, show: string): boolean =>

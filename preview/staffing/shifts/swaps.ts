@@ -8,7 +8,17 @@ import type { Town } from '../../server/town.ts';
 import { scheduleCheck } from '../schedule-check.ts';
 import { agreeTo, checkTaking, makeMove, type Said } from './moves.ts';
 import { passOn, unfitFor, usualDeadline } from './offers.ts';
-import { changeShift, checkShift, isOff, leadsOf, type Shift, shiftFor, staffsShow, tellOfShift, titleOfShow } from './shifts.ts';
+import {
+  changeShift,
+  checkShift,
+  isOff,
+  leadsOf,
+  type Shift,
+  shiftFor,
+  staffsShow,
+  tellOfShift,
+  titleOfShow,
+} from './shifts.ts';
 
 export interface Swap {
   id: string;
@@ -81,7 +91,10 @@ export const replacementsFor = (town: Town, shift: Shift) =>
 export const requestSwap = (town: Town, shift: Shift, replacement: string, note = ''): Swap => {
   const { account = '', terms, version } = shift;
   if (!canBeHandedOn(town, shift) || terms.endsAt <= town.clock.stamp())
-    refuse(409, 'Only an accepted or confirmed shift that is still to come, without new terms waiting, can be handed on.');
+    refuse(
+      409,
+      'Only an accepted or confirmed shift that is still to come, without new terms waiting, can be handed on.',
+    );
   if ([...town.shiftSwaps.values()].some((swap) => swap.shift === shift.id && isOpen(swap)))
     refuse(409, 'A replacement request for this shift is open already. Cancel it before asking somebody else.');
   if (!replacementsFor(town, shift).some(({ id }) => id === replacement))

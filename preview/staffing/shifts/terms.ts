@@ -1,8 +1,8 @@
 /** The terms of a shift: read from what a form sent, completed, checked and compared. */
 import { isDeepStrictEqual } from 'node:util';
-import { typedCents } from '../../../site/money/shared/payout-terms.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import { typedCents } from '../../../site/money/shared/payout-terms.ts';
 import type { PayoutTerms } from '../../../site/records/payout-records.ts';
 import type { ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
@@ -30,13 +30,21 @@ const payFrom = (sent: Record<string, unknown>): Wanted => {
     const compensation = oneOf(['unpaid', 'paid', 'benefit'], sent.compensation, 'Choose the compensation explicitly.');
     if (compensation !== 'paid') return { compensation };
     const payoutRate = typedCents(sent.rate) ?? refuse(400, 'Enter the amount or hourly rate, up to two decimals.');
-    return { compensation, payoutRate, payoutBasis: oneOf(['flat', 'hourly'], sent.payoutBasis, 'Choose a pay basis.') };
+    return {
+      compensation,
+      payoutRate,
+      payoutBasis: oneOf(['flat', 'hourly'], sent.payoutBasis, 'Choose a pay basis.'),
+    };
   }
   const { expectedPayout, payoutBasis } = payoutFrom(sent, 60);
   if (expectedPayout === undefined) return {};
   if (expectedPayout === null) return { compensation: '' };
   if (expectedPayout === 0) return { compensation: 'unpaid' };
-  return { compensation: 'paid', payoutRate: expectedPayout, payoutBasis: payoutBasis === 'hourly' ? 'hourly' : 'flat' };
+  return {
+    compensation: 'paid',
+    payoutRate: expectedPayout,
+    payoutBasis: payoutBasis === 'hourly' ? 'hourly' : 'flat',
+  };
 };
 
 /** The terms in the fields of any shift form. A field that was not sent is left out, and so keeps its value. */

@@ -1,6 +1,7 @@
 /** Shifts as their pages read them, and what a show's shifts add up to. */
-import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { CrewShift, DoorReadiness, ShiftStatus, StaffedShow } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';

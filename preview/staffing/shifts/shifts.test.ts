@@ -1,0 +1,160 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { CrewShift, ShiftList, ShiftSwapList } from '../../../site/records/shift-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
+import { ownedBy } from '../../server/http.ts';
+import { showRights } from '../../server/rights.ts';
+import { openTown, type Town } from '../../server/town.ts';
+import { spanOf } from '../local-time.ts';
+
+let town: Town;
+beforeEach(() => {
+  town = openTown();
+});
+
+const as = async (username: string) => {
+  const { call } = await visit(createApp(town), username);
+  const read = async (id: string) => (await call<CrewShift>('GET', `/workspace/shifts/${id}`)).body;
+  const act = async (id: string, action: string, more = {}) => {
+    const { revision } = town.shifts.get(id) ?? {};
+    return call<CrewShift>('POST', `/workspace/shifts/${id}`, { action, revision, confirmTerms: 'true', ...more });
+  };
+  const swaps = async () => (await call<ShiftSwapList>('GET', '/workspace/shifts/swaps')).body.items;
+  const swap = (id: string, action: string, more = {}) => {
+    const { revision } = town.shiftSwaps.get(id) ?? town.shifts.get(id) ?? {};
+    return call<{ id: string }>('POST', `/workspace/agency/shift-swap/${id}`, { action, revision, ...more });
+  };
+  return { call, read, act, swaps, swap };
+};
+
+const offer = (more = {}) => ({
+  ...{ eventId: 'exit-sign', role: 'door', owner: sampleId('gus.m'), date: town.shows.get('exit-sign')?.date },
+  ...{ call: '19:00', out: '23:00', location: 'Front table', briefing: 'Stamp wrists.', compensation: 'unpaid' },
+  ...{ timeZone: 'America/Los_Angeles', deadlineLocal: `${town.clock.day(5)}T12:00`, ...more },
+});
+const lastNotice = (username: string) => ownedBy(town.notices, sampleId(username)).at(-1)?.text;
+
+test('an offer is accepted, confirmed and done; each step tells who acts next, and only confirmed opens the day', async () => {
+  const [lead, worker] = [await as('ines.k'), await as('gus.m')];
+  const opensDay = () => showRights(town, town.accounts.get(sampleId('gus.m')) as never, 'exit-sign').day;
+  const send = () => lead.call<CrewShift>('POST', '/workspace/shifts', offer({ requestId: 'one' }));
+  const { id } = (await send()).body;
+  expect((await send()).body.id).toBe(id);
+  expect(lastNotice('gus.m')).toMatch(/^New shift offer: Door · Exit Sign/);
+
+  expect((await lead.act(id, 'accept')).status).toBe(403);
+  expect((await worker.act(id, 'accept', { confirmTerms: undefined })).status).toBe(400);
+  expect((await worker.act(id, 'accept', { revision: 0 })).status).toBe(409);
+  expect((await worker.act(id, 'accept', { note: 'Private' })).body.status).toBe('accepted');
+  expect(lastNotice('ines.k')).toMatch(/^Gus Moreau accepted/);
+  expect(opensDay()).toBe(false);
+
+  expect((await worker.act(id, 'confirm')).status).toBe(403);
+  expect((await lead.act(id, 'confirm')).body).toMatchObject({ status: 'confirmed', doorReadiness: 'missing_access' });
+  expect(opensDay()).toBe(true);
+  expect((await lead.act(id, 'complete')).status).toBe(400);
+  expect((await lead.act(id, 'complete', { note: 'Fine' })).body.status).toBe('completed');
+  expect((await lead.act(id, 'cancel', { note: 'Late' })).status).toBe(409);
+  for (const stranger of ['ruth.n', 'tomas.r']) expect((await (await as(stranger)).act(id, 'reopen')).status).toBe(404);
+});
+
+test('offers that cannot be sent say why', async () => {
+  const lead = await as('ines.k');
+  const cases: [object, string][] = [
+    [{ compensation: '' }, 'Choose the compensation'],
+    [{ compensation: 'paid', payoutBasis: 'flat', rate: '50' }, 'require admin approval'],
+    [{ owner: sampleId('juno.park') }, 'not verified for the role Door'],
+    [{ requirements: ['first_aid'] }, 'no current verification for: First aid'],
+    [{ deadlineLocal: `${town.clock.day(-1)}T12:00` }, 'deadline has passed'],
+    [{ deadlineLocal: `${town.clock.day(90)}T12:00` }, 'after the end'],
+    [{ start: '23:30' }, 'work start'],
+    [{ timeZone: 'Mars/Olympus' }, 'time zone'],
+    [{ eventId: 'kite-hospital-in-daylight' }, 'cancelled'],
+    [{ owner: sampleId('tomas.r'), call: '19:30' }, 'already has this Door shift'],
+  ];
+  for (const [more, refusal] of cases)
+    expect((await lead.call('POST', '/workspace/shifts', offer(more))).body.error).toContain(refusal);
+  expect((await (await as('ruth.n')).call('POST', '/workspace/shifts', offer())).status).toBe(403);
+});
+
+test('new terms wait beside the agreement, keep what the form does not show, and go back to the lead', async () => {
+  const [lead, worker, id] = [await as('ines.k'), await as('omar.b'), 'rust-carnival-street'];
+  const { terms, revision } = await lead.read(id);
+  const edit = { ...terms, out: '14:00', owner: sampleId('omar.b'), deadlineLocal: `${town.clock.day(2)}T12:00` };
+  const other = { ...edit, revision, owner: sampleId('sol') };
+  expect((await lead.call('PUT', `/workspace/shifts/${id}`, other)).status).toBe(409);
+  const { body } = await lead.call<CrewShift>('PUT', `/workspace/shifts/${id}`, { ...edit, revision });
+  expect(body).toMatchObject({ status: 'confirmed', terms: { out: '13:00' } });
+  expect(body.pending?.differences.sort()).toEqual(['out', 'responseUntil']);
+
+  expect((await worker.act(id, 'accept_changes')).body.error).toContain('training and breaks');
+  const accepted = (await worker.act(id, 'accept_changes', { requirementsConfirmed: true })).body;
+  expect(accepted).toMatchObject({ status: 'accepted', version: 2, terms: { preparation: terms.preparation } });
+  expect(accepted.acceptedVersions.map((version) => version.terms.out)).toEqual(['13:00', '14:00']);
+  expect((await (await as('kit.a')).act('exit-sign-sound', 'accept_changes')).body.error).toContain('deadline');
+});
+
+test('an offer runs out by the clock; its place is reopened once, without the old worker’s words', async () => {
+  const [lead, id] = [await as('ines.k'), 'rust-carnival-declined'];
+  const reopened = (await lead.act(id, 'reopen')).body;
+  expect(reopened).toMatchObject({ status: 'needed', terms: { role: 'stage' } });
+  expect(JSON.stringify(reopened)).not.toContain('sister');
+  expect((await lead.act(id, 'reopen')).body.id).toBe(reopened.id);
+
+  town.clock.set(Date.parse((await lead.read('rust-carnival-photo')).terms.responseUntil) + hour);
+  expect((await (await as('mara.voss')).read('rust-carnival-photo')).status).toBe('expired');
+});
+
+test('an overlap on the same show must be acknowledged; one on another show blocks', async () => {
+  const [lead, worker] = [await as('ines.k'), await as('kit.a')];
+  const send = async (more = {}) =>
+    (await lead.call<CrewShift>('POST', '/workspace/shifts', offer({ owner: sampleId('kit.a'), ...more }))).body.id;
+  const [same, elsewhere] = [await send(), await send({ eventId: 'rust-carnival' })];
+  expect((await worker.act(elsewhere, 'accept')).body.error).toContain('Schedule conflict');
+  expect((await worker.act(same, 'accept')).status).toBe(409);
+  expect((await worker.act(same, 'accept', { scheduleAck: (await worker.read(same)).schedule.ack })).status).toBe(200);
+});
+
+test('a shift stays the worker’s until the replacement accepts and the lead approves', async () => {
+  const [lead, worker, other] = [await as('ines.k'), await as('dev.p'), await as('harriet')];
+  const id = 'rust-carnival-stage';
+  expect((await worker.swap(id, 'request', { replacement: 'kit.a@' })).status).toBe(400);
+  const request = (await worker.swap(id, 'request', { replacement: '@harriet', note: 'For staff' })).body.id;
+  expect((await worker.swap(id, 'request', { replacement: 'ida.g' })).status).toBe(409);
+  expect(JSON.stringify(await other.swaps())).not.toContain('For staff');
+  expect((await lead.swap(request, 'approve')).status).toBe(403);
+  expect((await other.swap(request, 'accept')).status).toBe(200);
+  expect((await worker.read(id)).status).toBe('accepted');
+
+  expect((await lead.swap(request, 'approve')).status).toBe(200);
+  expect((await worker.read(id)).cancelReason).toContain('Harriet Bloom');
+  const { items } = (await other.call<ShiftList>('GET', '/workspace/shifts')).body;
+  expect(items).toMatchObject([{ status: 'confirmed', terms: { role: 'stage', payoutRate: 2000 } }]);
+
+  const changed = (await other.swaps()).find((swap) => swap.changed);
+  expect((await other.swap(changed?.id ?? '', 'accept')).body.error).toContain('Original shift changed');
+});
+
+test('lists page by twenty, and coverage is for those who staff the show', async () => {
+  const list = async (username: string, query: string) =>
+    (await as(username)).call<ShiftList>('GET', `/workspace/shifts?${query}`);
+  expect((await list('tomas.r', 'view=history')).body).toMatchObject({ page: 1, hasMore: true, canManage: false });
+  expect((await list('tomas.r', 'view=history&page=9')).body).toMatchObject({ page: 2, hasMore: false });
+  for (const username of ['tomas.r', 'ruth.n'])
+    expect((await list(username, 'view=coverage&show=exit-sign')).status).toBe(403);
+  const { body } = await list('faye.o', 'view=coverage&show=rust-carnival&q=lena+door');
+  expect(body.items.map(({ id }) => id)).toEqual(['rust-carnival-door-late']);
+  expect(body.missing).toContain('photo');
+});
+
+test('hours are real hours on the nights when the clocks change', () => {
+  const night = (date: string, call: string, out: string, folds = {}) =>
+    spanOf({ date, call, out, timeZone: 'America/Los_Angeles', ...folds }).durationMinutes;
+  expect(night('2027-03-13', '22:00', '04:00')).toBe(300);
+  expect(() => night('2027-03-13', '22:00', '02:30')).toThrow('does not exist');
+  expect(() => night('2027-11-06', '22:00', '01:30')).toThrow('occurs twice');
+  expect(night('2027-11-06', '22:00', '01:30', { endFold: 'later' })).toBe(270);
+  expect(night('2027-11-07', '01:30', '01:15', { startFold: 'earlier', endFold: 'later' })).toBe(45);
+});
