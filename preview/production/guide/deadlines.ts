@@ -1,0 +1,36 @@
+/** When each phase is due: by the standard timeline, by its preset, or as staff decided. */
+import { dayAfter } from '../../../site/kit/time/show-days.ts';
+import type { PhaseId } from '../../../site/records/production-records.ts';
+import type { Day } from '../../../site/records/show-records.ts';
+import type { GuidedShow } from './guides.ts';
+import { phasePlans } from './phase-plans.ts';
+
+/** The last two phases hang on the show itself; the others take a week each from the start. */
+const fromShow: Partial<Record<PhaseId, number>> = { showweek: -1, postshow: 7 };
+
+export const startOf = ({ guide, show }: GuidedShow): Day => guide.startDate ?? dayAfter(show.date, -56);
+
+const weekOf = (phase: PhaseId): number => phasePlans.findIndex(({ id }) => id === phase) + 1;
+
+const offsetOf = ({ guide }: GuidedShow, phase: PhaseId): number | undefined => guide.offsets[phase] ?? fromShow[phase];
+
+export const standardDue = (guided: GuidedShow, phase: PhaseId, start = startOf(guided)): Day => {
+  const offset = offsetOf(guided, phase);
+  return offset === undefined ? dayAfter(start, weekOf(phase) * 7 - 1) : dayAfter(guided.show.date, offset);
+};
+
+export const dueOf = (guided: GuidedShow, phase: PhaseId): Day =>
+  guided.guide.phases[phase]?.deadline?.due ?? standardDue(guided, phase);
+
+export const dueRule = (guided: GuidedShow, phase: PhaseId): string => {
+  const offset = offsetOf(guided, phase);
+  if (offset === undefined) return `End of week ${weekOf(phase)} from the workflow start`;
+  const days = Math.abs(offset);
+  return days ? `${days} ${days === 1 ? 'day' : 'days'} ${offset < 0 ? 'before' : 'after'} the show` : 'On the show day';
+};
+
+/** The phases that are due when it is too late for them. */
+export const scheduleWarnings = (guided: GuidedShow): string[] =>
+  phasePlans
+    .filter(({ id }) => id !== 'postshow' && dueOf(guided, id) > guided.show.date)
+    .map(({ title }) => `${title} is due after the show.`);

@@ -1,0 +1,23 @@
+/** A show's lineup by name. Bands with a page are the show's own `artistIds`; the guide keeps the others. */
+import type { Town } from '../../server/town.ts';
+import { lineupOf } from '../../shows/listings.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { guideOf, openGuide } from './guides.ts';
+
+export const lineupNames = (town: Town, show: ShowRecord): string[] => {
+  const listed = lineupOf(town, show).map(({ name }) => name);
+  const { bill } = guideOf(town, show.id);
+  if (!bill) return listed;
+  if (bill.artistIds.join() !== show.artistIds.join()) return [...listed, ...bill.unlisted];
+  // A band may have been renamed since.
+  return bill.names.flatMap((name) => (bill.unlisted.includes(name) ? name : (listed.shift() ?? [])));
+};
+
+/** Keeps the names, and answers the show with these bands on its bill: hand that to `recordEdit`. */
+export const setLineup = (town: Town, show: ShowRecord, names: string[]): ShowRecord => {
+  const bands = [...town.bands.values()];
+  const idOf = (name: string) => bands.find((band) => band.name.toLowerCase() === name.toLowerCase())?.id;
+  const artistIds = names.flatMap((name) => idOf(name) ?? []);
+  openGuide(town, show.id).bill = { names, artistIds, unlisted: names.filter((name) => !idOf(name)) };
+  return { ...show, artistIds };
+};

@@ -1,0 +1,57 @@
+/** What the fields of a phase say. A fact that another record keeps is read from there, so that there is only one. */
+import type { FieldValue, PhaseField, PhaseReport } from '../../../site/records/production-records.ts';
+import { type GuidedShow, keptPhase, showStateOf } from './guides.ts';
+import { lineupNames } from './lineup.ts';
+import type { PhasePlan } from './phase-plans.ts';
+
+export const isTable = ({ type }: PhaseField): boolean => ['bands', 'schedule', 'posts', 'guests'].includes(type);
+
+/** The listing can be edited from the day that the date is approved until the show is over. */
+export const listingEligible = ({ town, show, production }: GuidedShow): boolean =>
+  production.dateRequest.status === 'approved' && ['active', 'postponed'].includes(showStateOf(town, show));
+
+type Linked = (guided: GuidedShow, kept: FieldValue | undefined) => FieldValue;
+
+const linked: Record<string, Linked> = {
+  // A show cannot be without a title, so a name that was emptied leaves it the old one.
+  name: ({ show }, kept) => (kept === '' && !show.published ? '' : show.title),
+  date: ({ show, production }) => (production.privateDraft ? (production.dateRequest.dates[0] ?? '') : show.date),
+  genres: ({ show }, kept) => kept ?? show.genres.join(', '),
+  primaryBands: ({ town, show }) => lineupNames(town, show),
+  // Until offers say who has agreed, whoever is on the Show Sheet counts as confirmed.
+  confirmedBands: ({ town, show }, kept) =>
+    lineupNames(town, show).filter((name) => !Array.isArray(kept) || kept.includes(name)),
+  ticketUrl: (guided, kept) => (listingEligible(guided) ? (guided.show.url ?? '') : (kept ?? guided.show.url ?? '')),
+  runOfShow: () => [],
+};
+
+const blankOf = (field: PhaseField): FieldValue => (field.type === 'checkbox' ? false : isTable(field) ? [] : '');
+
+export const fieldsOf = (guided: GuidedShow, plan: PhasePlan): Record<string, FieldValue> => {
+  const { fields, rows } = keptPhase(guided.guide, plan.id);
+  const fieldValue = (field: PhaseField) =>
+    linked[field.id]?.(guided, fields[field.id]) ??
+    rows[field.id]?.map(({ value }) => value) ??
+    fields[field.id] ??
+    blankOf(field);
+  return Object.fromEntries(plan.fields.map((field) => [field.id, fieldValue(field)]));
+};
+
+export const reportOf = ({ summary, links, blocker, evidenceTaskIds }: PhaseReport): PhaseReport => ({
+  summary,
+  links,
+  blocker,
+  evidenceTaskIds,
+});
+
+/** The fields as they are asked for now: what is settled says where it changes. */
+export const definitionOf = ({ show, production }: GuidedShow, plan: PhasePlan): PhaseField[] => {
+  const settled: Record<string, string | false> = {
+    name: show.published && 'The public name changes on the Show Sheet.',
+    date: !production.privateDraft && 'For a different date, use Show operations → Changes.',
+  };
+  return plan.fields.map((field) => {
+    const help = settled[field.id];
+    return help ? { ...field, locked: true, help } : field;
+  });
+};
