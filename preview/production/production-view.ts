@@ -1,30 +1,66 @@
 /** Shows as the people who make them see them. */
 import { Hono } from 'hono';
-import type { ProductionView, ShowGuide } from '../../site/records/production-records.ts';
-import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
+import { showPriority } from '../../site/crew/shared/workspace-calendar.ts';
+import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import type { ProductionEvent, ProductionView } from '../../site/records/production-records.ts';
+import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
+import { crewPeople, personName, personOf } from '../crew/crew-members.ts';
+import { cityOf } from '../sample/places.ts';
 import type { Env } from '../server/http.ts';
-import { featureRequestOf } from '../shows/feature-requests.ts';
+import type { Town } from '../server/town.ts';
 import { isOpen } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
-import { workOn } from './productions.ts';
+import { guideView } from './guide/guide-view.ts';
+import { showStateOf } from './guide/guides.ts';
+import { lineupNames } from './guide/lineup.ts';
+import { tasksOf } from './guide/phase-tasks.ts';
+import { type ShowAtWork, workOn } from './productions.ts';
 
-const stateOf = (show: ShowRecord, now: number): ShowGuide['showState'] => {
-  const { cancelled, postponed, past } = eventAdmission(show, now);
-  return (cancelled && 'cancelled') || (postponed && 'postponed') || (past && 'past') || 'active';
+export const eventOf = (town: Town, show: ShowRecord): ProductionEvent => {
+  const { id, title, date, venue = '', age = '', description = '', url = '', timeZone = sceneZone } = show;
+  const lineup = lineupNames(town, show).join(' / ');
+  return { id, title, date, time: startTimeOf(show), venue, age, lineup, description, ticketUrl: url, timeZone, published: isOpen(show) };
 };
 
-export const routes = new Hono<Env>().get('/workspace/shows/:id', (call) => {
-  const { town, show, rights } = workOn(call, 'manage');
-  const { id, title } = show;
-  return call.json({
-    event: { id, title },
-    rights: { editProduction: rights.edit, admin: rights.admin },
-    guide: {
-      steps: [{ id: 'promo', title: 'Promotion' }],
-      next: 'promo',
-      showState: stateOf(show, town.clock.now()),
-      ...(isOpen(show) && { publicEventId: id }),
-      homepageFeatureRequest: featureRequestOf(town, id),
+/** The stage of a show's public material, while nobody has chosen one by hand. */
+export const automaticStage = (town: Town, show: ShowRecord): string => {
+  const state = showStateOf(town, show);
+  const { status = 'draft' } = town.productions.get(show.id)?.dateRequest ?? {};
+  if (state === 'cancelled') return state;
+  if (state === 'past') return 'archived';
+  if (isOpen(show) && !show.teaser) return 'posted';
+  if (show.flyer) return 'drafted';
+  if (tasksOf(town, show.id).some(({ kind }) => kind === 'flyer')) return 'commissioned';
+  return status === 'approved' ? 'approved' : status === 'requested' ? 'holding' : 'concept';
+};
+
+export const productionView = (work: ShowAtWork): ProductionView => {
+  const { town, show, production, rights } = work;
+  const { revision, updated, notes, checks, limits, priorityOverride, contentStage, dateRequest, activity } = production;
+  const { edit, admin, assign, global, dateReview, phaseReview, canSetPriority } = rights;
+  const lead = personOf(town, production.lead);
+  const city = cityOf(show.sceneId);
+  return {
+    event: eventOf(town, show),
+    record: { dateStatus: dateRequest.status, requestedVenue: dateRequest.requestedVenue },
+    project: {
+      ...{ revision, updated },
+      data: {
+        ...{ notes, checks, limits, priorityOverride, contentStage },
+        ...(lead && { lead: { name: lead.name } }),
+        leadId: lead?.id ?? '',
+        priority: showPriority(show.date, town.clock.day(), priorityOverride),
+        runOfShow: [],
+      },
     },
-  } satisfies ProductionView);
-});
+    guide: guideView(work),
+    tasks: tasksOf(town, show.id),
+    members: assign || global ? crewPeople(town) : [],
+    rights: { editProduction: edit, admin, assign, global, dateReview, phaseReview, canSetPriority },
+    contentStage: automaticStage(town, show),
+    ...(city && { cityScope: { id: show.sceneId, name: city } }),
+    audit: activity.map(({ created, actor, label }) => ({ created, actor: personName(town, actor), reason: label })).reverse(),
+  };
+};
+
+export const routes = new Hono<Env>().get('/workspace/shows/:id', (call) => call.json(productionView(workOn(call, 'manage'))));

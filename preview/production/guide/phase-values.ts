@@ -1,10 +1,9 @@
 /** What the fields of a phase say. A fact that another record keeps is read from there, so that there is only one. */
+import { isTable } from '../../../site/production/shared/phase-rules.ts';
 import type { FieldValue, PhaseField, PhaseReport } from '../../../site/records/production-records.ts';
 import { type GuidedShow, keptPhase, showStateOf } from './guides.ts';
 import { lineupNames } from './lineup.ts';
 import type { PhasePlan } from './phase-plans.ts';
-
-export const isTable = ({ type }: PhaseField): boolean => ['bands', 'schedule', 'posts', 'guests'].includes(type);
 
 /** The listing can be edited from the day that the date is approved until the show is over. */
 export const listingEligible = ({ town, show, production }: GuidedShow): boolean =>

@@ -1,0 +1,86 @@
+/** A draft asks for its date and venue; staff decide, and set the start. */
+import { phaseArchiveView } from '../../../site/production/shared/phase-rules.ts';
+import { clockValue } from '../../../site/kit/time/clock-display.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
+import type { PhaseId } from '../../../site/records/production-records.ts';
+import type { Day, Timestamp } from '../../../site/records/show-records.ts';
+import { oneOf, refuse, text } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { recordEdit } from '../../shows/show-edits.ts';
+import { changeProduction, type ShowAtWork } from '../productions.ts';
+import { guestlistDeadline } from './guest-list.ts';
+import { recordDecision, tellStaff } from './guide-news.ts';
+import { guidedShow, showStateOf } from './guides.ts';
+import { phasesOf } from './phases.ts';
+
+type Sent = Record<string, unknown>;
+
+export const requestDate = (work: ShowAtWork): void => {
+  const { town, account, show, production } = work;
+  const request = production.dateRequest;
+  if (request.status === 'approved') refuse(400, 'The date is approved already.');
+  if (request.status === 'requested') refuse(400, 'The date request is already waiting for K.X.');
+  if (!request.dates.length) refuse(400, 'Choose at least one preferred date.');
+  if (request.dates.some((date) => date < town.clock.day())) refuse(400, 'A preferred date has gone by. Choose a coming one.');
+  Object.assign(request, { status: 'requested', note: '', by: account.id, at: town.clock.stamp() });
+  changeProduction(town, show.id, account.id, 'Date requested');
+  tellStaff(work, `${show.title} asks for a date`, 'proposal/focus-date');
+};
+
+export const decideDate = (work: ShowAtWork, sent: Sent): void => {
+  const { town, account, show, production } = work;
+  const request = production.dateRequest;
+  const status = oneOf(['approved', 'declined'], sent.status, 'Choose whether to approve the date.');
+  const [date, note, venueId] = [text(sent.date), text(sent.note, 2000), text(sent.venueId)];
+  const wasApproved = request.status === 'approved';
+  const elsewhere = 'For a different date or venue, use Show operations → Changes.';
+  if (!wasApproved && request.status !== 'requested') refuse(409, 'No date request is waiting for a decision.');
+  if (wasApproved && (status === 'declined' || date !== show.date)) refuse(400, elsewhere);
+  if (status === 'approved') {
+    if (!wasApproved && !request.dates.includes(date)) refuse(400, 'Choose one of the requested dates.');
+    if (!wasApproved && date < town.clock.day()) refuse(400, 'This date has gone by.');
+    const venue = town.venues.get(venueId);
+    if (venueId && !venue) refuse(400, 'This venue is no longer available.');
+    // A venue that the public has been told of moves by a change request; one without a page stays.
+    const keepsVenue = wasApproved && (venue ? venue.id === show.venueId : !town.venues.has(show.venueId ?? ''));
+    if (!keepsVenue && show.published && show.venueId) refuse(400, elsewhere);
+    const place = { venueId, venue: venue?.name ?? '', addressPrivate: venue?.addressPrivate ?? false };
+    const dated = { ...show, date };
+    if (!keepsVenue) recordEdit(town, dated, { ...dated, ...place }, account.id);
+  }
+  Object.assign(request, { status, note });
+  recordDecision(work, 'date', status === 'approved' ? `Date approved for ${dayLabel(date)}` : 'Date request declined', 'proposal', note);
+};
+
+export const setShowStart = (work: ShowAtWork, sent: Sent): void => {
+  const { town, account, show } = work;
+  if (!guestlistDeadline(guidedShow(town, show.id)).configurable) refuse(400, 'Change the start under Show operations → Changes.');
+  const showTime = clockValue(text(sent.time)) || refuse(400, 'Enter a time like 7:00 PM.');
+  recordEdit(town, show, { ...show, showTime, ...(sent.age !== undefined && { age: text(sent.age, 60) }) }, account.id);
+  recordDecision(work, 'start', 'Show start confirmed', 'showweek');
+};
+
+/** A date request, or a phase that was handed in. */
+export interface WaitingDecision {
+  show: string;
+  /** Absent for a date request. */
+  phase?: { id: PhaseId; title: string };
+  since: Timestamp;
+  due?: Day;
+}
+
+/** What staff have yet to decide, the oldest first. */
+export const waitingDecisions = (town: Town): WaitingDecision[] =>
+  [...town.productions.values()]
+    .flatMap(({ id, dateRequest, updated }): WaitingDecision[] => {
+      const show = town.shows.get(id);
+      const isRequested = dateRequest.status === 'requested';
+      if (!show || show.mergedInto || !(isRequested || town.guides.has(id))) return [];
+      const showState = showStateOf(town, show);
+      const phases = phasesOf(town, id)
+        .filter((phase) => phase.status === 'submitted' && !phaseArchiveView({ showState }, phase.id))
+        .map(({ id: phase, title, due, history }) => ({ show: id, phase: { id: phase, title }, due, since: history.at(-1)?.submittedAt ?? updated }));
+      const asks = isRequested && !phaseArchiveView({ showState }, 'proposal');
+      return [...(asks ? [{ show: id, since: dateRequest.at ?? updated }] : []), ...phases];
+    })
+    .sort((one, other) => one.since.localeCompare(other.since));

@@ -1,0 +1,60 @@
+/** Staff move a guide's deadlines: looked at first, then applied. */
+import { dayAfter, noonOf, validDay } from '../../../site/kit/time/show-days.ts';
+import type { DeadlinePlan, ShortNotice } from '../../../site/records/production-records.ts';
+import { digest, refuse, text } from '../../server/http.ts';
+import type { ShowAtWork } from '../productions.ts';
+import { dueOf, standardDue, startOf } from './deadlines.ts';
+import { recordDecision } from './guide-news.ts';
+import { guidedShow, keptPhase, openGuide, openPhase } from './guides.ts';
+import { phasePlans } from './phase-plans.ts';
+
+type Sent = Record<string, unknown>;
+
+const daysBetween = (from: string, to: string): number => Math.round((+noonOf(to) - +noonOf(from)) / 86_400_000);
+
+/** Spreads the phases before show week evenly over the days that are left. */
+export const shortNotice = ({ town, show }: ShowAtWork): ShortNotice => {
+  const startDate = town.clock.day(0, show.timeZone);
+  const left = Math.max(0, daysBetween(startDate, show.date) - 1);
+  const dates = phasePlans.map(({ id }, at) => [
+    id,
+    id === 'postshow' ? dayAfter(show.date, 7) : dayAfter(startDate, Math.floor((left * (at + 1)) / 8)),
+  ]);
+  return { startDate, dates: Object.fromEntries(dates) };
+};
+
+const planned = ({ town, account, show, production }: ShowAtWork, sent: Sent) => {
+  const guided = guidedShow(town, show.id);
+  const startDate = text(sent.startDate) || startOf(guided);
+  if (!validDay(startDate)) refuse(400, 'Enter a real date for the workflow start.');
+  const reason = text(sent.reason, 2000) || refuse(400, 'Give the reason for these deadlines.');
+  const phases = phasePlans.map(({ id, title }) => {
+    const [old, standard, given] = [dueOf(guided, id), standardDue(guided, id, startDate), text((Object(sent.dates) as Sent)[id])];
+    if (given && !validDay(given)) refuse(400, `${title}: enter a real date.`);
+    // A deadline that was left alone, and never set by hand, follows the start.
+    const follows = !given || (given === old && !keptPhase(guided.guide, id).deadline);
+    const proposed = follows ? standard : given;
+    return { id, title, old, proposed, override: proposed !== standard };
+  });
+  const early = phases.find(({ proposed }, at) => at > 0 && at < 7 && proposed < (phases[at - 1]?.proposed ?? ''));
+  if (early) refuse(400, `${early.title} would be due before the phase that comes first.`);
+  const plan = { rows: phases.map(({ id, ...row }) => row) };
+  const signature = digest([account.id, show.id, production.revision, startDate, reason, plan]);
+  return { startDate, reason, phases, plan: { ...plan, signature } satisfies DeadlinePlan };
+};
+
+export const previewDeadlines = (work: ShowAtWork, sent: Sent): DeadlinePlan => planned(work, sent).plan;
+
+export const applyDeadlines = (work: ShowAtWork, sent: Sent): void => {
+  const { town, show } = work;
+  const { startDate, reason, phases, plan } = planned(work, sent);
+  if (sent.confirm !== true) refuse(400, 'Confirm the exact deadline plan.');
+  if (sent.preview !== plan.signature) refuse(409, 'This changed since it was previewed.');
+  openGuide(town, show.id).startDate = startDate;
+  for (const { id, old, proposed, override } of phases) {
+    const kept = openPhase(town, show.id, id);
+    if (!override) delete kept.deadline;
+    else if (old !== proposed || !kept.deadline) kept.deadline = { due: proposed, reason, at: town.clock.stamp() };
+  }
+  recordDecision(work, 'deadlines', 'Phase deadlines changed', 'proposal', reason);
+};

@@ -1,0 +1,32 @@
+/** Who hears of what happens in a guide: the staff of what they have to decide, the show's people of what was decided. */
+import { tell } from '../../posts/notices.ts';
+import { holds } from '../../server/rights.ts';
+import { audit } from '../../staff/audit.ts';
+import { changeProduction, producersOf, type ShowAtWork } from '../productions.ts';
+
+const addressOf = ({ show }: ShowAtWork, place: string): string => `#/production/${show.id}/${place}`;
+
+const tellAll = (work: ShowAtWork, accounts: string[], text: string, place: string, note = ''): void => {
+  const news = { kind: 'work', text, href: addressOf(work, place), actor: work.account.id, show: work.show.id } as const;
+  for (const account of accounts) tell(work.town, { ...news, account, ...(note && { note }) });
+};
+
+export const tellStaff = (work: ShowAtWork, text: string, place: string): void => {
+  const staff = [...work.town.accounts.values()].filter((account) => holds(account, 'operations_lead'));
+  tellAll(work, staff.map(({ id }) => id), text, place);
+};
+
+/** A staff decision: it moves the revision, stands in both histories, and the show's people are told. */
+export const recordDecision = (work: ShowAtWork, deed: string, label: string, place: string, reason = ''): void => {
+  const { town, account, show } = work;
+  changeProduction(town, show.id, account.id, label);
+  tellAll(work, producersOf(town, show.id), `${show.title}: ${label}`, place, reason);
+  audit(town, {
+    actor: account,
+    action: `production.${deed}`,
+    did: `decided on ${show.title}: ${label}`,
+    object: { id: show.id, name: show.title, href: addressOf(work, place) },
+    reason: reason || label,
+    scene: show.sceneId,
+  });
+};

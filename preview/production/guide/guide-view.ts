@@ -1,0 +1,49 @@
+/** A show's guide, whole. */
+import { clockText } from '../../../site/kit/time/clock-display.ts';
+import type { ShowGuide } from '../../../site/records/production-records.ts';
+import { rosterGenres } from '../../booking/roster.ts';
+import { personName } from '../../crew/crew-members.ts';
+import { effectiveFact } from '../../pages/venues/venues.ts';
+import type { Town } from '../../server/town.ts';
+import { featureRequestOf } from '../../shows/feature-requests.ts';
+import { isOpen } from '../../shows/listings.ts';
+import type { ShowAtWork } from '../productions.ts';
+import { scheduleWarnings, startOf } from './deadlines.ts';
+import { guidedShow, showStateOf } from './guides.ts';
+import { guideState } from './phases.ts';
+import { homepageTicket, linkableShows } from './public-listing.ts';
+
+const venueContact = (town: Town, venue: string | undefined): string => {
+  if (!venue) return 'No venue decided yet';
+  const team = [...town.memberships.values()].filter(({ page }) => page === `venue:${venue}`);
+  return team.map(({ account }) => personName(town, account)).join(', ') || 'Through K.X Operations';
+};
+
+export const guideView = ({ town, show: { id }, rights }: ShowAtWork): ShowGuide => {
+  const guided = guidedShow(town, id);
+  const { show, production } = guided;
+  const state = guideState(town, id);
+  return {
+    ...state,
+    showState: showStateOf(town, show),
+    privateDraft: production.privateDraft,
+    ...(production.privateDraft && { dateRequestMode: 'phase-one' }),
+    venues: [...town.venues.values()]
+      .filter((venue) => (venue.sceneId ?? show.sceneId) === show.sceneId || venue.id === show.venueId)
+      .map(({ id, name }) => ({ id, name }))
+      .sort((one, other) => one.name.localeCompare(other.name)),
+    startDate: startOf(guided),
+    rules: town.guideRules,
+    homepageTicket: homepageTicket(guided),
+    logistics: {
+      loadIn: production.loadIn && `Load-in from ${clockText(production.loadIn)}.`,
+      parking: effectiveFact(town, show, 'parkingTransit')?.detail ?? '',
+    },
+    genres: rosterGenres(town),
+    linkableEvents: rights.admin && !show.published ? linkableShows(town).map(({ id, title, date }) => ({ id, title, date })) : [],
+    scheduleWarnings: scheduleWarnings(guided),
+    ...(isOpen(show) && { publicEventId: id }),
+    contacts: { venue: venueContact(town, state.venueDecision.id) },
+    homepageFeatureRequest: featureRequestOf(town, id),
+  };
+};

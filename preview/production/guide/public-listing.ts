@@ -1,0 +1,88 @@
+/** How a production comes before the public: by a ticket link, as a Sneak Peek, or joined to a listing that exists. */
+import { httpsAddress } from '../../../site/kit/outside-link.ts';
+import { clockValue } from '../../../site/kit/time/clock-display.ts';
+import type { PublicListing, ShowGuide } from '../../../site/records/production-records.ts';
+import { ticketLink } from '../../../site/shows/shared/event-admission.ts';
+import { refuse, text } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { isListed, isOpen, soonestFirst } from '../../shows/listings.ts';
+import { checkForFeed, recordEdit } from '../../shows/show-edits.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { repoint, rowsOf } from '../../staff/records/relations.ts';
+import type { ShowAtWork } from '../productions.ts';
+import { recordDecision } from './guide-news.ts';
+import { type GuidedShow, guidedShow, keptPhase } from './guides.ts';
+import { listingEligible } from './phase-values.ts';
+
+export const listingOf = (show: ShowRecord): PublicListing => ({
+  url: show.url ?? '',
+  sneakPeek: isOpen(show) && Boolean(show.teaser),
+  livestreamUrl: show.livestreamUrl ?? '',
+  endTime: clockValue(show.endTime),
+});
+
+export const homepageTicket = (guided: GuidedShow): ShowGuide['homepageTicket'] => {
+  const { show, guide } = guided;
+  return {
+    ...listingOf(show),
+    eligible: listingEligible(guided),
+    mode: isOpen(show) ? (show.teaser ? 'teaser' : 'listing') : 'private',
+    suggested: String(keptPhase(guide, 'promo').fields.ticketUrl ?? '').trim(),
+  };
+};
+
+/**
+ * Puts `next` on record with these listing facts; those left out stay. A ticket link publishes the show, and without
+ * one only a Sneak Peek appears. A show that is listed with tickets at the door stays listed. Raise the revision after.
+ */
+export const publishListing = (work: ShowAtWork, next: ShowRecord, sent: Partial<Record<keyof PublicListing, unknown>>): void => {
+  const { town, account, show, production } = work;
+  if (!listingEligible(guidedShow(town, show.id))) refuse(400, 'A show can be listed once K.X has approved its date.');
+  const held = listingOf(show);
+  const given = (key: keyof PublicListing) => text(sent[key] ?? held[key], 2048);
+  const [url, livestreamUrl, end] = [given('url'), given('livestreamUrl'), given('endTime')];
+  if (url && url !== held.url && !ticketLink(url)) refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
+  if (livestreamUrl && !httpsAddress(livestreamUrl)) refuse(400, 'The livestream link must begin with https://.');
+  if (end && !clockValue(end)) refuse(400, 'Enter a time like 7:00 PM.');
+  const isPeek = !url && (sent.sneakPeek ?? held.sneakPeek) === true;
+  const isAtDoor = !held.url && isOpen(show) && !show.teaser;
+  const published = Boolean(url) || isPeek || isAtDoor;
+  const { teaser, livestreamUrl: _stream, endTime: _end, ...kept } = next;
+  const isNewlyOnSale = url && !held.url && ['no_ticket', 'unknown', undefined].includes(next.ticketing?.state);
+  const listed: ShowRecord = {
+    ...kept,
+    ...{ url, published },
+    publication: published === show.published ? show.publication : published ? 'published' : 'draft',
+    ...(isPeek && { teaser: true }),
+    ...(livestreamUrl && { livestreamUrl }),
+    ...(end && { endTime: clockValue(end) }),
+    ...(isNewlyOnSale && { ticketing: { ...next.ticketing, state: 'available' }, status: 'available' }),
+  };
+  if (published) checkForFeed(listed);
+  recordEdit(town, show, listed, account.id);
+  if (published) production.privateDraft = false;
+};
+
+/** Coming public shows that nobody produces yet. */
+export const linkableShows = (town: Town): ShowRecord[] =>
+  [...town.shows.values()]
+    .filter((show) => isListed(show) && show.date >= town.clock.day() && show.status !== 'cancelled')
+    .filter(({ id }) => !town.productions.get(id)?.lead && !town.guides.has(id))
+    .sort(soonestFirst);
+
+/** The draft becomes that show: all its work moves over, and its own address leads there from now on. */
+export const linkShow = (work: ShowAtWork, eventId: unknown): void => {
+  const { town, show } = work;
+  if (show.published) refuse(400, 'This show has a public listing already.');
+  const listed = linkableShows(town).find(({ id }) => id === eventId) ?? refuse(400, 'Choose a public show that has no production yet.');
+  const { revision = 0 } = town.productions.get(listed.id) ?? {};
+  town.productions.delete(listed.id);
+  for (const { store, key, after } of repoint(town, 'event', show.id, listed.id).changes)
+    if (after === undefined) rowsOf(town, store).delete(key);
+    else rowsOf(town, store).set(key, after);
+  town.shows.set(show.id, { ...show, mergedInto: listed.id });
+  const { production } = guidedShow(town, listed.id);
+  Object.assign(production, { privateDraft: false, revision: Math.max(revision, production.revision) });
+  production.dateRequest.status = 'approved';
+  recordDecision({ ...work, show: listed, production }, 'link', `Linked to the public show ${listed.title}`, 'promo');
+};
