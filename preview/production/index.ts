@@ -1,8 +1,16 @@
 /** Productions, their tasks and the show guide. */
+import { guideModules } from './guide/index.ts';
 import * as live from './live.ts';
 import * as productionView from './production-view.ts';
 import * as productions from './productions.ts';
 import * as runOfShow from './run-of-show/run-of-show.ts';
 import * as sampleProductions from './sample-productions.ts';
 
-export const productionRoom = [productions, sampleProductions, productionView, live, runOfShow] as const;
+export const productionRoom = [
+  productions,
+  sampleProductions,
+  productionView,
+  live,
+  runOfShow,
+  ...guideModules,
+] as const;

@@ -1,10 +1,12 @@
 /** The live state of a show: what is saved, a token that tells whether it changed, and who has it open. */
+
 import { Hono } from 'hono';
 import type { LiveField, Presence, ShowLiveUpdate } from '../../site/records/live-records.ts';
 import { personName } from '../crew/crew-members.ts';
 import { body, type Call, digest, type Env, keyOf, refuse, text } from '../server/http.ts';
 import { showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { guideState } from './guide/phases.ts';
 import { type ShowAtWork, workOn } from './productions.ts';
 import { liveSchedule } from './run-of-show/run-of-show.ts';
 
@@ -40,7 +42,7 @@ export const routes = new Hono<Env>()
   .get('/workspace/shows/:id/live', (call) => {
     const isSchedule = call.req.query('scope') === 'schedule';
     const work = workOn(call, isSchedule ? 'view' : 'manage');
-    return answer(call, work, isSchedule ? liveSchedule(work.town, work.show.id) : {});
+    return answer(call, work, isSchedule ? liveSchedule(work.town, work.show.id) : guideState(work.town, work.show.id));
   })
   .post('/workspace/shows/:id/live', async (call) => {
     const { town, account, show } = workOn(call, 'view');

@@ -15,11 +15,24 @@ import { showStateOf } from './guide/guides.ts';
 import { lineupNames } from './guide/lineup.ts';
 import { tasksOf } from './guide/phase-tasks.ts';
 import { type ShowAtWork, workOn } from './productions.ts';
+import { runOfShowOf } from './run-of-show/run-of-show.ts';
 
 export const eventOf = (town: Town, show: ShowRecord): ProductionEvent => {
   const { id, title, date, venue = '', age = '', description = '', url = '', timeZone = sceneZone } = show;
   const lineup = lineupNames(town, show).join(' / ');
-  return { id, title, date, time: startTimeOf(show), venue, age, lineup, description, ticketUrl: url, timeZone, published: isOpen(show) };
+  return {
+    id,
+    title,
+    date,
+    time: startTimeOf(show),
+    venue,
+    age,
+    lineup,
+    description,
+    ticketUrl: url,
+    timeZone,
+    published: isOpen(show),
+  };
 };
 
 /** The stage of a show's public material, while nobody has chosen one by hand. */
@@ -36,7 +49,8 @@ export const automaticStage = (town: Town, show: ShowRecord): string => {
 
 export const productionView = (work: ShowAtWork): ProductionView => {
   const { town, show, production, rights } = work;
-  const { revision, updated, notes, checks, limits, priorityOverride, contentStage, dateRequest, activity } = production;
+  const { revision, updated, notes, checks, limits, priorityOverride, contentStage, dateRequest, activity } =
+    production;
   const { edit, admin, assign, global, dateReview, phaseReview, canSetPriority } = rights;
   const lead = personOf(town, production.lead);
   const city = cityOf(show.sceneId);
@@ -50,7 +64,7 @@ export const productionView = (work: ShowAtWork): ProductionView => {
         ...(lead && { lead: { name: lead.name } }),
         leadId: lead?.id ?? '',
         priority: showPriority(show.date, town.clock.day(), priorityOverride),
-        runOfShow: [],
+        runOfShow: runOfShowOf(town, show.id),
       },
     },
     guide: guideView(work),
@@ -59,8 +73,12 @@ export const productionView = (work: ShowAtWork): ProductionView => {
     rights: { editProduction: edit, admin, assign, global, dateReview, phaseReview, canSetPriority },
     contentStage: automaticStage(town, show),
     ...(city && { cityScope: { id: show.sceneId, name: city } }),
-    audit: activity.map(({ created, actor, label }) => ({ created, actor: personName(town, actor), reason: label })).reverse(),
+    audit: activity
+      .map(({ created, actor, label }) => ({ created, actor: personName(town, actor), reason: label }))
+      .reverse(),
   };
 };
 
-export const routes = new Hono<Env>().get('/workspace/shows/:id', (call) => call.json(productionView(workOn(call, 'manage'))));
+export const routes = new Hono<Env>().get('/workspace/shows/:id', (call) =>
+  call.json(productionView(workOn(call, 'manage'))),
+);

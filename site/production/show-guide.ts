@@ -3,7 +3,7 @@ import { path } from '../kit/answers.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { deskHead, linkButton, section, stamp, workSpace } from '../kit/parts.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
-import type { GuidePhase, ProductionView, ShowGuide } from '../records/production-records.ts';
+import type { GuidedView, GuidePhase, ShowGuide } from '../records/production-records.ts';
 import { featureRequestMarkup, mountFeatureRequest } from './homepage-feature-request.ts';
 
 export type GuideUI = ReturnType<typeof createGuideUI>;
@@ -16,7 +16,7 @@ const showStates: Partial<Record<ShowGuide['showState'], string>> = {
 };
 
 /** What there is to do in each phase. */
-const phaseContents: Readonly<Record<string, (view: ProductionView) => Markup>> = {
+const phaseContents: Readonly<Record<string, (view: GuidedView) => Markup>> = {
   promo: featureRequestMarkup,
 };
 
@@ -25,7 +25,7 @@ const phaseOf = ({ steps, next }: ShowGuide, asked?: string): GuidePhase | undef
   return phases.find(({ id }) => id === asked) ?? phases.find(({ id }) => id === next) ?? phases[0];
 };
 
-const guideMarkup = (view: ProductionView, asked?: string): Markup => {
+const guideMarkup = (view: GuidedView, asked?: string): Markup => {
   const { event, guide } = view;
   const { showState, publicEventId } = guide;
   const phase = phaseOf(guide, asked);
@@ -49,7 +49,7 @@ const guideMarkup = (view: ProductionView, asked?: string): Markup => {
 
 export const createGuideUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => ({
   page: async (show: string, phase?: string): Promise<Markup> =>
-    guideMarkup(await shell.api<ProductionView>(path`/workspace/shows/${show}`), phase),
+    guideMarkup(await shell.api<GuidedView>(path`/workspace/shows/${show}`), phase),
 
   mount: (root: HTMLElement): void => mountFeatureRequest(root, shell),
 });

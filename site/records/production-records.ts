@@ -1,6 +1,7 @@
 /** A show as the people who make it see it: its production, its guide, and the phases of that. */
 import type { LiveRow, LiveRowPatch } from './live-records.ts';
 import type { AssignablePerson, DateRequest, Production } from './production-store-records.ts';
+import type { RunOfShowRow } from './run-of-show-records.ts';
 import type { HomepageFeatureRequest } from './show-answers.ts';
 import type { Day, Timestamp } from './show-records.ts';
 
@@ -16,7 +17,7 @@ export interface ProductionView {
       lead?: { name: string };
       leadId: string;
       priority: string;
-      runOfShow: RowCells[];
+      runOfShow: RunOfShowRow[];
     };
   };
   guide?: ShowGuide;
@@ -64,15 +65,7 @@ export interface GuideTask {
 /* ---- The guide ---- */
 
 export type PhaseId =
-  | 'proposal'
-  | 'assets'
-  | 'promo'
-  | 'structure'
-  | 'public'
-  | 'content'
-  | 'final'
-  | 'showweek'
-  | 'postshow';
+  'proposal' | 'assets' | 'promo' | 'structure' | 'public' | 'content' | 'final' | 'showweek' | 'postshow';
 
 export type PhaseStatus = 'draft' | 'submitted' | 'passed' | 'revision' | 'failed' | 'changed';
 export type ShowState = 'active' | 'past' | 'cancelled' | 'postponed' | 'removed';

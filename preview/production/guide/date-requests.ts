@@ -1,7 +1,8 @@
 /** A draft asks for its date and venue; staff decide, and set the start. */
-import { phaseArchiveView } from '../../../site/production/shared/phase-rules.ts';
+
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
+import { phaseArchiveView } from '../../../site/production/shared/phase-rules.ts';
 import type { PhaseId } from '../../../site/records/production-records.ts';
 import type { Day, Timestamp } from '../../../site/records/show-records.ts';
 import { oneOf, refuse, text } from '../../server/http.ts';
@@ -21,7 +22,8 @@ export const requestDate = (work: ShowAtWork): void => {
   if (request.status === 'approved') refuse(400, 'The date is approved already.');
   if (request.status === 'requested') refuse(400, 'The date request is already waiting for K.X.');
   if (!request.dates.length) refuse(400, 'Choose at least one preferred date.');
-  if (request.dates.some((date) => date < town.clock.day())) refuse(400, 'A preferred date has gone by. Choose a coming one.');
+  if (request.dates.some((date) => date < town.clock.day()))
+    refuse(400, 'A preferred date has gone by. Choose a coming one.');
   Object.assign(request, { status: 'requested', note: '', by: account.id, at: town.clock.stamp() });
   changeProduction(town, show.id, account.id, 'Date requested');
   tellStaff(work, `${show.title} asks for a date`, 'proposal/focus-date');
@@ -49,12 +51,19 @@ export const decideDate = (work: ShowAtWork, sent: Sent): void => {
     if (!keepsVenue) recordEdit(town, dated, { ...dated, ...place }, account.id);
   }
   Object.assign(request, { status, note });
-  recordDecision(work, 'date', status === 'approved' ? `Date approved for ${dayLabel(date)}` : 'Date request declined', 'proposal', note);
+  recordDecision(
+    work,
+    'date',
+    status === 'approved' ? `Date approved for ${dayLabel(date)}` : 'Date request declined',
+    'proposal',
+    note,
+  );
 };
 
 export const setShowStart = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show } = work;
-  if (!guestlistDeadline(guidedShow(town, show.id)).configurable) refuse(400, 'Change the start under Show operations → Changes.');
+  if (!guestlistDeadline(guidedShow(town, show.id)).configurable)
+    refuse(400, 'Change the start under Show operations → Changes.');
   const showTime = clockValue(text(sent.time)) || refuse(400, 'Enter a time like 7:00 PM.');
   recordEdit(town, show, { ...show, showTime, ...(sent.age !== undefined && { age: text(sent.age, 60) }) }, account.id);
   recordDecision(work, 'start', 'Show start confirmed', 'showweek');
@@ -79,7 +88,12 @@ export const waitingDecisions = (town: Town): WaitingDecision[] =>
       const showState = showStateOf(town, show);
       const phases = phasesOf(town, id)
         .filter((phase) => phase.status === 'submitted' && !phaseArchiveView({ showState }, phase.id))
-        .map(({ id: phase, title, due, history }) => ({ show: id, phase: { id: phase, title }, due, since: history.at(-1)?.submittedAt ?? updated }));
+        .map(({ id: phase, title, due, history }) => ({
+          show: id,
+          phase: { id: phase, title },
+          due,
+          since: history.at(-1)?.submittedAt ?? updated,
+        }));
       const asks = isRequested && !phaseArchiveView({ showState }, 'proposal');
       return [...(asks ? [{ show: id, since: dateRequest.at ?? updated }] : []), ...phases];
     })

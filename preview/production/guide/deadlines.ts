@@ -26,7 +26,9 @@ export const dueRule = (guided: GuidedShow, phase: PhaseId): string => {
   const offset = offsetOf(guided, phase);
   if (offset === undefined) return `End of week ${weekOf(phase)} from the workflow start`;
   const days = Math.abs(offset);
-  return days ? `${days} ${days === 1 ? 'day' : 'days'} ${offset < 0 ? 'before' : 'after'} the show` : 'On the show day';
+  return days
+    ? `${days} ${days === 1 ? 'day' : 'days'} ${offset < 0 ? 'before' : 'after'} the show`
+    : 'On the show day';
 };
 
 /** The phases that are due when it is too late for them. */

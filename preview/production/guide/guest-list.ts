@@ -19,7 +19,11 @@ export const guestsOf = (town: Town, show: string): LiveRow<Guest>[] =>
 export const guestlistDeadline = ({ town, show, production }: GuidedShow): GuideState['guestlistDeadline'] => {
   const isDated = production.dateRequest.status === 'approved';
   const { start } = hoursOf(show);
-  const known = { configurable: isDated && (!show.published || start === null), date: show.date, time: startTimeOf(show) };
+  const known = {
+    configurable: isDated && (!show.published || start === null),
+    date: show.date,
+    time: startTimeOf(show),
+  };
   if (!isDated || start === null) return { status: 'unconfirmed', label: '', ...known };
   const cutoff = start - town.guideRules.guestCutoffHours * hour;
   const label = instantLabel(cutoff, { zone: show.timeZone });

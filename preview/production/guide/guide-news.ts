@@ -7,13 +7,24 @@ import { changeProduction, producersOf, type ShowAtWork } from '../productions.t
 const addressOf = ({ show }: ShowAtWork, place: string): string => `#/production/${show.id}/${place}`;
 
 const tellAll = (work: ShowAtWork, accounts: string[], text: string, place: string, note = ''): void => {
-  const news = { kind: 'work', text, href: addressOf(work, place), actor: work.account.id, show: work.show.id } as const;
+  const news = {
+    kind: 'work',
+    text,
+    href: addressOf(work, place),
+    actor: work.account.id,
+    show: work.show.id,
+  } as const;
   for (const account of accounts) tell(work.town, { ...news, account, ...(note && { note }) });
 };
 
 export const tellStaff = (work: ShowAtWork, text: string, place: string): void => {
   const staff = [...work.town.accounts.values()].filter((account) => holds(account, 'operations_lead'));
-  tellAll(work, staff.map(({ id }) => id), text, place);
+  tellAll(
+    work,
+    staff.map(({ id }) => id),
+    text,
+    place,
+  );
 };
 
 /** A staff decision: it moves the revision, stands in both histories, and the show's people are told. */

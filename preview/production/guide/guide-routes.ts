@@ -27,17 +27,22 @@ const isRecord = ({ town, show }: ShowAtWork, phase = ''): boolean =>
 
 /** A write to a guide that is still open. It answers the new revision, and whatever `write` has to say. */
 const writing =
-  (right: ShowRight, write: (work: ShowAtWork, sent: Sent, call: Call) => object | void, { revised = true, phase = '' } = {}) =>
+  (
+    right: ShowRight,
+    write: (work: ShowAtWork, sent: Sent, call: Call) => unknown,
+    { revised = true, phase = '' } = {},
+  ) =>
   async (call: Call) => {
     const sent = await body(call);
     const work = workOn(call, right);
-    if (isRecord(work, call.req.param('phase') ?? phase)) refuse(400, 'This part of the guide is a read-only record now.');
+    if (isRecord(work, call.req.param('phase') ?? phase))
+      refuse(400, 'This part of the guide is a read-only record now.');
     if (revised) checkProduction(work.production, sent.revision);
     const answer = write(work, sent, call);
-    return call.json({ revision: workOn(call).production.revision, ...answer });
+    return call.json({ revision: workOn(call).production.revision, ...Object(answer) });
   };
 
-const onPhase = (right: ShowRight, write: (work: ShowAtWork, plan: PhasePlan, sent: Sent) => object | void, revised = true) =>
+const onPhase = (right: ShowRight, write: (work: ShowAtWork, plan: PhasePlan, sent: Sent) => unknown, revised = true) =>
   writing(right, (work, sent, call) => write(work, planOf(call), sent), { revised });
 
 const savePhase = (work: ShowAtWork, plan: PhasePlan, { patch }: Sent): PhaseSaveResult => {
@@ -45,7 +50,14 @@ const savePhase = (work: ShowAtWork, plan: PhasePlan, { patch }: Sent): PhaseSav
   savePatch(work, plan, patch as GuidePatch);
   const phase = phaseOf(guidedShow(town, show.id), plan);
   const { request, dateApproval } = guideState(town, show.id);
-  return { revision: production.revision, fields: phase.fields, rows: phase.rows, ...reportOf(phase), request, dateApproval };
+  return {
+    revision: production.revision,
+    fields: phase.fields,
+    rows: phase.rows,
+    ...reportOf(phase),
+    request,
+    dateApproval,
+  };
 };
 
 const saveListing = (work: ShowAtWork, { url, publicListing }: Sent): void => {
@@ -72,7 +84,10 @@ export const routes = new Hono<Env>()
   .post(`${guide}/short-notice`, writing('dateReview', shortNotice))
   .post(`${guide}/schedule-preview`, writing('dateReview', previewDeadlines))
   .put(`${guide}/schedule`, writing('dateReview', applyDeadlines))
-  .post(`${guide}/link`, writing('admin', (work, { eventId }) => linkShow(work, eventId)))
+  .post(
+    `${guide}/link`,
+    writing('admin', (work, { eventId }) => linkShow(work, eventId)),
+  )
   .put(phase, onPhase('edit', savePhase, false))
   .post(`${phase}/request-dates`, onPhase('edit', requestDate))
   .post(`${phase}/submit`, onPhase('edit', submitPhase))
@@ -83,4 +98,7 @@ export const routes = new Hono<Env>()
     const canEdit = work.rights.edit && !isRecord(work, plan.id);
     return call.json({ entries: historyOf(work, plan), canEdit } satisfies FieldHistory);
   })
-  .post(`${phase}/history`, onPhase('edit', (work, plan, { id, index }) => restoreValue(work, plan, id, index), false));
+  .post(
+    `${phase}/history`,
+    onPhase('edit', (work, plan, { id, index }) => restoreValue(work, plan, id, index), false),
+  );

@@ -40,7 +40,8 @@ export const guideView = ({ town, show: { id }, rights }: ShowAtWork): ShowGuide
       parking: effectiveFact(town, show, 'parkingTransit')?.detail ?? '',
     },
     genres: rosterGenres(town),
-    linkableEvents: rights.admin && !show.published ? linkableShows(town).map(({ id, title, date }) => ({ id, title, date })) : [],
+    linkableEvents:
+      rights.admin && !show.published ? linkableShows(town).map(({ id, title, date }) => ({ id, title, date })) : [],
     scheduleWarnings: scheduleWarnings(guided),
     ...(isOpen(show) && { publicEventId: id }),
     contacts: { venue: venueContact(town, state.venueDecision.id) },

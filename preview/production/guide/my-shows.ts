@@ -26,7 +26,9 @@ const cardOf = (town: Town, show: ShowRecord): MyShowsView['shows'][number] => {
   return {
     event: { id, title, date, timeZone, venue },
     ...{ showState, passed, progress },
-    ...(step && { next: { id: step.id, number: step.number, title: step.title, action: step.nextAction, actor: step.nextActor } }),
+    ...(step && {
+      next: { id: step.id, number: step.number, title: step.title, action: step.nextAction, actor: step.nextActor },
+    }),
     needsAction: isOpenWork && step !== undefined && step.nextActor !== reviewTeam,
     visibility: isOpen(show) ? listing : 'Private: only the assigned team and authorized staff see it.',
     ...(lead && { owner: { name: lead.name } }),

@@ -1,8 +1,8 @@
 /** Saving a phase: a patch is laid over what is saved, whole or not at all, and every change goes into the field history. */
 import { guestlistLabel } from '../../../site/crew/shared/workspace-guest.ts';
 import { validDay } from '../../../site/kit/time/show-days.ts';
-import { equal, mergeRowPatch } from '../../../site/production/shared/row-patch.ts';
 import { carriedFields, isTable, rowKeys } from '../../../site/production/shared/phase-rules.ts';
+import { equal, mergeRowPatch } from '../../../site/production/shared/row-patch.ts';
 import type { LiveRow, LiveRowPatch } from '../../../site/records/live-records.ts';
 import type {
   FieldChange,
@@ -23,8 +23,8 @@ import { checkGuests, type Guest } from './guest-list.ts';
 import { tellStaff } from './guide-news.ts';
 import { type GuidedShow, guidedShow, type KeptPhase, keptPhase, openPhase } from './guides.ts';
 import { type PhasePlan, reportLabels } from './phase-plans.ts';
-import { fieldsOf, listingEligible, reportOf } from './phase-values.ts';
 import { tasksOf } from './phase-tasks.ts';
+import { fieldsOf, listingEligible, reportOf } from './phase-values.ts';
 
 type Rows = LiveRow<RowValue>[];
 
@@ -59,7 +59,8 @@ const fieldFrom = ({ id, type, label, options }: PhaseField, value: unknown): Fi
   const words = typed(value, label, id === 'name' ? 140 : type === 'textarea' ? 8000 : 2000);
   if (!words) return words;
   if (type === 'date' && !validDay(words)) refuse(400, `${label}: enter a real date.`);
-  if (type === 'select' && !options?.some(([option]) => option === words)) refuse(400, `${label}: choose from the list.`);
+  if (type === 'select' && !options?.some(([option]) => option === words))
+    refuse(400, `${label}: choose from the list.`);
   if (type === 'number' && !(/^\d+$/.test(words) && Number(words) <= 100_000))
     refuse(400, `${label}: enter a whole number from 0 to 100000.`);
   return words;
@@ -69,7 +70,8 @@ const rowsFrom = ({ type, label }: PhaseField, sent: unknown): Rows => {
   const rows = Array.isArray(sent) ? (sent as Partial<LiveRow<RowCells>>[]) : refuse(400, `${label} takes rows.`);
   if (rows.length > 300) refuse(400, `${label}: keep it to 300 rows.`);
   return rows.map((row) => {
-    const cell = (key: string) => typed(row?.value?.[key] ?? '', label, ['content', 'activity'].includes(key) ? 600 : 150);
+    const cell = (key: string) =>
+      typed(row?.value?.[key] ?? '', label, ['content', 'activity'].includes(key) ? 600 : 150);
     const value = Object.fromEntries(rowKeys[type as TableType].map((key) => [key, cell(key)]));
     return { id: typed(row?.id, label, 80), value };
   });
@@ -84,7 +86,9 @@ const others: Record<string, (value: unknown, guided: GuidedShow) => unknown> = 
     return [...new Set(texts(value))].filter((id) => own.includes(id));
   },
   preferredDates: (value) =>
-    texts(value).length <= 20 && texts(value).every(validDay) ? texts(value) : refuse(400, 'Choose up to 20 real dates.'),
+    texts(value).length <= 20 && texts(value).every(validDay)
+      ? texts(value)
+      : refuse(400, 'Choose up to 20 real dates.'),
   requestedVenueIds: (value, { town, production }) =>
     texts(value).filter((id) => town.venues.has(id) || production.dateRequest.venueIds.includes(id)),
 };
@@ -181,14 +185,18 @@ export const savePatch = (work: ShowAtWork, plan: PhasePlan, patch: Partial<Guid
     if (!equal(saved[key], from) && !equal(saved[key], value)) conflicts.push(key);
   }
   for (const [key, sent] of Object.entries(patch?.rows ?? {}) as [string, Partial<LiveRowPatch>][]) {
-    const field = plan.fields.find((one) => one.id === key && isTable(one) && !carriedFields.includes(key));
-    if (!field) return refuse(400, 'This phase has no such table.');
+    const field =
+      plan.fields.find((one) => one.id === key && isTable(one) && !carriedFields.includes(key)) ??
+      refuse(400, 'This phase has no such table.');
     const edits = { base: rowsFrom(field, sent?.base), next: rowsFrom(field, sent?.next), moved: texts(sent?.moved) };
     values[key] = mergeRowPatch(saved[key] as Rows, edits);
     if (!values[key]) conflicts.push(key);
   }
   if (conflicts.length)
-    refuse(409, `Somebody else changed this while you were editing: ${conflicts.map((key) => labelOf(plan, key)).join(', ')}.`);
+    refuse(
+      409,
+      `Somebody else changed this while you were editing: ${conflicts.map((key) => labelOf(plan, key)).join(', ')}.`,
+    );
   keepValues(work, plan, values);
 };
 

@@ -1,6 +1,7 @@
 /** What the fields of a phase say. A fact that another record keeps is read from there, so that there is only one. */
 import { isTable } from '../../../site/production/shared/phase-rules.ts';
 import type { FieldValue, PhaseField, PhaseReport } from '../../../site/records/production-records.ts';
+import { runOfShowOf } from '../run-of-show/run-of-show.ts';
 import { type GuidedShow, keptPhase, showStateOf } from './guides.ts';
 import { lineupNames } from './lineup.ts';
 import type { PhasePlan } from './phase-plans.ts';
@@ -21,7 +22,7 @@ const linked: Record<string, Linked> = {
   confirmedBands: ({ town, show }, kept) =>
     lineupNames(town, show).filter((name) => !Array.isArray(kept) || kept.includes(name)),
   ticketUrl: (guided, kept) => (listingEligible(guided) ? (guided.show.url ?? '') : (kept ?? guided.show.url ?? '')),
-  runOfShow: () => [],
+  runOfShow: ({ town, show }) => runOfShowOf(town, show.id).map((row) => ({ ...row })),
 };
 
 const blankOf = (field: PhaseField): FieldValue => (field.type === 'checkbox' ? false : isTable(field) ? [] : '');

@@ -29,7 +29,8 @@ export const guideState = (town: Town, id: string): GuideState => {
   const { status, note, dates, venueIds } = production.dateRequest;
   const steps = phasesOf(town, id);
   const open = steps.filter((step) => step.status !== 'passed');
-  const next = showStateOf(town, show) === 'past' ? undefined : (open.find((step) => step.status !== 'submitted') ?? open[0]);
+  const next =
+    showStateOf(town, show) === 'past' ? undefined : (open.find((step) => step.status !== 'submitted') ?? open[0]);
   const isDecided = status === 'approved';
   return {
     steps,
@@ -116,8 +117,11 @@ export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
   const isHandedIn = status === 'submitted' || status === 'passed';
   const state = showStateOf(town, show);
   const isEarly = id === 'postshow' && town.clock.day(0, show.timeZone) < show.date;
-  const gate = isHandedIn ? undefined : (gateOf(guided, at) ?? (isEarly ? { label: 'The recap is submitted after the show' } : undefined));
-  const toFinish = !isHandedIn && missing[0] && (missing[0].key === 'blocker' ? missing[0].label : `Finish: ${missing[0].label}`);
+  const gate = isHandedIn
+    ? undefined
+    : (gateOf(guided, at) ?? (isEarly ? { label: 'The recap is submitted after the show' } : undefined));
+  const toFinish =
+    !isHandedIn && missing[0] && (missing[0].key === 'blocker' ? missing[0].label : `Finish: ${missing[0].label}`);
   const lead = personOf(town, production.lead);
   const due = dueOf(guided, id);
   const before = phasePlans[at - 1];
@@ -125,10 +129,14 @@ export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
   const review = kept.submissions.at(-1)?.review;
   const isStaffs = status === 'submitted' || (gate?.isStaffs && !toFinish);
   return {
-    ...{ id, number: at + 1, title, status, due, rangeStart: opens < due ? opens : due },
-    overdue: !isHandedIn && due < town.clock.day(0, show.timeZone) && (state === 'active' || (state === 'past' && id === 'postshow')),
+    ...{ id, number: at + 1, title, status, due, rangeStart: [opens, due].sort()[0] as string },
+    overdue:
+      !isHandedIn &&
+      due < town.clock.day(0, show.timeZone) &&
+      (state === 'active' || (state === 'past' && id === 'postshow')),
     nextActor: (status === 'passed' && 'Nobody') || (isStaffs && reviewTeam) || lead?.name || 'Show lead',
-    nextAction: (gate?.label === 'Send the date request' && gate.label) || toFinish || gate?.label || readyActions[status],
+    nextAction:
+      (gate?.label === 'Send the date request' && gate.label) || toFinish || gate?.label || readyActions[status],
     canSubmit: !isHandedIn && !gate && !missing.length,
     progress: progressOf(requirements),
     gates: gate ? [{ label: gate.label }] : [],
@@ -139,7 +147,10 @@ export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
       ...{ approver: reviewTeam, dueRule: dueRule(guided, id), evidence, effects },
       ...(kept.deadline && { deadline: { reason: kept.deadline.reason, at: kept.deadline.at } }),
     },
-    exceptions: kept.exceptions.map(({ key, facts, actor, ...told }) => ({ ...told, actorName: personName(town, actor) })),
+    exceptions: kept.exceptions.map(({ key, facts, actor, ...told }) => ({
+      ...told,
+      actorName: personName(town, actor),
+    })),
     history: kept.submissions.map(({ by, at, review }) => ({
       status: review?.status ?? 'submitted',
       submittedBy: personName(town, by),

@@ -35,13 +35,18 @@ export const homepageTicket = (guided: GuidedShow): ShowGuide['homepageTicket'] 
  * Puts `next` on record with these listing facts; those left out stay. A ticket link publishes the show, and without
  * one only a Sneak Peek appears. A show that is listed with tickets at the door stays listed. Raise the revision after.
  */
-export const publishListing = (work: ShowAtWork, next: ShowRecord, sent: Partial<Record<keyof PublicListing, unknown>>): void => {
+export const publishListing = (
+  work: ShowAtWork,
+  next: ShowRecord,
+  sent: Partial<Record<keyof PublicListing, unknown>>,
+): void => {
   const { town, account, show, production } = work;
   if (!listingEligible(guidedShow(town, show.id))) refuse(400, 'A show can be listed once K.X has approved its date.');
   const held = listingOf(show);
   const given = (key: keyof PublicListing) => text(sent[key] ?? held[key], 2048);
   const [url, livestreamUrl, end] = [given('url'), given('livestreamUrl'), given('endTime')];
-  if (url && url !== held.url && !ticketLink(url)) refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
+  if (url && url !== held.url && !ticketLink(url))
+    refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
   if (livestreamUrl && !httpsAddress(livestreamUrl)) refuse(400, 'The livestream link must begin with https://.');
   if (end && !clockValue(end)) refuse(400, 'Enter a time like 7:00 PM.');
   const isPeek = !url && (sent.sneakPeek ?? held.sneakPeek) === true;
@@ -74,7 +79,9 @@ export const linkableShows = (town: Town): ShowRecord[] =>
 export const linkShow = (work: ShowAtWork, eventId: unknown): void => {
   const { town, show } = work;
   if (show.published) refuse(400, 'This show has a public listing already.');
-  const listed = linkableShows(town).find(({ id }) => id === eventId) ?? refuse(400, 'Choose a public show that has no production yet.');
+  const listed =
+    linkableShows(town).find(({ id }) => id === eventId) ??
+    refuse(400, 'Choose a public show that has no production yet.');
   const { revision = 0 } = town.productions.get(listed.id) ?? {};
   town.productions.delete(listed.id);
   for (const { store, key, after } of repoint(town, 'event', show.id, listed.id).changes)

@@ -37,11 +37,14 @@ const rules: Partial<Record<PhaseId, (guided: GuidedShow, fields: Fields) => Nee
   },
 };
 
-const hasProof = ({ links, evidenceTaskIds }: KeptPhase): boolean => links.some(httpsAddress) || evidenceTaskIds.length > 0;
+const hasProof = ({ links, evidenceTaskIds }: KeptPhase): boolean =>
+  links.some(httpsAddress) || evidenceTaskIds.length > 0;
 
 /** The exception that holds for a requirement. One whose facts have changed is noted as such when that is first seen. */
 export const standingException = ({ town }: GuidedShow, kept: KeptPhase, need: Need): KeptException | undefined => {
-  const exception = kept.exceptions.find(({ key, revoked, invalidatedAt }) => key === need.key && !revoked && !invalidatedAt);
+  const exception = kept.exceptions.find(
+    ({ key, revoked, invalidatedAt }) => key === need.key && !revoked && !invalidatedAt,
+  );
   if (!exception || exception.facts === digest(need.facts)) return exception;
   exception.invalidatedAt = town.clock.stamp();
   return undefined;
@@ -53,13 +56,25 @@ export const needsOf = (guided: GuidedShow, plan: PhasePlan, fields: Fields): Ne
   const needs = [
     ...plan.fields
       .filter(({ required }) => required)
-      .map((field) => ({ key: field.id, label: field.label, done: isFilled(field, fields[field.id]), facts: fields[field.id] })),
+      .map((field) => ({
+        key: field.id,
+        label: field.label,
+        done: isFilled(field, fields[field.id]),
+        facts: fields[field.id],
+      })),
     rules[plan.id]?.(guided, fields),
-    wantsProof && { key: 'evidence', label: 'Proof for K.X', done: hasProof(kept), facts: [kept.links, kept.evidenceTaskIds] },
+    wantsProof && {
+      key: 'evidence',
+      label: 'Proof for K.X',
+      done: hasProof(kept),
+      facts: [kept.links, kept.evidenceTaskIds],
+    },
     kept.blocker.trim() !== '' && { key: 'blocker', label: 'Resolve the recorded blocker', done: false, facts: '' },
   ].filter((need): need is Need => Boolean(need));
   return needs.map((need) => {
     const waived = standingException(guided, kept, need);
-    return waived ? { ...need, done: true, exception: { reason: waived.reason, replacement: waived.replacement } } : need;
+    return waived
+      ? { ...need, done: true, exception: { reason: waived.reason, replacement: waived.replacement } }
+      : need;
   });
 };

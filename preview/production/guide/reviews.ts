@@ -17,10 +17,16 @@ export const submitPhase = (work: ShowAtWork, plan: PhasePlan): void => {
   const guided = guidedShow(town, show.id);
   const { status, canSubmit, nextAction, links } = phaseOf(guided, plan);
   if (status === 'submitted') refuse(400, 'This phase is already waiting for K.X.');
-  if (!canSubmit) refuse(400, status === 'passed' ? 'This phase has passed already.' : `This phase is not ready. ${nextAction}.`);
+  if (!canSubmit)
+    refuse(400, status === 'passed' ? 'This phase has passed already.' : `This phase is not ready. ${nextAction}.`);
   if (!links.every(httpsAddress)) refuse(400, 'Every proof link must begin with https://.');
   const snapshot = structuredClone(snapshotOf(guided, plan));
-  openPhase(town, show.id, plan.id).submissions.push({ id: crypto.randomUUID(), by: account.id, at: town.clock.stamp(), snapshot });
+  openPhase(town, show.id, plan.id).submissions.push({
+    id: crypto.randomUUID(),
+    by: account.id,
+    at: town.clock.stamp(),
+    snapshot,
+  });
   changeProduction(town, show.id, account.id, `${plan.title} submitted`);
   tellStaff(work, `${show.title}: ${plan.title} is ready for review`, `${plan.id}/focus-review`);
 };
@@ -43,20 +49,34 @@ export const reviewPhase = (work: ShowAtWork, plan: PhasePlan, sent: Sent): void
   if (isPassed && production.dateRequest.status !== 'approved') refuse(400, 'Approve the show date first.');
   const labels = new Map([
     ...plan.fields.map(({ id, label }) => [id, label] as const),
-    ...Object.entries({ summary: 'Phase report', evidence: 'Supporting evidence', requirements: 'SOP requirements', blocker: 'Recorded blocker' }),
+    ...Object.entries({
+      summary: 'Phase report',
+      evidence: 'Supporting evidence',
+      requirements: 'SOP requirements',
+      blocker: 'Recorded blocker',
+    }),
   ]);
   const asked = isPassed ? [] : texts(sent.correctionFields);
-  const corrections = [...labels].filter(([field]) => asked.includes(field)).map(([field, label]) => ({ field, label }));
+  const corrections = [...labels]
+    .filter(([field]) => asked.includes(field))
+    .map(([field, label]) => ({ field, label }));
   const last = openPhase(town, show.id, plan.id).submissions.at(-1);
   if (last) last.review = { status, by: account.id, at: town.clock.stamp(), note, corrections };
-  recordDecision(work, 'phase_review', `${plan.title} ${decisions[status]}`, isPassed ? plan.id : `${plan.id}/focus-feedback`, note);
+  recordDecision(
+    work,
+    'phase_review',
+    `${plan.title} ${decisions[status]}`,
+    isPassed ? plan.id : `${plan.id}/focus-feedback`,
+    note,
+  );
 };
 
 export const decideException = (work: ShowAtWork, plan: PhasePlan, sent: Sent): void => {
   const { town, account, show } = work;
   const guided = guidedShow(town, show.id);
   const need =
-    needsOf(guided, plan, fieldsOf(guided, plan)).find(({ key }) => key === sent.key) ?? refuse(400, 'Choose a specific requirement.');
+    needsOf(guided, plan, fieldsOf(guided, plan)).find(({ key }) => key === sent.key) ??
+    refuse(400, 'Choose a specific requirement.');
   if (need.key === 'blocker') refuse(400, 'A recorded blocker cannot be waived.');
   const reason = text(sent.reason, 2000) || refuse(400, 'Give the reason for this decision.');
   const replacement = text(sent.replacement, 2000);
@@ -68,7 +88,15 @@ export const decideException = (work: ShowAtWork, plan: PhasePlan, sent: Sent): 
   if (standing) standing.revoked = true;
   const { key, label } = need;
   if (sent.revoke !== true)
-    kept.exceptions.push({ key, label, reason, replacement, actor: account.id, at: town.clock.stamp(), facts: digest(need.facts) });
+    kept.exceptions.push({
+      key,
+      label,
+      reason,
+      replacement,
+      actor: account.id,
+      at: town.clock.stamp(),
+      facts: digest(need.facts),
+    });
   const deed = sent.revoke === true ? 'revoked' : 'approved';
   recordDecision(work, 'exception', `Exception ${deed} for “${label}”`, `${plan.id}/focus-requirements`, reason);
 };

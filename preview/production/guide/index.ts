@@ -1,0 +1,6 @@
+/** The show guide. */
+import * as guideRoutes from './guide-routes.ts';
+import * as guides from './guides.ts';
+import * as myShows from './my-shows.ts';
+
+export const guideModules = [guides, guideRoutes, myShows] as const;
