@@ -5,7 +5,7 @@ import type { ReliabilityAnswer, ReliabilityScore } from '../../site/records/rel
 import type { WorkspaceAnswer, WorkspaceSummary } from '../../site/records/session-records.ts';
 import { type Account, withUsername } from '../account/people.ts';
 import { unseen } from '../posts/notices.ts';
-import { type Env, member, ownedBy, refuse } from '../server/http.ts';
+import { type Call, type Env, member, ownedBy, refuse } from '../server/http.ts';
 import { holds, isAdministrator, isCrew } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { qualifiesOf } from './crew-members.ts';
@@ -50,6 +50,14 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
       ...{ flyers, vendorDesk },
     },
   };
+};
+
+/** The signed-in member if Crew HQ is open to them, or a refusal. */
+export const crewMember = (call: Call): Account => {
+  const account = member(call);
+  return workspaceOf(call.var.town, account).available
+    ? account
+    : refuse(403, 'Crew HQ is for members who work on shows.');
 };
 
 /** Work done counts most, then being on time; an incident costs ten points. */

@@ -1,3 +1,4 @@
 /** Pay, sales and closeout. */
+import * as completion from './completion.ts';
 
-export const moneyRoom = [] as const;
+export const moneyRoom = [completion] as const;

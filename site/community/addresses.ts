@@ -123,8 +123,9 @@ export const moved: readonly Moved[] = [
   {
     to(hash) {
       const [page, id, section, detail, tab] = takeApart(hash).segments;
-      if (page !== 'work' || id !== 'show' || !section || detail !== 'sheet') return undefined;
-      return sheetTabs.get(tab)?.(section);
+      if (page !== 'work' || id !== 'show' || !section) return undefined;
+      if (detail === 'budget') return path`#/operations/${section}/budget`;
+      return detail === 'sheet' ? sheetTabs.get(tab)?.(section) : undefined;
     },
     forgets: true,
   },

@@ -7,6 +7,7 @@ import type { LateRoom, OpenRoom } from '../kit/room.ts';
 
 export const crewRooms: readonly LateRoom[] = [
   /* ---- The frame and the production desk ---- */
+  { at: 'work/show', load: async () => (await import('../crew/show/room.ts')).openShowWorkspaceRoom },
 
   /* ---- Tasks ---- */
 

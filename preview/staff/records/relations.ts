@@ -91,6 +91,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'productions', 'key id'],
     ['agency_records', 'runsOfShow', 'key'],
     ['agency_records', 'guides', 'key'],
+    ['settings', 'desks', 'pins recent'],
     ['agency_records', 'featureRequests', 'key'],
     ['agency_records', 'arrivalRequests', 'show'],
     ['agency_records', 'shifts', 'show'],

@@ -4,8 +4,9 @@ import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { SignupInvite, SignupInviteView } from '../../records/account-records.ts';
 import { openAccountRoom } from '../room.ts';
+import { signupInviteButton } from '../shared/signup-invite-button.ts';
 import { inviteEntryMarkup } from './signup-invite-entry.ts';
-import { createSignupInvitesUI, signupInviteButton } from './signup-invites.ts';
+import { createSignupInvitesUI } from './signup-invites.ts';
 
 const invite: SignupInvite = {
   id: 'i1',

@@ -55,10 +55,6 @@ const roleLabel = (role: string): string => roleLabels[role] ?? role.replaceAll(
 
 const staffingTools = ['Staffing', 'Crew & logistics', 'Shift offer', 'Show Day staffing'];
 
-/** Opens the invite window; `source` names the tool it stands in. */
-export const signupInviteButton = (source: string, showId = '', role = ''): Markup =>
-  html`<button type="button" class="pill" data-signup-invite="${source}" data-invite-show="${showId}" data-invite-role="${role}">Invite to sign up</button>`;
-
 /* ---- The invites of a view ---- */
 
 const inviteActions = ({ id, revision, source, status, resume, ...invite }: SignupInvite): Markup => {

@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
 import type { RouteParts } from '../../kit/room.ts';
 import { badgeCount } from '../../kit/widgets/badges.ts';
+import type { DeskShow } from '../../records/desk-records.ts';
 import type { Permission, WorkspaceSummary } from '../../records/session-records.ts';
 import { workDestinationOf, workspaceLocation } from './crew-routes.ts';
 
@@ -13,32 +14,7 @@ export interface LinkItem {
   badge?: Markup;
 }
 
-type Right =
-  | 'manage'
-  | 'day'
-  | 'positions'
-  | 'roster'
-  | 'vendor'
-  | 'audit'
-  | 'financial'
-  | 'doorReport'
-  | 'review'
-  | 'showAdmin'
-  | 'assign'
-  | 'admin';
-
-/** A show as Crew HQ's navigation knows it: `GET /workspace/desk/show/<id>/navigation`. */
-export interface DeskShow {
-  id: string;
-  title?: string;
-  /** The id of its public page, if it has one. */
-  listing?: string;
-  /** Takes part in the crew pilot. */
-  pilot?: boolean;
-  /** The member may work its door. */
-  door?: boolean;
-  rights?: Partial<Record<Right, boolean>>;
-}
+export type { DeskShow };
 
 /** What the navigation is drawn from. */
 export interface CrewPlace extends RouteParts {

@@ -34,6 +34,8 @@ const checks = {
 
 export interface Check extends Extras {
   state: keyof typeof checks;
+  /** The state in a desk's own words. */
+  said?: string;
   label: Value;
   line?: Value;
   actions?: Value;
@@ -41,10 +43,10 @@ export interface Check extends Extras {
 
 /** What must be true, each with whether it is. */
 export const checklist = (items: readonly Check[], extras?: Extras): Markup =>
-  html`<ul ${outer('checklist', extras)}>${items.map(({ state, label, line, actions, ...item }) => {
-    const [tone, sign, said] = checks[state];
+  html`<ul ${outer('checklist', extras)}>${items.map(({ state, said, label, line, actions, ...item }) => {
+    const [tone, sign, name] = checks[state];
     return html`<li ${outer('check', item)} data-tone="${tone}">
-      <span class="step-mark" role="img" aria-label="${said}">${sign}</span>
+      <span class="step-mark" role="img" aria-label="${said ?? name}">${sign}</span>
       <div>${label} ${isGiven(line) && html`<small>${line}</small>`}</div>
       ${isGiven(actions) && html`<div class="actions">${actions}</div>`}
     </li>`;

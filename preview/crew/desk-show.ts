@@ -1,0 +1,22 @@
+/** The header of a show, as one member's rights shape it. */
+import { showPriority } from '../../site/crew/shared/workspace-calendar.ts';
+import type { DeskShow } from '../../site/records/desk-records.ts';
+import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
+import type { ShowAtWork } from '../production/productions.ts';
+import { known } from '../server/known.ts';
+import { isOpen } from '../shows/listings.ts';
+
+export const deskShowOf = ({ town, show, production, rights }: ShowAtWork): DeskShow => {
+  const { id, title, date, previousDate, timeZone, venue, venueId, age, status, statusNote, occurrence, flyer } = show;
+  const { published, publication, doorsTime: doors } = show;
+  return known({
+    ...{ id, title, date, previousDate, timeZone, venue, venueId, age, status, statusNote, occurrence, flyer },
+    ...{ published, publication, doors, rights },
+    ...(isOpen(show) && { listing: id, linkedEventId: id }),
+    time: startTimeOf(show),
+    loadIn: production.loadIn,
+    pilot: production.pilot,
+    door: rights.door,
+    priority: showPriority(date, town.clock.day(), production.priorityOverride),
+  });
+};

@@ -1,0 +1,5 @@
+/** A record without its fields that hold `undefined`, as answers have them. */
+export const known = <Fields extends object>(fields: Fields) =>
+  Object.fromEntries(Object.entries(fields).filter(([, value]) => value !== undefined)) as {
+    [Name in keyof Fields as undefined extends Fields[Name] ? never : Name]: Fields[Name];
+  } & { [Name in keyof Fields as undefined extends Fields[Name] ? Name : never]?: Exclude<Fields[Name], undefined> };

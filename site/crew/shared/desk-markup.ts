@@ -1,0 +1,48 @@
+/** The few pieces that the production desk and the task desk draw with, beside the kit's parts. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { DeskItem } from '../../records/desk-records.ts';
+
+/** The section that every page of the desk stands in. */
+export const deskPage = (key: string, ...body: Value[]): Markup =>
+  workSpace(body, { className: 'desk-space', attributes: html`data-desk-page="${key}"` });
+
+export const words = (value?: string | null): string => (value ?? '').replaceAll('_', ' ');
+
+const under = (base: string, ...segments: (string | undefined)[]): string =>
+  [base, ...segments.filter(Boolean)].join('/');
+
+export const showPath = (show: string, tab?: string): string => under(path`#/work/show/${show}`, tab);
+export const ops = (show: string, tab: string, focus?: string): string => under(path`#/operations/${show}`, tab, focus);
+export const staff = (show: string, tab: string): string => under(path`#/staff-show/${show}`, tab);
+
+export const pref = '/workspace/desk/preferences';
+
+const shortDay = { month: 'short', day: 'numeric' } as const;
+
+export const dateLabel = (day?: string | null, format: Intl.DateTimeFormatOptions = shortDay): string =>
+  dayLabel(day, { empty: 'No date', format });
+
+/** The short date of a show, which may not have one yet. */
+export const pretty = (day?: string | null): string => dayLabel(day, { empty: 'Date to confirm', format: shortDay });
+
+/** Without an address only the title stands. */
+export const link = (href: string | undefined, title: Value): Markup =>
+  href ? html`<a href="${href}">${title}</a>` : html`${title}`;
+
+export const chip = (label: string, state = label): Markup => stamp(state, words(label), { family: 'work' });
+
+export const person = (one?: { name: string; username?: string | null } | null): Markup =>
+  one ? link(one.username ? path`#/profile/${one.username}` : '', one.name) : html`Unassigned`;
+
+export const card: typeof panel = (title, body, looks) => panel(title, body, { className: 'desk-panel', ...looks });
+
+export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
+  recordList(
+    rows.map(({ href, title, type, next, event, due }) =>
+      recordRow({ href, title, line: [type || next, event?.title, due && dateLabel(due)] }),
+    ),
+    { empty },
+  );

@@ -1,0 +1,73 @@
+/** The files and handoffs of a show. */
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
+import { emptyLine, filterBar, statusLine } from '../../kit/parts.ts';
+import type { ShowAsset } from '../../records/desk-records.ts';
+import { card, chip, link } from '../shared/desk-markup.ts';
+import { calendarFlyer, isPicture, safeAddress } from '../shared/workspace-flyers.ts';
+
+const marks = new Map([
+  ['Stage plot', '▤'],
+  ['Delivery link', '↗'],
+]);
+
+/** Members type these addresses: only a page of this site or an `https` address becomes a link. */
+const titleOf = ({ href = '', title }: ShowAsset): Value =>
+  href.startsWith('#/') || safeAddress(href).startsWith('/') ? link(href, title) : outsideLink(href, title);
+
+const assetRow = (asset: ShowAsset): Markup => {
+  const { title, type, format, status, version, fileId, mime, credit } = asset;
+  const numbered = version ? `v${version}` : '';
+  const key = [title, type, format, status, credit?.name, numbered].filter(Boolean).join(' ').toLowerCase();
+  return html`<li class="show-asset" data-desk-asset="${key}">
+    <div class="show-asset-picture" data-asset-format="${format || type}">${
+      fileId && isPicture(mime)
+        ? calendarFlyer(null, fileId)
+        : html`<span aria-hidden="true">${marks.get(type) ?? '▧'}</span>`
+    }</div>
+    <div class="stack tight">
+      <strong>${format || type}</strong>
+      <span>${titleOf(asset)}</span>
+      <small>${numbered} ${chip(status)}</small>
+      ${credit?.name && html`<small>Flyer artist: ${outsideLink(credit.url, credit.name)}</small>`}
+    </div>
+  </li>`;
+};
+
+export const assetMarkup = (assets: readonly ShowAsset[]): Markup =>
+  card('Asset library', [
+    filterBar({
+      attributes: html`data-desk-asset-filter`,
+      search: input(
+        'q',
+        'Find files',
+        '',
+        'search',
+        html`data-desk-assets placeholder="Flyer, caption, stage plot or credit"`,
+      ),
+    }),
+    assets.length
+      ? html`<ul class="cards show-assets">${assets.map(assetRow)}</ul>${statusLine()}`
+      : emptyLine('No files or handoffs are visible here yet.'),
+  ]);
+
+export const mountAssetFilter = (root: HTMLElement, signal: AbortSignal): void => {
+  const field = root.querySelector<HTMLInputElement>('[data-desk-assets]');
+  const list = root.querySelector('.show-assets');
+  field?.form?.addEventListener('submit', keepHere, { signal });
+  if (!field || !list?.nextElementSibling) return;
+  const [rows, status] = [[...list.children] as HTMLElement[], list.nextElementSibling];
+  const filter = () => {
+    const text = field.value.trim().toLowerCase();
+    for (const row of rows) row.hidden = !row.dataset.deskAsset?.includes(text);
+    status.textContent = rows.every(({ hidden }) => hidden) ? 'No files match your search.' : '';
+  };
+  field.addEventListener('input', filter, { signal });
+  filter();
+};
+
+const keepHere = (event: Event): void => {
+  event.preventDefault();
+  event.stopPropagation();
+};

@@ -1,0 +1,141 @@
+/** The cards of a show's overview: its details, lineup and crew, and the work that is still open. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  facts,
+  fold,
+  hint,
+  linkButton,
+  note,
+  recordList,
+  recordRow,
+  statusLine,
+} from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { DeskShowView, HandoffTask } from '../../records/desk-records.ts';
+import { card, chip, dateLabel, link, ops, person, showPath, staff, words } from '../shared/desk-markup.ts';
+import { deadlineMarkup, nextTask } from '../shared/state-vocabulary.ts';
+
+const pill = (href: string, label: string): Markup => linkButton(href, label, { small: true });
+
+const details = ({ show, lead }: DeskShowView): Markup =>
+  card('Show details', [
+    facts([
+      ['Date', dateLabel(show.date, { weekday: 'short', month: 'long', day: 'numeric', year: 'numeric' })],
+      ['Show start', clockText(show.time) || 'To confirm'],
+      ['Doors', clockText(show.doors)],
+      ['Load-in', clockText(show.loadIn)],
+      ['Venue', show.venue ? link(show.venueId && path`#/venue/${show.venueId}`, show.venue) : 'To confirm'],
+      ['Ages', show.age || 'To confirm'],
+      show.rights?.manage && ['Show lead', person(lead)],
+    ]),
+    show.listing && pill(path`#/event/${show.listing}`, 'Public show page'),
+  ]);
+
+const lineup = ({ show, lineup }: DeskShowView): Markup =>
+  card('Lineup', [
+    recordList(lineup.map(recordRow), { empty: 'The lineup is still being confirmed.' }),
+    show.rights?.manage && pill(ops(show.id, 'booking'), 'Band offers & venue holds'),
+  ]);
+
+const crew = ({ show: { id, rights }, crew, coverageGaps }: DeskShowView): Markup =>
+  card('Crew', [
+    recordList(
+      crew.map((shift) =>
+        recordRow({
+          title: html`<span class="show-role">${words(shift.title)}</span>`,
+          line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
+          stamp: chip(shift.status),
+          actions: !rights?.manage && pill(shift.href, 'Open shift'),
+        }),
+      ),
+      { empty: 'No crew shifts are visible here yet.' },
+    ),
+    coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(words).join(', ')}`),
+    rights?.manage &&
+      actions([
+        pill(ops(id, 'crew'), 'Plan crew & backups'),
+        pill(staff(id, 'reconfirm'), 'Reconfirm crew'),
+        pill('#/work/staff/workload', 'See workload'),
+      ]),
+  ]);
+
+export const overview = (view: DeskShowView): Value => {
+  const { show, partners } = view;
+  return [
+    details(view),
+    lineup(view),
+    crew(view),
+    show.rights?.audit && card('Show audit', pill(staff(show.id, 'audit'), 'Open audit reports')),
+    partners.length > 0 &&
+      card('Partner assignments', recordList(partners.map((one) => recordRow({ ...one, stamp: chip(one.status) })))),
+    importedShow(view),
+  ];
+};
+
+const importedShow = ({ show: { id, rights }, imported, ready, lead }: DeskShowView): Markup => {
+  if (!rights?.notion || !imported) return nothing;
+  const toConfirm = [
+    ...ready
+      .filter(({ key, done }) => !done && ['date', 'lineup', 'schedule', 'listing', 'door'].includes(key))
+      .map(({ href, label }) => link(href, label)),
+    !lead && link(path`#/production/${id}/access`, 'Assign a show lead'),
+    imported.scheduleNeedsReview && link(ops(id, 'schedule'), 'Review schedule wording from Notion'),
+  ].filter(Boolean);
+  return fold(
+    'Notion source sheet',
+    [
+      hint(`Calendar status at import · ${imported.status}`),
+      facts([
+        ['Venue in Notion', imported.venue],
+        ['Pending acts', imported.pending],
+        ['Staff named in Notion', imported.staff?.join(', ')],
+        ['Media team named in Notion', imported.media?.join(', ')],
+      ]),
+      toConfirm.length > 0 &&
+        html`<h3>Still to confirm</h3><ul>${toConfirm.map((item) => html`<li>${item}</li>`)}</ul>`,
+      pill(path`#/work/staff/notion-sheets/${imported.id}`, 'Open original show sheet'),
+      imported.hasFlyer &&
+        html`<div class="stack tight" data-notion-show-files="${imported.id}">${button('View imported files', { small: true })}${statusLine()}</div>`,
+    ],
+    { boxed: true, className: 'work-disclosure' },
+  );
+};
+
+const finished = ['complete', 'completed', 'cancelled', 'declined', 'expired', 'final_ready'];
+
+const handoff = (task: HandoffTask): Markup => {
+  const { title, href, blockers } = task;
+  return recordRow({
+    title,
+    href,
+    actions: pill(href, 'Open assignment'),
+    body: [
+      facts(
+        [
+          ['Next', task.next],
+          ['Owner', nextTask(task).owner || task.owner?.name || 'Unassigned'],
+          [html`<span class="sr-only">Deadline</span>`, deadlineMarkup(task.due, task.timeZone)],
+        ],
+        { className: 'handoff-facts' },
+      ),
+      (task.status === 'blocked' || blockers.length > 0) &&
+        note('warning', ['Blocked', ...blockers.map(({ label }) => label)].join(' · ')),
+    ],
+  });
+};
+
+export const showHandoffs = (tasks: readonly HandoffTask[], show: string): Markup => {
+  const open = tasks
+    .filter(({ status }) => !finished.includes(status))
+    .sort(
+      (one, other) => (one.due || '9999').localeCompare(other.due || '9999') || one.title.localeCompare(other.title),
+    );
+  if (!open.length) return nothing;
+  return card('Open handoffs', [
+    recordList(open.slice(0, 3).map(handoff)),
+    open.length > 3 && pill(showPath(show, 'tasks'), `View all ${open.length} open handoffs`),
+  ]);
+};
