@@ -23,6 +23,10 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- Shifts ---- */
 
   /* ---- Open work ---- */
+  {
+    at: 'work/opportunities work/availability work/qualifications',
+    load: async () => (await import('../staffing/open-work/room.ts')).openOpenWorkRoom,
+  },
 
   /* ---- My Work and volunteers ---- */
 

@@ -1,0 +1,224 @@
+/** Open work that staff post for a show, the applications to it, and what members say of their own time and skills. */
+import type { WorkPerson } from './production-store-records.ts';
+import type {
+  CrewQualification,
+  ScheduleCheck,
+  ShiftTerms,
+  StaffedShow,
+  VolunteerPreparation,
+} from './shift-records.ts';
+import type { Day, Timestamp } from './show-records.ts';
+
+type Labels = Record<string, string>;
+
+/** `GET /workspace/opportunities/options`; `q` narrows the shows and `peopleQ` the people. */
+export interface OpportunityOptions {
+  shows: StaffedShow[];
+  roles: Labels;
+  skills: Labels;
+  people: WorkPerson[];
+  fundedRewards: { id: string; name: string }[];
+  scenes: { id: string; name: string }[];
+}
+
+export interface OpportunityTerms
+  extends Pick<
+    ShiftTerms,
+    | 'role'
+    | 'date'
+    | 'call'
+    | 'out'
+    | 'timeZone'
+    | 'location'
+    | 'compensation'
+    | 'payoutBasis'
+    | 'payoutRate'
+    | 'expectedPayout'
+    | 'currency'
+    | 'benefits'
+    | 'contactId'
+    | 'startFold'
+    | 'endFold'
+    | 'durationMinutes'
+    | 'cashDuties'
+  > {
+  duties: string;
+  responseDeadline: Timestamp;
+  responseHours: number;
+  /** What happens to a freed place. */
+  releaseRule: 'manual' | 'reopen' | 'next_waitlist';
+  visibility: 'members' | 'crew' | 'invite_only';
+  qualifications: string[];
+  preparation: VolunteerPreparation | null;
+  simpleVolunteerConfirmed: boolean;
+  securityDuties: boolean;
+}
+
+export interface OpportunityQuestion {
+  id: string;
+  label: string;
+  required: boolean;
+}
+
+/** After the last four, somebody may take the work anew. */
+export type ApplicationState =
+  | 'applied'
+  | 'waitlisted'
+  | 'held'
+  | 'offered'
+  | 'accepted'
+  | 'cancel_requested'
+  | 'release_review'
+  | 'fulfilled'
+  | 'reassigned'
+  | 'withdrawn'
+  | 'declined'
+  | 'expired'
+  | 'released';
+
+export interface OpportunityApplication {
+  id: string;
+  owner?: { name: string } | undefined;
+  state: ApplicationState;
+  position?: number | undefined;
+  responseUntil?: Timestamp | undefined;
+  shiftId?: string | undefined;
+  answers: Labels;
+  history: { state: ApplicationState; at: Timestamp }[];
+  revision: number;
+  qualification: { reasons: string[] };
+  schedule: ScheduleCheck;
+  /** For staff: why release was asked for, or why they decided as they did. */
+  reason?: string | undefined;
+}
+
+/** `GET /workspace/opportunities/:id`. */
+export interface CrewOpportunity {
+  id: string;
+  title: string;
+  state: 'draft' | 'published' | 'closed';
+  open: boolean;
+  event?: { id: string; title: string } | undefined;
+  slots: number;
+  remaining: number;
+  waitlist: boolean;
+  waitlistRule: string;
+  method: 'interest' | 'claim';
+  questions: OpportunityQuestion[];
+  qualification: { qualified: boolean; reasons: string[] };
+  schedule: ScheduleCheck;
+  canApply: boolean;
+  canClaim: boolean;
+  canJoinWaitlist: boolean;
+  own?: OpportunityApplication | undefined;
+  manager: boolean;
+  contact?: { name: string } | undefined;
+  instructions: string;
+  revision: number;
+  termsRevision: number;
+  terms: OpportunityTerms;
+  /* For managers alone. */
+  applications?: OpportunityApplication[];
+  privateDirections?: string;
+  invitees?: string[];
+  editPreparation?: VolunteerPreparation | null;
+}
+
+/** `GET /workspace/opportunities`. */
+export interface OpportunityList {
+  items: CrewOpportunity[];
+  total: number;
+  page: number;
+  hasMore: boolean;
+  canCreate: boolean;
+  roles: Labels;
+  legacy: { title: string; date: Day; role: string }[];
+}
+
+/** `POST /workspace/opportunities/:id`. */
+export interface OpportunityAction {
+  action: 'apply' | 'claim' | 'withdraw' | 'approve' | 'decline' | 'release';
+  requestId: string;
+  revision: number;
+  termsRevision: number;
+  applicationRevision?: number | undefined;
+  applicationId?: string | undefined;
+  requirementsConfirmed: boolean;
+  confirmProfile: boolean;
+  acceptTerms: boolean;
+  reason: string;
+  answers: Labels;
+  scheduleAck: string;
+}
+
+export interface AvailabilityRule {
+  id?: string | undefined;
+  kind: 'exception' | 'range' | 'recurring';
+  state: 'available' | 'unavailable';
+  from: Day;
+  until: Day;
+  /** Both empty: all day. */
+  start: string;
+  end: string;
+  /** 0 is Sunday. */
+  weekdays: number[];
+  note: string;
+}
+
+export interface AvailabilityDay {
+  date: Day;
+  state: AvailabilityRule['state'] | 'not_specified';
+  partial: boolean;
+  label: string;
+  periods: { start: string; end: string; endDay: Day; state: AvailabilityRule['state'] }[];
+}
+
+/** `GET /workspace/availability`. */
+export interface CrewAvailability {
+  from: Day;
+  until: Day;
+  timeZone: string;
+  sharing: 'private' | 'staff';
+  travelMinutes: number | null;
+  interests: string[];
+  rules: AvailabilityRule[];
+  days: AvailabilityDay[];
+  /** Whole days blocked from the offers inbox. */
+  legacy: { date: Day; timeZone: string }[];
+  history: { revision: number; at: Timestamp }[];
+  revision: number;
+}
+
+/** `GET /workspace/qualifications`. */
+export interface QualificationList {
+  owner: WorkPerson;
+  own: boolean;
+  items: CrewQualification[];
+  skills: Labels;
+  canVerify: boolean;
+}
+
+export interface CrewMonthEntry {
+  day: Day;
+  id: string;
+  kind: 'open' | 'shift' | 'task';
+  /** A role, or a task's title. */
+  label: string;
+  show: string;
+  owner: string;
+  detail: string;
+  path: string;
+  canOffer: boolean;
+  interested: boolean;
+}
+
+/** `GET /workspace/staff/coverage` and `/workload`. */
+export interface CrewMonthView {
+  today: Day;
+  entries: CrewMonthEntry[];
+  roles: string[];
+  role: string;
+  canSeeAll: boolean;
+  all: boolean;
+  scope: string;
+}

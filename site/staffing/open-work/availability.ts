@@ -1,0 +1,133 @@
+/** Availability: rules are gathered in an unsaved list, and saved together with the preferences. */
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { setClockField } from '../../kit/forms/clock-fields.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { forgetTyping, hasTyping } from '../../kit/forms/typing.ts';
+import { fill, nothing } from '../../kit/markup.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { csv } from '../../kit/small-markup.ts';
+import type { AvailabilityRule, CrewAvailability } from '../../records/open-work-records.ts';
+import { availabilityPage, dayDetail, draftList } from './availability-page.ts';
+import { scrollToForm, typeInto, working } from './frame.ts';
+import { draftOf, type RuleDraft, rebasedDraft } from './rule-draft.ts';
+
+const find = <Found extends HTMLElement = HTMLFormElement>(selector: string) =>
+  document.querySelector(`[data-crew-tools] ${selector}`) as Found;
+const preferences = () => find('[data-availability-form]');
+const ruleForm = () => find('[data-rule-form]');
+
+const ruleFrom = (data: FormData): AvailabilityRule => {
+  const typed = textsOf(data, 'kind', 'state', 'from', 'until', 'start', 'end', 'note');
+  const rule = { ...typed, weekdays: data.getAll('weekdays').map(Number) } as AvailabilityRule;
+  if (rule.kind === 'exception') rule.until = rule.from;
+  if (rule.until < rule.from) throw new Error('“Through” cannot be before “From”.');
+  if (rule.start && !rule.end) throw new Error('Enter the time at which this ends, or leave both times blank.');
+  if (rule.kind === 'recurring' && !rule.weekdays.length) throw new Error('Tick at least one weekday.');
+  return rule;
+};
+
+export const createAvailability = (shell: ScreenHelpers) => {
+  let record: CrewAvailability;
+  let draft: RuleDraft = new Map();
+  let owner = '';
+  let changes = 0;
+
+  /** The status line and the rule form's button follow what the forms hold. */
+  const sync = (): void => {
+    if (!preferences()) return;
+    find('[data-availability-status]').textContent = hasTyping(preferences())
+      ? 'Unsaved changes — Save all availability changes when ready.'
+      : 'No unsaved changes.';
+    const isEditing = find<HTMLInputElement>('[name=entry]').value;
+    find('[data-rule-form] [type=submit]').textContent = isEditing
+      ? 'Apply rule to unsaved changes'
+      : 'Add to unsaved changes';
+  };
+
+  const draftChanged = (): void => {
+    fill(find('[data-rule-list]'), draftList(draft));
+    typeInto(preferences(), { ruleChanges: String(++changes) });
+  };
+
+  const setTimes = (start: string, end: string): void => {
+    setClockField(find('[data-clock-input=start]'), start);
+    setClockField(find('[data-clock-input=end]'), end);
+  };
+
+  const verbs: Record<string, (key: string) => unknown> = {
+    edit(key) {
+      const { id: _id, weekdays, start, end, ...texts } = draft.get(key) as AvailabilityRule;
+      const form = ruleForm();
+      typeInto(form, { ...texts, entry: key });
+      setTimes(start, end);
+      for (const day of form.querySelectorAll<HTMLInputElement>('[name=weekdays]'))
+        if (day.checked !== weekdays.includes(Number(day.value))) day.click();
+      sync();
+      scrollToForm(form);
+      find('[name=kind]').focus({ preventScroll: true });
+    },
+    remove(key) {
+      draft.delete(key);
+      draftChanged();
+      find('[data-availability-form] [type=submit]').focus({ preventScroll: true });
+    },
+    async discard() {
+      if (!confirm('Discard unsaved availability changes?')) return;
+      for (const form of [preferences(), ruleForm()]) forgetTyping(form);
+      await shell.render();
+    },
+  };
+
+  const rule: Sending<void> = {
+    passing: true,
+    send(form, data) {
+      const key = String(data.get('entry')) || crypto.randomUUID();
+      draft.set(key, { ...ruleFrom(data), id: draft.get(key)?.id });
+      setTimes('', '');
+      form.reset();
+      fill(find('[data-day-detail]'), nothing);
+      draftChanged();
+    },
+  };
+
+  const save: Sending<unknown> = {
+    send: (form, data) =>
+      working(form, () =>
+        shell.api('/workspace/availability', 'PUT', {
+          revision: record.revision,
+          ...textsOf(data, 'timeZone', 'sharing', 'travelMinutes'),
+          interests: csv(String(data.get('interests'))),
+          rules: [...draft.values()],
+        }),
+      ),
+    saved: () => drawAfterWrite(shell, { message: 'Availability saved.' }),
+    latest: () => drawLatest(shell),
+  };
+
+  return {
+    async page(visit: Visit) {
+      const newest = await visit.fresh(shell.api<CrewAvailability>(`/workspace/availability?${visit.query}`));
+      const isUnsaved = owner === visit.actor && preferences() && hasTyping(preferences());
+      draft = isUnsaved ? rebasedDraft(record.rules, draft, newest.rules) : draftOf(newest.rules);
+      [record, owner] = [newest, visit.actor];
+      return availabilityPage(record, draft);
+    },
+    mount: sync,
+    sync,
+    press: (pressed: HTMLElement) =>
+      verbs[pressed.dataset.rule ?? '']?.(pressed.closest<HTMLElement>('[data-key]')?.dataset.key ?? ''),
+    chooseDay(pressed: HTMLElement): void {
+      const day = record.days.find(({ date }) => date === pressed.dataset.availabilityDay);
+      if (!day) return;
+      fill(find('[data-day-detail]'), dayDetail(day));
+      typeInto(ruleForm(), { kind: 'exception', from: day.date, until: day.date });
+      scrollToForm(ruleForm());
+      find('[data-rule-form] [name=state]').focus({ preventScroll: true });
+    },
+    rule,
+    save,
+  };
+};
+
+export type Availability = ReturnType<typeof createAvailability>;

@@ -1,0 +1,92 @@
+/** The fields in which the brief of volunteer and street-team work is written, and how it is read from them. */
+import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { fold, formGrid, hint, hinted } from '../../kit/parts.ts';
+import type { VolunteerPreparation } from '../../records/shift-records.ts';
+import { box } from './frame.ts';
+
+const ages = {
+  unknown: 'Not confirmed',
+  all_ages: 'All ages',
+  '18+': '18+',
+  '21+': '21+',
+  custom: 'Specific requirement / guardian policy',
+};
+
+const demands = {
+  physical: 'Physical tasks / requirements',
+  accessibility: 'Accessibility / arrangements and contact',
+  training: 'Training / instructions',
+  breaks: 'Breaks · actual policy',
+  supplies: 'Supplies / who provides them',
+  target: 'Distribution target · street team',
+};
+
+const texts = [
+  ...['agePolicy', 'ageDetails', ...Object.keys(demands)],
+  ...['route', 'routeSource', 'flyerUrl', 'flyerVersion', 'benefitRewardId'],
+];
+
+interface BriefLooks {
+  enabled?: boolean;
+  rewards?: readonly { id: string; name: string }[];
+}
+
+export const volunteerPreparationFields = (
+  given: VolunteerPreparation | null | undefined,
+  { enabled = Boolean(given), rewards = [] }: BriefLooks = {},
+): Markup => {
+  const brief: Partial<VolunteerPreparation> = given ?? {};
+  const { benefitRewardId = '', benefitSnapshot } = brief;
+  const benefits = new Map([['', 'None / not benefit-only'], ...rewards.map(({ id, name }) => [id, name] as const)]);
+  // One that is no longer offered stays chosen until somebody chooses another.
+  if (!benefits.has(benefitRewardId)) benefits.set(benefitRewardId, benefitSnapshot?.name ?? benefitRewardId);
+  const route = fold('Approved street route & flyer', [
+    hint('Exact route is shared with allocated workers and current staffing leads. No tracking is collected.'),
+    area('prep:route', 'Approved route / exact meeting point', brief.route),
+    input('prep:routeSource', 'Who approved this route / source', brief.routeSource),
+    box('prep:routeApproved', 'The route / meeting point is approved for this task', brief.routeApproved),
+    formGrid([
+      input('prep:flyerUrl', 'Approved flyer · site asset or HTTPS link', brief.flyerUrl),
+      input('prep:flyerVersion', 'Flyer version / label', brief.flyerVersion),
+    ]),
+    box('prep:flyerApproved', 'This exact flyer version is approved for distribution', brief.flyerApproved),
+  ]);
+  return fold(
+    'Volunteer / street-team brief',
+    [
+      box('prepEnabled', 'Use the structured task brief · required facts before publishing', enabled),
+      hint(
+        'State actual requirements. Use “None required” only when that is true. A crew interest does not verify a qualification.',
+      ),
+      formGrid(
+        [
+          selectField('prep:agePolicy', 'Age requirement', Object.entries(ages), brief.agePolicy ?? 'unknown'),
+          input('prep:ageDetails', 'Age / guardian details', brief.ageDetails),
+          Object.entries(demands).map(([name, label]) =>
+            area(`prep:${name}`, label, brief[name as keyof typeof demands]),
+          ),
+        ],
+        { columns: 2, className: 'short-areas' },
+      ),
+      route,
+      hinted(
+        selectField('prep:benefitRewardId', 'Funded benefit · for benefit-only work', [...benefits], benefitRewardId),
+        'A task claim is not entry or a benefit. Benefit-only coverage needs an actual confirmed reservation for this worker, using the existing benefit system.',
+      ),
+    ],
+    { open: true, boxed: true },
+  );
+};
+
+export const readVolunteerPreparation = (data: FormData): VolunteerPreparation | null => {
+  if (!data.has('prepEnabled')) return null;
+  const typed = textsOf(data, ...texts.map((name) => `prep:${name}`));
+  return {
+    schema: 1,
+    ...Object.fromEntries(texts.map((name) => [name, typed[`prep:${name}`]])),
+    routeApproved: data.has('prep:routeApproved'),
+    flyerApproved: data.has('prep:flyerApproved'),
+  } as VolunteerPreparation;
+};

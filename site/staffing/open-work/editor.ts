@@ -1,0 +1,93 @@
+/** Posting and editing open work. */
+import { path } from '../../kit/answers.ts';
+import { drawLatest } from '../../kit/forms/after-write.ts';
+import { goOn, sending } from '../../kit/forms/form-sender.ts';
+import { fill, html } from '../../kit/markup.ts';
+import { errorLine } from '../../kit/parts.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { CrewOpportunity, OpportunityOptions } from '../../records/open-work-records.ts';
+import type { StaffedShow } from '../../records/shift-records.ts';
+import { readVolunteerPreparation } from './brief-fields.ts';
+import { editorPage, noShowsPage, showButtons } from './editor-page.ts';
+import { searchAfterPause, typeInto, working } from './frame.ts';
+import { questionsFrom } from './questions.ts';
+
+const root = '/workspace/opportunities';
+
+const resultsOf = (form: HTMLFormElement) => form.querySelector('[data-show-results]') as HTMLElement;
+
+export const createOpportunityEditor = (shell: ScreenHelpers) => {
+  const { api } = shell;
+  let work: CrewOpportunity | undefined;
+  let shows: StaffedShow[] = [];
+
+  const bodyOf = (data: FormData) => ({
+    ...Object.fromEntries(data),
+    ...Object.fromEntries(
+      ['simpleVolunteerConfirmed', 'cashDuties', 'securityDuties', 'waitlist'].map((name) => [name, data.has(name)]),
+    ),
+    preparation: readVolunteerPreparation(data),
+    revision: work?.revision ?? 0,
+    qualifications: data.getAll('qualifications'),
+    invitees: data.getAll('invitees'),
+    questions: questionsFrom(
+      String(data.get('questions')),
+      work?.questions,
+      work?.applications?.flatMap(({ answers }) => Object.keys(answers)),
+    ),
+  });
+
+  return {
+    async page(visit: Visit) {
+      const { section = '', query, actor } = visit;
+      const [options, edited] = await visit.fresh(
+        Promise.all([
+          api<OpportunityOptions>(`${root}/options`),
+          section === 'new' ? undefined : api<CrewOpportunity>(root + path`/${section}`),
+        ]),
+      );
+      if (edited && !edited.manager) throw new Error('Show assignment access is required to edit this opportunity.');
+      if (!edited && !options.shows.length) return noShowsPage();
+      work = edited;
+      shows = options.shows;
+      const role = query.get('role') ?? '';
+      return editorPage({ work, options, actor, role: Object.hasOwn(options.roles, role) ? role : 'other' });
+    },
+
+    searchShows: searchAfterPause(
+      (text) => api<OpportunityOptions>(root + path`/options?q=${text}`),
+      (found, form) => {
+        shows = found.shows;
+        fill(resultsOf(form), showButtons(shows));
+      },
+      (message, form) => fill(resultsOf(form), errorLine(message)),
+    ),
+
+    pickShow(pressed: HTMLElement): void {
+      const form = pressed.closest('form') as HTMLFormElement;
+      const show = shows.find(({ id }) => id === pressed.dataset.pickShow);
+      if (!show) return;
+      const { id, title, date, timeZone, venue, leadId } = show;
+      typeInto(form, { eventId: id, date, timeZone, location: venue, contactId: leadId || shell.userId() });
+      // Set without a word, or it would search again.
+      (form.elements.namedItem('showSearch') as HTMLInputElement).value = title;
+      fill(resultsOf(form), html`<p class="status-line">Selected ${title}</p>`);
+      form.querySelector<HTMLElement>('[name=title]')?.focus();
+    },
+
+    save: sending({
+      send: (form, data, requestId) =>
+        working(form, () =>
+          api<{ id: string }>(work ? root + path`/${work.id}` : root, work ? 'PUT' : 'POST', {
+            ...bodyOf(data),
+            requestId,
+          }),
+        ),
+      beside: () => [work?.id, work?.revision],
+      saved: ({ id }, form) => goOn(form, path`#/work/opportunities/${id}`, shell.go),
+      latest: () => drawLatest(shell),
+    }),
+  };
+};
+
+export type OpportunityEditor = ReturnType<typeof createOpportunityEditor>;

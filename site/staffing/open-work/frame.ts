@@ -1,0 +1,168 @@
+/** What open work, availability and qualifications share: their frame, their labels, and how their forms are sent. */
+import { messageOf } from '../../kit/answers.ts';
+import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { presentForm } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, deskHead, errorLine, linkButton, panel, stamp, tabs, workSpace } from '../../kit/parts.ts';
+import type { WayBack } from '../../kit/return-links.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { validDay } from '../../kit/time/show-days.ts';
+import type { OpportunityTerms } from '../../records/open-work-records.ts';
+import './open-work.css';
+
+const tools = { opportunities: 'Open opportunities', availability: 'Availability', qualifications: 'Qualifications' };
+
+export const toolSpace = (body: Value): Markup =>
+  workSpace(body, { className: 'crew-opportunities', attributes: html`data-crew-tools` });
+
+interface ToolHead {
+  title: string;
+  line: string;
+  back?: WayBack;
+}
+
+export const toolPage = (tool: keyof typeof tools, head: ToolHead, body: Value): Markup => {
+  const items = Object.entries(tools).map(([key, label]) => ({ href: `#/work/${key}`, label, current: key === tool }));
+  return toolSpace([deskHead(head), tabs('Participation tools', items, { className: 'production-subnav' }), body]);
+};
+
+export const failedPage = (failure: unknown): Markup =>
+  toolPage(
+    'opportunities',
+    { title: 'Crew opportunities', line: 'Your account and access stay unchanged.' },
+    panel('Could not open this tool', [
+      errorLine(messageOf(failure)),
+      actions([
+        button('Try again', { kind: 'primary', action: 'page-retry', attributes: html`data-crew-retry` }),
+        linkButton('#/me', 'Review account'),
+      ]),
+    ]),
+  );
+
+/* ---- Labels ---- */
+
+export const dateLabel = (day: string): string =>
+  validDay(day)
+    ? dayLabel(day, { format: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' } })
+    : 'Date not set';
+
+export const hoursLabel = (from: string, to: string): string => `${clockText(from)} – ${clockText(to)}`;
+
+export const zonedLabel = (instant: string | undefined, zone?: string): string =>
+  Number.isNaN(Date.parse(instant ?? ''))
+    ? 'No deadline recorded'
+    : `${instantLabel(instant, { zone })} · ${zone || sceneZone}`;
+
+export const spaced = (key: string): string => key.replaceAll('_', ' ');
+
+/** States that the table of tones knows by another name. */
+const meanings = new Map([
+  ['applied', 'pending'],
+  ['cancel_requested', 'needs_review'],
+  ['release_review', 'needs_review'],
+  ['unavailable', 'blocked'],
+]);
+
+export const stateBadge = (state: string): Markup =>
+  stamp(meanings.get(state) ?? state, spaced(state), {
+    className: 'crew-op-state',
+    attributes: html`data-state="${state}"`,
+  });
+
+export const payLabel = (terms: OpportunityTerms): string => {
+  const { compensation, payoutRate, payoutBasis, expectedPayout, benefits } = terms;
+  const amount = (cents: number | null) => moneyLabel(cents, { currency: terms.currency || 'USD' });
+  if (compensation === 'paid' && Number.isInteger(payoutRate)) {
+    if (payoutBasis !== 'hourly') return `${amount(payoutRate)} flat`;
+    return `${amount(payoutRate)} / hour${Number.isInteger(expectedPayout) ? ` · expected ${amount(expectedPayout)}` : ''}`;
+  }
+  if (compensation === 'benefit') return `Benefit only · ${benefits}`;
+  return compensation === 'unpaid' ? `Unpaid / volunteer${benefits && ` · ${benefits}`}` : 'Compensation unconfirmed';
+};
+
+/* ---- Forms ---- */
+
+export const required = html`required`;
+
+/** On a form whose typing is asked about before the page is left. */
+export const guarded = html`data-crew-guarded data-unsaved-question="Leave these unsaved work-tool changes?"`;
+
+export const box = (name: string, label: Value, checked?: boolean, value = 'true', attributes?: Markup): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${checked && html`checked`} ${attributes}>${label}</label>`;
+
+export const timeField = (name: string, label: string, time = '', isRequired = false): Markup =>
+  html`<label>${label}${clockControl(name, time, isRequired)}</label>`;
+
+/** A field for a time zone, with the zones that the browser knows. */
+export const zoneField = (label: string, zone: string): Markup =>
+  html`<label>${label}<input name="timeZone" value="${zone}" list="crew-time-zones" autocomplete="off" required></label>
+    <datalist id="crew-time-zones">${(Intl.supportedValuesOf?.('timeZone') ?? [sceneZone]).map(
+      (name) => html`<option value="${name}">${spaced(name).replaceAll('/', ' · ')}</option>`,
+    )}</datalist>`;
+
+/** Puts values into a form's fields as the person would have, so that they count as typed. */
+export const typeInto = (form: HTMLFormElement, values: Record<string, string>): void => {
+  for (const [name, value] of Object.entries(values)) {
+    const field = form.elements.namedItem(name);
+    if (!(field instanceof Element)) continue;
+    (field as HTMLInputElement).value = value;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+  }
+};
+
+/** While a write runs nothing on the page can be edited: the page is drawn anew afterwards. */
+export const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answer>): Promise<Answer> => {
+  const pressed = form.querySelector('[type=submit]') as HTMLElement;
+  const label = pressed.textContent;
+  pressed.textContent = 'Working…';
+  try {
+    return await whileHeld([...(form.closest('[data-crew-tools]')?.querySelectorAll('form') ?? [])], write);
+  } catch (failure) {
+    const clocks = presentForm(form).querySelector<HTMLDetailsElement>('[data-clock-options]');
+    if (clocks && /occurs twice|does not exist/.test(messageOf(failure))) clocks.open = true;
+    throw failure;
+  } finally {
+    pressed.textContent = label;
+  }
+};
+
+const wide = matchMedia('(min-width: 651px)');
+
+/** Folds marked `data-open-wide` stand open where there is room, and follow the window. */
+export const isWide = (): boolean => wide.matches;
+wide.addEventListener('change', () => {
+  for (const fold of document.querySelectorAll<HTMLDetailsElement>('[data-crew-tools] [data-open-wide]'))
+    fold.open = wide.matches;
+});
+
+export const scrollToForm = (form: HTMLElement): void =>
+  form.scrollIntoView({
+    block: 'center',
+    behavior: matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth',
+  });
+
+/** Searches once typing pauses. An answer for another text, or for a page that was left, is dropped. */
+export const searchAfterPause = <Answer>(
+  search: (text: string) => Promise<Answer>,
+  found: (answer: Answer, form: HTMLFormElement) => void,
+  failed: (message: string, form: HTMLFormElement) => void,
+) => {
+  let timer = 0;
+  return (field: HTMLElement): void => {
+    const { value } = field as HTMLInputElement;
+    const form = field.closest('form') as HTMLFormElement;
+    const counts = () => field.isConnected && (field as HTMLInputElement).value === value;
+    clearTimeout(timer);
+    timer = window.setTimeout(() => {
+      if (!counts()) return;
+      search(value).then(
+        (answer) => counts() && found(answer, form),
+        (failure) => counts() && failed(messageOf(failure), form),
+      );
+    }, 250);
+  };
+};

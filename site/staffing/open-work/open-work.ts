@@ -1,0 +1,47 @@
+/** Open work as members meet it: the list, and one opportunity with its actions. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
+import { working } from './frame.ts';
+import { actionOf, workDetail } from './work-detail.ts';
+import { workList } from './work-list.ts';
+
+export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
+  const { api, state } = shell;
+  let shown: CrewOpportunity;
+
+  const withOptions = <Answer>(visit: Visit, route: string) =>
+    visit.fresh(Promise.all([api<Answer>(route), api<OpportunityOptions>('/workspace/opportunities/options')]));
+
+  const action: Sending<unknown> = {
+    send: (form, data, requestId) =>
+      working(form, () =>
+        api(path`/workspace/opportunities/${shown.id}`, 'POST', actionOf(shown, form, data, requestId)),
+      ),
+    beside: () => [shown.id, shown.revision, shown.own?.revision],
+    saved: () => drawAfterWrite(shell),
+    latest: () => drawLatest(shell),
+  };
+
+  return {
+    async page(visit: Visit) {
+      if (!visit.section)
+        return workList(
+          visit,
+          ...(await withOptions<OpportunityList>(visit, `/workspace/opportunities?${visit.query}`)),
+        );
+      const [work, options] = await withOptions<CrewOpportunity>(
+        visit,
+        path`/workspace/opportunities/${visit.section}`,
+      );
+      const { profile, user } = state.s;
+      shown = work;
+      return workDetail(visit, work, options, profile?.display_name || profile?.username || user?.username || '');
+    },
+    action,
+  };
+};
+
+export type CrewOpportunitiesUI = ReturnType<typeof createCrewOpportunitiesUI>;

@@ -1,0 +1,25 @@
+/** The extra questions of an opportunity, as the lines they are typed in. */
+import { typedLines } from '../../kit/small-markup.ts';
+import type { OpportunityQuestion } from '../../records/open-work-records.ts';
+
+export const questionLines = (questions: readonly OpportunityQuestion[]): string =>
+  questions.map(({ label, required }) => (required ? `${label} *` : label)).join('\n');
+
+/** Answers are filed by id: a question keeps its own wherever it moves, and a new one takes none that was `answered`. */
+export const questionsFrom = (
+  text: string,
+  before: readonly OpportunityQuestion[] = [],
+  answered: readonly string[] = [],
+): OpportunityQuestion[] => {
+  const unclaimed = [...before];
+  let next = Math.max(
+    -1,
+    ...[...before.map(({ id }) => id), ...answered].map((id) => Number(/^q(\d+)$/.exec(id)?.[1] ?? -1)),
+  );
+  return typedLines(text).map((line) => {
+    const label = line.replace(/\s*\*$/, '');
+    const at = unclaimed.findIndex((question) => question.label === label);
+    const [known] = at < 0 ? [] : unclaimed.splice(at, 1);
+    return { id: known?.id ?? `q${++next}`, label, required: line.endsWith('*') };
+  });
+};

@@ -1,0 +1,98 @@
+/** Open work, availability and verified qualifications. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom, Route } from '../../kit/room.ts';
+import type { Availability } from './availability.ts';
+import type { OpportunityEditor } from './editor.ts';
+import { failedPage } from './frame.ts';
+import type { CrewOpportunitiesUI } from './open-work.ts';
+import type { Qualifications } from './qualifications.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    openWork: CrewOpportunitiesUI;
+    opportunityEditor: OpportunityEditor;
+    availability: Availability;
+    qualifications: Qualifications;
+  }
+}
+
+export const openOpenWorkRoom: OpenRoom = (shell) => {
+  const { screen } = shell;
+  const route = (path: string, name: 'openWork' | 'opportunityEditor' | 'availability' | 'qualifications'): Route => ({
+    path: `work/${path}`,
+    catalogue: 'none',
+    screen: name,
+    draw: async (visit) => (await screen(name).ready()).page(visit),
+    failed: failedPage,
+  });
+  return {
+    name: 'open work',
+    screens: {
+      openWork: async () => (await import('./open-work.ts')).createCrewOpportunitiesUI(shell),
+      opportunityEditor: async () => (await import('./editor.ts')).createOpportunityEditor(shell),
+      availability: async () => (await import('./availability.ts')).createAvailability(shell),
+      qualifications: async () => (await import('./qualifications.ts')).createQualifications(shell),
+    },
+    routes: [
+      route('opportunities', 'openWork'),
+      route('opportunities/new', 'opportunityEditor'),
+      route('opportunities/:/edit', 'opportunityEditor'),
+      route('availability', 'availability'),
+      route('qualifications', 'qualifications'),
+    ],
+    forms: [
+      {
+        form: '[data-crew-filters]',
+        passing: true,
+        send: (_, data) =>
+          shell.go(
+            `#/work/opportunities?${new URLSearchParams(([...data] as string[][]).filter(([, value]) => value))}`,
+          ),
+      },
+      deferredForm('[data-crew-action]', async () => (await screen('openWork').ready()).action),
+      deferredForm('[data-crew-editor]', async () => (await screen('opportunityEditor').ready()).save),
+      deferredForm('[data-availability-form]', async () => (await screen('availability').ready()).save),
+      deferredForm('[data-rule-form]', async () => (await screen('availability').ready()).rule),
+      deferredForm('[data-qualification-form]', async () => (await screen('qualifications').ready()).save),
+    ],
+    listeners: [
+      {
+        on: 'input',
+        hook: '[data-crew-editor] [data-show-search]',
+        run: (field) => screen('opportunityEditor').call('searchShows', field),
+      },
+      {
+        on: 'click',
+        hook: '[data-crew-editor] [data-pick-show]',
+        run: (pressed) => screen('opportunityEditor').call('pickShow', pressed),
+      },
+      { on: 'input', hook: '[data-availability-form]', run: () => screen('availability').call('sync') },
+      {
+        on: 'click',
+        hook: '[data-availability-form] [data-rule]',
+        run: (pressed) => screen('availability').call('press', pressed),
+      },
+      {
+        on: 'click',
+        hook: '[data-availability-day]',
+        run: (pressed) => screen('availability').call('chooseDay', pressed),
+      },
+      {
+        on: 'input',
+        hook: '[data-qualification-form] [data-people-search]',
+        run: (field) => screen('qualifications').call('searchPeople', field),
+      },
+      {
+        on: 'click',
+        hook: '[data-qualification-form] [data-view-member]',
+        run: (pressed) => screen('qualifications').call('viewMember', pressed),
+      },
+      {
+        on: 'click',
+        hook: '[data-edit-credential]',
+        run: (pressed) => screen('qualifications').call('update', pressed),
+      },
+    ],
+    guarded: ['[data-crew-guarded]'],
+  };
+};

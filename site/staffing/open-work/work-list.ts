@@ -1,0 +1,119 @@
+/** The list of open work. */
+import { path } from '../../kit/answers.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import {
+  actions,
+  cards,
+  cluster,
+  deskHead,
+  dotted,
+  facts,
+  filterBar,
+  fold,
+  hint,
+  linkButton,
+  pager,
+  recordList,
+  recordRow,
+  section,
+  submitButton,
+} from '../../kit/parts.ts';
+import { withReturn } from '../../kit/return-links.ts';
+import type { Visit } from '../../kit/room.ts';
+import { empty } from '../../kit/small-markup.ts';
+import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
+import { crewRoleMark } from '../shared/crew-roles.ts';
+import { dateLabel, hoursLabel, isWide, payLabel, spaced, stateBadge, toolSpace } from './frame.ts';
+
+const eligibility = ({ qualification, schedule, method }: CrewOpportunity): string => {
+  if (!qualification.qualified) return 'Requirements to review';
+  if (schedule.blocked) return 'Schedule conflict';
+  return method === 'claim' ? 'Eligible claim' : 'Staff review';
+};
+
+const places = ({ remaining, slots, waitlist }: CrewOpportunity): string =>
+  remaining > 0 ? `${remaining} of ${slots} open` : waitlist ? 'Waitlist available' : 'Full';
+
+const card = (work: CrewOpportunity, { roles }: OpportunityOptions, here: string): Markup => {
+  const { id, title, event, terms, own, state } = work;
+  const href = withReturn(path`#/work/opportunities/${id}`, here);
+  return html`<article class="panel work-card" data-id="${id}">
+    ${cluster([html`<span class="hint">${crewRoleMark(terms.role)}${roles[terms.role] ?? spaced(terms.role)}</span>`, stateBadge(own?.state ?? state)], { apart: true })}
+    <header>
+      <h3>${title}</h3>
+      ${hint(dotted(event?.title ?? 'Previously shared opportunity', terms.location || 'Location unconfirmed'))}
+    </header>
+    ${facts([
+      ['Compensation', payLabel(terms)],
+      ['Commitment', dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)), terms.timeZone],
+    ])}
+    ${cluster([html`<span class="hint">${work.open && dotted(eligibility(work), places(work))}</span>`, linkButton(href, own ? 'View your status' : 'Review opportunity', { small: true })], { apart: true })}
+  </article>`;
+};
+
+const filters = (query: URLSearchParams, { roles, canCreate }: OpportunityList, { scenes }: OpportunityOptions) => {
+  const value = (name: string) => query.get(name) ?? '';
+  const active = ['q', 'role', 'from', 'until', 'scene'].filter(value).length;
+  const views = {
+    open: 'Open roles',
+    mine: 'My applications',
+    ...(canCreate && { manage: 'Manage opportunities' }),
+    history: 'My history',
+  };
+  return fold(
+    `Search & filters${active ? ` ${active} active` : ''}`,
+    filterBar({
+      attributes: html`data-crew-filters`,
+      search: input('q', 'Search', value('q'), 'search'),
+      filters: [
+        selectField('role', 'Role', [['', 'All roles'], ...Object.entries(roles)], value('role')),
+        input('from', 'From', value('from'), 'date'),
+        input('until', 'Through', value('until'), 'date'),
+        selectField(
+          'scene',
+          'Scene',
+          [['', 'All scenes'], ...scenes.map(({ id, name }) => [id, name] as const)],
+          value('scene'),
+        ),
+        selectField('view', 'View', Object.entries(views), value('view') || 'open'),
+        submitButton('Apply filters'),
+        linkButton('#/work/opportunities', 'Clear', { kind: 'text' }),
+      ],
+    }),
+    { boxed: true, open: isWide(), attributes: html`data-open-wide` },
+  );
+};
+
+export const workList = ({ hash, query }: Visit, list: OpportunityList, options: OpportunityOptions): Markup => {
+  const { items, total, page, hasMore, canCreate, legacy } = list;
+  const nothingFound = empty(
+    'No matching opportunities',
+    'Try clearing filters or set your availability.',
+    actions(linkButton('#/work/availability', 'Set availability')),
+  );
+  return toolSpace([
+    deskHead({
+      title: 'Open Work',
+      line: 'See the pay, time and requirements before you apply or claim a place.',
+      actions: canCreate && linkButton('#/work/opportunities/new', 'Create an opportunity', { kind: 'primary' }),
+    }),
+    filters(query, list, options),
+    section(`${total} matching ${total === 1 ? 'opportunity' : 'opportunities'}`, [
+      items.length ? cards(items.map((work) => card(work, options, hash))) : nothingFound,
+      total > 20 && pager({ hash, page, more: hasMore, line: `Page ${page} · ${total} total` }),
+    ]),
+    fold(
+      'Work requirements & earlier crew posts',
+      [
+        actions([
+          linkButton('#/work/availability', 'Availability'),
+          linkButton('#/work/qualifications', 'Qualifications'),
+          linkButton('#/work/partners/roles', 'Crew role interest'),
+        ]),
+        recordList(legacy.map(({ title, date, role }) => recordRow({ title: dotted(title, dateLabel(date), role) }))),
+      ],
+      { boxed: true },
+    ),
+  ]);
+};
