@@ -12,6 +12,7 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- Tasks ---- */
 
   /* ---- The calendar and the roster ---- */
+  { at: 'work/$', load: async () => (await import('../crew/calendar/room.ts')).openCalendarRoom },
 
   /* ---- The show guide ---- */
   { at: 'production', load: async () => (await import('../production/room.ts')).openProductionRoom },

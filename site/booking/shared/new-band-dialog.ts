@@ -12,7 +12,7 @@ const homes = hometowns.map((code) => [code, code === 'MV' ? 'Morvane (MV)' : co
 
 /** It stands in the page, beside the form or button that opens it. */
 export const newRosterArtistDialog = (genres: readonly string[], { lineup = false } = {}): Markup =>
-  html`<dialog class="new-roster-dialog" data-new-roster-dialog data-keep="new-band" aria-label="Create a band">${dialogFrame(
+  html`<dialog class="page-dialog new-roster-dialog" data-new-roster-dialog data-keep="new-band" aria-label="Create a band">${dialogFrame(
     {
       form: true,
       attributes: html`data-key="new-roster-band"`,

@@ -77,6 +77,14 @@ export const showPriority = (day?: string | null, today?: string | null, overrid
   return day <= addDays(today, 70) ? 'medium' : 'low';
 };
 
+/** A production that is settled or cancelled is done, unless somebody said otherwise. */
+export const productionPriority = (
+  day: string,
+  today: string,
+  { priorityOverride, contentStage }: Omit<Prioritised, 'event'>,
+): Priority =>
+  showPriority(day, today, priorityOverride || ((contentStage === 'settled' || contentStage === 'cancelled') && 'done'));
+
 export const priorityOptions = (override?: string | null): Markup =>
   options([['', 'Automatic'], ...priorities.map(({ id, name }) => [id, name] as const)], override ?? '');
 

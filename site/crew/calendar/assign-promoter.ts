@@ -1,0 +1,26 @@
+/** Gives a show to a promoter, from its card in the day panel. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { AssignedPromoter } from '../../records/calendar-records.ts';
+
+export const assignPromoterForm = (shell: ScreenHelpers) =>
+  sending({
+    send(_, data, requestId) {
+      const { id, ...sent } = textsOf(data, 'id', 'promoter', 'revision');
+      const body = { ...sent, guided: data.has('guided'), requestId };
+      return shell.api<AssignedPromoter>(path`/workspace/shows/${id}/assign-promoter`, 'POST', body);
+    },
+    saved({ created, transferred }: AssignedPromoter) {
+      const done = [
+        'Show assigned',
+        created > 0 && `${created} optional phase tasks added`,
+        transferred > 0 && `${transferred} transferred`,
+      ];
+      return drawAfterWrite(shell, { message: `${done.filter(Boolean).join(' · ')}.`, success: true });
+    },
+    latest: () => drawLatest(shell),
+    failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
+  });

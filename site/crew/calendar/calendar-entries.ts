@@ -1,0 +1,66 @@
+/** Which shows stand on the calendar, with which priority, and which of them pass its filters. */
+import type { CalendarProject, CalendarView, PersonalCalendarEntry } from '../../records/calendar-records.ts';
+import { calendarPriority, productionPriority, showPriority } from '../shared/workspace-calendar.ts';
+import type { ShowFilters } from './calendar-state.ts';
+
+/** The server's view, with the member's own entries for the days shown. */
+export interface CalendarPage extends CalendarView {
+  personalItems: PersonalCalendarEntry[];
+  personalLoading?: boolean;
+  personalError?: boolean;
+}
+
+export interface CalendarEntry extends CalendarProject {
+  /** It has a production. */
+  started: boolean;
+}
+
+export const calendarEntries = ({ projects, events, today }: CalendarView): CalendarEntry[] => {
+  const produced = new Set(projects.flatMap(({ event }) => [event.id, event.publicEventId]));
+  const entries: CalendarEntry[] = [
+    ...projects.map((project) => ({
+      ...project,
+      started: true,
+      priority: productionPriority(project.event.date, today, project),
+    })),
+    ...events
+      .filter(({ id }) => !produced.has(id))
+      .map((event) => ({
+        event,
+        archiveHref: event.archiveHref,
+        contentStage: event.contentStage,
+        priority: showPriority(event.date, today, event.status === 'cancelled' && 'done'),
+        started: false,
+      })),
+  ];
+  return entries.sort(({ event: one }, { event: other }) =>
+    one.date === other.date ? one.title.localeCompare(other.title) : one.date < other.date ? -1 : 1,
+  );
+};
+
+export const needsAttention = (entry: CalendarProject, today: string): boolean => {
+  const { overdue, review, blocked, unassigned, readiness, workflow } = entry;
+  const next = workflow?.next;
+  return [
+    ...[overdue, review, blocked, unassigned, readiness],
+    ...[workflow?.blocked, workflow?.scheduleWarning, workflow?.datePending],
+    ...[next?.status === 'submitted', next?.due && next.due < today],
+  ].some(Boolean);
+};
+
+export const filterCalendar = (
+  entries: readonly CalendarEntry[],
+  { q, priority, owner, attention }: ShowFilters,
+  today: string,
+): CalendarEntry[] => {
+  const words = q.trim().toLowerCase();
+  return entries.filter((entry) => {
+    const { event, lead } = entry;
+    return (
+      [event.title, event.venue, lead?.name, lead?.username].join(' ').toLowerCase().includes(words) &&
+      (!priority || calendarPriority(entry.priority) === priority) &&
+      (!owner || (lead?.id ?? 'unassigned') === owner) &&
+      (!attention || needsAttention(entry, today))
+    );
+  });
+};

@@ -1,0 +1,244 @@
+/** The first page of the work area: it loads the calendar, keeps its state between visits and serves its controls. */
+import { type Api, path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import { latest } from '../../kit/latest.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { workSpace } from '../../kit/parts.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
+import { changePriority } from '../../production/shared/show-priority.ts';
+import type { CalendarView, PersonalEntries, StartedProduction } from '../../records/calendar-records.ts';
+import { calendarDays } from '../shared/workspace-calendar.ts';
+import { mountWorkspaceFlyers } from '../shared/workspace-flyers.ts';
+import type { CalendarPage } from './calendar-entries.ts';
+import { calendarMarkup } from './calendar-markup.ts';
+import {
+  type CalendarState,
+  type Fold,
+  focusCalendar,
+  inMode,
+  jumpedTo,
+  type Layers,
+  layersFrom,
+  type Mode,
+  newCalendarState,
+  noFilters,
+  stepped,
+  storedLayers,
+} from './calendar-state.ts';
+import { calendarTitle } from './calendar-toolbar.ts';
+
+export type CalendarHome = ReturnType<typeof createCalendarHome>;
+
+/** The calendar that stands on the page. */
+interface Standing {
+  slot: HTMLElement;
+  view: CalendarPage;
+  life: AbortController;
+  /** Reads each private flyer once, however often the calendar is drawn. */
+  files: Api;
+}
+
+const remembering = (api: Api): Api => {
+  const answers = new Map<string, Promise<unknown>>();
+  return <Answer>(route: string) => {
+    if (!answers.has(route)) answers.set(route, api(route));
+    return answers.get(route) as Promise<Answer>;
+  };
+};
+
+const entriesRoute = (state: CalendarState): string => {
+  const days = calendarDays(state);
+  return `/workspace/personal-calendar/entries?from=${days[0]}&until=${days.at(-1)}`;
+};
+
+export const createCalendarHome = (shell: ScreenHelpers) => {
+  const { api } = shell;
+  let member: string | undefined;
+  let state: CalendarState;
+  /** The view of the page that was made last; it counts from the moment that page stands. */
+  let made: CalendarPage | undefined;
+  let standing: Standing | undefined;
+  let renderedFor = '';
+  const loads = latest();
+
+  /* ---- Loading ---- */
+
+  const fetchCalendarEntries = (route: string): Promise<Pick<CalendarPage, 'personalItems' | 'personalError'>> =>
+    api<PersonalEntries>(route).then(
+      ({ entries }) => ({ personalItems: entries }),
+      () => ({ personalItems: [], personalError: true }),
+    );
+
+  /** Whoever does not run every show sees the scene's shows through the catalogue. */
+  const loadView = async (): Promise<CalendarView> => {
+    const runsAll = shell.state.s.user?.permissions.some(({ capability }) => /^(admin|operations_lead)$/.test(capability));
+    const catalogue = () => shell.loadCatalog().catch(() => {});
+    const early = runsAll ? undefined : catalogue();
+    const view = await api<CalendarView>('/workspace/personal-calendar');
+    if (view.global) return view;
+    await (early ?? catalogue());
+    return { ...view, events: shell.state.b?.events ?? [] };
+  };
+
+  const page = async (visit: Visit): Promise<Markup> => {
+    if (visit.actor !== member) state = newCalendarState(visit.actor);
+    member = visit.actor;
+    // The entries are asked for beside the view, and once more if the days turn out to be others.
+    let route = entriesRoute(state.month ? state : { ...state, ...focusCalendar(localToday()) });
+    let [view, own] = await visit.fresh(Promise.all([loadView(), fetchCalendarEntries(route)]));
+    if (!state.month) Object.assign(state, focusCalendar(view.today));
+    while (route !== entriesRoute(state)) {
+      route = entriesRoute(state);
+      own = await visit.fresh(fetchCalendarEntries(route));
+    }
+    // A lead who has no show any more cannot be chosen, nor unchosen.
+    if (state.owner !== 'unassigned' && !view.projects.some(({ lead }) => lead?.id === state.owner)) state.owner = '';
+    made = { ...view, ...own };
+    return workSpace(html`<div data-work-calendar>${calendarMarkup(made, state)}</div>`, {
+      className: state.expanded ? 'work-calendar-focus' : undefined,
+    });
+  };
+
+  /* ---- Drawing again ---- */
+
+  const find = (selector: string) => standing?.slot.querySelector<HTMLElement>(selector);
+
+  const paintCalendar = (change: Partial<CalendarState> = {}): void => {
+    Object.assign(state, change);
+    if (!standing) return;
+    const { slot, view, files, life } = standing;
+    slot.closest('.work-space')?.classList.toggle('work-calendar-focus', state.expanded);
+    // What the toolbar's fields say is in the state by now.
+    forgetTyping(find('.kx-calendar-toolbar') as Element);
+    redraw(slot, calendarMarkup(view, state));
+    const [title, words] = [find('[data-calendar-title]') as Element, calendarTitle(state)];
+    if (title.textContent !== words) title.textContent = words;
+    mountWorkspaceFlyers(slot, files, life.signal);
+  };
+
+  const updateCalendarRange = async (change: Partial<CalendarState> = {}): Promise<void> => {
+    if (!standing) return;
+    const { view } = standing;
+    const isNewest = loads.begin();
+    Object.assign(view, { personalItems: [], personalLoading: true, personalError: false });
+    paintCalendar(change);
+    const own = await fetchCalendarEntries(entriesRoute(state));
+    if (!isNewest()) return;
+    Object.assign(view, own, { personalLoading: false });
+    paintCalendar();
+  };
+
+  /* ---- The controls ---- */
+
+  const selectDay = (day: string): void => {
+    const closes = day === state.selectedDay;
+    paintCalendar(closes ? { selectedDay: '' } : { selectedDay: day, cursor: day });
+    if (closes) return find(`[data-work-action="calendar-select-day"][data-date="${day}"]`)?.focus();
+    find('#work-calendar-date')?.focus({ preventScroll: true });
+    find('#work-calendar-date')?.scrollIntoView({ block: 'nearest' });
+  };
+
+  const setLayers = (layers: Layers): void => {
+    storedLayers.set(member ?? '', layers);
+    paintCalendar({ layers });
+  };
+
+  const verbs: Record<string, (button: HTMLButtonElement, today: string) => unknown> = {
+    'calendar-prev': () => updateCalendarRange(stepped(state, -1)),
+    'calendar-next': () => updateCalendarRange(stepped(state, 1)),
+    'calendar-today': (_, today) => updateCalendarRange({ ...focusCalendar(today), selectedDay: today }),
+    'calendar-select-day': ({ dataset }) => selectDay(dataset.date ?? ''),
+    'calendar-dismiss-day': () => selectDay(state.selectedDay),
+    'calendar-reset-layers': () => setLayers(layersFrom()),
+    'calendar-expand': () => paintCalendar({ expanded: !state.expanded }),
+    'clear-calendar': () => paintCalendar(noFilters),
+    'calendar-retry-personal'() {
+      // The button goes with its line.
+      find('[data-work-calendar-mode]')?.focus({ preventScroll: true });
+      return updateCalendarRange();
+    },
+    'new-date'({ dataset }) {
+      if (state.expanded) paintCalendar({ expanded: false });
+      shell.go(path`#/work/new-show/${dataset.date ?? ''}`);
+    },
+    'start-calendar': (button) =>
+      whileHeld([button], async () => {
+        const { eventId } = await api<StartedProduction>('/workspace/shows', 'POST', { eventId: button.dataset.id });
+        if (standing) shell.go(path`#/production/${eventId}`);
+      }),
+    'discord-week': (button) =>
+      whileHeld([button], async () =>
+        (await import('../../production/shared/crew-brief.ts')).openCrewBrief(shell, { week: state.week }),
+      ),
+  };
+
+  const savePriority = (select: HTMLSelectElement): Promise<void> =>
+    changePriority(select, shell, {
+      saved(answer) {
+        if (!standing) return true;
+        const project = standing.view.projects.find(({ event }) => event.id === select.dataset.workPriority);
+        if (!project) return drawAfterWrite(shell);
+        Object.assign(project, answer);
+        return paintCalendar();
+      },
+    });
+
+  /** By the hook of the field that was changed. */
+  const changes: Record<string, (field: HTMLInputElement & HTMLSelectElement) => unknown> = {
+    '[data-work-calendar-mode]': ({ value }) => updateCalendarRange(inMode(state, value as Mode)),
+    '[data-calendar-month]': ({ value }) => jumpedTo(value) && updateCalendarRange(jumpedTo(value)),
+    '[data-calendar-layer]': ({ value, checked }) => setLayers({ ...state.layers, [value]: checked }),
+    '[data-work-priority]': savePriority,
+  };
+
+  /** When the scene's day has changed the page is drawn anew, once for each day. */
+  const followDay = async (): Promise<void> => {
+    const day = localToday();
+    if (document.hidden || !standing || day === standing.view.today || day === renderedFor) return;
+    renderedFor = day;
+    if (!(await shell.render({ afterWrite: true }).catch(() => false))) renderedFor = '';
+  };
+
+  const leaveExpanded = ({ key, defaultPrevented }: KeyboardEvent): void => {
+    if (key !== 'Escape' || defaultPrevented || !state.expanded || document.querySelector('dialog[open]')) return;
+    paintCalendar({ expanded: false });
+    const tools = state.toolsOpen ? '[data-work-action="calendar-expand"]' : '.kx-calendar-tool-menu > summary';
+    find(tools)?.focus({ preventScroll: true });
+  };
+
+  return {
+    page,
+    mount(root: HTMLElement): void {
+      const slot = root.querySelector<HTMLElement>('[data-work-calendar]');
+      if (!slot || !made) return;
+      standing = { slot, view: made, life: new AbortController(), files: remembering(api) };
+      const { signal } = standing.life;
+      const timer = setInterval(followDay, 60_000);
+      signal.addEventListener('abort', () => clearInterval(timer));
+      document.addEventListener('visibilitychange', followDay, { signal });
+      document.addEventListener('keydown', leaveExpanded, { signal });
+      mountWorkspaceFlyers(slot, standing.files, signal);
+    },
+    stop(): void {
+      standing?.life.abort();
+      standing = undefined;
+      loads.drop();
+    },
+    press: (button: HTMLElement) =>
+      standing && verbs[button.dataset.workAction ?? '']?.(button as HTMLButtonElement, standing.view.today),
+    pressCell: (cell: HTMLElement) => selectDay(cell.dataset.calendarCell ?? ''),
+    change: (field: HTMLElement) => Object.entries(changes).find(([hook]) => field.matches(hook))?.[1](field as never),
+    filter(form: HTMLElement): void {
+      const data = new FormData(form as HTMLFormElement);
+      paintCalendar({ ...textsOf(data, 'q', 'priority', 'owner'), attention: data.has('attention'), filtersOpen: true });
+    },
+    toggle(fold: HTMLElement): void {
+      state[fold.dataset.calendarFold as Fold] = fold.hasAttribute('open');
+    },
+  };
+};

@@ -1,0 +1,58 @@
+/** The choice of a show's calendar priority, which saves as soon as it is made. */
+import { priorityOptions } from '../../crew/shared/workspace-calendar.ts';
+import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { unrefreshedMessage } from '../../kit/forms/after-write.ts';
+import { recordedValue, recordValue, setValue } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { writing } from '../../kit/sync/writes.ts';
+import type { SavedPriority } from '../../records/calendar-records.ts';
+
+export const prioritySelect = (label: Value, showId: string, revision = 0, override = ''): Markup =>
+  html`<label>${label}<select data-work-priority="${showId}" data-revision="${revision}">${priorityOptions(override)}</select></label>`;
+
+interface PriorityChange {
+  /** The page's own, where that moves on without the select. */
+  revision?: number;
+  /** Brings the page in line. An answer of `false` means that it could not, and has said so. */
+  saved(answer: SavedPriority): unknown;
+}
+
+/** A refused choice goes back; after a conflict the page is drawn from the newest record, so the next one can succeed. */
+export const changePriority = async (
+  select: HTMLSelectElement,
+  { api, toast, render }: Pick<ScreenHelpers, 'api' | 'toast' | 'render'>,
+  { revision = Number(select.dataset.revision), saved }: PriorityChange,
+): Promise<void> => {
+  if (select.disabled) return;
+  const id = select.dataset.workPriority ?? '';
+  const settle = (answer?: SavedPriority) => {
+    for (const one of document.querySelectorAll<HTMLSelectElement>(`[data-work-priority="${CSS.escape(id)}"]`)) {
+      if (answer) {
+        one.dataset.revision = String(answer.revision);
+        recordValue(one, JSON.stringify([answer.priorityOverride]));
+      }
+      setValue(one, recordedValue(one));
+      forgetTyping(one.parentElement as Element);
+    }
+  };
+  const sent = { priority: select.value, revision };
+  let answer: SavedPriority;
+  try {
+    answer = await whileHeld([select], () =>
+      writing(() => api<SavedPriority>(path`/workspace/shows/${id}/priority`, 'PUT', sent)),
+    );
+  } catch (failure) {
+    settle();
+    if (statusOf(failure) === 409) await render({ afterWrite: true }).catch(() => {});
+    return toast(messageOf(failure));
+  }
+  settle(answer);
+  try {
+    if ((await saved(answer)) !== false) toast('Priority saved.');
+  } catch {
+    toast(unrefreshedMessage);
+  }
+};

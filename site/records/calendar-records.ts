@@ -1,0 +1,123 @@
+/** The production calendar, the member's own entries on it, and the crew brief. */
+import type { WorkPerson } from './production-store-records.ts';
+import type { CommunityEvent, Day } from './show-records.ts';
+
+/** As much of a show as its card needs. A show of the catalogue will do. */
+export interface CalendarShow extends Pick<CommunityEvent, 'id' | 'title' | 'date'> {
+  venue?: string | undefined;
+  status?: string | undefined;
+  published?: boolean | undefined;
+  occurrence?: CommunityEvent['occurrence'] | undefined;
+  /** The public show that a production belongs to. */
+  publicEventId?: string;
+  ticketUrl?: string | undefined;
+  url?: string | undefined;
+  flyer?: { src: string } | undefined;
+  archiveHref?: string;
+  contentStage?: string;
+}
+
+/** How far the show guide has come. */
+export interface CalendarWorkflow {
+  next?: { number: number; title: string; due: Day; status: string } | undefined;
+  passed: number;
+  blocked: boolean;
+  scheduleWarning: boolean;
+  datePending: boolean;
+}
+
+/** A production. A show without one has only `event`, and what the calendar works out. */
+export interface CalendarProject {
+  event: CalendarShow;
+  lead?: WorkPerson | undefined;
+  priority: string;
+  /** Empty for automatic, as is the content stage. */
+  priorityOverride?: string;
+  contentStage?: string | undefined;
+  revision?: number;
+  /** Its record among the imported show sheets, and the venue named there. */
+  archiveHref?: string | undefined;
+  notionVenue?: string;
+  /** The id of a private file. */
+  approvedFlyer?: string | undefined;
+  workflow?: CalendarWorkflow | undefined;
+  /** Assignments: overdue, waiting for approval, finished, and all. */
+  overdue?: number;
+  review?: number;
+  complete?: number;
+  total?: number;
+  blocked?: boolean;
+  unassigned?: boolean;
+  /** The first thing that is still to be made ready. */
+  readiness?: { label: string; href?: string | undefined } | undefined;
+  canAssign?: boolean;
+  canReview?: boolean;
+}
+
+/** `GET /workspace/personal-calendar` */
+export interface CalendarView {
+  today: Day;
+  /** Runs every show. */
+  global: boolean;
+  canStart: boolean;
+  canSetPriority: boolean;
+  canStaffCalendar: boolean;
+  /** Who a show can be assigned to. */
+  promoters: { id: string; name: string }[];
+  projects: CalendarProject[];
+  /** The scene's other shows; only a global member is sent them. */
+  events: CalendarShow[];
+}
+
+export interface PersonalCalendarEntry {
+  kind: 'shift' | 'task' | 'rehearsal';
+  day: Day;
+  /** The address that opens it. */
+  path: string;
+  label: string;
+  show?: string;
+  detail?: string;
+  timeZone?: string;
+  status?: string;
+  overdue?: boolean;
+}
+
+export interface PersonalEntries {
+  entries: PersonalCalendarEntry[];
+}
+
+export interface SavedPriority {
+  priority: string;
+  priorityOverride: string;
+  revision: number;
+}
+
+export interface StartedProduction {
+  eventId: string;
+}
+
+/** Counts of practice tasks: new ones, and those taken over from the lead before. */
+export interface AssignedPromoter {
+  created: number;
+  transferred: number;
+}
+
+export interface CrewBriefCard {
+  title: string;
+  date: Day;
+  venue: string;
+  flyer?: { src: string } | undefined;
+  /** A call has a date only when that is not the show's. */
+  calls: { role: string; call: string; date?: Day }[];
+  tasks: { title: string; owner: string; due: string }[];
+}
+
+export interface CrewBrief {
+  /** Absent in the brief of one show. */
+  week?: { start: Day; end: Day };
+  showCount: number;
+  taskCount: number;
+  cards: CrewBriefCard[];
+  /** The brief as chat messages, in order. */
+  chunks: string[];
+}
