@@ -11,6 +11,7 @@ import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { changePriority } from '../../production/shared/show-priority.ts';
+import { workNav } from '../../production/shared/work-nav.ts';
 import type { CalendarView, PersonalEntries, StartedProduction } from '../../records/calendar-records.ts';
 import { calendarDays } from '../shared/workspace-calendar.ts';
 import { mountWorkspaceFlyers } from '../shared/workspace-flyers.ts';
@@ -99,7 +100,7 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     // A lead who has no show any more cannot be chosen, nor unchosen.
     if (state.owner !== 'unassigned' && !view.projects.some(({ lead }) => lead?.id === state.owner)) state.owner = '';
     made = { ...view, ...own };
-    return workSpace(html`<div data-work-calendar>${calendarMarkup(made, state)}</div>`, {
+    return workSpace(html`${workNav(shell.state.s)}<div data-work-calendar>${calendarMarkup(made, state)}</div>`, {
       className: state.expanded ? 'work-calendar-focus' : undefined,
     });
   };
