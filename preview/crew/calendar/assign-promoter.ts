@@ -1,0 +1,55 @@
+/** Gives a show to a promoter, who leads it from then on. */
+import { Hono } from 'hono';
+import { path } from '../../../site/kit/answers.ts';
+import type { AssignedPromoter } from '../../../site/records/calendar-records.ts';
+import { endAccess, tell } from '../../posts/notices.ts';
+import { changeProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
+import { body, type Env, once, refuse, text } from '../../server/http.ts';
+import { runsShow } from '../../server/rights.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
+import { audit } from '../../staff/audit.ts';
+import { personName } from '../crew-members.ts';
+import { checkListedRevision, promotersOf } from './projects.ts';
+
+/** A co-promoter who becomes the lead leaves the team; the lead before loses the show. Both are told. */
+export const changeLead = ({ town, account: actor, show, production }: ShowAtWork, lead: string): void => {
+  const before = production.lead;
+  if (lead === before) return;
+  const [name, href] = [personName(town, lead), path`#/work/show/${show.id}`];
+  const others = (people: string[]) => people.filter((id) => id !== lead);
+  changeProduction(town, show.id, actor.id, `Show assigned to ${name}`, {
+    lead,
+    team: others(production.team),
+    assigners: others(production.assigners),
+  });
+  audit(town, {
+    actor,
+    action: 'production.lead',
+    did: `assigned ${show.title} to ${name}`,
+    object: { id: `event:${show.id}`, name: show.title, href },
+    reason: '',
+  });
+  const news = { kind: 'work', actor: actor.id, show: show.id } as const;
+  tell(town, { ...news, account: lead, text: `You now lead ${show.title}.`, href });
+  const former = town.accounts.get(before);
+  if (!former) return;
+  if (!runsShow(town, former, show.id))
+    endAccess(town, before, path`#/production/${show.id}`, 'You no longer lead this show.');
+  tell(town, { ...news, account: before, text: `${name} now leads ${show.title}.`, href: '#/work/shows' });
+};
+
+export const routes = new Hono<Env>().post('/workspace/shows/:id/assign-promoter', async (call) => {
+  const sent = await body(call);
+  const work = workOn(call, 'global');
+  const { town, account, show, production } = work;
+  const assign = (): AssignedPromoter => {
+    checkListedRevision(production, sent.revision);
+    if (isOff(town, show.id) || production.contentStage === 'cancelled' || show.date < town.clock.day())
+      refuse(409, 'A show that is past or cancelled cannot be assigned.');
+    const promoter = text(sent.promoter);
+    if (!promotersOf(town).some(({ id }) => id === promoter)) refuse(400, 'Choose a promoter from the list.');
+    changeLead(work, promoter);
+    return { created: 0, transferred: 0 };
+  };
+  return call.json(await once(town, account, sent.requestId, assign));
+});
