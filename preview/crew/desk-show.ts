@@ -1,5 +1,5 @@
 /** The header of a show, as one member's rights shape it. */
-import { showPriority } from '../../site/crew/shared/workspace-calendar.ts';
+import { productionPriority } from '../../site/crew/shared/workspace-calendar.ts';
 import type { DeskShow } from '../../site/records/desk-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import type { ShowAtWork } from '../production/productions.ts';
@@ -17,6 +17,6 @@ export const deskShowOf = ({ town, show, production, rights }: ShowAtWork): Desk
     loadIn: production.loadIn,
     pilot: production.pilot,
     door: rights.door,
-    priority: showPriority(date, town.clock.day(), production.priorityOverride),
+    priority: productionPriority(date, town.clock.day(), production),
   });
 };

@@ -1,6 +1,6 @@
 /** Shows as the people who make them see them. */
 import { Hono } from 'hono';
-import { showPriority } from '../../site/crew/shared/workspace-calendar.ts';
+import { productionPriority } from '../../site/crew/shared/workspace-calendar.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { ProductionEvent, ProductionView } from '../../site/records/production-records.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
@@ -63,7 +63,7 @@ export const productionView = (work: ShowAtWork): ProductionView => {
         ...{ notes, checks, limits, priorityOverride, contentStage },
         ...(lead && { lead: { name: lead.name } }),
         leadId: lead?.id ?? '',
-        priority: showPriority(show.date, town.clock.day(), priorityOverride),
+        priority: productionPriority(show.date, town.clock.day(), production),
         runOfShow: runOfShowOf(town, show.id),
       },
     },

@@ -38,7 +38,9 @@ test('the table and the rooms agree', () => {
     const { routes = [], steps = [], actions = {}, screens = {} } = room;
     const signsOut = steps.some(({ at }) => at === 'unsent' || at === 'signedOut');
     return [
-      ...routes.filter(({ path }) => !beginsWith(`#/${path}`, row.at)).map(({ path }) => `does not open at ${path}`),
+      ...routes
+        .filter(({ path }) => !beginsWith(`#/${path.replace('/$', '')}`, row.at))
+        .map(({ path }) => `does not open at ${path}`),
       ...(row.verbs?.split(' ') ?? []).filter((verb) => !(verb in actions)).map((verb) => `has no verb ${verb}`),
       ...(row.screens ?? []).filter((name) => !(name in screens)).map((name) => `has no screen ${name}`),
       ...(signsOut && !row.moments?.includes('signedOut') ? ['does not open for signing out'] : []),

@@ -6,8 +6,8 @@ import { endAccess, tell } from '../../posts/notices.ts';
 import { changeProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { body, type Env, once, refuse, text } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
-import { isOff } from '../../staffing/shifts/shifts.ts';
 import { audit } from '../../staff/audit.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
 import { personName } from '../crew-members.ts';
 import { checkListedRevision, promotersOf } from './projects.ts';
 

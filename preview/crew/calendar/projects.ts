@@ -14,6 +14,7 @@ import type { Account } from '../../account/people.ts';
 import { scheduleWarnings } from '../../production/guide/deadlines.ts';
 import { guidedShow, showStateOf } from '../../production/guide/guides.ts';
 import { guideState } from '../../production/guide/phases.ts';
+import { automaticStage } from '../../production/production-view.ts';
 import {
   changeProduction,
   checkProduction,
@@ -51,10 +52,11 @@ const calendarShowOf = (show: ShowRecord): CalendarShow => {
 /** The guide is optional: a show that does not use it is at no phase. */
 const workflowOf = (town: Town, show: ShowRecord): CalendarWorkflow | undefined => {
   const guided = guidedShow(town, show.id);
-  const isOn = showStateOf(town, show) === 'active';
+  const state = showStateOf(town, show);
+  const isOn = state === 'active';
   if (!town.guides.has(show.id) && !guided.production.privateDraft) return undefined;
   const { steps, next, passed, dateApproval } = guideState(town, show.id);
-  const step = showStateOf(town, show) !== 'cancelled' && steps.find(({ id, status }) => id === next && status !== 'passed');
+  const step = state !== 'cancelled' && steps.find(({ id, status }) => id === next && status !== 'passed');
   return {
     next: step ? { number: step.number, title: step.title, due: step.due, status: step.status } : undefined,
     passed,
@@ -73,7 +75,8 @@ const projectOf = (town: Town, account: Account, show: ShowRecord): CalendarProj
   const unready = isOn && Object.entries(checks).find(([, state]) => state !== 'confirmed')?.[0];
   const requested = dateRequest.venueIds.flatMap((id) => town.venues.get(id)?.name ?? []).join(' / ');
   return {
-    ...{ event: calendarShowOf(show), lead, revision, priorityOverride, contentStage },
+    ...{ event: calendarShowOf(show), lead, revision, priorityOverride },
+    contentStage: contentStage || automaticStage(town, show),
     priority: productionPriority(show.date, town.clock.day(), production),
     ...(!show.venue && { notionVenue: requested || dateRequest.requestedVenue }),
     approvedFlyer: production.artwork,
@@ -126,7 +129,11 @@ export const routes = new Hono<Env>()
     const sent = await body(call);
     const { town, account, show, production } = workOn(call, 'canSetPriority');
     checkListedRevision(production, sent.revision);
-    const priorityOverride = oneOf(['', ...priorities.map(({ id }) => id)], sent.priority, 'Choose a priority from the list.');
+    const priorityOverride = oneOf(
+      ['', ...priorities.map(({ id }) => id)],
+      sent.priority,
+      'Choose a priority from the list.',
+    );
     const label = `Calendar priority: ${priorityOverride ? priorityName(priorityOverride) : 'Automatic'}`;
     const { revision } = changeProduction(town, show.id, account.id, label, { priorityOverride });
     const priority = productionPriority(show.date, town.clock.day(), production);

@@ -13,7 +13,11 @@ import type { CalendarEntry } from './calendar-entries.ts';
 
 /** A button of the calendar. Its key tells it from its neighbours in a redraw, so that it keeps the focus. */
 export const verbButton = (verb: string, label: Value, { attributes, ...looks }: ButtonLooks = {}): Markup =>
-  button(label, { small: true, ...looks, attributes: html`data-work-action="${verb}" data-key="${verb}" ${attributes}` });
+  button(label, {
+    small: true,
+    ...looks,
+    attributes: html`data-work-action="${verb}" data-key="${verb}" ${attributes}`,
+  });
 
 const manageHref = (id: string): string => path`#/staff-show/${id}/manage`;
 

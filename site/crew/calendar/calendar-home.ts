@@ -77,7 +77,9 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
 
   /** Whoever does not run every show sees the scene's shows through the catalogue. */
   const loadView = async (): Promise<CalendarView> => {
-    const runsAll = shell.state.s.user?.permissions.some(({ capability }) => /^(admin|operations_lead)$/.test(capability));
+    const runsAll = shell.state.s.user?.permissions.some(({ capability }) =>
+      /^(admin|operations_lead)$/.test(capability),
+    );
     const catalogue = () => shell.loadCatalog().catch(() => {});
     const early = runsAll ? undefined : catalogue();
     const view = await api<CalendarView>('/workspace/personal-calendar');
@@ -139,9 +141,9 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
   const selectDay = (day: string): void => {
     const closes = day === state.selectedDay;
     paintCalendar(closes ? { selectedDay: '' } : { selectedDay: day, cursor: day });
-    if (closes) return find(`[data-work-action="calendar-select-day"][data-date="${day}"]`)?.focus();
-    find('#work-calendar-date')?.focus({ preventScroll: true });
-    find('#work-calendar-date')?.scrollIntoView({ block: 'nearest' });
+    const next = find(closes ? `[data-work-action="calendar-select-day"][data-date="${day}"]` : '#work-calendar-date');
+    next?.focus({ preventScroll: true });
+    next?.scrollIntoView({ block: 'nearest' });
   };
 
   const setLayers = (layers: Layers): void => {
@@ -236,7 +238,11 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
     change: (field: HTMLElement) => Object.entries(changes).find(([hook]) => field.matches(hook))?.[1](field as never),
     filter(form: HTMLElement): void {
       const data = new FormData(form as HTMLFormElement);
-      paintCalendar({ ...textsOf(data, 'q', 'priority', 'owner'), attention: data.has('attention'), filtersOpen: true });
+      paintCalendar({
+        ...textsOf(data, 'q', 'priority', 'owner'),
+        attention: data.has('attention'),
+        filtersOpen: true,
+      });
     },
     toggle(fold: HTMLElement): void {
       state[fold.dataset.calendarFold as Fold] = fold.hasAttribute('open');

@@ -38,7 +38,10 @@ type OwnKind = keyof typeof ownKinds;
 const kinds = ['show', ...(Object.keys(ownKinds) as OwnKind[])] as const;
 
 const countOf = (days: readonly Day[], kind: (typeof kinds)[number]): number =>
-  days.reduce((sum, { shows, own }) => sum + (kind === 'show' ? shows : own.filter((one) => one.kind === kind)).length, 0);
+  days.reduce(
+    (sum, { shows, own }) => sum + (kind === 'show' ? shows : own.filter((one) => one.kind === kind)).length,
+    0,
+  );
 
 /* ---- The grid and its day panel ---- */
 

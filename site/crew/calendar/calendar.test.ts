@@ -19,7 +19,10 @@ const view: CalendarView = {
   ...{ today, global: true, canStart: true, canSetPriority: true, canStaffCalendar: false, promoters: [rafa] },
   projects: [
     project('Settled', '2026-03-02', { contentStage: 'settled' }),
-    project('Late', '2026-03-12', { overdue: 1, event: { id: 'Late', title: 'Late', date: '2026-03-12', publicEventId: 'twin' } }),
+    project('Late', '2026-03-12', {
+      overdue: 1,
+      event: { id: 'Late', title: 'Late', date: '2026-03-12', publicEventId: 'twin' },
+    }),
   ],
   events: [
     { id: 'twin', title: 'Twin', date: '2026-03-12' },
@@ -29,7 +32,11 @@ const view: CalendarView = {
 };
 
 const entries = (from: string, until: string) => `/workspace/personal-calendar/entries?from=${from}&until=${until}`;
-const [march, april, may] = [entries('2026-02-23', '2026-04-05'), entries('2026-03-30', '2026-05-03'), entries('2026-04-27', '2026-05-31')];
+const [march, april, may] = [
+  entries('2026-02-23', '2026-04-05'),
+  entries('2026-03-30', '2026-05-03'),
+  entries('2026-04-27', '2026-05-31'),
+];
 const shiftOn = (day: string) => ({ entries: [{ kind: 'shift', day, path: '#/work/shifts/s', label: 'Door' }] });
 
 const one = (selector: string) => document.querySelector(selector) as HTMLInputElement;

@@ -18,7 +18,12 @@ export const openCalendarRoom: OpenRoom = (shell) => {
     name: 'calendar',
     screens: { calendar: async () => (await import('./calendar-home.ts')).createCalendarHome(shell) },
     routes: [
-      { path: 'work/$', screen: 'calendar', catalogue: 'none', draw: (visit) => shell.screen('calendar').call('page', visit) },
+      {
+        path: 'work/$',
+        screen: 'calendar',
+        catalogue: 'none',
+        draw: (visit) => shell.screen('calendar').call('page', visit),
+      },
     ],
     guarded: [assignForm],
     forms: [deferredForm(assignForm, async () => (await import('./assign-promoter.ts')).assignPromoterForm(shell))],

@@ -83,7 +83,11 @@ export const productionPriority = (
   today: string,
   { priorityOverride, contentStage }: Omit<Prioritised, 'event'>,
 ): Priority =>
-  showPriority(day, today, priorityOverride || ((contentStage === 'settled' || contentStage === 'cancelled') && 'done'));
+  showPriority(
+    day,
+    today,
+    priorityOverride || ((contentStage === 'settled' || contentStage === 'cancelled') && 'done'),
+  );
 
 export const priorityOptions = (override?: string | null): Markup =>
   options([['', 'Automatic'], ...priorities.map(({ id, name }) => [id, name] as const)], override ?? '');

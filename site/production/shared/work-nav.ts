@@ -39,7 +39,9 @@ export const workNav = ({ user, workspace }: Session): Markup => {
   return html`<nav class="work-nav" aria-label="Workspace">
     <button type="button" class="work-menu-toggle" data-work-action="community-menu" aria-expanded="${String(open)}">${toggleLabel(open)}</button>
     ${links
-      .filter(([, , needed]) => !needed || user?.permissions.some(({ capability }) => [needed, 'admin'].includes(capability)))
+      .filter(
+        ([, , needed]) => !needed || user?.permissions.some(({ capability }) => [needed, 'admin'].includes(capability)),
+      )
       .map(
         ([label, href]) =>
           html`<a href="${href}" ${pathOf(location.hash) === href && html`aria-current="page"`}>${label}${badges[label]}</a>`,
