@@ -98,6 +98,14 @@ export const pages = [
     script: limits.work,
     env: { APPLICANTS: '2000' },
   },
+  {
+    name: 'a calendar of 500 shows',
+    path: '/community/#/work',
+    person: 'ines.k',
+    drawn: '.kx-calendar-show',
+    script: limits.work,
+    env: { SHOWS: '500' },
+  },
 ];
 
 /**
