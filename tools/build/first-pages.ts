@@ -27,20 +27,22 @@ const ownBook = (address: string, page: string): FirstPage => ({
   ],
 });
 
-/** A page of the Admin Desk, with its frame and the two gates of Crew HQ. */
-const adminDesk = (address: string, reads: string[], modules: string[]): FirstPage => ({
+/** A page of Crew HQ, with its two gates. */
+const crewPage = (address: string, reads: string[], modules: string[]): FirstPage => ({
   address,
-  reads: ['/borough-preference', '/measurements/preferences', '/admin/overview', ...reads],
+  reads: ['/borough-preference', '/measurements/preferences', ...reads],
   modules: [
     'account/boroughs/borough-room.ts',
     'account/boroughs/geographical-intelligence.css',
     'account/measurement/measurement-room.ts',
     'community/crew-rooms.ts',
-    'staff/room.ts',
-    'staff/staff-desk-shell.ts',
     ...modules,
   ],
 });
+
+/** A page of the Admin Desk, with its frame. */
+const adminDesk = (address: string, reads: string[], modules: string[]): FirstPage =>
+  crewPage(address, ['/admin/overview', ...reads], ['staff/room.ts', 'staff/staff-desk-shell.ts', ...modules]);
 
 export const firstPages: FirstPage[] = [
   {
@@ -131,6 +133,7 @@ export const firstPages: FirstPage[] = [
   ownBook('book', 'bound/cover-play.ts'),
   ownBook('book/~/contents', 'collection/contents-page.ts'),
   ownBook('book/~/(?:shows|attendance|contributions)', 'collection/category-screen.ts'),
+  crewPage('work', ['/workspace/personal-calendar'], ['crew/calendar/room.ts', 'crew/calendar/calendar-home.ts']),
   adminDesk('admin', [], ['staff/overview/staff-overview.ts']),
   adminDesk(
     'admin/account-approvals',

@@ -48,6 +48,7 @@ export const routes = new Hono<Env>().post('/workspace/shows/:id/assign-promoter
       refuse(409, 'A show that is past or cancelled cannot be assigned.');
     const promoter = text(sent.promoter);
     if (!promotersOf(town).some(({ id }) => id === promoter)) refuse(400, 'Choose a promoter from the list.');
+    if (sent.guided) refuse(400, 'This server keeps no practice tasks yet. Assign the show without them.');
     changeLead(work, promoter);
     return { created: 0, transferred: 0 };
   };

@@ -39,7 +39,7 @@ interface BatchLooks {
  * `newRosterArtistDialog(genres, { lineup: true })` stands beside that form.
  */
 export const lineupBatchFields = ({ candidates, showGenres, taken, rowFields, confirmation }: BatchLooks): Markup =>
-  html`${actions(button(html`<span aria-hidden="true">＋</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
+  html`${actions(button(html`<span aria-hidden="true">+</span> Create a band`, { attributes: html`data-new-roster-artist` }))}
     ${artistPicker(candidates, {
       showGenres,
       searchTools: html`<div data-lineup-search-tools data-taken="${JSON.stringify(taken.map(({ name }) => ({ name })))}"><div class="lineup-matches" data-lineup-matches aria-live="polite" hidden></div></div>`,
