@@ -1,0 +1,142 @@
+/** The run of show: binds its editor wherever its panel stands, and opens the panel in place of following a link to it. */
+import { decoded, messageOf, path } from '../../kit/answers.ts';
+import { holdUnsavedWork } from '../../kit/forms/unsaved-work.ts';
+import { fill, html } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
+import type { OpenRoom, ScreenHelpers } from '../../kit/room.ts';
+import type { RunOfShow } from '../../records/run-of-show-records.ts';
+import type { RunOfShowController } from './schedule-editor.ts';
+
+const loadEditor = () => import('./schedule-editor.ts');
+
+/** The show whose run of show a link leads to. Tabs and menus lead to its own page. */
+const showOf = (link: Element): string => {
+  const [, id = ''] = /^#\/operations\/([^/?]+)\/schedule(?:\/[^/?]*)?(?:\?|$)/.exec(link.getAttribute('href') ?? '') ?? [];
+  return link.closest('nav, .production-sticky') ? '' : decoded(id);
+};
+
+const hostOf = (root: Element, id: string) => root.querySelector<HTMLElement>(`[data-ros-id="${CSS.escape(id)}"]`);
+
+const placeBelow = (link: Element): Element => link.closest('li, .actions, .guide-field, .work-row') ?? link;
+
+interface Panel {
+  life: AbortController;
+  controller: RunOfShowController | undefined;
+}
+
+/** The panels of the page, or of the dialog. */
+const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) => {
+  const panels = new Map<HTMLElement, Panel>();
+  const opening = new Set<string>();
+  let standsAt = '';
+
+  const bindAll = async (): Promise<void> => {
+    if (!root.querySelector('[data-ros-id]')) return;
+    const { bindRunOfShow } = await loadEditor();
+    for (const host of root.querySelectorAll<HTMLElement>('[data-ros-id]')) {
+      if (panels.has(host)) continue;
+      const life = new AbortController();
+      const controller = bindRunOfShow(host, { api, user: userId(), signal: life.signal });
+      panels.set(host, { life, controller });
+      if (!controller) continue;
+      // Rows that may no longer be saved hold no link; leaving still asks.
+      const save = async () => (controller.isLocked() ? undefined : controller.flush());
+      holdUnsavedWork(root, { dirty: controller.dirty, save }, life.signal);
+    }
+  };
+
+  /** A panel that was opened here, or holds unsaved rows, moves into the new drawing of the same page as it is. */
+  const carryOver = (host: HTMLElement, { controller }: Panel): void => {
+    const id = host.dataset.rosId ?? '';
+    const holder = host.closest('[data-ros-inline]');
+    const copy = hostOf(root, id);
+    const link = [...root.querySelectorAll('a[href]')].find((one) => showOf(one) === id);
+    if (copy && controller?.dirty()) copy.replaceWith(host);
+    else if (!copy && holder && link) placeBelow(link).after(holder);
+  };
+
+  return {
+    /** `page` says whose drawing of which page this is; nothing ends every panel. */
+    mount(page: string): Promise<void> | undefined {
+      for (const [host, panel] of panels) {
+        if (page && page === standsAt && !root.contains(host)) carryOver(host, panel);
+        if (page && root.contains(host)) continue;
+        panel.life.abort();
+        panels.delete(host);
+      }
+      standsAt = page;
+      return page ? bindAll() : undefined;
+    },
+
+    /** A dialog closes without asking, so what waits for its autosave goes out now. */
+    flush: () => Promise.all([...panels.values()].map(({ controller }) => controller?.dirty() && controller.flush())),
+
+    async open(link: Element, id: string): Promise<void> {
+      if (opening.has(id)) return;
+      if (!hostOf(root, id)) {
+        const place = placeBelow(link);
+        const holder = document.createElement(place.matches('li') ? 'li' : 'div');
+        holder.className = 'agency-wide';
+        holder.toggleAttribute('data-ros-inline');
+        fill(holder, html`<p class="status-line" role="status">Loading Run of Show…</p>`);
+        place.after(holder);
+        opening.add(id);
+        try {
+          const [view, { runOfShowPanel }] = await Promise.all([
+            api<RunOfShow>(path`/workspace/agency/show/${id}/schedule`),
+            loadEditor(),
+          ]);
+          fill(holder, runOfShowPanel(view));
+          await bindAll();
+        } catch (failure) {
+          if (holder.isConnected) toast(messageOf(failure));
+          holder.remove();
+        }
+        opening.delete(id);
+      }
+      const host = hostOf(root, id);
+      if (!host) return;
+      unfold(host);
+      host.scrollIntoView({ block: 'start' });
+      host.focus({ preventScroll: true });
+    },
+  };
+};
+
+export const openRunOfShowRoom: OpenRoom = (shell) => {
+  const everywhere = new Map<HTMLElement, ReturnType<typeof createPanels>>();
+  const panelsOf = (root: HTMLElement) => {
+    const panels = everywhere.get(root) ?? createPanels(root, shell);
+    everywhere.set(root, panels);
+    return panels;
+  };
+
+  const openInline = (event: MouseEvent): void => {
+    const link = event.target instanceof Element && event.target.closest('a[href]');
+    const id = link && showOf(link);
+    const root = id && link.closest<HTMLElement>('dialog, main');
+    if (!root || event.ctrlKey || event.metaKey || event.shiftKey || event.altKey) return;
+    event.preventDefault();
+    event.stopPropagation();
+    void panelsOf(root).open(link, id);
+  };
+
+  const closeDialog = async (dialog: HTMLDialogElement): Promise<void> => {
+    await panelsOf(dialog)
+      .flush()
+      .catch((failure) => shell.toast(messageOf(failure)));
+    if (!dialog.open) panelsOf(dialog).mount('');
+  };
+
+  const name = 'run of show';
+  return {
+    name,
+    steps: [
+      // On the window, before the guards: this link leaves nothing, so nothing is asked or saved first.
+      { at: 'start', name, run: () => addEventListener('click', openInline, true) },
+      { at: 'drawn', name, run: ({ root, visit }) => panelsOf(root).mount(visit.actor && `${visit.actor} ${visit.hash}`) },
+      { at: 'dialog', name, run: (dialog) => panelsOf(dialog).mount('dialog') },
+      { at: 'dialogClosed', name, run: closeDialog },
+    ],
+  };
+};

@@ -1,0 +1,187 @@
+/** Brings one run-of-show panel to life: an editor that saves itself, or a list that stays current. */
+import { type Api, path } from '../../kit/answers.ts';
+import { clockInputFor } from '../../kit/forms/clock-fields.ts';
+import { controlsOf, errorLine } from '../../kit/forms/form-values.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import { built, fill, html, type Markup } from '../../kit/markup.ts';
+import { actions, button, statusLine } from '../../kit/parts.ts';
+import type { ShowLiveUpdate } from '../../records/live-records.ts';
+import type { RunOfShowRow, ScheduleOptions, ScheduleSaved } from '../../records/run-of-show-records.ts';
+import { mountFieldHistory } from '../shared/field-history.ts';
+import { connectShowSheet, type ShowLiveChannel } from '../shared/live-channel.ts';
+import { liveField, setText, showPresence } from '../shared/live-marks.ts';
+import { mountLiveRows } from '../shared/live-rows.ts';
+import { conflictsMarkup, readOnlyLines } from '../shared/run-of-show-panel.ts';
+import { activityLine } from '../shared/run-of-show-rows.ts';
+import { activityElement, activityRows, cellOf } from './activity-rows.ts';
+import { createScheduleSaves, type ScheduleSaves } from './schedule-saves.ts';
+import { createTemplateBuilder } from './schedule-templates.ts';
+
+export { runOfShowPanel } from '../shared/run-of-show-panel.ts';
+
+export type RunOfShowController = Pick<ScheduleSaves, 'receive' | 'flush' | 'dirty' | 'blur' | 'lock' | 'isLocked'>;
+
+interface Binding {
+  api: Api;
+  user: string;
+  signal: AbortSignal;
+}
+
+const painted = new WeakMap<Element, string>();
+
+const paint = (slot: Element | null, markup: Markup): void => {
+  if (!slot || painted.get(slot) === String(markup)) return;
+  painted.set(slot, String(markup));
+  fill(slot, markup);
+};
+
+/** A panel that cannot be edited has no controller. */
+export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowController | undefined => {
+  const { api, user, signal } = binding;
+  const id = host.dataset.rosId ?? '';
+  const address = path`/workspace/agency/show/${id}/schedule`;
+  const form = host.querySelector<HTMLFormElement>('form[data-agency-form$="/schedule"]');
+  const saves = form ? bindEditor(host, form, address, binding) : undefined;
+  const lines = host.querySelector('[data-ros-readonly]');
+
+  const channel: ShowLiveChannel = connectShowSheet({
+    ...{ root: host, api, id, user, signal },
+    scope: 'schedule',
+    visible: () => !host.closest('details:not([open])'),
+    update(answer) {
+      saves?.receive(answer);
+      showPresence(host, answer.presence, user);
+      if (saves || !answer.schedule) return;
+      paint(lines, readOnlyLines(answer.schedule.map(({ value }) => value)));
+      paint(host.querySelector('[data-ros-conflicts]'), conflictsMarkup(answer.conflicts ?? []));
+    },
+    accessChanged() {
+      saves?.lock();
+      showPresence(host, [], user);
+      paint(lines, html`<li>Show access changed.</li>`);
+    },
+  });
+
+  const announce = (): void => {
+    const place = host.contains(document.activeElement) ? liveField(document.activeElement) : undefined;
+    channel.announce(place?.phase ?? '', place?.field ?? '');
+  };
+  host.addEventListener('focusin', announce, { signal });
+  host.addEventListener('focusout', () => setTimeout(announce), { signal });
+
+  mountFieldHistory(host.querySelector('[data-ros-history]'), {
+    ...{ api, signal, path: `${address}-history` },
+    before: async () => saves?.flush(),
+    save: (id, index) => api(address, 'POST', { restore: { id, index } }),
+    after: channel.forget,
+  });
+  return saves;
+};
+
+const saveNote = html`${statusLine('Schedule saved', { attributes: html`data-save-state="saved"` })}
+  ${actions(
+    [
+      button('Apply my row edits', { attributes: html`data-ros-mine` }),
+      button('Use saved schedule', { attributes: html`data-ros-saved` }),
+    ],
+    { attributes: html`data-ros-resolution hidden` },
+  )}`;
+
+const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, { api, signal }: Binding) => {
+  const part = (hook: string) => form.querySelector(hook) as HTMLElement;
+  const list = part('[data-schedule-list]');
+  list.after(built(saveNote));
+  const [note, resolution] = [part('[data-save-state]'), part('[data-ros-resolution]')];
+  // Somebody may have typed before this code came, so the rows as drawn are not read from the controls.
+  const rows = mountLiveRows<RunOfShowRow>(
+    list,
+    JSON.parse(list.dataset.savedRows ?? '[]'),
+    activityRows(() => saves.editor()),
+  );
+
+  const saves: ScheduleSaves = createScheduleSaves({
+    rows,
+    signal,
+    send: (patch) => api<ScheduleSaved>(address, 'POST', { patch }),
+    readSaved: () => api<ShowLiveUpdate>(path`/workspace/shows/${host.dataset.rosId ?? ''}/live?scope=schedule`),
+    hasUnreadTime: () => list.querySelector('[data-clock-input]:invalid') !== null,
+    note(state, text) {
+      note.dataset.saveState = state;
+      setText(note, text);
+    },
+    warnings: (conflicts) => paint(host.querySelector('[data-ros-conflicts]'), conflictsMarkup(conflicts)),
+    conflict(isOpen, saved) {
+      if (!isOpen && resolution.contains(document.activeElement)) part('[data-schedule-add]').focus();
+      resolution.hidden = !isOpen;
+      setText(errorLine(form), saved ? `Saved · ${saved.map(activityLine).join(' / ') || 'No set times yet.'}` : '');
+    },
+    locked() {
+      for (const control of [...controlsOf(form), ...form.querySelectorAll('button')]) control.disabled = true;
+    },
+  });
+
+  const builder = createTemplateBuilder(form, {
+    search: (window) => api<ScheduleOptions>(`${address}-options`, 'POST', window),
+    hasRows: () => rows.read().length > 0,
+    isHalted: saves.isHalted,
+    replace(template) {
+      list.replaceChildren(...template.map((row) => activityElement(row)));
+      void saves.save();
+    },
+  });
+
+  const presses: Record<string, (pressed: HTMLButtonElement) => unknown> = {
+    scheduleAdd() {
+      clockInputFor(cellOf(list.appendChild(activityElement()), 'time'))?.focus();
+      saves.edited();
+    },
+    scheduleRemove(pressed) {
+      const row = pressed.closest('[data-schedule-row]') as Element;
+      const neighbour = row.nextElementSibling ?? row.previousElementSibling;
+      row.remove();
+      (neighbour?.querySelector<HTMLElement>('[data-schedule-remove]') ?? part('[data-schedule-add]')).focus();
+      saves.edited();
+    },
+    rosFill() {
+      for (const row of list.children)
+        cellOf(row, 'owner').value = (part('[name="bulkOwner"]') as HTMLSelectElement).value;
+      saves.edited();
+    },
+    rosTemplates: builder.find,
+    rosUse: ({ dataset }) => builder.use(dataset.rosUse),
+    rosMine: saves.applyMine,
+    rosSaved: saves.useSaved,
+  };
+
+  const on = (type: string, run: (event: Event) => unknown) => form.addEventListener(type, run, { signal });
+  on('click', (event) => {
+    const pressed = (event.target as Element).closest('button');
+    const press = Object.keys(pressed?.dataset ?? {}).find((hook) => hook in presses);
+    if (!pressed || !press) return;
+    event.stopPropagation();
+    presses[press]?.(pressed);
+  });
+  on('input', ({ target }) => list.contains(target as Node) && saves.edited());
+  // The editor knows itself what is unsaved; the page's own memory of typing would put old text back.
+  for (const type of ['input', 'change']) on(type, () => forgetTyping(form));
+  on('focusout', ({ target }) => {
+    // An end such as "1" is read anew after its start when it is left.
+    if (list.contains(target as Node) && rows.patch()) saves.edited();
+    setTimeout(saves.blur);
+  });
+  // On the window, so that it comes before whatever sends the other forms of a desk.
+  addEventListener(
+    'submit',
+    (event) => {
+      if (event.target !== form) return;
+      event.preventDefault();
+      event.stopPropagation();
+      void saves.save();
+    },
+    { capture: true, signal },
+  );
+
+  forgetTyping(form);
+  if (saves.dirty()) saves.edited();
+  return saves;
+};

@@ -1,0 +1,179 @@
+/** The autosave of a run of show, as plain logic: one save at a time, what a conflict does, and what the note says. */
+import { messageOf, statusOf } from '../../kit/answers.ts';
+import { inTime } from '../../kit/sync/poller.ts';
+import type { LiveRowPatch, ShowLiveUpdate } from '../../records/live-records.ts';
+import type { RunOfShowRow, ScheduleSaved } from '../../records/run-of-show-records.ts';
+import type { LiveRowEditor } from '../shared/live-rows.ts';
+import { mergeRowPatch } from '../shared/row-patch.ts';
+
+export type SaveState = 'saved' | 'saving' | 'attention';
+
+export interface ScheduleSaving {
+  rows: LiveRowEditor<RunOfShowRow>;
+  signal: AbortSignal;
+  send(patch: LiveRowPatch<RunOfShowRow>): Promise<ScheduleSaved>;
+  readSaved(): Promise<ShowLiveUpdate>;
+  /** Whether a time field holds something that is no time. */
+  hasUnreadTime(): boolean;
+  note(state: SaveState, text: string): void;
+  warnings(conflicts: string[]): void;
+  /** A conflict opened or closed; the saved rows follow once they are known. */
+  conflict(isOpen: boolean, saved?: RunOfShowRow[]): void;
+  locked(): void;
+}
+
+const autosaveWait = 650;
+const answerLimit = 20_000;
+
+export const createScheduleSaves = (page: ScheduleSaving) => {
+  const { rows, signal, note } = page;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let saving: Promise<void> | undefined;
+  let isWanted = false;
+  let isInConflict = false;
+  let isLocked = false;
+  /** A save got no proper answer, and none has been accepted since. */
+  let isInDoubt = false;
+  let revision = 0;
+  let editor = '';
+  /** The newest answer that came while a save was under way: it may be newer than that save's own. */
+  let held: ShowLiveUpdate | undefined;
+
+  const isHalted = () => isLocked || isInConflict || signal.aborted;
+  const dirty = () => Boolean(rows.patch()) || page.hasUnreadTime();
+
+  /** Says how things stand, and answers the patch if it can be sent. */
+  const sendable = (): LiveRowPatch<RunOfShowRow> | undefined => {
+    if (isHalted()) return undefined;
+    const patch = rows.patch();
+    if (patch?.next.every(({ value }) => value.time && value.activity)) {
+      note('saving', 'Saving schedule…');
+      return patch;
+    }
+    if (patch) note('attention', 'Finish the start time and activity to save the schedule.');
+    else if (page.hasUnreadTime()) note('attention', 'Enter a time like 7:00 PM.');
+    else note('saved', 'Schedule saved');
+    return undefined;
+  };
+
+  const setConflict = (isOpen: boolean, saved?: ShowLiveUpdate['schedule']): void => {
+    isInConflict = isOpen;
+    page.conflict(
+      isOpen,
+      saved?.map(({ value }) => value),
+    );
+    if (isOpen) note('attention', 'Saved schedule changed while you were editing. Your rows are still here.');
+  };
+
+  const lock = (): void => {
+    isLocked = true;
+    clearTimeout(timer);
+    page.locked();
+    if (dirty()) note('attention', 'Schedule draft kept in this tab');
+  };
+
+  /** Whether the answer carried rows that are not older than those on the page. */
+  const take = (answer: ShowLiveUpdate | undefined): boolean => {
+    if (!answer?.schedule || answer.revision < revision || signal.aborted) return false;
+    revision = answer.revision;
+    editor = answer.scheduleEditor ?? '';
+    if (answer.conflicts) page.warnings(answer.conflicts);
+    rows.receive(answer.schedule);
+    if (isInConflict) setConflict(true, answer.schedule);
+    else if (!dirty()) note('saved', editor ? `Schedule saved · ${editor}` : 'Schedule saved');
+    return true;
+  };
+
+  const meetConflict = async (): Promise<void> => {
+    const answer = await inTime(page.readSaved(), answerLimit).catch(() => undefined);
+    const isKnown = take(answer);
+    const patch = rows.patch();
+    // After a lost answer, the rows in the way may be the member's own.
+    const isOwn = isInDoubt && isKnown && (!patch || mergeRowPatch(answer?.schedule ?? [], patch));
+    isInDoubt = false;
+    if (isOwn) isWanted = true;
+    else setConflict(true, answer?.schedule);
+  };
+
+  const attempt = async (): Promise<void> => {
+    const patch = sendable();
+    if (!patch) return;
+    try {
+      const saved = await inTime(page.send(patch), answerLimit);
+      revision = Math.max(revision, saved.revision);
+      isInDoubt = false;
+      editor = '';
+      page.warnings(saved.conflicts);
+      rows.ack(patch, saved.liveRows);
+      isWanted = Boolean(sendable());
+    } catch (failure) {
+      const status = statusOf(failure);
+      if (status === 409) return meetConflict();
+      if (!status || status >= 500) {
+        rows.unanswered(patch);
+        isInDoubt = true;
+      }
+      note('attention', status ? messageOf(failure) : 'Schedule draft kept in this tab');
+    }
+  };
+
+  /** Saves now; it ends when the saves that were asked for meanwhile have ended too. */
+  const save = (): Promise<void> => {
+    clearTimeout(timer);
+    timer = undefined;
+    isWanted = true;
+    saving ??= (async () => {
+      while (isWanted) {
+        isWanted = false;
+        await attempt();
+        take(held);
+        held = undefined;
+      }
+      saving = undefined;
+    })();
+    return saving;
+  };
+
+  signal.addEventListener('abort', () => clearTimeout(timer));
+
+  return {
+    save,
+    lock,
+    isHalted,
+    isLocked: () => isLocked,
+    /** Unsaved rows, or rows that are still on their way. */
+    dirty: () => dirty() || Boolean(saving),
+    editor: () => editor,
+    edited(): void {
+      clearTimeout(timer);
+      timer = setTimeout(save, autosaveWait);
+      sendable();
+    },
+    receive(answer: ShowLiveUpdate): void {
+      if (!answer.canEdit && !isLocked) lock();
+      if (saving) held = answer.schedule && answer.revision >= (held?.revision ?? 0) ? answer : held;
+      else take(answer);
+      // The line works, so what a lost connection kept back goes out.
+      if (isInDoubt && !saving && !timer && rows.patch()) void save();
+    },
+    async flush(): Promise<void> {
+      await save();
+      if (dirty()) throw new Error('Finish saving the run of show before leaving.');
+    },
+    blur(): void {
+      if (!saving && !signal.aborted) rows.blur();
+    },
+    applyMine(): Promise<void> {
+      rows.retryWithSaved();
+      setConflict(false);
+      return save();
+    },
+    useSaved(): void {
+      rows.discard();
+      setConflict(false);
+      sendable();
+    },
+  };
+};
+
+export type ScheduleSaves = ReturnType<typeof createScheduleSaves>;

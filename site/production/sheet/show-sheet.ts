@@ -1,0 +1,92 @@
+/** The Show Sheet: its page, its save, its print and its fan preview. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { printSheet } from '../../kit/page/print-sheet.ts';
+import { actions, button } from '../../kit/parts.ts';
+import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { GuidedView } from '../../records/production-records.ts';
+import type { ShowSheet, ShowSheetEdit } from '../../records/show-sheet-records.ts';
+import { showSheetDocument } from './show-sheet-document.ts';
+import { mountShowSheetLineup } from './sheet-lineup.ts';
+import './show-sheet.css';
+
+export type ShowSheetScreen = ReturnType<typeof createShowSheet>;
+
+export const sheet = (view: GuidedView): Markup => {
+  const { rights, guide } = view;
+  const canEdit =
+    Boolean(rights.editProduction || rights.admin) && !['past', 'cancelled', 'removed'].includes(guide.showState);
+  return html`<section class="show-sheet" data-visual-sheet>
+    ${actions([
+      button('Print', { attributes: html`data-print-sheet` }),
+      guide.homepageTicket.eligible && button('Fan preview', { attributes: html`data-preview-sheet` }),
+    ])}
+    ${showSheetDocument(view, { canEdit })}
+  </section>`;
+};
+
+/** The facts that the form says otherwise than the sheet it was drawn from. */
+export const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fields'] => {
+  const sneakPeek = form.querySelector<HTMLInputElement>('[name="sneakPeek"]');
+  const said = { ...Object.fromEntries(new FormData(form)), ...(sneakPeek && { sneakPeek: sneakPeek.checked }) };
+  return Object.fromEntries(
+    Object.entries(said).filter(([name, value]) => name in facts && value !== facts[name as keyof ShowSheet]),
+  );
+};
+
+export const createShowSheet = (shell: ScreenHelpers) => {
+  const views = new WeakMap<Visit, GuidedView>();
+  let shown: GuidedView | undefined;
+
+  return {
+    page(visit: Visit): Promise<Markup> {
+      // Asked for beside the workspace's own records; who may not open the tab never waits for it.
+      const reading = shell.api<GuidedView>(path`/workspace/shows/${visit.section ?? ''}`);
+      reading.catch(() => {});
+      return shell.screen('showWorkspace').call('page', visit, async () => {
+        const view = await visit.fresh(reading);
+        views.set(visit, view);
+        return sheet(view);
+      });
+    },
+
+    arrive({ root, visit }: Drawn): void {
+      shown = views.get(visit);
+      const form = root.querySelector<HTMLFormElement>('form[data-guide-form="show-sheet"]');
+      if (!shown || !form) return;
+      const { sheetFacts, sheetBands } = shown.guide;
+      mountShowSheetLineup(form, sheetBands);
+      // What was put back as it stood is not asked about on leaving.
+      for (const type of ['input', 'change'])
+        form.addEventListener(type, () => {
+          if (form.matches(':valid') && !Object.keys(sheetEdits(form, sheetFacts)).length) forgetTyping(form);
+        });
+    },
+
+    form: sending({
+      async send(form, data): Promise<string> {
+        const { event, project, guide } = shown as GuidedView;
+        const fields = sheetEdits(form, guide.sheetFacts);
+        const requestDate = data.get('intent') === 'request-date';
+        if (!requestDate && !Object.keys(fields).length) return '';
+        const { listingRevision } = guide.sheetFacts;
+        const edit: ShowSheetEdit = { revision: project.revision, listingRevision, fields, requestDate };
+        await shell.api(path`/workspace/shows/${event.id}/guide/sheet`, 'PUT', edit);
+        return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
+      },
+      saved: (message: string) => message && drawAfterWrite(shell, { message, success: true }),
+      latest: () => drawLatest(shell),
+      failed: (_, form) => errorLine(form).scrollIntoView({ block: 'nearest' }),
+    }),
+
+    print: printSheet,
+
+    async preview(): Promise<void> {
+      const { fanPreview } = await import('./fan-preview.ts');
+      if (shown) shell.modal(fanPreview(shown.guide));
+    },
+  };
+};
