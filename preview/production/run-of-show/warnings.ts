@@ -1,4 +1,41 @@
-import type { RunOfShowRow } from '../../../site/records/run-of-show-records.ts';
+/** What does not add up in a run of show. None of it stops a save. */
+import { clockText, clockValue } from '../../../site/kit/time/clock-display.ts';
+import { endMinute, minuteOf, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
+import type { RunOfShowRow, Schedule } from '../../../site/records/run-of-show-records.ts';
+import { effectiveFact } from '../../pages/venues/venues.ts';
 import type { Town } from '../../server/town.ts';
 
-export const conflictsOf = (_town: Town, _show: string, _rows: RunOfShowRow[]): string[] => [];
+/** The first time in the venue's own words about its curfew. */
+export const curfewOf = (town: Town, id: string): Schedule['logistics'] => {
+  const show = town.shows.get(id);
+  const words = (show && effectiveFact(town, show, 'curfew')?.detail.replace(/\bmidnight\b/i, '12 AM')) ?? '';
+  const curfew = clockValue(/\d{1,2}(?::\d\d)?\s*[ap]m\b|\d\d:\d\d/i.exec(words)?.[0]);
+  return { curfew, curfewNextDay: curfew !== '' && curfew < '07:00' };
+};
+
+const isOnStage = ({ kind }: RunOfShowRow): boolean => ['soundcheck', 'set', 'changeover'].includes(kind);
+
+/** `rows` stand by start time. */
+export const conflictsOf = (town: Town, show: string, rows: readonly RunOfShowRow[]): string[] => {
+  const stage = rows.filter(isOnStage);
+  const first = (wanted: string) => rows.find(({ kind }) => kind === wanted);
+  const [doors, planned] = [first('doors'), first('curfew')];
+  const { curfew, curfewNextDay } = curfewOf(town, show);
+
+  const overlaps = stage.flatMap((row, at) =>
+    stage
+      .slice(at + 1)
+      .filter((later) => startMinute(later) < endMinute(row) || startMinute(later) === startMinute(row))
+      .map((later) => `${row.activity} overlaps ${later.activity} at ${clockText(later.time)}.`),
+  );
+  const timing = stage.flatMap((row) => {
+    if (row.kind === 'set' && doors && startMinute(row) < startMinute(doors))
+      return `${row.activity} starts before doors. After midnight, choose “Next day”.`;
+    if (curfew && endMinute(row) > minuteOf(curfew, curfewNextDay))
+      return `${row.activity} runs past the venue curfew at ${clockText(curfew)}.`;
+    if (planned && endMinute(row) > startMinute(planned))
+      return `${row.activity} runs past the curfew at ${clockText(planned.time)}.`;
+    return [];
+  });
+  return [...overlaps, ...timing].slice(0, 20);
+};
