@@ -4,7 +4,10 @@ import * as live from './live.ts';
 import * as productionView from './production-view.ts';
 import * as productions from './productions.ts';
 import * as runOfShow from './run-of-show/run-of-show.ts';
+import * as sampleRunOfShow from './run-of-show/sample-run-of-show.ts';
+import * as scheduleRoutes from './run-of-show/schedule-routes.ts';
 import * as sampleProductions from './sample-productions.ts';
+import * as sheetSaves from './sheet/sheet-saves.ts';
 
 export const productionRoom = [
   productions,
@@ -12,5 +15,8 @@ export const productionRoom = [
   productionView,
   live,
   runOfShow,
+  scheduleRoutes,
+  sampleRunOfShow,
+  sheetSaves,
   ...guideModules,
 ] as const;

@@ -27,7 +27,7 @@ import { lineupOf, memberListing, previousDatesOf, publicListing } from './listi
 import { editableShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
 
-const revisionOf = ({ viewRevision }: ShowRecord): string => `listing-${viewRevision}`;
+export const revisionOf = ({ viewRevision }: ShowRecord): string => `listing-${viewRevision}`;
 
 const known = <Choice extends string>(value: unknown, choices: readonly Choice[], otherwise: Choice): Choice =>
   choices.find((choice) => choice === value) ?? otherwise;
@@ -111,7 +111,7 @@ const sameSets = (one: PublicSetTime[], other: PublicSetTime[]): boolean => {
 };
 
 /** A date field takes "27" for the year 0027. */
-const checkYear = (town: Town, day: string): void => {
+export const checkYear = (town: Town, day: string): void => {
   const [year, last] = [Number.parseInt(day, 10), Number.parseInt(town.clock.day(), 10) + 10];
   if (!(year >= 1950 && year <= last)) refuse(400, `Check the year: it must be from 1950 to ${last}.`);
 };

@@ -18,6 +18,11 @@ export const crewRooms: readonly LateRoom[] = [
   { at: 'production', load: async () => (await import('../production/room.ts')).openProductionRoom },
 
   /* ---- The Show Sheet and the run of show ---- */
+  { at: 'work/show/:/sheet', load: async () => (await import('../production/sheet/room.ts')).openShowSheetRoom },
+  {
+    hooks: '[data-ros-id], a[href^="#/operations/"][href*="/schedule"]:not(nav *)',
+    load: async () => (await import('../production/run-of-show/room.ts')).openRunOfShowRoom,
+  },
 
   /* ---- Work pages and assignments ---- */
 

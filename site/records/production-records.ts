@@ -4,6 +4,7 @@ import type { AssignablePerson, DateRequest, Production } from './production-sto
 import type { RunOfShowRow } from './run-of-show-records.ts';
 import type { HomepageFeatureRequest } from './show-answers.ts';
 import type { Day, Timestamp } from './show-records.ts';
+import type { SheetOfGuide } from './show-sheet-records.ts';
 
 /** `GET /workspace/shows/<id>`. */
 export interface ProductionView {
@@ -97,7 +98,7 @@ export interface GuideState {
 }
 
 /** The way of a show from its proposal to its recap; also the answer of `GET /workspace/shows/<id>/guide`. */
-export interface ShowGuide extends GuideState {
+export interface ShowGuide extends GuideState, SheetOfGuide {
   showState: ShowState;
   /** Its date and venue are still requests. */
   privateDraft: boolean;

@@ -8,6 +8,7 @@ import type { Town } from '../../server/town.ts';
 import { featureRequestOf } from '../../shows/feature-requests.ts';
 import { isOpen } from '../../shows/listings.ts';
 import type { ShowAtWork } from '../productions.ts';
+import { sheetOfGuide } from '../sheet/sheet-facts.ts';
 import { scheduleWarnings, startOf } from './deadlines.ts';
 import { guidedShow, showStateOf } from './guides.ts';
 import { guideState } from './phases.ts';
@@ -25,6 +26,7 @@ export const guideView = ({ town, show: { id }, rights }: ShowAtWork): ShowGuide
   const state = guideState(town, id);
   return {
     ...state,
+    ...sheetOfGuide(guided),
     showState: showStateOf(town, show),
     privateDraft: production.privateDraft,
     ...(production.privateDraft && { dateRequestMode: 'phase-one' }),

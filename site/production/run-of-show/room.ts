@@ -11,7 +11,8 @@ const loadEditor = () => import('./schedule-editor.ts');
 
 /** The show whose run of show a link leads to. Tabs and menus lead to its own page. */
 const showOf = (link: Element): string => {
-  const [, id = ''] = /^#\/operations\/([^/?]+)\/schedule(?:\/[^/?]*)?(?:\?|$)/.exec(link.getAttribute('href') ?? '') ?? [];
+  const [, id = ''] =
+    /^#\/operations\/([^/?]+)\/schedule(?:\/[^/?]*)?(?:\?|$)/.exec(link.getAttribute('href') ?? '') ?? [];
   return link.closest('nav, .production-sticky') ? '' : decoded(id);
 };
 
@@ -38,10 +39,7 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
       const life = new AbortController();
       const controller = bindRunOfShow(host, { api, user: userId(), signal: life.signal });
       panels.set(host, { life, controller });
-      if (!controller) continue;
-      // Rows that may no longer be saved hold no link; leaving still asks.
-      const save = async () => (controller.isLocked() ? undefined : controller.flush());
-      holdUnsavedWork(root, { dirty: controller.dirty, save }, life.signal);
+      if (controller) holdUnsavedWork(root, { ...controller, toast }, life.signal);
     }
   };
 
@@ -69,7 +67,7 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
     },
 
     /** A dialog closes without asking, so what waits for its autosave goes out now. */
-    flush: () => Promise.all([...panels.values()].map(({ controller }) => controller?.dirty() && controller.flush())),
+    flush: () => Promise.all([...panels.values()].map(({ controller }) => controller?.dirty() && controller.save())),
 
     async open(link: Element, id: string): Promise<void> {
       if (opening.has(id)) return;
@@ -121,6 +119,13 @@ export const openRunOfShowRoom: OpenRoom = (shell) => {
     void panelsOf(root).open(link, id);
   };
 
+  /** Such a link leaves nothing, so no guard asks or saves first. */
+  const takeLinks = (): void => {
+    addEventListener('click', openInline, true);
+    const work = { dirty: () => false, ownsLink: (link: Element) => showOf(link) !== '' };
+    holdUnsavedWork(document.body, work, new AbortController().signal);
+  };
+
   const closeDialog = async (dialog: HTMLDialogElement): Promise<void> => {
     await panelsOf(dialog)
       .flush()
@@ -132,9 +137,12 @@ export const openRunOfShowRoom: OpenRoom = (shell) => {
   return {
     name,
     steps: [
-      // On the window, before the guards: this link leaves nothing, so nothing is asked or saved first.
-      { at: 'start', name, run: () => addEventListener('click', openInline, true) },
-      { at: 'drawn', name, run: ({ root, visit }) => panelsOf(root).mount(visit.actor && `${visit.actor} ${visit.hash}`) },
+      { at: 'start', name, run: takeLinks },
+      {
+        at: 'drawn',
+        name,
+        run: ({ root, visit }) => panelsOf(root).mount(visit.actor && `${visit.actor} ${visit.hash}`),
+      },
       { at: 'dialog', name, run: (dialog) => panelsOf(dialog).mount('dialog') },
       { at: 'dialogClosed', name, run: closeDialog },
     ],

@@ -3,6 +3,7 @@ import { type Api, path } from '../../kit/answers.ts';
 import { clockInputFor } from '../../kit/forms/clock-fields.ts';
 import { controlsOf, errorLine } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
+import type { UnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { actions, button, statusLine } from '../../kit/parts.ts';
 import type { ShowLiveUpdate } from '../../records/live-records.ts';
@@ -19,7 +20,7 @@ import { createTemplateBuilder } from './schedule-templates.ts';
 
 export { runOfShowPanel } from '../shared/run-of-show-panel.ts';
 
-export type RunOfShowController = Pick<ScheduleSaves, 'receive' | 'flush' | 'dirty' | 'blur' | 'lock' | 'isLocked'>;
+export type RunOfShowController = Required<Pick<UnsavedWork, 'dirty' | 'save' | 'canSave' | 'revision'>>;
 
 interface Binding {
   api: Api;
@@ -75,7 +76,7 @@ export const bindRunOfShow = (host: HTMLElement, binding: Binding): RunOfShowCon
     save: (id, index) => api(address, 'POST', { restore: { id, index } }),
     after: channel.forget,
   });
-  return saves;
+  return saves && { dirty: saves.dirty, save: saves.flush, canSave: saves.canSave, revision: saves.revision };
 };
 
 const saveNote = html`${statusLine('Schedule saved', { attributes: html`data-save-state="saved"` })}

@@ -140,7 +140,8 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
     save,
     lock,
     isHalted,
-    isLocked: () => isLocked,
+    canSave: () => !isLocked,
+    revision: () => revision,
     /** Unsaved rows, or rows that are still on their way. */
     dirty: () => dirty() || Boolean(saving),
     editor: () => editor,
@@ -164,6 +165,7 @@ export const createScheduleSaves = (page: ScheduleSaving) => {
       if (!saving && !signal.aborted) rows.blur();
     },
     applyMine(): Promise<void> {
+      rows.blur();
       rows.retryWithSaved();
       setConflict(false);
       return save();

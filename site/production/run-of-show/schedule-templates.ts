@@ -51,11 +51,13 @@ export const createTemplateBuilder = (form: HTMLFormElement, editor: Building) =
   };
 
   return {
-    find: (pressed: HTMLButtonElement) => whileHeld([pressed], () => search().catch((failure) => say(messageOf(failure)))),
+    find: (pressed: HTMLButtonElement) =>
+      whileHeld([pressed], () => search().catch((failure) => say(messageOf(failure)))),
     use(id = ''): void {
       const [choice, replaces] = [choices.find((one) => one.id === id), field('replaceSchedule')];
       if (!choice) return;
-      if (editor.hasRows() && !replaces.checked) say('Check “Replace current activities” before applying this template.');
+      if (editor.hasRows() && !replaces.checked)
+        say('Check “Replace current activities” before applying this template.');
       else if (editor.isHalted()) say('Resolve the current schedule change before applying a template.');
       else {
         replaces.checked = false;

@@ -1,7 +1,8 @@
 /** The run-of-show panel. It is only markup: wherever it stands, the run-of-show room binds its editor. */
+
+import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { checked, input, options, select } from '../../kit/forms/form-controls.ts';
-import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,

@@ -69,7 +69,8 @@ export const mountShowSheetLineup = (form: HTMLFormElement, bands: readonly stri
   };
 
   const addTyped = (): void => {
-    if (!typed.value.trim() || !add(typed.value.trim())) return typed.focus();
+    typed.focus();
+    if (!typed.value.trim() || !add(typed.value.trim())) return;
     clearTyped();
     unlisted.open = false;
     search.focus();

@@ -9,8 +9,8 @@ import { actions, button } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { GuidedView } from '../../records/production-records.ts';
 import type { ShowSheet, ShowSheetEdit } from '../../records/show-sheet-records.ts';
-import { showSheetDocument } from './show-sheet-document.ts';
 import { mountShowSheetLineup } from './sheet-lineup.ts';
+import { showSheetDocument } from './show-sheet-document.ts';
 import './show-sheet.css';
 
 export type ShowSheetScreen = ReturnType<typeof createShowSheet>;

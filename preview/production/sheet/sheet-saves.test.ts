@@ -1,0 +1,73 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { GuidedView } from '../../../site/records/production-records.ts';
+import type { ShowSheetEdit } from '../../../site/records/show-sheet-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { createApp } from '../../server/app.ts';
+import { openTown, startAgain } from '../../server/town.ts';
+import { productionOf } from '../productions.ts';
+
+const town = openTown();
+const app = createApp(town);
+beforeEach(() => startAgain(town));
+
+const sheetOf = async (show: string, username = 'ines.k') => {
+  const { call } = await visit(app, username);
+  const read = async () => (await call<GuidedView>('GET', `/workspace/shows/${show}`)).body;
+  const save = async (fields: ShowSheetEdit['fields'], more: Partial<ShowSheetEdit> = {}) => {
+    const { project, guide } = await read();
+    const edit = { revision: project.revision, listingRevision: guide.sheetFacts.listingRevision, fields, ...more };
+    return call('PUT', `/workspace/shows/${show}/guide/sheet`, edit);
+  };
+  return { read, save };
+};
+
+test('an edit reaches the public listing and leaves alone what the sheet does not show', async () => {
+  const { read, save } = await sheetOf('exit-sign');
+  const { genres, subtitle, doorsTime } = town.shows.get('exit-sign') ?? {};
+  const fields = { price: '$18.50', lineup: 'The Cousins of Nobody\nMarrow', endTime: '23:30', age: '18+' };
+  expect((await save(fields)).status).toBe(200);
+  expect((await read()).guide.sheetFacts).toMatchObject(fields);
+  expect(town.shows.get('exit-sign')).toMatchObject({
+    ...{ genres, subtitle, doorsTime, published: true, artistIds: ['marrow'] },
+    admission: { type: 'fixed', amount: 18.5, feesIncluded: false },
+  });
+});
+
+test.each([
+  ['10', '$10'],
+  ['10 to 15', '$10–$15'],
+  ['free', 'Free'],
+  ['Pay what you can', 'Pay what you can'],
+  ['Two cans of soup', 'Two cans of soup'],
+  ['', ''],
+])('the price “%s” reads back as “%s”', async (price, shown) => {
+  const { read, save } = await sheetOf('exit-sign');
+  await save({ price });
+  expect((await read()).guide.sheetFacts.price).toBe(shown);
+});
+
+test.each([
+  ['an older revision', 'exit-sign', {}, { revision: 0 }, 409],
+  ['an older listing', 'exit-sign', {}, { listingRevision: 'listing-0' }, 409],
+  ['an approved date', 'exit-sign', { date: '2031-01-01' }, {}, 400],
+  ['a script as a link', 'exit-sign', { livestreamUrl: 'javascript:1' }, {}, 400],
+  ['a show that is over', 'last-warm-night', {}, {}, 400],
+  ['a ticket link before the date is approved', 'untitled-spring-thing', { url: 'https://buytickets.at/a/b' }, {}, 400],
+  ['a second date request', 'untitled-spring-thing', { date: '2031-01-01' }, { requestDate: true }, 400],
+])('%s is refused, and nothing of the edit is kept', async (_, show, fields, more, status) => {
+  const { read, save } = await sheetOf(show);
+  const before = await read();
+  expect((await save({ title: 'Other', lineup: 'Nobody Yet', ...fields }, more)).status).toBe(status);
+  expect(await read()).toEqual(before);
+});
+
+test('a draft’s date and venue are wishes that go out with its date request', async () => {
+  const { read, save } = await sheetOf('untitled-spring-thing', 'rafa.d');
+  productionOf(town, 'untitled-spring-thing').dateRequest.status = 'declined';
+  const date = town.clock.day(120);
+  await save({ date, venueId: 'anvil-room' }, { requestDate: true });
+  const { request, dateApproval, venueDecision } = (await read()).guide;
+  expect([request.dates[0], request.venueIds[0]]).toEqual([date, 'anvil-room']);
+  expect([dateApproval.status, venueDecision.id]).toEqual(['requested', '']);
+  expect(town.shows.get('untitled-spring-thing')?.movedFrom).toBeUndefined();
+});

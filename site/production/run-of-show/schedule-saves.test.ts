@@ -1,0 +1,132 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { apiError } from '../../kit/answers.ts';
+import type { LiveRow, LiveRowPatch } from '../../records/live-records.ts';
+import type { RunOfShowRow } from '../../records/run-of-show-records.ts';
+import { mountLiveRows } from '../shared/live-rows.ts';
+import { mergeRowPatch } from '../shared/row-patch.ts';
+import { newActivity } from '../shared/run-of-show-rows.ts';
+import { activityElement, activityRows, cellOf } from './activity-rows.ts';
+import { createScheduleSaves } from './schedule-saves.ts';
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  document.body.replaceChildren();
+});
+afterEach(() => void vi.useRealTimers());
+
+const wait = (time: number) => vi.advanceTimersByTimeAsync(time);
+const doors = { ...newActivity, time: '19:00', activity: 'Doors' };
+
+/** A server whose answers take a while, overtake each other and get lost, as `line` says. */
+const createShow = (line: { delay(): number; loses(): boolean }) => {
+  const saved = { schedule: [{ id: 'doors', value: doors }] as LiveRow<RunOfShowRow>[], revision: 1 };
+  const leg = async () => {
+    await new Promise((arrive) => setTimeout(arrive, line.delay()));
+    if (line.loses()) throw new Error('Failed to fetch');
+  };
+  const call = async <Answer>(answer: () => Answer) => {
+    await leg();
+    const given = structuredClone(answer());
+    await leg();
+    return given;
+  };
+  const readSaved = () => call(() => ({ ...saved, token: '', presence: [], canEdit: true }));
+  const send = (patch: LiveRowPatch<RunOfShowRow>) =>
+    call(() => {
+      const liveRows = mergeRowPatch(saved.schedule, patch);
+      if (!liveRows) throw apiError('Changed.', 409);
+      saved.schedule = liveRows;
+      return { revision: ++saved.revision, conflicts: [], liveRows };
+    });
+
+  const join = () => {
+    const list = document.body.appendChild(document.createElement('div'));
+    const options = activityRows(() => '');
+    const rows = mountLiveRows(list, [], options);
+    rows.receive(saved.schedule);
+    const page = { note: '', isInConflict: false };
+    const saves = createScheduleSaves({
+      ...{ rows, send, readSaved, signal: new AbortController().signal },
+      ...{ hasUnreadTime: () => false, warnings() {}, locked() {} },
+      note: (_, note) => Object.assign(page, { note }),
+      conflict: (isInConflict) => Object.assign(page, { isInConflict }),
+    });
+    const type = (at: number, key: keyof RunOfShowRow, text: string) => {
+      const cell = cellOf(list.children[at] as Element, key);
+      cell.focus();
+      cell.value += text;
+      saves.edited();
+    };
+    return { list, rows, saves, page, type, poll: () => readSaved().then(saves.receive, () => {}) };
+  };
+  return { saved, join };
+};
+
+test.each([1, 2, 3, 4, 5, 6])('two who type at random end with one schedule, and lose nothing unseen (%i)', async (seed) => {
+  let [state, isCalm] = [seed * 7919, false];
+  const pick = (among: number) => {
+    state = (state * 48271) % 2147483647;
+    return state % among;
+  };
+  const { saved, join } = createShow({ delay: () => pick(700), loses: () => !isCalm && pick(7) === 0 });
+  const editors = [join(), join()];
+  const owed = new Set<string>();
+
+  const step = async () => {
+    for (const { page, rows, saves, poll } of editors) {
+      if (pick(2) || isCalm) void poll();
+      saves.blur();
+      if (!page.isInConflict) continue;
+      // Whoever is shown a conflict gives up what of theirs is not saved.
+      const [mine, theirs] = [JSON.stringify(rows.read()), JSON.stringify(saved.schedule)];
+      for (const word of owed) if (mine.includes(word) && !theirs.includes(word)) owed.delete(word);
+      saves.useSaved();
+    }
+    await wait(pick(1200));
+  };
+
+  for (let turn = 0; turn < 80; turn++) {
+    const { list, type } = editors[pick(2)] as (typeof editors)[number];
+    const isNew = pick(8) === 0;
+    if (isNew) list.append(activityElement(doors));
+    const key = (['activity', 'owner', 'notes'] as const)[pick(3)] ?? 'notes';
+    type(isNew ? list.children.length - 1 : pick(list.children.length), key, `<${turn}>`);
+    owed.add(`<${turn}>`);
+    await step();
+  }
+  isCalm = true;
+  (document.activeElement as HTMLElement).blur();
+  for (let turn = 0; turn < 25; turn++) await step();
+
+  for (const { rows } of editors) expect(rows.read()).toEqual(saved.schedule);
+  expect([...owed].filter((word) => !JSON.stringify(saved.schedule).includes(word))).toEqual([]);
+  expect(owed.size).toBeGreaterThan(30);
+});
+
+test('typing on after a lost answer is no conflict with oneself', async () => {
+  let legs = 0;
+  const { saved, join } = createShow({ delay: () => 10, loses: () => ++legs === 2 });
+  const { type, page } = join();
+  type(0, 'activity', ' open');
+  await wait(700);
+  expect(page.note).toBe('Schedule draft kept in this tab');
+  type(0, 'activity', ' late');
+  await wait(800);
+  expect([page.note, saved.schedule[0]?.value.activity]).toEqual(['Schedule saved', 'Doors open late']);
+});
+
+test('a newer answer that came during a save lands after it, and one that takes the right away ends all saving', async () => {
+  const { saved, join } = createShow({ delay: () => 100, loses: () => false });
+  const { type, saves, rows } = join();
+  type(0, 'notes', 'Early');
+  await wait(800);
+  const newer = { token: '', presence: [], canEdit: true, revision: 3 };
+  saves.receive({ ...newer, schedule: [{ id: 'doors', value: { ...doors, notes: 'Early', owner: 'Tomas' } }] });
+  await wait(100);
+  expect(rows.read()[0]?.value.owner).toBe('Tomas');
+
+  type(0, 'notes', ' birds');
+  saves.receive({ ...newer, canEdit: false });
+  await expect(saves.flush()).rejects.toThrow('Finish saving the run of show before leaving.');
+  expect([saves.canSave(), saved.revision]).toEqual([false, 2]);
+});
