@@ -88,5 +88,6 @@ test('templates keep the announced start and the curfew, and raise no warning', 
   ]);
   for (const { rows } of choices) expect(conflictsOf(town, show, rows)).toEqual([]);
   expect((await find({ count: '12' })).body.choices).toEqual([]);
-  for (const wrong of [{ count: '13' }, { nextDay: false }, { loadIn: '' }]) expect((await find(wrong)).status).toBe(400);
+  for (const wrong of [{ count: '13' }, { nextDay: false }, { loadIn: '' }])
+    expect((await find(wrong)).status).toBe(400);
 });

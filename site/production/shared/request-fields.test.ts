@@ -22,6 +22,6 @@ test('removed dates are heard by the form, and venues hidden by a search or gone
 
   await userEvent.click(form.querySelector('summary') as Element);
   await userEvent.fill(form.querySelector('[type=search]') as Element, 'nowhere');
-  expect(form.innerText).toContain('No venues match your search.');
+  expect(form.querySelector('[data-request-venue-empty]')).toBeVisible();
   expect(readRequestOptions(new FormData(form)).requestedVenueIds).toEqual(['kiln', 'closed']);
 });

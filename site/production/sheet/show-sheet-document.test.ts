@@ -2,7 +2,10 @@ import { expect, test } from 'vitest';
 import { printedActivity } from './show-sheet-document.ts';
 
 test.each([
-  [{ time: '23:30', end: '00:15', kind: 'set', activity: 'Owl Tax' }, '11:30 PM|Set time · Owl Tax|Next day · 12:15 AM'],
+  [
+    { time: '23:30', end: '00:15', kind: 'set', activity: 'Owl Tax' },
+    '11:30 PM|Set time · Owl Tax|Next day · 12:15 AM',
+  ],
   [
     { dayOffset: 1, time: '00:30', end: '01:00', kind: 'other', activity: 'Load-out' },
     'Next day · 12:30 AM|Load-out|Next day · 1:00 AM',
