@@ -8,6 +8,7 @@ import { unseen } from '../posts/notices.ts';
 import { type Call, type Env, member, ownedBy, refuse } from '../server/http.ts';
 import { holds, isAdministrator, isCrew } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { openingsFor } from '../staffing/open-work/openings.ts';
 import { qualifiesOf } from './crew-members.ts';
 import { ownWork } from './own-work.ts';
 
@@ -37,6 +38,7 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
     canViewRoster: canManage || staffs,
     flyerAssignments: flyers,
     vendorDeskTab: vendorDesk,
+    openRoles: openingsFor(town, account).length,
     home: '#/work/home',
     workAreas: {
       production: canStart || canManage,

@@ -1,4 +1,5 @@
 /** Shifts, open work and availability. */
+import { openWork } from './open-work/index.ts';
 import * as moves from './shifts/moves.ts';
 import * as sampleShifts from './shifts/sample-shifts.ts';
 import * as shiftRoutes from './shifts/shift-routes.ts';
@@ -6,4 +7,4 @@ import * as shifts from './shifts/shifts.ts';
 import * as swaps from './shifts/swaps.ts';
 import * as skills from './skills.ts';
 
-export const staffingRoom = [skills, shifts, moves, swaps, shiftRoutes, sampleShifts] as const;
+export const staffingRoom = [skills, shifts, moves, swaps, shiftRoutes, sampleShifts, ...openWork] as const;

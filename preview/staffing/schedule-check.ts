@@ -4,6 +4,7 @@ import type { ScheduleCheck, ShiftTerms } from '../../site/records/shift-records
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import { digest, ownedBy, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
+import { availabilityOf, unavailableFor } from './open-work/availability.ts';
 import { isHeld, isOff, titleOfShow } from './shifts/shifts.ts';
 
 export interface Work {
@@ -15,7 +16,7 @@ export interface Work {
 
 type Finding = { reason: string } | { warning: string };
 
-/** Two places less than this far apart in time get a warning; how long the way takes is never guessed. */
+/** Two places less than this far apart in time get a warning, unless somebody knows their own buffer. */
 const closeMinutes = 120;
 
 const otherShifts = (town: Town, account: string, { id, show, terms }: Work): Finding[] =>
@@ -32,13 +33,17 @@ const otherShifts = (town: Town, account: string, { id, show, terms }: Work): Fi
         return other.show === show
           ? [{ warning: `This overlaps ${named}. Check that one person can do both.` }]
           : [{ reason: `This overlaps ${named}.` }];
-      return between < closeMinutes * 60_000 && location !== terms.location
+      return between < (availabilityOf(town, account).travelMinutes ?? closeMinutes) * 60_000 &&
+        location !== terms.location
         ? [{ warning: `${between / 60_000} minutes lie between this and ${named} (${location}). Check the way.` }]
         : [];
     });
 
 /** Whatever else knows about a person's time adds its line here. */
-const checks: ((town: Town, account: string, work: Work) => Finding[])[] = [otherShifts];
+const checks: ((town: Town, account: string, work: Work) => Finding[])[] = [
+  otherShifts,
+  (town, account, { terms }) => unavailableFor(town, account, terms).map((reason) => ({ reason })),
+];
 
 export const scheduleCheck = (town: Town, account: string | undefined, work: Work): ScheduleCheck => {
   const found = account ? checks.flatMap((check) => check(town, account, work)) : [];

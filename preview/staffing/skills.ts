@@ -4,6 +4,7 @@ import { keyOf } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
 export const skills: Record<string, string> = {
+  volunteer: 'Volunteer orientation',
   cash_handling: 'Cash handling',
   door_training: 'Door and ID checks',
   first_aid: 'First aid',

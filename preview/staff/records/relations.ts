@@ -95,6 +95,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'featureRequests', 'key'],
     ['agency_records', 'arrivalRequests', 'show'],
     ['agency_records', 'shifts', 'show'],
+    ['agency_records', 'openings', 'show'],
     ['settings', 'organizerCredits', 'key show'],
     ['settings', 'showReposts', 'show'],
     ['settings', 'corrections', 'show'],

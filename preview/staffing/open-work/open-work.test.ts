@@ -1,0 +1,156 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { CrewAvailability, CrewOpportunity, OpportunityList } from '../../../site/records/open-work-records.ts';
+import type { CrewShift } from '../../../site/records/shift-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
+import { openTown, type Town } from '../../server/town.ts';
+
+let town: Town;
+let app: ReturnType<typeof createApp>;
+beforeEach(() => {
+  town = openTown();
+  app = createApp(town);
+});
+
+const root = '/workspace/opportunities';
+const as = async (username: string) => {
+  const { call } = await visit(app, username);
+  const read = async (id: string) => (await call<CrewOpportunity>('GET', `${root}/${id}`)).body;
+  const act = async (id: string, action: string, more: object = {}, seen?: CrewOpportunity) => {
+    const { revision, termsRevision, own, schedule } = seen ?? (await read(id));
+    const boxes = { requirementsConfirmed: true, confirmProfile: true, acceptTerms: true, scheduleAck: schedule.ack };
+    return call('POST', `${root}/${id}`, {
+      action,
+      revision,
+      termsRevision,
+      applicationRevision: own?.revision,
+      ...boxes,
+      ...more,
+    });
+  };
+  return { call, read, act };
+};
+
+const posting = (more: object = {}) => ({
+  ...{ eventId: 'exit-sign', title: 'Stamp hands', role: 'other', state: 'published', slots: '1', location: 'Cellar' },
+  ...{ date: town.clock.day(40), call: '19:00', out: '23:00', duties: 'Stamp hands.', compensation: 'unpaid' },
+  ...{
+    method: 'claim',
+    simpleVolunteerConfirmed: true,
+    waitlist: true,
+    releaseRule: 'next_waitlist',
+    responseHours: '24',
+  },
+  ...{ visibility: 'members', responseDeadlineLocal: `${town.clock.day(39)}T18:00`, privateDirections: 'Ring twice.' },
+  ...more,
+});
+const posted = async (more?: object) =>
+  (await (await as('ines.k')).call<{ id: string }>('POST', root, posting(more))).body.id;
+
+test('the samples hold every state of an application, and more than a page of open work', async () => {
+  const states = 'applied waitlisted held offered accepted cancel_requested release_review fulfilled reassigned';
+  expect([...town.applications.values()].map(({ state }) => state)).toEqual(expect.arrayContaining(states.split(' ')));
+  expect((await (await as('pilar.s')).call<OpportunityList>('GET', root)).body.hasMore).toBe(true);
+});
+
+test('the last place goes once; a freed one is held for the next, and for the one after when that runs out', async () => {
+  const id = await posted();
+  const [lead, first, second, third] = await Promise.all(['ines.k', 'juno.park', 'cass.t', 'marisol'].map(as));
+  if (!lead || !first || !second || !third) return;
+  const stale = await second.read(id);
+  expect((await first.act(id, 'claim')).status).toBe(200);
+  expect((await second.act(id, 'claim', {}, stale)).body.error).toBe('The last place has just been taken.');
+  await second.act(id, 'claim');
+  await third.act(id, 'claim');
+  expect((await third.read(id)).own).toMatchObject({ state: 'waitlisted', position: 2 });
+
+  const { shiftId } = (await first.read(id)).own ?? {};
+  const shift = async () => (await first.call<CrewShift>('GET', `/workspace/shifts/${shiftId}`)).body;
+  expect(await shift()).toMatchObject({ status: 'accepted', terms: { briefing: 'Stamp hands.\n\nRing twice.' } });
+  await first.act(id, 'withdraw', { reason: 'Ill.' });
+  expect((await shift()).status).toBe('accepted');
+  const [asking] = (await lead.read(id)).applications ?? [];
+  const release = { applicationId: asking?.id, applicationRevision: asking?.revision, reason: 'Get well.' };
+  expect((await second.act(id, 'release', release)).status).toBe(403);
+  await lead.act(id, 'release', release);
+  expect((await shift()).status).toBe('cancelled');
+  expect(await second.read(id)).toMatchObject({ canClaim: true, remaining: 0, own: { state: 'held' } });
+
+  town.clock.set(town.clock.now() + 25 * hour);
+  expect((await second.read(id)).own?.state).toBe('expired');
+  await third.act(id, 'claim');
+  expect((await third.read(id)).own?.state).toBe('accepted');
+});
+
+test.each([
+  [{ compensation: 'paid', payoutBasis: 'flat', rate: '50' }, 'An admin must publish'],
+  [{ cashDuties: true }, 'Instant claim is for'],
+  [{ method: 'interest' }, 'needs instant claim'],
+  [{ preparation: { agePolicy: 'unknown' } }, 'Complete the task brief'],
+  [{ date: '2099-11-02', responseDeadlineLocal: '2099-11-01T01:30' }, 'occurs twice'],
+  [{ eventId: '' }, 'Choose a show'],
+])('posting %j is refused', async (more, refusal) => {
+  expect((await (await as('ines.k')).call('POST', root, posting(more))).body.error).toContain(refusal);
+});
+
+test('allocated terms stay, and what is private stays with the staff', async () => {
+  const id = await posted();
+  const [lead, fan] = [await as('ines.k'), await as('juno.park')];
+  await fan.act(id, 'claim');
+  const save = async (more: object) =>
+    lead.call('PUT', `${root}/${id}`, posting({ ...more, revision: (await lead.read(id)).revision }));
+  expect((await save({ call: '18:00' })).body.error).toContain('Close this opportunity');
+  expect((await save({ state: 'closed' })).status).toBe(200);
+  expect(await fan.read(id)).toMatchObject({ open: false, own: { state: 'accepted' } });
+
+  const seen = JSON.stringify([
+    await fan.read(id),
+    await fan.read('exit-sign-flyers-canal'),
+    await fan.read('exit-sign-merch'),
+  ]);
+  expect(seen).not.toMatch(/Ring twice|bus stop|ferry kiosk/);
+  for (const hidden of ['exit-sign-green-room', 'rust-carnival-parking', 'exit-sign-first-aid'])
+    expect((await fan.call('GET', `${root}/${hidden}`)).status).toBe(404);
+  expect((await fan.call('GET', `/workspace/qualifications?member=${sampleId('lena.w')}`)).status).toBe(403);
+});
+
+test('the more particular rule wins, and unavailable hours block work without telling why', async () => {
+  const id = await posted();
+  const fan = await as('juno.park');
+  const day = town.clock.day(40);
+  const rule = (kind: string, state: string, start = '', end = '') => ({
+    kind,
+    state,
+    from: day,
+    until: day,
+    start,
+    end,
+    note: 'Therapy',
+  });
+  const save = async (...rules: object[]) => {
+    const route = `/workspace/availability?from=${day}`;
+    const { revision } = (await fan.call<CrewAvailability>('GET', route)).body;
+    await fan.call('PUT', '/workspace/availability', {
+      revision,
+      timeZone: 'America/Los_Angeles',
+      sharing: 'private',
+      rules,
+    });
+    return [(await fan.call<CrewAvailability>('GET', route)).body.days[0], (await fan.read(id)).schedule.reasons];
+  };
+  expect(await save(rule('range', 'unavailable', '22:00', '02:00'))).toMatchObject([
+    { state: 'unavailable', partial: true, periods: [{ start: '22:00', end: '02:00', endDay: town.clock.day(41) }] },
+    ['Marked unavailable at this time.'],
+  ]);
+  expect((await fan.act(id, 'claim')).status).toBe(409);
+  expect(await save(rule('exception', 'available'), rule('range', 'unavailable', '22:00', '02:00'))).toMatchObject([
+    { state: 'available', partial: false },
+    [],
+  ]);
+  expect(await save(rule('range', 'unavailable'), rule('exception', 'available', '18:00', '23:30'))).toMatchObject([
+    { label: '00:00 – 18:00' },
+    [],
+  ]);
+});

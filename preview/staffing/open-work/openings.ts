@@ -1,0 +1,125 @@
+/** The stores of open work and of the applications to it, and what follows from them. */
+import { path } from '../../../site/kit/answers.ts';
+import type {
+  ApplicationState,
+  CrewOpportunity,
+  OpportunityApplication,
+  OpportunityTerms,
+} from '../../../site/records/open-work-records.ts';
+import type { ShiftTerms } from '../../../site/records/shift-records.ts';
+import { type Account, isHere } from '../../account/people.ts';
+import { tell } from '../../posts/notices.ts';
+import { refuse } from '../../server/http.ts';
+import { isCrew } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { scheduleCheck } from '../schedule-check.ts';
+import { isOff, staffsShow } from '../shifts/shifts.ts';
+import { missingSkills } from '../skills.ts';
+
+type Posted = 'id' | 'title' | 'state' | 'slots' | 'waitlist' | 'method' | 'questions' | 'instructions';
+type Rules = 'responseDeadline' | 'responseHours' | 'releaseRule' | 'visibility';
+
+export interface Opening
+  extends Pick<CrewOpportunity, Posted | 'revision' | 'termsRevision'>,
+    Pick<OpportunityTerms, Rules | 'simpleVolunteerConfirmed' | 'securityDuties'> {
+  show: string;
+  /** Who posted it. */
+  by: string;
+  /** What a shift made from it will say. */
+  commitment: ShiftTerms;
+  privateDirections: string;
+  invitees: string[];
+  /** The revision moves when this does, so that nobody who saw a free place lands on the waitlist unasked. */
+  full: boolean;
+}
+
+export interface Application
+  extends Pick<
+    OpportunityApplication,
+    'id' | 'state' | 'responseUntil' | 'shiftId' | 'answers' | 'history' | 'revision' | 'reason'
+  > {
+  opening: string;
+  account: string;
+}
+
+export const stores = () => ({
+  openings: new Map<string, Opening>(),
+  /** By `keyOf(account, opening)`, in the order of the waitlist. */
+  applications: new Map<string, Application>(),
+});
+
+export const applicationsTo = (town: Town, { id }: Pick<Opening, 'id'>): Application[] =>
+  [...town.applications.values()].filter(({ opening }) => opening === id);
+
+const placeTaking = ['held', 'offered', 'accepted', 'cancel_requested', 'release_review', 'fulfilled', 'reassigned'];
+
+export const takesPlace = ({ state }: Application): boolean => placeTaking.includes(state);
+
+/** It has not ended in a way that lets its owner apply anew. */
+export const stands = (application: Application | undefined): boolean =>
+  Boolean(application && (takesPlace(application) || ['applied', 'waitlisted'].includes(application.state)));
+
+export const placesTaken = (town: Town, opening: Opening): number =>
+  applicationsTo(town, opening).filter(takesPlace).length;
+
+export const placesLeft = (town: Town, opening: Opening): number =>
+  Math.max(0, opening.slots - placesTaken(town, opening));
+
+export const isOpen = (town: Town, { state, responseDeadline, show }: Opening): boolean =>
+  state === 'published' && responseDeadline > town.clock.stamp() && !isOff(town, show);
+
+export const isInAudience = (town: Town, account: Account, { visibility, invitees }: Opening): boolean => {
+  if (visibility === 'invite_only') return invitees.includes(account.id);
+  if (visibility === 'members' || isCrew(town, account)) return true;
+  return [...town.qualifications.values()].some(({ owner, state }) => owner === account.id && state === 'verified');
+};
+
+/** What somebody may take now. */
+export const openingsFor = (town: Town, account: Account): Opening[] =>
+  [...town.openings.values()].filter((opening) => isOpen(town, opening) && isInAudience(town, account, opening));
+
+export const unmetBy = (town: Town, account: string, { commitment }: Opening): string[] =>
+  missingSkills(town, account, commitment.requirements, commitment.date).map(
+    (skill) => `No current verification: ${skill}.`,
+  );
+
+export const scheduleFor = (town: Town, account: string, { show, commitment }: Opening, shiftId?: string) =>
+  scheduleCheck(town, account, { id: shiftId, show, terms: commitment });
+
+export const isEligible = (town: Town, id: string, opening: Opening): boolean => {
+  const account = town.accounts.get(id);
+  const isAsked = account && isHere(account) && isInAudience(town, account, opening);
+  return Boolean(isAsked && !unmetBy(town, id, opening).length && !scheduleFor(town, id, opening).blocked);
+};
+
+/** For its staff, its audience and whoever has applied. Others are not told that it exists. */
+export const openingFor = (town: Town, account: Account, id: string): Opening => {
+  const opening = town.openings.get(id);
+  const isSeen =
+    opening &&
+    (staffsShow(town, account, opening.show) ||
+      (opening.state !== 'draft' && isInAudience(town, account, opening)) ||
+      applicationsTo(town, opening).some((application) => application.account === account.id));
+  return isSeen ? opening : refuse(404, 'This opportunity is not available to your account.');
+};
+
+export const moveApplication = (
+  town: Town,
+  application: Application,
+  state: ApplicationState,
+  changes: Partial<Application> = {},
+): void => {
+  application.history.push({ state, at: town.clock.stamp() });
+  Object.assign(application, { responseUntil: undefined }, changes, { state, revision: application.revision + 1 });
+};
+
+export const tellOfOpening = (
+  town: Town,
+  opening: Opening,
+  people: readonly string[],
+  news: string,
+  actor?: string,
+) => {
+  const [text, href] = [`${news}: ${opening.title}`, path`#/work/opportunities/${opening.id}`];
+  for (const account of people) tell(town, { account, kind: 'work', text, href, ...(actor && { actor }) });
+};

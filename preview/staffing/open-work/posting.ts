@@ -1,0 +1,209 @@
+/** Saving an opportunity from its editor, with every rule that the editor states in words. */
+import { isDeepStrictEqual } from 'node:util';
+import { httpsAddress } from '../../../site/kit/outside-link.ts';
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
+import type { OpportunityQuestion } from '../../../site/records/open-work-records.ts';
+import type { ShiftTerms, VolunteerPreparation } from '../../../site/records/shift-records.ts';
+import type { Account } from '../../account/people.ts';
+import { crewPeople } from '../../crew/crew-members.ts';
+import { checkRevision, oneOf, refuse, text, texts } from '../../server/http.ts';
+import { isAdministrator } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { instantOfLocal } from '../local-time.ts';
+import { isOff, staffsShow } from '../shifts/shifts.ts';
+import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
+import { settlePlaces } from './applications.ts';
+import { applicationsTo, type Opening, placesTaken, tellOfOpening } from './openings.ts';
+
+type Sent = Record<string, unknown>;
+
+/** The benefits that work can be done for. */
+export const fundedRewards = (town: Town) =>
+  [...town.benefits.values()].filter(({ definition }) => definition.published);
+
+const whole = (value: unknown, most: number, what: string): number =>
+  /^\d+$/.test(String(value)) && Number(value) >= 1 && Number(value) <= most
+    ? Number(value)
+    : refuse(400, `${what} must be a whole number from 1 to ${most}.`);
+
+const demands = ['physical', 'accessibility', 'training', 'breaks', 'supplies'] as const;
+const briefTexts = [...demands, 'ageDetails', 'target', 'route', 'routeSource', 'flyerUrl', 'flyerVersion'] as const;
+
+const briefFrom = (town: Town, given: unknown, before?: VolunteerPreparation): VolunteerPreparation | undefined => {
+  if (!given || typeof given !== 'object') return undefined;
+  const sent = given as Sent;
+  const brief = {
+    schema: 1,
+    agePolicy: oneOf(['unknown', 'all_ages', '18+', '21+', 'custom'], sent.agePolicy, 'Choose the age requirement.'),
+    ...Object.fromEntries(briefTexts.map((name) => [name, text(sent[name], 2000)])),
+    benefitRewardId: text(sent.benefitRewardId, 200),
+    routeApproved: sent.routeApproved === true,
+    flyerApproved: sent.flyerApproved === true,
+  } as VolunteerPreparation;
+  const { flyerUrl, benefitRewardId } = brief;
+  if (flyerUrl && !httpsAddress(flyerUrl) && !/^\/(?![/\\])\S*$/.test(flyerUrl))
+    refuse(400, 'The approved flyer must be a site asset or an HTTPS link.');
+  if (!benefitRewardId) return brief;
+  // The facts stay as they were promised, whatever becomes of the benefit.
+  if (before?.benefitSnapshot && before.benefitRewardId === benefitRewardId)
+    return { ...brief, benefitSnapshot: before.benefitSnapshot };
+  const { name, benefit } =
+    fundedRewards(town).find(({ id }) => id === benefitRewardId)?.definition ??
+    refuse(400, 'Choose a funded benefit from the list.');
+  const { value, provider, fulfillment, support, exclusions } = benefit;
+  return { ...brief, benefitSnapshot: { name, value, provider, fulfillment, support, exclusions } };
+};
+
+const checkBrief = ({ preparation: brief, role, compensation }: ShiftTerms): void => {
+  if (!brief) return;
+  const lacking = [
+    brief.agePolicy === 'unknown' && 'the age requirement',
+    brief.agePolicy === 'custom' && !brief.ageDetails && 'the age or guardian details',
+    ...demands.map((name) => !brief[name] && (name === 'physical' ? 'physical tasks' : name)),
+    role === 'street_team' && !brief.target && 'the distribution target',
+    role === 'street_team' &&
+      !(brief.route && brief.routeSource && brief.routeApproved) &&
+      'an approved route and who approved it',
+    brief.flyerUrl && !(brief.flyerVersion && brief.flyerApproved) && 'the approved flyer version',
+    compensation === 'benefit' && !brief.benefitRewardId && 'the funded benefit',
+  ].filter(Boolean);
+  if (lacking.length) refuse(400, `Complete the task brief before publishing: ${lacking.join(', ')}.`);
+};
+
+const questionsFrom = (given: unknown): OpportunityQuestion[] => {
+  const sent = Array.isArray(given) ? given : [];
+  const questions = sent.map((one) => ({
+    id: text(one?.id, 10),
+    label: text(one?.label, 300),
+    required: one?.required === true,
+  }));
+  if (questions.length > 12) refuse(400, 'Keep it to 12 questions.');
+  if (questions.some(({ id, label }) => !/^q\d+$/.test(id) || !label)) refuse(400, 'Every question needs its words.');
+  return new Set(questions.map(({ id }) => id)).size === questions.length
+    ? questions
+    : refuse(400, 'Two questions share one id.');
+};
+
+const deadlineFrom = (sent: Sent, zone: string, before?: Opening): string => {
+  const held = before && morvaneClock(Date.parse(before.responseDeadline), zone);
+  // Its fold starts empty: left alone, the field means the deadline as it is.
+  if (held && !sent.responseFold && sent.responseDeadlineLocal === `${held.date}T${held.time}`)
+    return before.responseDeadline;
+  return instantOfLocal('application deadline', sent.responseDeadlineLocal, zone, sent.responseFold);
+};
+
+const openingFrom = (town: Town, by: string, show: string, sent: Sent, before?: Opening): Opening => {
+  const { role, date, call, out, location, contactId, benefits, compensation, payoutBasis, rate } = sent;
+  const commitment = completeTerms(town, show, {
+    ...wantedFrom({ role, date, call, out, location, contactId, benefits, compensation, payoutBasis, rate }),
+    ...wantedFrom({ startFold: sent.startFold, endFold: sent.endFold, requirements: sent.qualifications ?? [] }),
+    timeZone: town.shows.get(show)?.timeZone ?? sceneZone,
+    briefing: text(sent.duties, 2500) || refuse(400, 'Describe the duties and the commitment.'),
+    cashDuties: sent.cashDuties === true,
+    preparation: briefFrom(town, sent.preparation, before?.commitment.preparation),
+  });
+  if (!commitment.location) refuse(400, 'Enter the public location label.');
+  // The editor has no box for somebody who has left the crew since they were invited.
+  const offered = new Set(crewPeople(town).map(({ id }) => id));
+  const invitees = [...texts(sent.invitees), ...(before?.invitees.filter((id) => !offered.has(id)) ?? [])];
+  return {
+    ...{ id: before?.id ?? crypto.randomUUID(), by: before?.by ?? by, show, commitment },
+    ...{
+      revision: (before?.revision ?? 0) + 1,
+      termsRevision: before?.termsRevision ?? 1,
+      full: before?.full ?? false,
+    },
+    title: text(sent.title, 140) || refuse(400, 'Give the opportunity a title.'),
+    state: oneOf(['draft', 'published', 'closed'], sent.state, 'Choose the publishing state.'),
+    slots: whole(sent.slots, 100, 'The number of places'),
+    waitlist: sent.waitlist === true,
+    method: oneOf(['interest', 'claim'], sent.method, 'Choose how places are allocated.'),
+    questions: questionsFrom(sent.questions),
+    instructions: text(sent.instructions, 2000),
+    privateDirections: text(sent.privateDirections, 1400),
+    invitees: [...new Set(invitees)].filter((id) => town.accounts.has(id)),
+    responseDeadline: deadlineFrom(sent, commitment.timeZone, before),
+    responseHours: whole(sent.responseHours, 168, 'The response hours'),
+    releaseRule: oneOf(['manual', 'reopen', 'next_waitlist'], sent.releaseRule, 'Choose the release rule.'),
+    visibility: oneOf(['members', 'crew', 'invite_only'], sent.visibility, 'Choose the audience.'),
+    simpleVolunteerConfirmed: sent.simpleVolunteerConfirmed === true,
+    securityDuties: sent.securityDuties === true,
+  };
+};
+
+const checkRules = ({ method, releaseRule, commitment, ...opening }: Opening): void => {
+  if (opening.responseDeadline > commitment.endsAt)
+    refuse(400, 'The application deadline must not lie after the work.');
+  if (releaseRule === 'next_waitlist' && (method !== 'claim' || !opening.waitlist))
+    refuse(400, 'Holding a place for the next waitlisted person needs instant claim and a waitlist.');
+  if (method !== 'claim') return;
+  if (!['other', 'street_team'].includes(commitment.role) || commitment.cashDuties || opening.securityDuties)
+    refuse(400, 'Instant claim is for the roles Other and Street team, without cash handling or security work.');
+  if (!opening.simpleVolunteerConfirmed)
+    refuse(400, 'Confirm that these are simple volunteer duties to allow instant claim.');
+};
+
+const checkPublishing = (
+  town: Town,
+  account: Account,
+  opening: Opening,
+  before: Opening | undefined,
+  changed: boolean,
+) => {
+  const isNewlyPublished = before?.state !== 'published';
+  const promisesMore = isNewlyPublished || changed || opening.slots > before.slots;
+  if (opening.commitment.compensation !== 'unpaid' && promisesMore && !isAdministrator(account))
+    refuse(403, 'An admin must publish paid or benefit-only terms. Save a draft for their review.');
+  if (isNewlyPublished && isOff(town, opening.show)) refuse(409, 'This show is cancelled or unavailable.');
+  const isNewDeadline = isNewlyPublished || opening.responseDeadline !== before.responseDeadline;
+  if (isNewDeadline && opening.responseDeadline <= town.clock.stamp())
+    refuse(400, 'The application deadline has passed. Choose a later one.');
+  if (opening.visibility === 'invite_only' && !opening.invitees.length)
+    refuse(400, 'Choose at least one member to invite.');
+  checkBrief(opening.commitment);
+};
+
+export const saveOpening = (town: Town, account: Account, sent: Sent, before?: Opening, id?: string): Opening => {
+  const show = before?.show ?? text(sent.eventId, 200);
+  if (!town.shows.has(show)) refuse(400, 'Choose a show from the list.');
+  if (!staffsShow(town, account, show)) refuse(403, 'Show assignment access is required to edit this opportunity.');
+  if (before) checkRevision(sent.revision, before.revision, 'This opportunity changed since u opened it.');
+  const opening = { ...openingFrom(town, account.id, show, sent, before), ...(id && { id }) };
+  checkRules(opening);
+
+  // The contact is no part of the commitment, and may change at any time.
+  const differences = before
+    ? differencesOf(before.commitment, opening.commitment).filter((name) => name !== 'contactId')
+    : [];
+  const changed = Boolean(before && (differences.length || before.securityDuties !== opening.securityDuties));
+  const taken = placesTaken(town, opening);
+  if (taken && (changed || before?.method !== opening.method))
+    refuse(400, 'Places are allocated on these terms. Close this opportunity and create a revised one.');
+  if (opening.slots < taken) refuse(400, `${taken} places are allocated already.`);
+  if (opening.state === 'published') checkPublishing(town, account, opening, before, changed);
+  if (changed || (before && !isDeepStrictEqual(before.questions, opening.questions))) opening.termsRevision++;
+  town.openings.set(opening.id, opening);
+
+  const waiting = applicationsTo(town, opening).filter(({ state }) => state === 'applied' || state === 'waitlisted');
+  if (changed)
+    tellOfOpening(
+      town,
+      opening,
+      waiting.map((one) => one.account),
+      'The terms changed',
+      account.id,
+    );
+  if (opening.state === 'published' && opening.visibility === 'invite_only') {
+    const told = before?.state === 'published' && before.visibility === 'invite_only' ? before.invitees : [];
+    tellOfOpening(
+      town,
+      opening,
+      opening.invitees.filter((one) => !told.includes(one)),
+      'U are invited to open work',
+      account.id,
+    );
+  }
+  settlePlaces(town, opening);
+  return opening;
+};

@@ -1,0 +1,95 @@
+/** Open work as one member reads it. */
+import type {
+  CrewOpportunity,
+  OpportunityApplication,
+  OpportunityTerms,
+} from '../../../site/records/open-work-records.ts';
+import type { Account } from '../../account/people.ts';
+import { personOf } from '../../crew/crew-members.ts';
+import { keyOf } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { staffsShow } from '../shifts/shifts.ts';
+import {
+  type Application,
+  applicationsTo,
+  isInAudience,
+  isOpen,
+  type Opening,
+  placesLeft,
+  scheduleFor,
+  stands,
+  unmetBy,
+} from './openings.ts';
+
+const waitlistRules: Record<Opening['releaseRule'], string> = {
+  manual: 'Staff choose who takes a freed place. A waitlist entry is not a place.',
+  reopen: 'A freed place reopens for everybody, and staff may offer it to the waitlist. An entry is not a place.',
+  next_waitlist: 'A freed place is held for the first eligible person on the waitlist, for the response window.',
+};
+
+const termsOf = (opening: Opening): OpportunityTerms => {
+  const { briefing, requirements, preparation, start, responseUntil, terms, startsAt, endsAt, ...same } =
+    opening.commitment;
+  const { responseDeadline, responseHours, releaseRule, visibility, simpleVolunteerConfirmed, securityDuties } =
+    opening;
+  return {
+    ...same,
+    ...{ responseDeadline, responseHours, releaseRule, visibility, simpleVolunteerConfirmed, securityDuties },
+    duties: briefing,
+    qualifications: requirements,
+    // The exact route comes with the shift.
+    preparation: preparation ? { ...preparation, route: '', routeSource: '', flyerUrl: '' } : null,
+  };
+};
+
+const applicationView = (town: Town, opening: Opening, application: Application): OpportunityApplication => {
+  const { id, account, state, responseUntil, shiftId, answers, history, revision } = application;
+  const waiting = applicationsTo(town, opening).filter((other) => other.state === 'waitlisted');
+  const owner = personOf(town, account);
+  return {
+    ...{ id, state, responseUntil, shiftId, history, revision },
+    owner: owner && { name: owner.name },
+    answers: owner ? answers : {},
+    position: waiting.indexOf(application) + 1 || undefined,
+    qualification: { reasons: unmetBy(town, account, opening) },
+    schedule: scheduleFor(town, account, opening, shiftId),
+  };
+};
+
+export const opportunityView = (town: Town, viewer: Account, opening: Opening): CrewOpportunity => {
+  const { id, title, state, slots, waitlist, method, questions, instructions, revision, termsRevision } = opening;
+  const own = town.applications.get(keyOf(viewer.id, id));
+  const [open, remaining] = [isOpen(town, opening), placesLeft(town, opening)];
+  const [reasons, schedule] = [unmetBy(town, viewer.id, opening), scheduleFor(town, viewer.id, opening, own?.shiftId)];
+  const isAsked = open && isInAudience(town, viewer, opening) && !schedule.blocked;
+  const isFree = isAsked && !stands(own);
+  const show = town.productions.get(opening.show)?.state === 'removed' ? undefined : town.shows.get(opening.show);
+  const contact = personOf(town, opening.commitment.contactId);
+  return {
+    ...{ id, title, state, slots, waitlist, method, questions, instructions, revision, termsRevision },
+    ...{ open, remaining, schedule },
+    event: show && { id: show.id, title: show.title },
+    waitlistRule: waitlist ? waitlistRules[opening.releaseRule] : '',
+    qualification: { qualified: !reasons.length, reasons },
+    canApply: method === 'interest' && isFree && (remaining > 0 || waitlist),
+    canClaim:
+      method === 'claim' && !reasons.length && ((isFree && remaining > 0) || (isAsked && own?.state === 'held')),
+    canJoinWaitlist: isFree && waitlist && !remaining,
+    own: own && applicationView(town, opening, own),
+    manager: staffsShow(town, viewer, opening.show),
+    contact: contact && { name: contact.name },
+    terms: termsOf(opening),
+  };
+};
+
+/** The same with what only its staff may read. */
+export const opportunityDetail = (town: Town, viewer: Account, opening: Opening): CrewOpportunity => {
+  const view = opportunityView(town, viewer, opening);
+  if (!view.manager) return view;
+  const { privateDirections, invitees, commitment } = opening;
+  const applications = applicationsTo(town, opening).map((one) => ({
+    ...applicationView(town, opening, one),
+    reason: one.reason,
+  }));
+  return { ...view, applications, privateDirections, invitees, editPreparation: commitment.preparation ?? null };
+};
