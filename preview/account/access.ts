@@ -1,7 +1,9 @@
 /** Giving rights to members, at once or by an invitation, and taking them back. */
 import { Hono } from 'hono';
+import { path } from '../../site/kit/answers.ts';
 import type { AccessChange, AccessGrant, AccessInvitation, AccessView } from '../../site/records/access-records.ts';
 import { showCapabilities as byShow, capabilityNames as capabilities } from '../../site/staff/shared/capabilities.ts';
+import { positionsOf } from '../money/position-slots.ts';
 import { tell } from '../posts/notices.ts';
 import { hour } from '../server/clock.ts';
 import { body, checkRevision, type Env, member, refuse, text } from '../server/http.ts';
@@ -127,11 +129,9 @@ const viewFor = (town: Town, viewer: Account): AccessView => {
       : [],
     invitations: seen.filter(({ answerBy }) => answerBy).map((access) => invitationOf(town, viewer, access)),
     grants: seen.filter(({ began }) => began).map((access) => grantOf(town, viewer, access)),
-    assignments: viewer.permissions.flatMap(({ capability, event_id: show }) =>
-      capability === 'operations_lead' && show !== '*'
-        ? [{ href: `#/work/show/${show}/sheet`, show: scopeLabel(town, show), kind: 'Show lead' }]
-        : [],
-    ),
+    assignments: positionsOf(town, viewer)
+      .filter(({ show }) => !show.date || show.date >= town.clock.day(-1))
+      .map(({ show, label }) => ({ href: path`#/work/show/${show.id}`, show: show.title, kind: label })),
     legacy: viewer.permissions
       .filter(({ grant }) => !grant)
       .map(({ capability, event_id }) => ({ capability, event_id })),

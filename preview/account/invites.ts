@@ -1,6 +1,7 @@
 /** Invites to sign up: coordinators send them, and follow what became of each. */
 
 import { Hono } from 'hono';
+import { path } from '../../site/kit/answers.ts';
 import type {
   SignupInvite,
   SignupInviteAnswer,
@@ -9,9 +10,10 @@ import type {
   SignupInviteView,
 } from '../../site/records/account-records.ts';
 import type { Told } from '../../site/records/plain-answers.ts';
+import { showsWith } from '../production/productions.ts';
 import { body, type Call, checkRevision, type Env, emailFrom, member, refuse, text } from '../server/http.ts';
 import { closeLink, isOpen, lifetimes, sendLink } from '../server/mail.ts';
-import { holds, isAdministrator } from '../server/rights.ts';
+import { holds, isAdministrator, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { Account } from './people.ts';
 
@@ -70,6 +72,15 @@ const followUps: Partial<Record<SignupInviteStatus, string>> = {
   expired: 'The link ran out before they used it.',
 };
 
+/** Where the work goes on that somebody was invited for. */
+const resumeOf = ({ source, show, role, invitee = '' }: StoredInvite): string => {
+  if (!show) return source === 'task' ? '#/work/assignments' : '#/work/staff/staffing';
+  if (source === 'task') return path`#/work/show/${show}/tasks?resume=task&inviteRole=${role}&inviteMember=${invitee}`;
+  return source === 'promoter'
+    ? path`#/work/show/${show}?inviteMember=${invitee}`
+    : path`#/work/show/${show}/sheet/logistics`;
+};
+
 const inviteOf = (town: Town, viewer: Account, invite: StoredInvite): SignupInvite => {
   const { id, email, revision, source, role, show, history } = invite;
   const until = untilOf(town, invite);
@@ -87,7 +98,7 @@ const inviteOf = (town: Town, viewer: Account, invite: StoredInvite): SignupInvi
     sentAt: new Date(until - lifetimes.invite).toISOString(),
     expires: new Date(until).toISOString(),
     ...(followUp && { followUp }),
-    ...(status === 'verified' && { resume: show ? `#/work/show/${show}/sheet/logistics` : '#/work/staff/staffing' }),
+    ...(status === 'verified' && { resume: resumeOf(invite) }),
     ...(invitee?.entry === 'waiting_review' && { review: '#/admin/account-approvals' }),
     ...(invitee?.entry === 'accepted' &&
       isAdministrator(viewer) && { reviewRecognition: `#/admin/members/${invitee.id}/recognitions` }),
@@ -97,10 +108,18 @@ const inviteOf = (town: Town, viewer: Account, invite: StoredInvite): SignupInvi
   };
 };
 
-const coordinator = (call: Call): Account => {
+const coordinates = (account: Account): boolean =>
+  holds(account, 'staffing_manager') || holds(account, 'operations_lead');
+
+/** Coordinators invite for every show; whoever assigns work on a show, or leads it, for that one. */
+const invitesFor = (town: Town, account: Account, show: string): boolean =>
+  coordinates(account) ||
+  town.productions.get(show)?.lead === account.id ||
+  (town.shows.has(show) && showRights(town, account, show).assignShifts);
+
+const inviter = (call: Call, show: string): Account => {
   const account = member(call);
-  const coordinates = holds(account, 'staffing_manager') || holds(account, 'operations_lead');
-  return coordinates ? account : refuse(403, 'Signup invites are for coordinators.');
+  return invitesFor(call.var.town, account, show) ? account : refuse(403, 'Signup invites are for coordinators.');
 };
 
 const viewFor = (town: Town, viewer: Account, showId: string): SignupInviteView => {
@@ -109,7 +128,7 @@ const viewFor = (town: Town, viewer: Account, showId: string): SignupInviteView 
     configured: true,
     sources: Object.keys(sources),
     items: [...town.invites.values()]
-      .filter((invite) => !showId || invite.show === showId)
+      .filter((invite) => (!showId || invite.show === showId) && invitesFor(town, viewer, invite.show))
       .reverse()
       .map((invite) => inviteOf(town, viewer, invite)),
     ...(show && { show: `${show.title} · ${show.date}`, showId }),
@@ -188,21 +207,25 @@ const stateFor = (town: Town, token: unknown, account: Account | undefined): Sig
 
 export const routes = new Hono<Env>()
   .get('/workspace/signup-invites', (call) => {
-    return call.json(viewFor(call.var.town, coordinator(call), call.req.query('show') ?? ''));
+    const [{ town }, show] = [call.var, call.req.query('show') ?? ''];
+    // The page of all invites lists those of the member's own shows.
+    const anyOwn = show || (showsWith(town, member(call), 'assignShifts')[0]?.id ?? '');
+    return call.json(viewFor(town, inviter(call, anyOwn), show));
   })
   .post('/workspace/signup-invites', async (call) => {
     const { town } = call.var;
-    const account = coordinator(call);
     const sent =
       await body<Record<'action' | 'id' | 'revision' | 'source' | 'role' | 'email' | 'showId', string>>(call);
     if (sent.action === 'send') {
-      const email = emailFrom(sent.email);
       const { source = '', showId: show = '' } = sent;
+      const account = inviter(call, show);
+      const email = emailFrom(sent.email);
       if (!(source in sources)) return refuse(400, 'Invites cannot be sent from here.');
       invite(town, account.id, { email, source, role: text(sent.role, 60), show });
       return call.json({ message: `Signup invite sent to ${email}.` } satisfies Told);
     }
     const held = town.invites.get(sent.id ?? '') ?? refuse(404, 'This invite no longer exists.');
+    const account = inviter(call, held.show);
     checkRevision(sent.revision, held.revision, 'This invite changed meanwhile.');
     const { mayResend, mayWithdraw } = inviteOf(town, account, held);
     if (sent.action === 'resend' && mayResend) {

@@ -1,35 +1,92 @@
-/** One show on the production desk. */
+/** One show on the production desk. Those who do not run it see their own work and little else. */
 import { Hono } from 'hono';
+import { isFinishedTask } from '../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../site/kit/answers.ts';
-import type { DeskShowView } from '../../site/records/desk-records.ts';
+import type { CrewShiftLine, DeskShowView } from '../../site/records/desk-records.ts';
 import { occurrenceOf } from '../money/completion.ts';
+import { guideState } from '../production/guide/phases.ts';
 import { type ShowAtWork, workOn } from '../production/productions.ts';
 import type { Env } from '../server/http.ts';
 import { known } from '../server/known.ts';
 import { lineupOf } from '../shows/listings.ts';
+import { fellThrough, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
+import { uncoveredRoles } from '../staffing/shifts/views.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
 import { deskOf } from './desk-preferences.ts';
 import { deskShowOf } from './desk-show.ts';
+import { assetsOf, deskItems } from './desk-work.ts';
 import { promoterTeamOf } from './promoter-team.ts';
+import { closeoutOf, milestonesOf, readinessOf } from './readiness.ts';
+
+const phasesOf = ({ town, show }: ShowAtWork): NonNullable<DeskShowView['phases']> => {
+  const { steps, next, passed } = guideState(town, show.id);
+  return {
+    ...{ next, passed, total: steps.length },
+    steps: steps.map(({ id, number, title, status, gates, requirements, definition }) => {
+      const missing = requirements.filter(({ done }) => !done);
+      const firstField = definition.find((field) => field.id === missing[0]?.key)?.id;
+      return known({ id, number, title, status, firstField, issues: [...missing, ...gates].map(({ label }) => label) });
+    }),
+  };
+};
+
+const crewOf = ({ town, account, show, rights }: ShowAtWork): CrewShiftLine[] =>
+  shiftsOn(town, show.id)
+    .filter((shift) => !fellThrough(shift) && (rights.manage || rights.assignShifts || shift.account === account.id))
+    .map((shift) => {
+      const { role: title, date, call } = shift.terms;
+      return known({
+        title,
+        date,
+        call,
+        status: shift.status,
+        href: shiftHref(shift),
+        person: personOf(town, shift.account),
+      });
+    });
+
+/** What only those who run the show are told. */
+const forProducers = (work: ShowAtWork, tasks: DeskShowView['tasks']) => {
+  const { town, show, production } = work;
+  const ready = readinessOf(work);
+  const openTasksOf = (account: string) =>
+    tasks.filter((task) => task.assignee === account && !isFinishedTask(task)).map(({ id }) => id);
+  return known({
+    ready,
+    milestones: milestonesOf(ready),
+    phases: phasesOf(work),
+    coverageGaps: show.date >= town.clock.day() ? uncoveredRoles(town, show.id) : [],
+    activity: production.activity
+      .slice(-6)
+      .reverse()
+      .map(({ label, actor, created }) => ({ label, created, name: personName(town, actor) })),
+    occurrence: occurrenceOf(work),
+    promoterTeam: promoterTeamOf(work, openTasksOf),
+    artwork: production.artwork ? { fileId: production.artwork } : undefined,
+  });
+};
 
 export const showDeskOf = (work: ShowAtWork): DeskShowView => {
   const { town, account, show, production, rights } = work;
-  return {
+  const tasks: DeskShowView['tasks'] = [];
+  return known({
     show: deskShowOf(work),
     today: town.clock.day(),
     pinned: deskOf(town, account.id).pins.includes(show.id),
-    ...known({ lead: personOf(town, production.lead) }),
+    lead: personOf(town, production.lead),
     lineup: lineupOf(town, show).map(({ id, name }) => ({ href: path`#/band/${id}`, title: name })),
+    tasks,
     members: rights.assign ? crewPeople(town) : [],
-    activity: (rights.manage ? production.activity.slice(-6).reverse() : []).map(({ label, actor, created }) => ({
-      ...{ label, created },
-      name: personName(town, actor),
-    })),
-    ...(rights.manage && { occurrence: occurrenceOf(work), promoterTeam: promoterTeamOf(work, () => []) }),
-    ...{ ready: [], milestones: [], decisions: [], partners: [], tasks: [], crew: [], coverageGaps: [], assets: [] },
-  };
+    decisions: deskItems(town, account, 'review').filter((item) => item.show === show.id),
+    partners: [],
+    crew: crewOf(work),
+    assets: assetsOf(work),
+    closeout: rights.financial ? closeoutOf(work) : undefined,
+    ...{ ready: [], milestones: [], coverageGaps: [], activity: [] },
+    ...(rights.manage && forProducers(work, tasks)),
+  });
 };
 
 export const routes = new Hono<Env>()
   .get('/workspace/desk/show/:id', (call) => call.json(showDeskOf(workOn(call))))
-  .get('/workspace/desk/show/:id/navigation', (call) => call.json(deskShowOf(workOn(call, 'view', 'assignShifts'))));
+  .get('/workspace/desk/show/:id/navigation', (call) => call.json(deskShowOf(workOn(call))));

@@ -1,4 +1,5 @@
 /** Pay, sales and closeout. */
 import * as completion from './completion.ts';
+import * as positions from './positions.ts';
 
-export const moneyRoom = [completion] as const;
+export const moneyRoom = [completion, positions] as const;

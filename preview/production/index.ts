@@ -6,12 +6,16 @@ import * as productions from './productions.ts';
 import * as runOfShow from './run-of-show/run-of-show.ts';
 import * as sampleRunOfShow from './run-of-show/sample-run-of-show.ts';
 import * as scheduleRoutes from './run-of-show/schedule-routes.ts';
+import * as sampleDrafts from './sample-drafts.ts';
 import * as sampleProductions from './sample-productions.ts';
 import * as sheetSaves from './sheet/sheet-saves.ts';
+import * as workspaceFiles from './workspace-files.ts';
 
 export const productionRoom = [
   productions,
   sampleProductions,
+  sampleDrafts,
+  workspaceFiles,
   productionView,
   live,
   runOfShow,

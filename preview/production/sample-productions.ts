@@ -44,7 +44,7 @@ const samples = ({ clock }: Town): Record<string, Partial<Production>> => ({
   },
   'low-tide-signal': { capacity: 180, loadIn: '16:00', positions: { technical: people('kit.a') } },
   'coat-check-blues': { capacity: 180, loadIn: '17:00', positions: { photography: people('mara.voss') } },
-  'last-warm-night': { capacity: 250, loadIn: '16:30' },
+  'last-warm-night': { state: 'archived', capacity: 250, loadIn: '16:30' },
   'kite-hospital-in-daylight': { lead: sampleId('ines.k') },
   counterclockwise: { lead: sampleId('rafa.d') },
 });

@@ -11,6 +11,8 @@ export interface PrivateFile {
   type?: string;
   /** A file with a name is saved, not shown. */
   name?: string;
+  /** For samples: the darkroom's address of the picture that takes the place of its bytes. */
+  sample?: string;
 }
 
 export const stores = () => ({ privateFiles: new Map<string, PrivateFile>() });

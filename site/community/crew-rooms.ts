@@ -8,6 +8,11 @@ import type { LateRoom, OpenRoom } from '../kit/room.ts';
 export const crewRooms: readonly LateRoom[] = [
   /* ---- The frame and the production desk ---- */
   { at: 'work/show', load: async () => (await import('../crew/show/room.ts')).openShowWorkspaceRoom },
+  {
+    at: 'work/today work/approvals work/shows work/crew work/create work/getting-started work/todays-shows work/search work/phase-reports',
+    load: async () => (await import('../crew/desk/room.ts')).openDeskRoom,
+  },
+  { at: 'work/positions', load: async () => (await import('../money/positions/room.ts')).openPositionsRoom },
 
   /* ---- Tasks ---- */
 

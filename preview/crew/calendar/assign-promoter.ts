@@ -12,10 +12,10 @@ import { personName } from '../crew-members.ts';
 import { checkListedRevision, promotersOf } from './projects.ts';
 
 /** A co-promoter who becomes the lead leaves the team; the lead before loses the show. Both are told. */
-export const changeLead = ({ town, account: actor, show, production }: ShowAtWork, lead: string): void => {
+export const changeLead = ({ town, account: actor, show, production }: ShowAtWork, lead: string, reason = ''): void => {
   const before = production.lead;
   if (lead === before) return;
-  const [name, href] = [personName(town, lead), path`#/work/show/${show.id}`];
+  const [name, href] = [lead ? personName(town, lead) : 'nobody', path`#/work/show/${show.id}`];
   const others = (people: string[]) => people.filter((id) => id !== lead);
   changeProduction(town, show.id, actor.id, `Show assigned to ${name}`, {
     lead,
@@ -27,15 +27,20 @@ export const changeLead = ({ town, account: actor, show, production }: ShowAtWor
     action: 'production.lead',
     did: `assigned ${show.title} to ${name}`,
     object: { id: `event:${show.id}`, name: show.title, href },
-    reason: '',
+    reason,
   });
   const news = { kind: 'work', actor: actor.id, show: show.id } as const;
-  tell(town, { ...news, account: lead, text: `You now lead ${show.title}.`, href });
+  if (lead) tell(town, { ...news, account: lead, text: `You now lead ${show.title}.`, href });
   const former = town.accounts.get(before);
   if (!former) return;
   if (!runsShow(town, former, show.id))
     endAccess(town, before, path`#/production/${show.id}`, 'You no longer lead this show.');
-  tell(town, { ...news, account: before, text: `${name} now leads ${show.title}.`, href: '#/work/shows' });
+  tell(town, {
+    ...news,
+    account: before,
+    text: lead ? `${name} now leads ${show.title}.` : `You no longer lead ${show.title}.`,
+    href: '#/work/shows',
+  });
 };
 
 export const routes = new Hono<Env>().post('/workspace/shows/:id/assign-promoter', async (call) => {

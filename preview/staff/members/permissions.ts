@@ -3,6 +3,7 @@ import type { ChangeEffect, MemberRecord, PermissionChange } from '../../../site
 import { capabilityName, capabilityNames, showCapabilities } from '../../../site/staff/shared/capabilities.ts';
 import { checkedAccess, end, give, givenBy, grantOf, scopeLabel } from '../../account/access.ts';
 import type { Account } from '../../account/people.ts';
+import { positionsOf } from '../../money/position-slots.ts';
 import { ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { type Changing, itemsFrom, mustBeLetIn, type Planner, takeOffLooks, tellMember } from './plans.ts';
@@ -30,7 +31,7 @@ export const accessOf = (town: Town, viewer: Account, account: Account): Partial
     .map((access) => grantOf(town, viewer, access))
     .reverse(),
   actions: givenBy(viewer),
-  positions: [],
+  positions: positionsOf(town, account).map(({ show: { id, title }, label }) => ({ id, title, label })),
 });
 
 /** Taking a right away also ends every grant that gives it. */

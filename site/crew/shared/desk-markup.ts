@@ -46,3 +46,5 @@ export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
     ),
     { empty },
   );
+
+export const arrow = html`<span aria-hidden="true">→</span>`;

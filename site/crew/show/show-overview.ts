@@ -16,6 +16,7 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { DeskShowView, HandoffTask } from '../../records/desk-records.ts';
 import { card, chip, dateLabel, link, ops, person, showPath, staff, words } from '../shared/desk-markup.ts';
+import { isFinishedTask } from '../shared/finished-tasks.ts';
 import { deadlineMarkup, nextTask } from '../shared/state-vocabulary.ts';
 
 const pill = (href: string, label: string): Markup => linkButton(href, label, { small: true });
@@ -104,8 +105,6 @@ const importedShow = ({ show: { id, rights }, imported, ready, lead }: DeskShowV
   );
 };
 
-const finished = ['complete', 'completed', 'cancelled', 'declined', 'expired', 'final_ready'];
-
 const handoff = (task: HandoffTask): Markup => {
   const { title, href, blockers } = task;
   return recordRow({
@@ -129,7 +128,7 @@ const handoff = (task: HandoffTask): Markup => {
 
 export const showHandoffs = (tasks: readonly HandoffTask[], show: string): Markup => {
   const open = tasks
-    .filter(({ status }) => !finished.includes(status))
+    .filter((task) => !isFinishedTask(task))
     .sort(
       (one, other) => (one.due || '9999').localeCompare(other.due || '9999') || one.title.localeCompare(other.title),
     );

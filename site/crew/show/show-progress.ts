@@ -4,7 +4,7 @@ import { checklist, nextStep } from '../../kit/parts/steps.ts';
 import { emptyLine, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DeskShowView, PhaseStep } from '../../records/desk-records.ts';
-import { card, pretty, staff } from '../shared/desk-markup.ts';
+import { arrow, card, pretty, staff } from '../shared/desk-markup.ts';
 import { safeAddress } from '../shared/workspace-flyers.ts';
 import {
   nextShowAction,
@@ -15,8 +15,6 @@ import {
   requiredItems,
   reviewsOf,
 } from './next-steps.ts';
-
-export const arrow = html`<span aria-hidden="true">→</span>`;
 
 export const showPrimary = (view: DeskShowView): Markup => {
   const step = nextShowAction(view);

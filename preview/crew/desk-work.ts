@@ -1,0 +1,110 @@
+/** The work of every room as the production desk lists it. A room with work of its own adds a source. */
+import { path } from '../../site/kit/answers.ts';
+import type { DeskItem, DeskSearchAnswer, ShowAsset } from '../../site/records/desk-records.ts';
+import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
+import type { Account } from '../account/people.ts';
+import { waitingDecisions } from '../production/guide/date-requests.ts';
+import type { ShowAtWork } from '../production/productions.ts';
+import { ownedBy } from '../server/http.ts';
+import { holds } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { fellThrough, isLive, isOff, type Shift, shiftHref, staffsShow } from '../staffing/shifts/shifts.ts';
+import { personName } from './crew-members.ts';
+
+export type WorkItem = DeskItem & { show: string };
+
+export interface DeskSource {
+  /** The member's own open work. */
+  mine?(town: Town, account: Account): WorkItem[];
+  /** What waits for their decision. */
+  review?(town: Town, account: Account): WorkItem[];
+  /** What went wrong on a show of today. */
+  urgent?(town: Town, account: Account): WorkItem[];
+  /** What the search may find for them. */
+  findable?(town: Town, account: Account): DeskSearchAnswer['items'];
+  /** The files of a show that they may see. */
+  assets?(work: ShowAtWork): ShowAsset[];
+}
+
+const guideWork: DeskSource = {
+  review: (town, account) =>
+    (holds(account, 'operations_lead') ? waitingDecisions(town) : []).map(({ show, phase }) => ({
+      show,
+      title: phase?.title ?? 'Approve the show date',
+      type: phase ? 'Phase review' : 'Date request',
+      href: phase ? path`#/production/${show}/${phase.id}/focus-review` : path`#/production/${show}/proposal`,
+    })),
+};
+
+const shiftItem = (shift: Shift, more: Partial<DeskItem>): WorkItem => {
+  const { show, status, terms } = shift;
+  return {
+    show,
+    status,
+    kind: 'coverage',
+    title: `${crewRoleName(terms.role)} shift`,
+    href: shiftHref(shift),
+    due: terms.date,
+    ...more,
+  };
+};
+
+const staffedBy = (town: Town, account: Account, which: (shift: Shift) => unknown): Shift[] =>
+  [...town.shifts.values()].filter(
+    (shift) => which(shift) && !isOff(town, shift.show) && staffsShow(town, account, shift.show),
+  );
+
+const nextOnShift: Record<string, string> = {
+  offered: 'Accept or decline',
+  accepted: 'Waiting for confirmation',
+  confirmed: 'Confirmed',
+  attended: 'Mark the shift done',
+};
+
+const shiftWork: DeskSource = {
+  mine: (town, { id }) =>
+    ownedBy(town.shifts, id)
+      .filter((shift) => isLive(shift) && !isOff(town, shift.show))
+      .map((shift) =>
+        shiftItem(shift, { next: shift.pending ? 'Review the new terms' : (nextOnShift[shift.status] ?? '') }),
+      ),
+  review: (town, account) =>
+    staffedBy(town, account, ({ status, terms }) => status === 'accepted' && terms.date >= town.clock.day()).map(
+      (shift) =>
+        shiftItem(shift, {
+          title: `Confirm ${personName(town, shift.account)} · ${crewRoleName(shift.terms.role)}`,
+          type: 'Accepted shift',
+        }),
+    ),
+  urgent: (town, account) =>
+    staffedBy(town, account, (shift) => fellThrough(shift) && !shift.next && shift.terms.date === town.clock.day()).map(
+      (shift) => shiftItem(shift, { title: `${crewRoleName(shift.terms.role)} shift ${shift.status}` }),
+    ),
+};
+
+const artwork: DeskSource = {
+  assets({ town, show, production: { artwork: fileId }, rights }) {
+    const file = rights.manage ? town.privateFiles.get(fileId ?? '') : undefined;
+    const flyer = { type: 'Flyer', title: `${show.title} flyer` };
+    const credit = show.flyerCredit ?? { name: show.flyer?.credit ?? '' };
+    return [
+      ...(show.flyer
+        ? [{ ...flyer, status: show.published ? 'published' : 'draft', href: show.flyer.src, credit }]
+        : []),
+      ...(file && fileId
+        ? [{ ...flyer, title: file.name ?? flyer.title, status: 'approved', fileId, mime: file.type ?? '' }]
+        : []),
+    ];
+  },
+};
+
+export const deskSources: DeskSource[] = [guideWork, shiftWork, artwork];
+
+/** One list of a member, the earliest deadline first. Each row names its show. */
+export const deskItems = (town: Town, account: Account, list: 'mine' | 'review' | 'urgent'): WorkItem[] =>
+  deskSources
+    .flatMap((source) => source[list]?.(town, account) ?? [])
+    .map((item) => ({ ...item, event: { title: town.shows.get(item.show)?.title ?? 'Unavailable show' } }))
+    .sort((one, other) => (one.due || '9').localeCompare(other.due || '9'));
+
+export const assetsOf = (work: ShowAtWork): ShowAsset[] => deskSources.flatMap(({ assets }) => assets?.(work) ?? []);

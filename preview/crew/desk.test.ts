@@ -1,0 +1,123 @@
+import { beforeEach, expect, test } from 'vitest';
+import type {
+  DeskHomeView,
+  DeskSearchAnswer,
+  DeskShow,
+  DeskShowView,
+  OccurrenceVerification,
+  TodaysShows,
+} from '../../site/records/desk-records.ts';
+import type { ShowPositions } from '../../site/records/position-records.ts';
+import { visit } from '../../testing/visits.ts';
+import { productionOf } from '../production/productions.ts';
+import { sampleId } from '../sample/sample-people.ts';
+import { createApp } from '../server/app.ts';
+import { openTown, startAgain } from '../server/town.ts';
+
+const town = openTown();
+const app = createApp(town);
+beforeEach(() => startAgain(town));
+
+const read = async <Answer>(username: string, route: string) =>
+  (await visit(app, username)).call<Answer>('GET', `/workspace${route}`);
+const write = async (username: string, route: string, sent: object, method: 'POST' | 'PUT' = 'POST') =>
+  (await (await visit(app, username)).call(method, `/workspace${route}`, sent)).status;
+const rightsOf = async (username: string, show: string) =>
+  (await read<DeskShow>(username, `/desk/show/${show}/navigation`)).body.rights;
+
+test.each([
+  ['rafa.d', 'coat-check-blues', { manage: true, assign: true, financial: true, dateReview: false, door: false }],
+  ['rafa.d', 'rust-carnival', { manage: true, edit: true, assign: false, financial: false }],
+  ['ines.k', 'coat-check-blues', { manage: true, showAdmin: true, financial: false, admin: false }],
+  ['lena.w', 'low-tide-signal', { door: true, doorReport: true, day: true, manage: false }],
+  ['faye.o', 'exit-sign', { assignShifts: true, assign: false, manage: false }],
+  ['ruth.n', 'exit-sign', undefined],
+  ['juno.park', 'low-tide-signal', undefined],
+])('the rights of %s on %s', async (username, show, rights) => {
+  expect(await rightsOf(username, show)).toEqual(rights && expect.objectContaining(rights));
+});
+
+test('crew see nothing of how a show is run, and the search finds only what they can open', async () => {
+  const { body } = await read<DeskShowView>('lena.w', '/desk/show/low-tide-signal');
+  expect(body).toMatchObject({ ready: [], activity: [], members: [] });
+  expect(body.promoterTeam ?? body.phases ?? body.occurrence).toBeUndefined();
+  const found = async (username: string) =>
+    (await read<DeskSearchAnswer>(username, '/desk/search?q=regatta&kind=all')).body.items;
+  expect(await found('lena.w')).toEqual([]);
+  expect((await found('ruth.n')).map(({ kind }) => kind)).toEqual(['show', 'file']);
+  expect((await read('lena.w', '/files/paper-boat-regatta-flyer')).status).toBe(404);
+  expect((await read('ruth.n', '/files/paper-boat-regatta-flyer')).body).toMatchObject({ mime: 'image/webp' });
+  expect((await read('juno.park', '/desk')).status).toBe(403);
+  expect((await read('rafa.d', '/desk/phase-reports')).status).toBe(403);
+});
+
+test('every show on an administrator’s desk opens, dated or not', async () => {
+  const sol = await visit(app, 'sol');
+  const { shows } = (await sol.call<DeskHomeView>('GET', '/workspace/desk')).body;
+  expect(shows.some(({ date }) => !date)).toBe(true);
+  for (const route of shows.flatMap(({ id }) => [`desk/show/${id}`, `shows/${id}`, `positions/${id}`]))
+    expect([route, (await sol.call('GET', `/workspace/${route}`)).status]).toEqual([route, 200]);
+});
+
+test('a briefing stands from the show’s day until its end', async () => {
+  const titles = async () =>
+    (await read<TodaysShows>('ines.k', '/desk/todays-shows')).body.shows.map(({ title }) => title);
+  town.clock.set(Date.parse(`${town.clock.day()}T20:00:00Z`));
+  expect(await titles()).toContain('The Longest Chord');
+  expect(await titles()).not.toContain('Coat Check Blues');
+});
+
+test('a co-promoter gets the show from its lead, and loses it with their pin', async () => {
+  const change = (by: string, action: string, revision = productionOf(town, 'coat-check-blues').revision) =>
+    write(by, '/shows/coat-check-blues/co-promoters', { action, member: sampleId('ruth.n'), revision });
+  expect([await change('ruth.n', 'add'), await change('rafa.d', 'add', 0), await change('rafa.d', 'add')]).toEqual([
+    403, 409, 200,
+  ]);
+  expect(await change('ruth.n', 'remove')).toBe(403);
+  await write('ruth.n', '/desk/preferences', { action: 'pin', id: 'coat-check-blues' });
+  const pins = async () => (await read<DeskHomeView>('ruth.n', '/desk')).body.pins.length;
+  expect(await pins()).toBe(1);
+  await change('rafa.d', 'remove');
+  expect(await pins()).toBe(0);
+});
+
+test('a position brings its right and takes it away again', async () => {
+  const put = (position: string, ...usernames: string[]) => {
+    const { revision } = productionOf(town, 'feedback-picnic');
+    return write(
+      'rafa.d',
+      '/positions/feedback-picnic',
+      { position, memberIds: usernames.map(sampleId), revision, reason: 'Asked' },
+      'PUT',
+    );
+  };
+  expect([
+    await put('finance', 'ruth.n'),
+    await put('technical', 'kit.a', 'dev.p'),
+    await put('promoter', 'juno.park'),
+  ]).toEqual([403, 400, 400]);
+  expect(await put('door', 'juno.park')).toBe(200);
+  expect(await rightsOf('juno.park', 'feedback-picnic')).toMatchObject({ door: true, manage: false });
+  const { body } = await read<ShowPositions>('juno.park', '/positions/feedback-picnic');
+  expect([body.own, body.positions]).toEqual([[{ label: 'Door', tool: 'door' }], undefined]);
+  await put('door');
+  expect(await rightsOf('juno.park', 'feedback-picnic')).toBeUndefined();
+});
+
+test('completion is verified from the show’s day, against the listing as it was seen, and can be taken back', async () => {
+  const seen = async (show: string) => (await read<OccurrenceVerification>('rafa.d', `/shows/${show}/occurrence`)).body;
+  const send = async (show: string, sent: object) =>
+    write('rafa.d', `/shows/${show}/occurrence`, { ...(await seen(show)), ...sent });
+  const verify = { action: 'complete', confirm: true };
+  expect(await send('feedback-picnic', verify)).toBe(409);
+  expect(await send('coat-check-blues', { ...verify, listingFingerprint: 'old' })).toBe(409);
+  expect(await send('coat-check-blues', { action: 'complete' })).toBe(400);
+  expect(await send('coat-check-blues', verify)).toBe(200);
+  expect(town.shows.get('coat-check-blues')?.occurrence?.state).toBe('completed');
+  expect(await send('coat-check-blues', { action: 'clear' })).toBe(400);
+  await send('coat-check-blues', { action: 'clear', reason: 'Wrong show' });
+  expect(await seen('coat-check-blues')).toMatchObject({
+    completed: false,
+    history: [{ action: 'complete' }, { reason: 'Wrong show' }],
+  });
+});

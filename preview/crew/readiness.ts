@@ -1,0 +1,71 @@
+/** How ready a show is, and what is left to do after it. All of it is worked out from the show's records. */
+import { path } from '../../site/kit/answers.ts';
+import { dayAfter } from '../../site/kit/time/show-days.ts';
+import type { DeskShowView, ReadinessItem, ShowCloseout } from '../../site/records/desk-records.ts';
+import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
+import { isCompleted } from '../money/completion.ts';
+import { guideOf, keptPhase } from '../production/guide/guides.ts';
+import { lineupNames } from '../production/guide/lineup.ts';
+import { reviewTeam } from '../production/guide/phases.ts';
+import type { ShowAtWork } from '../production/productions.ts';
+import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
+import { isOpen } from '../shows/listings.ts';
+import { isHeld, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
+import { uncoveredRoles } from '../staffing/shifts/views.ts';
+import { personName, personOf } from './crew-members.ts';
+
+export const readinessOf = ({ town, show, production, rights }: ShowAtWork): ReadinessItem[] => {
+  const { id, date } = show;
+  const { dateRequest, checks } = production;
+  const lead = personOf(town, production.lead)?.name ?? 'Show lead';
+  const isStaffs = dateRequest.status === 'requested';
+  const hasDoor = [...town.accounts.values()].some(({ permissions }) =>
+    permissions.some(({ capability, event_id }) => capability === 'checkin' && event_id === id),
+  );
+  // biome-ignore format: a table
+  const items: [key: string, label: string, done: unknown, href: string | false, daysBefore: number][] = [
+    ['date', 'Date and venue approved', dateRequest.status === 'approved', (!isStaffs || rights.dateReview) && path`#/production/${id}/proposal`, 56],
+    ['lineup', 'Lineup confirmed', lineupNames(town, show).length && checks.lineup === 'confirmed', path`#/work/show/${id}/sheet/lineup`, 42],
+    ['artwork', 'Flyer approved', show.flyer || production.artwork, path`#/operations/${id}/flyers`, 35],
+    ['listing', 'Public listing published', isOpen(show), path`#/work/show/${id}/sheet/booking`, 28],
+    ['crew', 'Crew coverage confirmed', !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],
+    ['schedule', 'Run of Show saved', runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],
+    ['door', 'Door access given', hasDoor, rights.assign && path`#/work/positions/${id}`, 1],
+  ];
+  return items.map(([key, label, done, href, daysBefore]) => ({
+    ...{ key, label, done: Boolean(done) },
+    ownerName: key === 'date' && isStaffs ? reviewTeam : lead,
+    ...(href && { href }),
+    ...(date && { due: dayAfter(date, -daysBefore) }),
+  }));
+};
+
+const milestones: [label: string, keys: string[]][] = [
+  ['Booked', ['date', 'lineup']],
+  ['Announced', ['artwork', 'listing']],
+  ['Ready for doors', ['crew', 'schedule', 'door']],
+];
+
+export const milestonesOf = (ready: ReadinessItem[]): DeskShowView['milestones'] =>
+  milestones.map(([label, keys]) => ({ label, done: ready.every(({ key, done }) => done || !keys.includes(key)) }));
+
+/** There is one from the day of the show. */
+export const closeoutOf = ({ town, show, production }: ShowAtWork): ShowCloseout | undefined => {
+  const { id, date } = show;
+  if (!date || date > town.clock.day(0, show.timeZone) || production.privateDraft) return undefined;
+  const unfinished = shiftsOn(town, id).filter(isHeld);
+  const hasRecap = keptPhase(guideOf(town, id), 'postshow').submissions.length > 0;
+  return {
+    closed: production.state === 'archived',
+    checks: [
+      { label: 'Show verified complete', href: path`#/work/show/${id}/overview/occurrence`, done: isCompleted(show) },
+      { label: 'Crew shifts finished', href: path`#/operations/${id}/crew`, done: !unfinished.length },
+      { label: 'Recap submitted', href: path`#/production/${id}/postshow`, done: hasRecap },
+    ],
+    next: unfinished.map((shift) => ({
+      title: `Finish the ${crewRoleName(shift.terms.role)} shift`,
+      href: shiftHref(shift),
+      owner: personName(town, shift.account),
+    })),
+  };
+};

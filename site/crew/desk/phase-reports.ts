@@ -1,0 +1,121 @@
+/** The log of submitted phases and their reviews, and one entry of it. */
+import { path } from '../../kit/answers.ts';
+import { options } from '../../kit/forms/choices.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import {
+  actions,
+  button,
+  deskHead,
+  dotted,
+  facts,
+  filterBar,
+  linkButton,
+  recordList,
+  recordRow,
+  submitButton,
+} from '../../kit/parts.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import type { PhaseReportEntry, PhaseReportEvidence, PhaseReportLog } from '../../records/desk-records.ts';
+import { card, chip, words } from '../shared/desk-markup.ts';
+import { guestlistLabel } from '../shared/workspace-guest.ts';
+
+type Filters = Record<'show' | 'phase' | 'type', string>;
+
+const reportHref = (id: string): string => path`#/work/phase-reports/${id}`;
+const when = (at: string): string => instantLabel(at, { zone: 'device' });
+
+export const reportsMarkup = (result: PhaseReportLog | PhaseReportEntry, filters: Filters): Value =>
+  'entry' in result ? entryPage(result) : logPage(result, filters);
+
+const types = [
+  { id: 'submissions', title: 'Submissions' },
+  { id: 'decisions', title: 'Review decisions' },
+];
+
+const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters: Filters): Value => {
+  const choice = (name: keyof Filters, label: string, all: string, items: typeof types) =>
+    html`<label>${label}<select name="${name}">${options([['', all], ...items.map(({ id, title }) => [id, title] as const)], filters[name])}</select></label>`;
+  const turn = (label: string, to: number) => button(label, { attributes: html`data-report-page="${to}"` });
+  return [
+    deskHead({ title: 'Phase reports', line: 'Submitted versions and decisions for administrators.' }),
+    card('Report log', [
+      filterBar({
+        attributes: html`data-phase-report-filters`,
+        filters: [
+          choice('show', 'Show', 'All shows', shows),
+          choice('phase', 'Phase', 'All phases', phases),
+          choice('type', 'Entries', 'All entries', types),
+          submitButton('Filter'),
+        ],
+      }),
+      recordList(
+        entries.map(({ id, title, event, actor, created, status }) =>
+          recordRow({
+            href: reportHref(id),
+            title: dotted(title, event.title),
+            line: [actor, when(created)],
+            stamp: chip(status),
+          }),
+        ),
+        { empty: 'No reports match this view.' },
+      ),
+      actions([page > 1 && turn('Previous', page - 1), more && turn('Next page', page + 1)]),
+    ]),
+  ];
+};
+
+const fieldName = (key: string): string =>
+  key.replace(/([a-z])([A-Z])/g, '$1 $2').replace(/(^| )\w/g, (letter) => letter.toUpperCase());
+
+const rowText = (row: unknown): string =>
+  row && typeof row === 'object'
+    ? Object.entries(row)
+        .map(([key, value]) => (key === 'band' ? guestlistLabel(String(value)) : value))
+        .join(' · ')
+    : String(row);
+
+const valueText = (value: unknown): string => {
+  if (Array.isArray(value)) return value.map(rowText).join('\n');
+  if (typeof value === 'boolean') return value ? 'Checked' : 'Unchecked';
+  return value ? rowText(value) : '—';
+};
+
+const lines = (text: string): Markup => html`<span class="desk-lines">${text}</span>`;
+
+const evidenceRow = ({ id, title, deliveries }: PhaseReportEvidence): Markup =>
+  recordRow({
+    title,
+    href: path`#/assignment/${id}`,
+    line: `${deliveries.length} delivered version${deliveries.length === 1 ? '' : 's'}`,
+    body: deliveries.map(
+      ({ version, stage, file, url }) =>
+        html`<p>${dotted(`v${version}`, stage, file?.name || 'Delivery link')} ${url && (httpsAddress(url) ? outsideLink(url, 'Open link', 'pill small') : url)}</p>`,
+    ),
+  });
+
+const entryPage = ({ entry, snapshot }: PhaseReportEntry): Value => {
+  const { id, title, event, phase, actor, created } = entry;
+  const { fields = {}, report, summary, links = [], evidence = [] } = snapshot;
+  const status = words(entry.status);
+  return [
+    deskHead({
+      title,
+      back: { href: '#/work/phase-reports', label: 'Back to Phase Reports' },
+      line: dotted(event.title, status),
+      actions: linkButton(path`#/production/${event.id}/${phase}`, 'Open current phase'),
+    }),
+    card(`Recorded ${status}`, [
+      html`<p class="muted">${dotted(actor, when(created))}</p>`,
+      report?.note && html`<p>${lines(report.note)}</p>`,
+      report?.logId && report.logId !== id && linkButton(reportHref(report.logId), 'Open submitted snapshot'),
+    ]),
+    Object.keys(fields).length > 0 &&
+      card('Saved submission', [
+        facts(Object.entries(fields).map(([key, value]) => [fieldName(key), lines(valueText(value))])),
+        summary && html`<h3>Show your work</h3><p>${lines(summary)}</p>`,
+        links.length > 0 && html`<h3>Proof links</h3>${links.map((address) => html`<p>${outsideLink(address)}</p>`)}`,
+        evidence.length > 0 && html`<h3>Supporting assignments</h3>${recordList(evidence.map(evidenceRow))}`,
+      ]),
+  ];
+};

@@ -1,0 +1,133 @@
+/** The dialog in which the holders of one position are chosen. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { area } from '../../kit/forms/form-controls.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { liveMemberSearch, mountLiveMemberSearch } from '../../kit/forms/member-search.ts';
+import { fill, html, type Markup } from '../../kit/markup.ts';
+import { button, dialogFrame, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { PositionPeople, ShowPosition, ShowPositions } from '../../records/position-records.ts';
+import type { WorkPerson } from '../../records/production-store-records.ts';
+
+interface Editing {
+  view: ShowPositions;
+  slot: ShowPosition;
+  chosen: WorkPerson[];
+  /** Draws who is chosen. */
+  paint(): void;
+}
+
+const isAmong = (people: readonly WorkPerson[]) => (one: WorkPerson) => people.some(({ id }) => id === one.id);
+
+const holderRows = (chosen: readonly WorkPerson[]): Markup =>
+  recordList(
+    chosen.map(({ id, name, username }) =>
+      recordRow({
+        title: name,
+        line: `@${username}`,
+        actions: button('Remove', {
+          small: true,
+          attributes: html`data-position-remove="${id}" aria-label="Remove ${name}"`,
+        }),
+      }),
+    ),
+    { empty: 'Unassigned' },
+  );
+
+export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'modal' | 'dialog'>) => {
+  const { api, dialog } = shell;
+  const editings = new WeakMap<Element, Editing>();
+  const editingOf = (form: Element) => editings.get(form) as Editing;
+  const addressOf = ({ show }: ShowPositions) => path`/workspace/positions/${show.id}`;
+  let life: AbortController | undefined;
+
+  const open = (view: ShowPositions, slot: ShowPosition): void => {
+    life?.abort();
+    life = new AbortController();
+    const { signal } = life;
+    shell.modal(
+      dialogFrame({
+        ...{ form: true, title: slot.label, line: view.show.title },
+        attributes: html`data-position-form="${slot.key}"`,
+        body: [
+          section('Assigned members', html`<div data-position-holders aria-live="polite"></div>`, { level: 3 }),
+          liveMemberSearch('Add a member'),
+          area('reason', 'Reason', '', html`required maxlength="1000" rows="2"`),
+        ],
+        foot: [button('Cancel', { attributes: html`data-position-cancel` }), submitButton('Save assignment')],
+      }),
+    );
+    const form = dialog.querySelector('[data-position-form]') as HTMLFormElement;
+    const part = <Part extends HTMLElement>(hook: string) => form.querySelector(hook) as Part;
+    const found = new Map<string | undefined, WorkPerson>();
+    const editing: Editing = {
+      ...{ view, slot, chosen: slot.holders },
+      paint() {
+        const { chosen, slot: saved } = editing;
+        fill(part('[data-position-holders]'), holderRows(chosen));
+        part<HTMLButtonElement>('[type=submit]').disabled =
+          chosen.length === saved.holders.length && chosen.every(isAmong(saved.holders));
+      },
+    };
+    editings.set(form, editing);
+    editing.paint();
+
+    const search = mountLiveMemberSearch<WorkPerson>(part('[data-live-member-search]'), {
+      signal,
+      fetchMembers: (q, page) => api<PositionPeople>(addressOf(view) + path`?picker=people&q=${q}&page=${page}`),
+      memberRow(member) {
+        found.set(member.id, member);
+        return html`<button type="button" data-position-add="${member.id}"><strong>${member.name}</strong> <small>@${member.username}</small></button>`;
+      },
+    });
+
+    form.addEventListener('click', ({ target }) => {
+      const { positionAdd, positionRemove, positionCancel } = (target as Element).closest('button')?.dataset ?? {};
+      const added = found.get(positionAdd);
+      if (positionCancel !== undefined) return dialog.close();
+      if (!added && !positionRemove) return;
+      const others = editing.chosen.filter(({ id }) => id !== (added?.id ?? positionRemove));
+      editing.chosen = added ? [...(slot.single ? [] : others), added] : others;
+      editing.paint();
+      if (positionRemove) part('[data-member-query]').focus();
+    });
+    // Enter in the search looks for somebody; it does not save.
+    part('[data-member-query]').addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
+    search.open();
+  };
+
+  const form = sending({
+    inert: true,
+    beside: (element: HTMLFormElement) => editingOf(element).chosen,
+    send(element, data) {
+      const { view, slot, chosen } = editingOf(element);
+      const inOrder = [...slot.holders.filter(isAmong(chosen)), ...chosen];
+      const memberIds = [...new Set(inOrder.map(({ id }) => id))];
+      return api(addressOf(view), 'PUT', {
+        position: slot.key,
+        memberIds,
+        revision: view.revision,
+        reason: data.get('reason'),
+      });
+    },
+    saved(_, element) {
+      if (element.isConnected) dialog.close();
+      return drawAfterWrite(shell, { message: 'Show position saved.' });
+    },
+    /** What somebody else added or removed meanwhile joins what was chosen here. */
+    async latest(element) {
+      const editing = editingOf(element);
+      const { slot: before, chosen } = editing;
+      const view = await api<ShowPositions>(addressOf(editing.view));
+      const slot = view.positions?.find(({ key }) => key === before.key) ?? before;
+      const [wasHolder, isHolder] = [isAmong(before.holders), isAmong(slot.holders)];
+      const kept = chosen.filter((one) => isHolder(one) || !wasHolder(one));
+      const joined = slot.holders.filter((one) => !wasHolder(one) && !isAmong(chosen)(one));
+      Object.assign(editing, { view, slot, chosen: slot.single ? chosen : [...kept, ...joined] });
+      setTimeout(editing.paint);
+    },
+  });
+
+  return { open, form };
+};

@@ -1,0 +1,42 @@
+/** Who holds which job on a show. */
+import type { WorkPerson } from './production-store-records.ts';
+import type { Day } from './show-records.ts';
+
+export interface PositionShow {
+  id: string;
+  title: string;
+  date: Day;
+  time: string;
+  venue: string;
+}
+
+/** `GET /workspace/positions`. */
+export interface PositionList {
+  shows: PositionShow[];
+  own: (PositionShow & { label: string })[];
+}
+
+export interface ShowPosition {
+  key: string;
+  label: string;
+  holders: WorkPerson[];
+  canEdit: boolean;
+  /** It has one holder at most. */
+  single: boolean;
+}
+
+/** `GET /workspace/positions/<show>`. */
+export interface ShowPositions {
+  show: PositionShow & { publicId?: string };
+  own: { label: string; tool: string }[];
+  /** For those who may assign. */
+  positions?: ShowPosition[];
+  canAssign: boolean;
+  revision: number;
+}
+
+/** The same address with `picker=people`. */
+export interface PositionPeople {
+  items: WorkPerson[];
+  more: boolean;
+}
