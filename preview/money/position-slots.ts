@@ -53,4 +53,3 @@ export const positionsOf = (town: Town, account: Account) =>
   showsWith(town, account, 'positions').flatMap((show) =>
     slots.filter((slot) => isHolder(town, show.id, slot, account)).map(({ key, label }) => ({ show, key, label })),
   );
-

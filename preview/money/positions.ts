@@ -6,7 +6,6 @@ import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { changeLead } from '../crew/calendar/assign-promoter.ts';
 import { personName, personOf, qualifiesOf } from '../crew/crew-members.ts';
-import { holdersOf, isHolder, positionsOf, type Slot, slots } from './position-slots.ts';
 import { byName, matcher, paged } from '../pages/access/listing.ts';
 import { tell } from '../posts/notices.ts';
 import { changeProduction, checkProduction, type ShowAtWork, showsWith, workOn } from '../production/productions.ts';
@@ -17,6 +16,7 @@ import { isOpen } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { audit } from '../staff/audit.ts';
 import { setPermission } from '../staff/members/permissions.ts';
+import { holdersOf, isHolder, positionsOf, type Slot, slots } from './position-slots.ts';
 
 const mayChange = (work: ShowAtWork, slot: Slot): boolean => work.rights.assign && (slot.changedBy?.(work) ?? true);
 
@@ -62,7 +62,7 @@ export const setPosition = (work: ShowAtWork, key: unknown, ids: string[], reaso
   const added = ids.filter((id) => !before.some((one) => one.id === id)).map((id) => checkHolder(work, slot, id));
   const changed = [...added, ...before.filter(({ id }) => !ids.includes(id))];
   if (!changed.length) return;
-  if (slot.key === 'lead') return changeLead(work, ids[0] ?? '', reason);
+  if (slot.key === 'lead') return void changeLead(work, ids[0] ?? '', reason);
 
   if (slot.key === 'promoter') production.team = ids;
   else if (!slot.grants) production.positions = { ...production.positions, [slot.key]: ids };

@@ -83,6 +83,14 @@ export const pages = [
     drawn: '[data-page=me] .my-tools',
     script: limits.member,
   },
+  { name: 'today', path: '/community/#/work/today', person: 'ines.k', drawn: '.desk-do-next', script: limits.work },
+  {
+    name: 'a show’s workspace',
+    path: '/community/#/work/show/exit-sign',
+    person: 'ines.k',
+    drawn: '.show-columns',
+    script: limits.work,
+  },
   {
     name: 'admin overview',
     path: '/community/#/admin',

@@ -133,6 +133,12 @@ export const firstPages: FirstPage[] = [
   ownBook('book', 'bound/cover-play.ts'),
   ownBook('book/~/contents', 'collection/contents-page.ts'),
   ownBook('book/~/(?:shows|attendance|contributions)', 'collection/category-screen.ts'),
+  crewPage('work/today', ['/workspace/desk'], ['crew/desk/room.ts', 'crew/desk/desk.ts']),
+  crewPage(
+    `work/show/${id}`,
+    ['/workspace/desk/show/$1'],
+    ['crew/show/room.ts', 'crew/show/show-workspace.ts', 'crew/show/show-tabs.ts'],
+  ),
   crewPage('work', ['/workspace/personal-calendar'], ['crew/calendar/room.ts', 'crew/calendar/calendar-home.ts']),
   adminDesk('admin', [], ['staff/overview/staff-overview.ts']),
   adminDesk(

@@ -132,6 +132,7 @@ export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
     ...{ id, number: at + 1, title, status, due, rangeStart: [opens, due].sort()[0] as string },
     overdue:
       !isHandedIn &&
+      due !== '' &&
       due < town.clock.day(0, show.timeZone) &&
       (state === 'active' || (state === 'past' && id === 'postshow')),
     nextActor: (status === 'passed' && 'Nobody') || (isStaffs && reviewTeam) || lead?.name || 'Show lead',

@@ -8,7 +8,9 @@ export const validDay = (day: string): boolean =>
 /** An invalid date for a day that is none. */
 export const noonOf = (day: Day): Date => new Date(validDay(day) ? `${day}T12:00:00Z` : Number.NaN);
 
+/** What is counted from a show without a date has none either. */
 export const dayAfter = (day: Day, days = 1): Day => {
+  if (!day) return '';
   const date = noonOf(day);
   date.setUTCDate(date.getUTCDate() + days);
   return date.toISOString().slice(0, 10);
