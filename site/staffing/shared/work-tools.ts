@@ -1,0 +1,33 @@
+/** What the crew's own tools have in common: the badge of a state, and the panel of filters above a list. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { type Extras, fold, formFrame, formGrid, linkButton, stamp, submitButton } from '../../kit/parts.ts';
+import './work-tools.css';
+
+/** A key as words. */
+export const words = (key: string): string => key.replaceAll('_', ' ');
+
+/** Accepted work still waits for the lead. */
+export const stateBadge = (state: string, label = words(state)): Markup =>
+  stamp(state === 'accepted' ? 'waiting' : state, label, {
+    className: 'crew-op-state',
+    attributes: html`data-state="${state}"`,
+  });
+
+const wide = matchMedia('(width >= 651px)');
+
+wide.addEventListener('change', () => {
+  for (const panel of document.querySelectorAll<HTMLDetailsElement>('details[data-open-when-wide]'))
+    panel.open = wide.matches;
+});
+
+/** "Search & filters": open where there is room. The attributes go to its form. */
+export const filterPanel = (fields: Value, { clear, active, attributes }: Extras & { clear: string; active?: Value }) =>
+  fold(
+    html`Search & filters${active}`,
+    formFrame({
+      attributes,
+      body: formGrid(fields),
+      actions: [submitButton('Apply filters'), linkButton(clear, 'Clear', { kind: 'text' })],
+    }),
+    { boxed: true, open: wide.matches, className: 'work-filters', attributes: html`data-open-when-wide` },
+  );

@@ -1,0 +1,64 @@
+/** The shift pages: what each reads from the server. */
+import { path } from '../../kit/answers.ts';
+import type { Markup } from '../../kit/markup.ts';
+import type { Visit } from '../../kit/room.ts';
+import type { CrewShift, ShiftList, ShiftOptions, ShiftSwapList } from '../../records/shift-records.ts';
+import { createShiftForms, findReplacements, type Helpers } from './shift-forms.ts';
+import type { Place } from './shift-frame.ts';
+import { shiftListPage } from './shift-list.ts';
+import { shiftPage } from './shift-page.ts';
+import { swapsPage } from './shift-swaps.ts';
+
+type Asked = Pick<Visit, 'hash' | 'query' | 'segments' | 'fresh'>;
+
+export const createCrewShiftsUI = (shell: Helpers) => {
+  const { api, state, go } = shell;
+  /** Binds the editor that was drawn last. */
+  let bindEditor: ((form: HTMLFormElement) => void) | undefined;
+
+  const placeOf = ({ hash, query }: Asked): Place => ({
+    ...{ hash, query },
+    positions: Boolean(state.s.workspace?.workAreas?.positions),
+  });
+  const optionsFor = (show?: string | null) =>
+    api<ShiftOptions>(`/workspace/shifts/options${show ? path`?eventId=${show}` : ''}`);
+  const shiftAt = ({ segments }: Asked) => api<CrewShift>(path`/workspace/shifts/${segments[2] ?? ''}`);
+
+  const page =
+    <Answer>(read: (visit: Asked) => Promise<Answer>, draw: (place: Place, answer: Answer, options: ShiftOptions) => Markup) =>
+    async (visit: Asked): Promise<Markup> => {
+      const [answer, options] = await visit.fresh(Promise.all([read(visit), optionsFor(visit.query.get('show'))]));
+      return draw(placeOf(visit), answer, options);
+    };
+
+  const editor = async (visit: Asked): Promise<Markup> => {
+    const read = async () => {
+      const shift = visit.segments[2] === 'new' ? undefined : await shiftAt(visit);
+      if (shift && !shift.manager) throw new Error('Show staffing access is required.');
+      const options = await optionsFor(shift?.eventId ?? visit.query.get('show'));
+      if (!shift && !options.shows.length)
+        throw new Error('Show staffing assignment access is required to send an offer.');
+      return { shift, options };
+    };
+    const [{ shift, options }, { editorPage, mountEditor }] = await visit.fresh(
+      Promise.all([read(), import('./shift-editor.ts')]),
+    );
+    bindEditor = (form) => mountEditor(form, options, go);
+    return editorPage(placeOf(visit), options, shift);
+  };
+
+  return {
+    list: page(({ query }) => api<ShiftList>(`/workspace/shifts${query.size ? `?${query}` : ''}`), shiftListPage),
+    shift: page(shiftAt, shiftPage),
+    swaps: page(() => api<ShiftSwapList>('/workspace/shifts/swaps'), swapsPage),
+    editor,
+    forms: createShiftForms(shell),
+    findReplacements: (button: HTMLElement) => findReplacements(shell, button as HTMLButtonElement),
+    mount(root: HTMLElement): void {
+      const form = root.querySelector<HTMLFormElement>('[data-shift-editor]');
+      if (form) bindEditor?.(form);
+    },
+  };
+};
+
+export type CrewShiftsUI = ReturnType<typeof createCrewShiftsUI>;

@@ -1,0 +1,53 @@
+/** Shifts: the list, one agreement, the offer editor and replacement requests. */
+import { messageOf } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import type { OpenRoom, Route } from '../../kit/room.ts';
+import type { CrewShiftsUI } from './crew-shifts.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    shifts: CrewShiftsUI;
+  }
+}
+
+const failed = (failure: unknown): Markup => html`<section class="work-space" data-shift-tools>
+  <header><h1 class="page-heading">Shift tools</h1><p class="muted">Your agreement and account access stay unchanged.</p></header>
+  <div class="panel stack">
+    <h2>Could not open this tool</h2>
+    <p role="alert">${messageOf(failure)}</p>
+    <div class="actions" data-way-out><button type="button" class="pill primary" data-action="page-retry">Try again</button><a class="pill" href="#/work/home">My work</a></div>
+  </div>
+</section>`;
+
+export const openShiftsRoom: OpenRoom = (shell) => {
+  const shifts = () => shell.screen('shifts');
+  const route = (path: string, page: 'list' | 'shift' | 'editor' | 'swaps'): Route => ({
+    ...{ path: `work/shifts${path}`, catalogue: 'none', screen: 'shifts', failed },
+    draw: (visit) => shifts().call(page, visit),
+  });
+  const form = (hook: string, name: keyof CrewShiftsUI['forms']) =>
+    deferredForm(hook, async () => (await shifts().ready()).forms[name]);
+  return {
+    name: 'shifts',
+    screens: { shifts: async () => (await import('./crew-shifts.ts')).createCrewShiftsUI(shell) },
+    routes: [
+      route('', 'list'),
+      route('/new', 'editor'),
+      route('/swaps', 'swaps'),
+      route('/:', 'shift'),
+      route('/:/edit', 'editor'),
+    ],
+    forms: [
+      form('[data-shift-filters]', 'filters'),
+      form('[data-shift-action]', 'action'),
+      form('[data-shift-editor]', 'editor'),
+      form('[data-shift-swap]', 'swap'),
+    ],
+    guarded: ['[data-shift-editor]'],
+    listeners: [
+      { on: 'click', hook: '[data-find-replacements]', run: (button) => shifts().call('findReplacements', button) },
+    ],
+    steps: [{ at: 'drawn', name: 'shifts', run: ({ root }) => shifts().mount(root) }],
+  };
+};

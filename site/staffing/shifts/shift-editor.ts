@@ -1,0 +1,197 @@
+/** The offer editor: a new offer to one worker, or new terms for a shift. */
+import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
+import { path } from '../../kit/answers.ts';
+import { area, input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
+import { controlsOf } from '../../kit/forms/form-values.ts';
+import { forgetTyping, isChanged } from '../../kit/forms/typing.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, fieldset, fold, formFrame, formGrid, hint, submitButton } from '../../kit/parts.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { morvaneClock } from '../../kit/time/show-clock.ts';
+import type { CrewShift, ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
+import { type Place, shiftFrame } from './shift-frame.ts';
+import { showChoices } from './shift-list.ts';
+
+const question = 'Leave these unsaved offer changes?';
+const required = html`required`;
+
+const folds: PickerItem[] = [
+  ['', 'Choose if requested'],
+  ['earlier', 'Earlier occurrence'],
+  ['later', 'Later occurrence'],
+];
+
+const box = (name: string, value: string, label: string, checked: unknown): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${Boolean(checked) && html`checked`}>${label}</label>`;
+
+const localDeadline = ({ responseUntil, timeZone }: Partial<ShiftTerms>): string => {
+  const clock = responseUntil && morvaneClock(Date.parse(responseUntil), timeZone || sceneZone);
+  return clock ? `${clock.date}T${clock.time}` : '';
+};
+
+/** The members, and with them somebody whom the shift names although they are not among the crew. */
+const peopleChoices = ({ members }: ShiftOptions, none: string, id?: string, name?: string): PickerItem[] => {
+  const listed = members.map((member): PickerItem => [member.id, `${member.name} @${member.username}`]);
+  const named: PickerItem[] = id && name && !listed.some(([known]) => known === id) ? [[id, name]] : [];
+  return [['', none], ...named, ...listed];
+};
+
+const fields = ({ query }: Place, options: ShiftOptions, shift?: CrewShift): Value => {
+  const eventId = shift?.eventId ?? query.get('show') ?? '';
+  const show = options.shows.find(({ id }) => id === eventId);
+  const terms: Partial<ShiftTerms> = shift?.terms ?? {};
+  const invitedRole = query.get('inviteRole') ?? '';
+  const role = terms.role ?? (Object.hasOwn(options.roles, invitedRole) ? invitedRole : 'other');
+  const zones = Intl.supportedValuesOf?.('timeZone') ?? [];
+  const workers = peopleChoices(options, 'Choose a qualified member', shift?.owner?.id, shift?.owner?.name);
+  const contacts = peopleChoices(options, 'Choose contact', terms.contactId, shift?.contact?.name);
+  const rate = terms.payoutRate == null ? '' : (terms.payoutRate / 100).toFixed(2);
+  return [
+    fieldset('Who', [
+      formGrid([
+        selectField('eventId', 'Show', [['', 'Choose a permitted show'], ...showChoices(options)], eventId),
+        selectField('role', 'Role', Object.entries(options.roles), role),
+        input('peopleSearch', 'Find crew', '', 'search', html`autocomplete="off"`),
+        selectField('owner', 'Worker', workers, shift?.owner?.id ?? query.get('inviteMember') ?? ''),
+      ]),
+      actions(signupInviteButton('shift')),
+    ]),
+    fieldset('When and where', [
+      formGrid(
+        [
+          input('date', 'Work date', terms.date ?? show?.date, 'date', required),
+          input('call', 'Call time', terms.call, 'time', required),
+          input('start', 'Work start', terms.start, 'time'),
+          input('out', 'Expected end', terms.out, 'time', required),
+        ],
+        { short: true, className: 'shift-times' },
+      ),
+      formGrid([
+        input('timeZone', 'Time zone', terms.timeZone || show?.timeZone || sceneZone, 'text', html`required list="shift-zones"`),
+        input('location', 'Reporting location', terms.location || show?.venue, 'text', html`required maxlength="300"`),
+        selectField('contactId', 'Show contact', contacts, terms.contactId || show?.leadId),
+        input('deadlineLocal', 'Response deadline in this time zone', localDeadline(terms), 'datetime-local', required),
+      ]),
+      html`<datalist id="shift-zones">${(zones.length ? zones : [sceneZone]).map((zone) => html`<option value="${zone}"></option>`)}</datalist>`,
+    ]),
+    fieldset('Pay and duties', [
+      formGrid(
+        [
+          selectField(
+            'compensation',
+            'Compensation',
+            [
+              ['', 'Choose explicitly'],
+              ['unpaid', 'Unpaid / volunteer'],
+              ['paid', 'Paid'],
+              ['benefit', 'Benefit only'],
+            ],
+            terms.compensation,
+          ),
+          selectField(
+            'payoutBasis',
+            'Pay basis',
+            [
+              ['flat', 'Flat amount'],
+              ['hourly', 'Hourly rate'],
+            ],
+            terms.payoutBasis,
+          ),
+          input('rate', 'Amount / hourly rate in USD (zero must be entered)', rate, 'number', html`min="0" step="0.01" inputmode="decimal"`),
+        ],
+        { columns: 3 },
+      ),
+      area('briefing', 'Duties & reporting instructions', terms.briefing, html`required maxlength="4000"`),
+      area('terms', 'Other agreed terms (optional)', terms.terms, html`maxlength="2000"`),
+      area('benefits', 'Included benefits / benefit-only agreement', terms.benefits, html`maxlength="2000"`),
+    ]),
+    fieldset(
+      'Staff-verified requirements',
+      html`<div class="work-boxes">${Object.entries(options.skills).map(([skill, label]) =>
+        box('requirements', skill, label, terms.requirements?.includes(skill)),
+      )}</div>`,
+    ),
+    box('cashDuties', 'true', 'Includes cash handling', terms.cashDuties),
+    fold(
+      'Repeated-clock options',
+      [
+        hint('Only needed when daylight-saving time repeats a local clock.'),
+        formGrid(
+          [
+            selectField('startFold', 'Call / start occurrence', folds, terms.startFold),
+            selectField('endFold', 'End occurrence', folds, terms.endFold),
+            selectField('deadlineFold', 'Deadline occurrence', folds),
+          ],
+          { columns: 3 },
+        ),
+      ],
+      { attributes: html`data-clock-options` },
+    ),
+    hint(
+      'Paid and benefit commitments require admin approval before sending. Hourly estimates count call-to-end hours. Acceptance does not mark payment as made.',
+    ),
+  ];
+};
+
+export const editorPage = (place: Place, options: ShiftOptions, shift?: CrewShift): Markup =>
+  shiftFrame(
+    place,
+    {
+      title: shift ? 'Propose shift terms' : 'Offer a shift',
+      help: 'Agreed versions are retained. New terms need recipient acceptance, then lead confirmation.',
+      manager: true,
+      ...(shift
+        ? { show: shift.eventId, back: { href: path`#/work/shifts/${shift.id}`, label: 'Back to shift brief' } }
+        : { tab: '/new', back: { href: '#/work/shifts', label: 'All shifts' } }),
+    },
+    formFrame({
+      boxed: true,
+      className: 'form-width',
+      attributes: html`data-shift-editor data-key="shift editor ${shift?.id}" data-id="${shift?.id}" data-revision="${shift?.revision ?? 0}" data-unsaved-question="${question}"`,
+      body: fields(place, options, shift),
+      actions: submitButton(shift ? 'Send proposed terms' : 'Send shift offer'),
+    }),
+  );
+
+/** Keeps the choice of workers to those who fit the role and the search, and follows a change of the show. */
+export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go: (hash: string) => void): void => {
+  const field = (name: string) => form.elements.namedItem(name) as HTMLSelectElement;
+  const [show, role, search, worker] = ['eventId', 'role', 'peopleSearch', 'owner'].map(field) as [
+    HTMLSelectElement,
+    HTMLSelectElement,
+    HTMLSelectElement,
+    HTMLSelectElement,
+  ];
+  const drawn = (select: HTMLSelectElement) => select.querySelector<HTMLOptionElement>('[selected]')?.value ?? '';
+  const everybody = [...worker.options];
+  /** Whoever has the shift stays choosable for its role, however they came by it. */
+  const holder = form.dataset.id && drawn(worker);
+
+  const narrow = () => {
+    const [chosen, sought] = [worker.value, search.value.toLowerCase()];
+    const fits = ({ value }: HTMLOptionElement) => {
+      const { name, username, qualifies } = members.find(({ id }) => id === value) ?? {};
+      if (!value || (value === holder && role.value === drawn(role))) return true;
+      const isSought = `${name} ${username}`.toLowerCase().includes(sought.replace(/^@/, ''));
+      return isSought && (role.value === 'other' || qualifies?.includes(role.value));
+    };
+    worker.replaceChildren(...everybody.filter(fits));
+    worker.value = [...worker.options].some(({ value }) => value === chosen) ? chosen : '';
+  };
+
+  const changeShow = () => {
+    const isTyped = controlsOf(form).some((control) => control !== show && isChanged(control));
+    if (form.dataset.id || (isTyped && !confirm(question))) show.value = drawn(show);
+    else {
+      forgetTyping(form);
+      go(show.value ? path`#/work/shifts/new?show=${show.value}` : '#/work/shifts/new');
+    }
+  };
+
+  narrow();
+  role.addEventListener('change', narrow);
+  search.addEventListener('input', narrow);
+  // Enter in the search box is no wish to send the offer.
+  search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
+  show.addEventListener('change', changeShow);
+};

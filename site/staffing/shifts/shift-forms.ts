@@ -1,0 +1,115 @@
+/** Sends the forms of the shift pages, one write at a time. */
+import { messageOf, path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { presentForm } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { fill, html } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { Replacements } from '../../records/shift-records.ts';
+
+export type Helpers = Pick<ScreenHelpers, 'api' | 'state' | 'render' | 'toast' | 'go'>;
+
+/** Nothing on the page can be typed or pressed while a write runs, so nothing is lost when it is drawn again. */
+const working = async <Answer>(form: HTMLFormElement, write: () => Promise<Answer>): Promise<Answer> => {
+  const button = form.querySelector('[type=submit]') as HTMLButtonElement;
+  const { textContent } = button;
+  button.textContent = 'Working…';
+  try {
+    return await whileHeld([...(form.closest('[data-shift-tools]')?.querySelectorAll('form') ?? [])], write);
+  } finally {
+    button.textContent = textContent;
+  }
+};
+
+const entries = (form: HTMLFormElement, data: FormData) => ({
+  ...Object.fromEntries(data),
+  revision: Number(form.dataset.revision),
+});
+
+export const createShiftForms = (shell: Helpers) => {
+  const { api, go } = shell;
+  const open = (form: HTMLFormElement, id: string) => goOn(form, path`#/work/shifts/${id}`, go);
+
+  const shared = {
+    beside: ({ dataset }) => [dataset.revision, dataset.shiftAction],
+    /** Not every conflict is a change of the record: a clash with another shift is none. */
+    async latest(form) {
+      if (form.dataset.id) await drawLatest(shell);
+      const present = presentForm(form);
+      if (present.isConnected && present.dataset.revision === form.dataset.revision) throw new Error('Unchanged.');
+    },
+  } satisfies Partial<Sending<unknown>>;
+
+  const answer = (form: HTMLFormElement, data: FormData, action: string, unticked: string) => {
+    if (action.startsWith('accept') && !data.has('confirmTerms')) throw new Error(unticked);
+    const ticks = action !== 'request' && { requirementsConfirmed: data.has('requirementsConfirmed') };
+    return { ...entries(form, data), action, ...ticks };
+  };
+
+  return {
+    filters: sending({
+      passing: true,
+      send: (_, data) => go(`#/work/shifts?${new URLSearchParams([...data] as string[][])}`),
+    }),
+
+    action: sending({
+      ...shared,
+      send(form, data, requestId) {
+        const { id = '', shiftAction = '' } = form.dataset;
+        const body = answer(form, data, shiftAction, 'Confirm u reviewed the terms before accepting.');
+        return working(form, () => api<{ id: string }>(path`/workspace/shifts/${id}`, 'POST', { ...body, requestId }));
+      },
+      saved: ({ id }, form) => (id === form.dataset.id ? drawAfterWrite(shell) : open(form, id)),
+    }),
+
+    editor: sending({
+      ...shared,
+      send(form, data, requestId) {
+        const { id } = form.dataset;
+        const body = {
+          ...entries(form, data),
+          ...{ requirements: data.getAll('requirements'), cashDuties: data.has('cashDuties') },
+          ...{ currency: 'USD', requestId },
+        };
+        const address = id ? path`/workspace/shifts/${id}` : '/workspace/shifts';
+        return working(form, () => api<{ id: string }>(address, id ? 'PUT' : 'POST', body));
+      },
+      saved: ({ id }, form) => open(form, id),
+      failed(message, form) {
+        if (message.includes('occurs twice')) form.querySelector('[data-clock-options]')?.setAttribute('open', '');
+      },
+    }),
+
+    swap: sending({
+      ...shared,
+      send(form, data) {
+        const { id = '', shiftSwap = '' } = form.dataset;
+        const body = answer(form, data, shiftSwap, 'Confirm u reviewed the replacement terms.');
+        return working(form, () => api(path`/workspace/agency/shift-swap/${id}`, 'POST', body));
+      },
+      saved: (_, form) => (form.dataset.shiftSwap === 'request' ? open(form, 'swaps') : drawAfterWrite(shell)),
+    }),
+  };
+};
+
+/** Suggests who could take a shift over; any other username can still be typed. */
+export const findReplacements = ({ api }: Pick<Helpers, 'api'>, button: HTMLButtonElement): Promise<void> =>
+  whileHeld([button], async () => {
+    const form = button.form as HTMLFormElement;
+    const status = form.querySelector('.status-line') as HTMLElement;
+    for (const line of [status, errorLine(form)]) line.textContent = '';
+    try {
+      const { members } = await api<Replacements>(path`/workspace/agency/shift-swap/${form.dataset.id ?? ''}`);
+      fill(
+        form.querySelector('datalist') as Element,
+        html`${members.map(({ username, name }) => html`<option value="${username}">${name}</option>`)}`,
+      );
+      status.textContent = members.length
+        ? `Qualified and free: ${members.length}. Choose among the field’s suggestions.`
+        : 'No qualified replacements are available to select.';
+      form.querySelector<HTMLElement>('[name=replacement]')?.focus();
+    } catch (failure) {
+      errorLine(form).textContent = messageOf(failure);
+    }
+  });

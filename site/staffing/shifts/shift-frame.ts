@@ -1,0 +1,83 @@
+/** The frame of every shift page, and the forms and boxes that several of them draw. */
+import { area } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { type ButtonLooks, button, deskHead, formFrame, linkButton, note, tabs, workSpace } from '../../kit/parts.ts';
+import type { WayBack } from '../../kit/return-links.ts';
+import type { ScheduleCheck } from '../../records/shift-records.ts';
+import './shifts.css';
+
+/** What every page knows of where it is. */
+export interface Place {
+  hash: string;
+  query: URLSearchParams;
+  /** The member may open the positions of shows. */
+  positions: boolean;
+}
+
+interface Frame {
+  title: string;
+  help: string;
+  back?: WayBack | undefined;
+  /** The show that the page is about. */
+  show?: string;
+  manager: boolean;
+  /** The address of the tab that it stands under. */
+  tab?: string;
+  actions?: Value;
+}
+
+const tools = [
+  ['', 'My shifts'],
+  ['/swaps', 'Replacement requests'],
+  ['?view=confirm', 'Confirm coverage'],
+  ['?view=coverage', 'Coverage'],
+  ['/new', 'Offer a shift'],
+] as const;
+
+export const shiftFrame = (place: Place, { title, help, back, show, manager, tab, actions }: Frame, body: Value) =>
+  workSpace(
+    [
+      deskHead({
+        ...{ title, back, line: help },
+        actions: [actions, place.positions && linkButton('#/work/positions', 'Show positions')],
+      }),
+      tabs(
+        'Shift tools',
+        tools
+          .slice(0, manager ? undefined : 2)
+          .map(([end, label]) => ({ href: `#/work/shifts${end}`, label, current: end === tab })),
+      ),
+      body,
+    ],
+    { attributes: html`data-shift-tools ${show && html`data-work-event="${show}"`}` },
+  );
+
+interface ActionForm extends Pick<ButtonLooks, 'kind'> {
+  /** Whether it acts on the agreement or on a replacement. */
+  hook: 'action' | 'swap';
+  record: { id: string; revision: number };
+  action: string;
+  label: string;
+  body?: Value;
+}
+
+/** An answer to an offer and one to new terms are one form to whoever types in it, so their key is the same. */
+export const actionForm = ({ hook, record, action, label, body, kind }: ActionForm): Markup =>
+  formFrame({
+    attributes: html`data-shift-${hook}="${action}" data-key="${record.id} ${action.replace('_changes', '')}" data-id="${record.id}" data-revision="${record.revision}"`,
+    body,
+    actions: button(label, { submit: true, ...(kind && { kind }) }),
+  });
+
+export const noteField = (label: string, required = false): Markup =>
+  area('note', label, '', html`maxlength="2500" rows="2" ${required && html`required`}`);
+
+/** A tick that is given anew for every version of what it confirms. */
+export const consentBox = (name: string, label: string, value = 'true'): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" data-consent>${label}</label>`;
+
+export const scheduleNotes = ({ reasons, warnings }: ScheduleCheck): Markup[] =>
+  [...reasons, ...warnings].map((line) => note('warning', line));
+
+export const scheduleBox = ({ warnings, ack }: ScheduleCheck): Value =>
+  warnings.length > 0 && consentBox('scheduleAck', 'I reviewed the current travel warning', ack);

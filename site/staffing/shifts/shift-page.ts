@@ -1,0 +1,144 @@
+/** One shift: what was agreed, what is proposed, and how it came to be. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { timeline } from '../../kit/parts/timeline.ts';
+import { actions, fold, hint, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
+import { scopedReturn } from '../../kit/return-links.ts';
+import { payChangeLink } from '../../money/shared/payout-terms.ts';
+import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
+import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
+import { words } from '../shared/work-tools.ts';
+import { managerPanel, replacementRequest, replyPanel } from './shift-actions.ts';
+import { type Place, shiftFrame } from './shift-frame.ts';
+import { fieldWords, type Labels, lines, moment, roleLabel, termLabel, termsFacts } from './shift-words.ts';
+
+const receipt = ({ status, confirmer }: CrewShift): Markup =>
+  html`<p class="shift-receipt" role="status" data-tone="${toneOf(status === 'accepted' ? 'waiting' : status)}">${
+    status === 'accepted' ? `Accepted — waiting on ${confirmer} confirmation` : status === 'confirmed' ? 'Confirmed' : words(status)
+  }</p>`;
+
+const doorNote = ({ doorReadiness, canManageDoorAccess, owner }: CrewShift): Value => {
+  const link = (href: string, label: string) => linkButton(href, label, { small: true });
+  if (!doorReadiness) return '';
+  if (doorReadiness === 'ready')
+    return note('info', 'Door access granted. Check the show window in Door.', {
+      actions: link('#/admin/door', 'Open Door'),
+    });
+  if (doorReadiness === 'no_listing')
+    return note('info', 'Door needs a linked show listing before access can be checked.');
+  return note('warning', 'Door access is missing for this show. Ask the authorized lead to arrange the separate Door grant.', {
+    actions:
+      canManageDoorAccess && owner && link(path`#/admin/members/${owner.id}/access`, 'Open worker’s check-in permissions'),
+  });
+};
+
+/** The tools in which this kind of work is done. */
+const roleLinks = ({ id, eventId, status, owner, terms: { role } }: CrewShift): Value => [
+  owner &&
+    (role === 'other' || role === 'street_team') &&
+    linkButton(path`#/work/volunteer/shift/${id}`, 'Prepare / complete task'),
+  role === 'security' &&
+    (status === 'confirmed' || status === 'attended') &&
+    linkButton(path`#/work/safety/show/${eventId}`, 'Security & care'),
+  owner && role === 'photo' && linkButton(path`#/work/photography/${id}`, 'Photo brief / access / delivery'),
+];
+
+const summary = (shift: CrewShift, labels: Labels): Markup => {
+  const { id, status, version, terms, pending, contact, owner, mine, directPay, cancelled, cancelReason } = shift;
+  return panel('', [
+    receipt(shift),
+    !mine && hint(owner ? `Worker: ${owner.name}` : 'No worker assigned'),
+    status === 'cancelled' && note('warning', `Cancellation: ${cancelReason || 'See recorded history'}`),
+    doorNote(shift),
+    cancelled &&
+      note(
+        'warning',
+        'This show is cancelled or unavailable. Contact your lead; this does not decide any remaining payment.',
+      ),
+    actions([
+      payChangeLink('shift', id, directPay && !pending && status !== 'offered', 'View offer pay receipt'),
+      roleLinks(shift),
+    ]),
+    terms.preparation && volunteerRequirementSummary(terms.preparation),
+    section(`Terms · version ${version}`, [
+      termsFacts(terms, labels),
+      lines(terms.terms),
+      terms.cashDuties && html`<p>Includes cash handling</p>`,
+      html`<p>Included benefits: ${terms.benefits || 'None recorded'}</p>`,
+      hint(`Original response expiry: ${moment(terms.responseUntil, terms)}`),
+    ]),
+    section('Duties & brief', lines(terms.briefing)),
+    section('Contact', html`<p>${contact ? `${contact.name} @${contact.username}` : 'Contact needs updating by the lead'}</p>`),
+  ], { className: 'shift-summary' });
+};
+
+const proposal = ({ pending, terms, contact }: CrewShift, labels: Labels): Value => {
+  if (!pending) return '';
+  const value = (name: keyof ShiftTerms, of: ShiftTerms) => {
+    const person = name === 'contactId' && (of === terms ? contact : pending.contact);
+    // Every instant of the page is in the zone of the terms in force.
+    const zoned = name === 'responseUntil' ? { ...of, timeZone: terms.timeZone } : of;
+    return lines(person ? `${person.name} @${person.username}` : termLabel(name, zoned));
+  };
+  return panel(
+    `Proposed version ${pending.version}`,
+    [
+      html`<p>The original agreement above remains until u accept. ${
+        pending.expired
+          ? 'This proposal’s response deadline has passed. Ask the lead to withdraw and resend it.'
+          : 'Accepting returns coverage to the lead’s confirmation queue.'
+      }</p>`,
+      table({
+        label: 'What would change',
+        items: pending.differences,
+        columns: [
+          { label: 'Term', cell: (name) => html`<span class="shift-term">${fieldWords(name)}</span>` },
+          { label: 'Current', cell: (name) => value(name, terms) },
+          { label: 'Proposed', cell: (name) => html`<div class="shift-proposed">${value(name, pending.terms)}</div>` },
+        ],
+      }),
+      termsFacts(pending.terms, labels),
+    ],
+    { className: 'shift-proposal' },
+  );
+};
+
+const history = ({ acceptedVersions, history, terms }: CrewShift, labels: Labels): Markup =>
+  fold(
+    'Offer history & accepted versions',
+    [
+      acceptedVersions.map((accepted) =>
+        section(
+          `Version ${accepted.version} · accepted ${moment(accepted.at, terms)}`,
+          [termsFacts(accepted.terms, labels), lines(accepted.terms.briefing), accepted.note && note('info', lines(accepted.note))],
+          { level: 3 },
+        ),
+      ),
+      timeline(
+        history.map(({ to, at, reason }) => ({
+          ...{ time: moment(at, terms), line: reason, tone: toneOf(to) },
+          title: html`<span class="shift-term">${words(to)}</span>`,
+        })),
+        { history: true, label: 'History' },
+      ),
+    ],
+    { boxed: true, className: 'shift-history' },
+  );
+
+export const shiftPage = (place: Place, shift: CrewShift, labels: Labels): Markup => {
+  const { event, eventId, terms, manager, mine, cancelled } = shift;
+  const back = scopedReturn(place.query.get('return'), '#/work/home');
+  const own = mine && !cancelled && [replyPanel(shift), replacementRequest(shift)];
+  return shiftFrame(
+    place,
+    {
+      ...{ title: `${roleLabel(terms.role, labels)} shift`, help: event.title, show: eventId, manager },
+      back: back ? { href: back, label: 'Back to My work' } : undefined,
+    },
+    html`<div class="shift-layout">
+      ${stack([summary(shift, labels), proposal(shift, labels)])}
+      ${stack([own, manager && managerPanel(shift)], { className: 'shift-side' })}
+      ${history(shift, labels)}
+    </div>`,
+  );
+};

@@ -1,0 +1,73 @@
+/** How the shift pages say dates, times, pay and whole terms. */
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { facts } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import type { ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
+import { words } from '../shared/work-tools.ts';
+
+export type Labels = Pick<ShiftOptions, 'roles' | 'skills'>;
+
+const empty = 'Not recorded';
+
+const clock = (time: string): string => clockText(time) || empty;
+const money = (cents: number | null, { currency }: ShiftTerms): string =>
+  moneyLabel(cents, { currency: currency || 'USD', empty });
+
+export const moment = (at: string, { timeZone }: ShiftTerms): string =>
+  Date.parse(at) ? instantLabel(at, { zone: timeZone }) : empty;
+
+export const roleLabel = (role: string, { roles }: Labels): string => roles[role] ?? words(role);
+
+export const payLabel = (terms: ShiftTerms): string => {
+  const { compensation, payoutBasis, payoutRate, expectedPayout } = terms;
+  if (compensation === 'unpaid') return 'Unpaid / volunteer';
+  if (compensation === 'benefit') return 'Benefit only';
+  if (compensation !== 'paid') return 'Terms need clarification';
+  return payoutBasis === 'hourly'
+    ? `${money(payoutRate, terms)} / hour · expected ${money(expectedPayout, terms)}`
+    : `${money(payoutRate, terms)} flat`;
+};
+
+export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
+  const { date, call, start, out, timeZone, location, requirements } = terms;
+  const required = requirements.map((skill) => skills[skill] ?? words(skill)).join(', ');
+  return facts(
+    [
+      ['Compensation', payLabel(terms)],
+      [
+        'Commitment',
+        html`${dayLabel(date, { empty: 'Date not recorded' })} · <span class="shift-hours">${clock(call)} – ${clock(out)}</span>`,
+        `Start ${clock(start)} · ${timeZone}`,
+      ],
+      ['Reporting location', location || empty],
+      ['Requirements', required || 'No additional verified training recorded'],
+    ],
+    { className: 'shift-facts' },
+  );
+};
+
+/** Text whose line breaks show. */
+export const lines = (text: string): Value => text && html`<p class="shift-lines">${text}</p>`;
+
+/** "payoutRate" reads "payout Rate". */
+export const fieldWords = (name: string): string => words(name).replace(/[A-Z]/g, ' $&');
+
+const unshown = ['schema', 'routeApproved', 'flyerApproved', 'benefitRewardId'];
+
+const briefLines = ({ preparation }: ShiftTerms): string =>
+  Object.entries(preparation ?? {})
+    .filter(([name]) => !unshown.includes(name))
+    .map(([name, value]) => `${fieldWords(name)}: ${typeof value === 'object' ? Object.values(value).join(' · ') : value}`)
+    .join('\n') || 'No structured brief';
+
+/** One of the terms, as a comparison shows it. */
+export const termLabel = (name: keyof ShiftTerms, terms: ShiftTerms): string => {
+  if (name === 'call' || name === 'start' || name === 'out') return clock(terms[name]);
+  if (name === 'responseUntil') return moment(terms[name], terms);
+  if (name === 'payoutRate' || name === 'expectedPayout') return money(terms[name], terms);
+  if (name === 'preparation') return briefLines(terms);
+  const value = terms[name];
+  return (Array.isArray(value) ? value.map(words).join(', ') : String(value ?? '')) || empty;
+};
