@@ -1,5 +1,7 @@
 /** Shifts, open work and availability. */
 import { openWork } from './open-work/index.ts';
+import * as reliability from './reliability.ts';
+import * as batch from './shifts/batch.ts';
 import * as moves from './shifts/moves.ts';
 import * as sampleShifts from './shifts/sample-shifts.ts';
 import * as shiftRoutes from './shifts/shift-routes.ts';
@@ -7,4 +9,4 @@ import * as shifts from './shifts/shifts.ts';
 import * as swaps from './shifts/swaps.ts';
 import * as skills from './skills.ts';
 
-export const staffingRoom = [skills, shifts, moves, swaps, shiftRoutes, sampleShifts, ...openWork] as const;
+export const staffingRoom = [skills, shifts, moves, swaps, shiftRoutes, batch, reliability, sampleShifts, ...openWork] as const;

@@ -32,6 +32,9 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- Work pages and assignments ---- */
 
   /* ---- Shifts ---- */
+  { at: 'work/shifts', load: async () => (await import('../staffing/shifts/room.ts')).openShiftsRoom },
+  { at: 'work/staff/staffing', load: async () => (await import('../staffing/batch/room.ts')).openStaffingRoom },
+  { at: 'work/pay-changes', load: async () => (await import('../money/pay-changes/room.ts')).openPayChangesRoom },
 
   /* ---- Open work ---- */
   {

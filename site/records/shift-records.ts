@@ -100,7 +100,9 @@ export interface CrewShift {
   version: number;
   revision: number;
   terms: ShiftTerms;
-  pending?: { version: number; expired: boolean; differences: (keyof ShiftTerms)[]; terms: ShiftTerms } | undefined;
+  pending?:
+    | { version: number; expired: boolean; differences: (keyof ShiftTerms)[]; terms: ShiftTerms; contact?: CrewShift['contact'] }
+    | undefined;
   acceptedVersions: AcceptedVersion[];
   history: ShiftStep[];
   /** Nobody on an open place. */
@@ -209,6 +211,26 @@ export interface StaffingView {
   scoped: string;
   day: Day;
   canSeeReliability: boolean;
+}
+
+/** One person of `GET /workspace/staff/staffing?view=reliability`. Scores are out of 100. */
+export interface StaffReliability {
+  name: string;
+  username: string;
+  score: number;
+  /** How much history the score rests on. */
+  confidence: string;
+  completion: number;
+  completed: number;
+  tasks: number;
+  assigned: number;
+  timing: number;
+  early: number;
+  onTime: number;
+  late: number;
+  shiftReliability: number;
+  worked: number;
+  incidents: number;
 }
 
 /** A skill that staff have verified for somebody. It grants no permission. */

@@ -2,7 +2,7 @@
 
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import type { CrewShift, DoorReadiness, ShiftStatus, StaffedShow } from '../../../site/records/shift-records.ts';
+import type { CrewShift, DoorReadiness, ShiftStatus, ShiftTerms, StaffedShow } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { showsWith } from '../../production/productions.ts';
@@ -40,7 +40,10 @@ export const hasDirectPay = ({ account, terms }: Shift): boolean => Boolean(acco
 export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift => {
   const { id, show, account, status, version, revision, terms, pending, acceptedVersions, history } = shift;
   const [mine, manager] = [account === viewer.id, staffsShow(town, viewer, show)];
-  const contact = personOf(town, terms.contactId);
+  const contactIn = ({ contactId }: ShiftTerms) => {
+    const contact = personOf(town, contactId);
+    return contact && { name: contact.name, username: contact.username };
+  };
   const toWeigh = mine && (status === 'offered' || pending);
   return {
     ...{ id, status, version, revision, terms, acceptedVersions, history, mine, manager },
@@ -50,9 +53,10 @@ export const shiftView = (town: Town, viewer: Account, shift: Shift): CrewShift 
       ...pending,
       expired: pending.terms.responseUntil <= town.clock.stamp(),
       differences: differencesOf(terms, pending.terms),
+      contact: contactIn(pending.terms),
     },
     owner: account ? { id: account, name: personName(town, account) } : undefined,
-    contact: contact && { name: contact.name, username: contact.username },
+    contact: contactIn(terms),
     confirmer: personOf(town, town.productions.get(show)?.lead)?.name ?? 'lead',
     canConfirm: manager && allows(town, shift, 'confirm'),
     canManageDoorAccess: isAdministrator(viewer),

@@ -90,7 +90,7 @@ const proposal = ({ pending, terms, contact }: CrewShift, labels: Labels): Value
       }</p>`,
       table({
         label: 'What would change',
-        items: pending.differences,
+        rows: pending.differences,
         columns: [
           { label: 'Term', cell: (name) => html`<span class="shift-term">${fieldWords(name)}</span>` },
           { label: 'Current', cell: (name) => value(name, terms) },

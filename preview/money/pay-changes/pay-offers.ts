@@ -1,0 +1,73 @@
+/** The kinds of offer that other pay can be asked for, each in the one shape that pay changes work with. */
+import type { PayTerms } from '../../../site/records/pay-change-records.ts';
+import type { ScheduleCheck } from '../../../site/records/shift-records.ts';
+import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import type { Account } from '../../account/people.ts';
+import { refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { checkFree, scheduleCheck } from '../../staffing/schedule-check.ts';
+import { agreeTo, checkTaking, makeMove, type Said } from '../../staffing/shifts/moves.ts';
+import { unfitFor } from '../../staffing/shifts/offers.ts';
+import { isOff, leadsOf, shiftHref, staffsShow } from '../../staffing/shifts/shifts.ts';
+import { completeTerms } from '../../staffing/shifts/terms.ts';
+
+export interface PayOffer {
+  name: string;
+  show: string;
+  href: string;
+  /** Whom it was made to. */
+  account: string;
+  revision: number;
+  /** Moves on whenever its terms do: a request is about one version. */
+  version: number | string;
+  /** `open` while it can be answered as it stands. */
+  standing: 'open' | 'expired' | 'answered';
+  deadline: string;
+  /** Nothing while it is not paid work. */
+  pay: PayTerms | undefined;
+  /** Its length, where the offer fixes that. */
+  fixedMinutes?: number;
+  requiresPreparation?: boolean;
+  schedule?(): ScheduleCheck;
+  /** Who is told of a request, and who may decide it. */
+  reviewers(): string[];
+  reviews(account: Account): boolean;
+  /** Refuses when the member could not accept the offer now. */
+  checkAsking?(said: Said): void;
+  /** Accepts the offer for the member with this pay and confirms it; answers the version that was accepted. */
+  confirm(reviewer: string, pay: PayTerms): number | string;
+}
+
+const shiftOffer = (town: Town, id: string): PayOffer | undefined => {
+  const shift = town.shifts.get(id);
+  if (!shift?.account) return undefined;
+  const { account, show, status, terms, pending, revision, version } = shift;
+  const { payoutBasis: basis, payoutRate: rate, expectedPayout: total, currency, durationMinutes: minutes } = terms;
+  const isOpen = status === 'offered' && !pending && !isOff(town, show);
+  return {
+    ...{ name: crewRoleName(terms.role), show, href: shiftHref(shift), account, revision, version },
+    standing: isOpen ? 'open' : status === 'expired' ? 'expired' : 'answered',
+    deadline: terms.responseUntil,
+    pay: terms.compensation === 'paid' ? { basis, rate, total, currency, minutes, method: terms.paymentMethod } : undefined,
+    fixedMinutes: minutes,
+    requiresPreparation: Boolean(terms.preparation),
+    schedule: () => scheduleCheck(town, account, shift),
+    reviewers: () => leadsOf(town, shift),
+    reviews: (reviewer) => staffsShow(town, reviewer, show),
+    checkAsking: (said) => checkTaking(town, account, shift, terms, said),
+    confirm(reviewer, pay) {
+      const unfit = unfitFor(town, account, show, terms, true);
+      if (unfit) refuse(409, unfit);
+      checkFree(town, account, shift);
+      const wanted = { payoutBasis: pay.basis, payoutRate: pay.rate, ...(pay.method && { paymentMethod: pay.method }) };
+      agreeTo(town, shift, ++shift.lastVersion, completeTerms(town, show, wanted, terms), 'Accepted with a pay change.');
+      return makeMove(town, reviewer, shift, 'confirm').version;
+    },
+  };
+};
+
+/** By the type in the address. A store of offers adds its line here. */
+const kinds: Record<string, (town: Town, id: string) => PayOffer | undefined> = { shift: shiftOffer };
+
+export const payOffer = (town: Town, type: string, id: string): PayOffer | undefined =>
+  Object.hasOwn(kinds, type) ? kinds[type]?.(town, id) : undefined;

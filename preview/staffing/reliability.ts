@@ -1,0 +1,94 @@
+/** How reliable somebody has been: worked out from the work they took on and from reviewed incidents. */
+import { Hono } from 'hono';
+import type { ReliabilityAnswer } from '../../site/records/reliability-records.ts';
+import type { StaffReliability } from '../../site/records/shift-records.ts';
+import { withUsername } from '../account/people.ts';
+import { crewPeople } from '../crew/crew-members.ts';
+import { hour } from '../server/clock.ts';
+import { type Env, member, ownedBy, refuse } from '../server/http.ts';
+import { isAdministrator } from '../server/rights.ts';
+import type { Town } from '../server/town.ts';
+import { isCovered, isHeld, isOff } from './shifts/shifts.ts';
+
+/** A piece of work that somebody accepted. Times are in milliseconds. */
+interface Undertaking {
+  /** When it is expected, and how far off that may be while still on time. */
+  due: number;
+  leeway: number;
+  /** When it was turned in, or when they arrived. */
+  at: number | undefined;
+  done: boolean;
+  /** From then on it counts, done or not. */
+  judged: number;
+}
+
+const shiftsOf = (town: Town, account: string): Undertaking[] =>
+  ownedBy(town.shifts, account)
+    .filter((shift) => (isHeld(shift) || isCovered(shift)) && !isOff(town, shift.show))
+    .map(({ status, arrivedAt, terms }) => ({
+      due: Date.parse(terms.startsAt),
+      leeway: hour / 4,
+      at: arrivedAt ? Date.parse(arrivedAt) : undefined,
+      done: status === 'attended' || status === 'completed',
+      // A shift that the lead never confirmed was nobody's to work.
+      judged: status === 'accepted' ? Number.POSITIVE_INFINITY : Date.parse(terms.endsAt),
+    }));
+
+/** A store of work that people take on adds its line here. */
+const sources: ((town: Town, account: string) => Undertaking[])[] = [shiftsOf];
+
+const penalties = { low: 8, medium: 15, high: 30, critical: 50, '': 8 };
+const halfLife = 180 * 24 * hour;
+
+const share = (part: number, whole: number): number => (whole ? Math.round((100 * part) / whole) : 100);
+
+/** Nothing until there is something to go by. */
+const reliabilityOf = (town: Town, account: string) => {
+  const now = town.clock.now();
+  const taken = sources.flatMap((source) => source(town, account));
+  const judged = taken.filter((work) => work.done || work.judged <= now);
+  const reports = [...town.incidents.values()]
+    .map(({ data }) => data)
+    .filter(({ staffId, staffScoreApproved }) => staffId === account && staffScoreApproved);
+  if (!judged.length && !reports.length) return undefined;
+
+  const completed = judged.filter(({ done }) => done).length;
+  const early = judged.filter(({ at, due, leeway }) => at !== undefined && at < due - leeway).length;
+  const late = judged.filter(({ at, due, leeway, done }) => !done || (at ?? due) > due + leeway).length;
+  const lost = reports.reduce(
+    (sum, { day, impact }) => sum + penalties[impact] * 0.5 ** (Math.max(0, now - Date.parse(day)) / halfLife),
+    0,
+  );
+  const tasks = judged.length;
+  const [completion, timing] = [share(completed, tasks), share(tasks - late, tasks)];
+  const shiftReliability = Math.max(0, Math.round(100 - lost));
+  return {
+    score: Math.round(0.4 * completion + 0.35 * timing + 0.25 * shiftReliability),
+    ...{ completion, completed, tasks, assigned: taken.length, timing, early, late, shiftReliability },
+    onTime: tasks - early - late,
+    worked: shiftsOf(town, account).filter(({ done }) => done).length,
+    // What a restricted report says is not for the person it names.
+    incidentDetails: reports.map(({ day, impact, title, sensitive }) => ({
+      ...{ date: day, impact },
+      title: sensitive ? 'Restricted report' : title,
+    })),
+  };
+};
+
+export const staffReliability = (town: Town): StaffReliability[] =>
+  crewPeople(town).flatMap(({ id, name, username }) => {
+    const found = reliabilityOf(town, id);
+    if (!found) return [];
+    const { incidentDetails, ...scores } = found;
+    const confidence = scores.tasks < 3 ? 'Little history' : scores.tasks < 10 ? 'Some history' : 'Established history';
+    return { name, username, confidence, ...scores, incidents: incidentDetails.length };
+  });
+
+export const routes = new Hono<Env>().get('/staff-reliability', (call) => {
+  const { town } = call.var;
+  const viewer = member(call);
+  const username = call.req.query('username');
+  const account = username ? withUsername(town, username) : viewer;
+  if (account !== viewer && !isAdministrator(viewer)) return refuse(403, 'Only administrators see this of others.');
+  return call.json({ reliability: account && reliabilityOf(town, account.id) } satisfies ReliabilityAnswer);
+});

@@ -1,0 +1,68 @@
+/** Reads the pages of pay changes, and sends a request or a decision. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawIfChanged } from '../../kit/forms/after-write.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import type { Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { PayChangeList, PayChangeRequest } from '../../records/pay-change-records.ts';
+import { payChangeList, payReceipt } from './pay-change-pages.ts';
+
+const done: Record<string, string> = {
+  request: 'Pay change sent for review.',
+  approve: 'Revised offer confirmed.',
+  decline: 'Original offer retained.',
+};
+
+const revisionsOf = ({ dataset }: HTMLFormElement) => ({
+  revision: Number(dataset.revision),
+  offerRevision: Number(dataset.offerRevision),
+});
+
+export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => {
+  const { api } = shell;
+  /** That of the receipt which was drawn last. */
+  let address = '';
+
+  return {
+    async page({ segments: [, , type, id], query, fresh }: Pick<Visit, 'segments' | 'query' | 'fresh'>): Promise<Markup> {
+      if (!type || !id)
+        return payChangeList(await api<PayChangeList>(`/workspace/pay-changes${query.size ? `?${query}` : ''}`));
+      const asked = path`/workspace/pay-changes/${type}/${id}`;
+      const receipt = await fresh(api<PayChangeRequest>(asked));
+      address = asked;
+      return payReceipt(receipt);
+    },
+
+    /** Hours are asked, and sent, for hourly pay only. */
+    mount(root: HTMLElement): void {
+      const hours = root.querySelector<HTMLInputElement>('[data-pay-action] [name=hours]');
+      const basis = hours?.form?.elements.namedItem('basis');
+      if (!hours || !(basis instanceof HTMLSelectElement)) return;
+      const follow = () => {
+        hours.disabled = basis.value !== 'hourly';
+        hours.closest('label')?.toggleAttribute('hidden', hours.disabled);
+      };
+      basis.addEventListener('change', follow);
+      follow();
+    },
+
+    form: sending({
+      inert: true,
+      beside: revisionsOf,
+      async send(form, data, requestId) {
+        const action = form.dataset.payAction === 'request' ? 'request' : String(data.get('action') ?? '');
+        if (!action) throw new Error('Choose to approve or to decline.');
+        await api(address, 'POST', {
+          ...Object.fromEntries(data),
+          ...{ confirm: data.has('confirm'), requirementsConfirmed: data.has('requirementsConfirmed') },
+          ...{ action, requestId, ...revisionsOf(form) },
+        });
+        return action;
+      },
+      saved: (action) => drawAfterWrite(shell, { message: done[action] ?? '', success: true }),
+      latest: (form) => drawIfChanged(shell, form, revisionsOf),
+    }),
+  };
+};
+
+export type DirectPayUI = ReturnType<typeof createDirectPayUI>;
