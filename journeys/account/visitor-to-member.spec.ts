@@ -102,11 +102,14 @@ test('a forgotten password is replaced through the mail', async ({ page, town })
 });
 
 test('a coordinator invites somebody who signs up for it', async ({ page, town, browser }) => {
-  await town.enter(page, 'faye.o', '#/work/signup-invites');
+  await town.enter(page, 'faye.o', '#/work/staff/staffing?show=exit-sign');
+  await page.getByRole('button', { name: 'Invite to sign up' }).click();
   await page.getByLabel('Recipient email').fill('crew@example.org');
   await page.getByRole('button', { name: 'Send signup invite' }).click();
   const row = page.locator('summary').filter({ hasText: 'crew@example.org' });
   await expect(row).toContainText('Sent to mail provider');
+  await page.getByRole('button', { name: 'Close signup invite' }).click();
+  await page.getByRole('link', { name: 'Signup invites' }).click();
 
   const invitee = await (await browser.newContext()).newPage();
   await town.enter(invitee, 'theo.l');
@@ -125,7 +128,8 @@ test('a coordinator invites somebody who signs up for it', async ({ page, town, 
   await page.reload();
   await expect(row).toContainText('Email verified');
   await row.click();
-  await expect(page.getByRole('link', { name: 'Resume staffing' })).toBeVisible();
+  await page.getByRole('link', { name: 'Resume staffing' }).click();
+  await expect(page.getByRole('combobox', { name: 'Show', exact: true })).toHaveValue(/Exit Sign/);
 });
 
 test('access is offered, accepted and taken back with a reason', async ({ page, town, browser }) => {

@@ -9,10 +9,11 @@ import type {
   VenuePlacing,
 } from '../../site/records/borough-records.ts';
 import { boroughs, homeScene, rooms } from '../sample/places.ts';
-import { body, checkRevision, type Env, member, refuse, text } from '../server/http.ts';
+import { body, checkRevision, type Env, member, ownedBy, refuse, text } from '../server/http.ts';
 import { administrator, isCrew } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { pastShowsIn } from '../shows/listings.ts';
+import { isCovered, isHeld } from '../staffing/shifts/shifts.ts';
 import type { Account } from './people.ts';
 
 export interface Home {
@@ -57,7 +58,9 @@ const venuesIn = (town: Town, borough: string): MapVenue[] =>
 const kindOf = (town: Town, account: Account): 'staff' | 'volunteers' | 'contractors' | 'fans' => {
   const roles = town.profiles.get(account.id)?.roles ?? [];
   if (account.permissions.length || roles.includes('crew_lead')) return 'staff';
-  if (roles.includes('volunteer')) return 'volunteers';
+  const accepted = ownedBy(town.shifts, account.id).filter((shift) => isHeld(shift) || isCovered(shift));
+  if (accepted.some(({ terms }) => terms.compensation === 'paid')) return 'contractors';
+  if (roles.includes('volunteer') || (accepted.length && !isCrew(town, account))) return 'volunteers';
   return isCrew(town, account) ? 'contractors' : 'fans';
 };
 

@@ -76,6 +76,8 @@ const followUps: Partial<Record<SignupInviteStatus, string>> = {
 const resumeOf = ({ source, show, role, invitee = '' }: StoredInvite): string => {
   if (!show) return source === 'task' ? '#/work/assignments' : '#/work/staff/staffing';
   if (source === 'task') return path`#/work/show/${show}/tasks?resume=task&inviteRole=${role}&inviteMember=${invitee}`;
+  const tool = { shift: '#/work/shifts/new', staffing: '#/work/staff/staffing' }[source];
+  if (tool) return tool + path`?show=${show}&inviteRole=${role}&inviteMember=${invitee}`;
   return source === 'promoter'
     ? path`#/work/show/${show}?inviteMember=${invitee}`
     : path`#/work/show/${show}/sheet/logistics`;

@@ -7,6 +7,7 @@ import { type Env, member } from '../server/http.ts';
 import { canEditShow, holds, isAdministrator, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
+import { isCovered, shiftsOn, staffsShow } from '../staffing/shifts/shifts.ts';
 import { periodOf } from './measured-period.ts';
 import { operatorFacts } from './operator-ledger.ts';
 import type { Account } from './people.ts';
@@ -27,6 +28,7 @@ const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults 
   const clicks = [...town.measured.values()].filter(
     ({ type, eventId }) => type === 'ticket_out' && eventId === show.id,
   );
+  const offered = shiftsOn(town, show.id).filter((shift) => shift.account);
   return {
     event: { id: show.id, title: show.title },
     period: `Everything up to ${town.clock.day()}`,
@@ -41,6 +43,13 @@ const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults 
         ? [{ label: 'Ticket link', channel: 'Show page', clicks: clicks.length, attributedPurchases: null }]
         : [],
     },
+    ...(staffsShow(town, account, show.id) && {
+      staffing: {
+        confirmed: offered.filter(isCovered).length,
+        completed: offered.filter(({ status }) => status === 'completed').length,
+        offeredOrLater: offered.length,
+      },
+    }),
     ...(runsShow(town, account, show.id) && {
       finance: { coverage: 'No finances are recorded yet.', netRecordedRevenue: null, netPaymentsRecorded: null },
     }),

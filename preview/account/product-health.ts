@@ -3,6 +3,7 @@
 import type { MeasurementCard, MeasurementDashboard } from '../../site/records/measurement-records.ts';
 import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
+import { isCovered } from '../staffing/shifts/shifts.ts';
 import { type Period, within } from './measured-period.ts';
 
 type Figure = Pick<MeasurementCard, 'value' | 'denominator' | 'ratio'>;
@@ -59,6 +60,9 @@ export const productHealth = (
   const helpful = answers.filter(({ outcome }) => outcome === 'helpful').length;
   const posts = counted(town.posts).length;
   const attendances = counted(town.attendance).length;
+  const offered = [...town.shifts.values()].filter(
+    ({ account = '', created }) => ids.has(account) && falls(Date.parse(created)),
+  );
   const corrected = [...town.cases.values()].flatMap(
     ({ id, account, category, state, received, outcome, correction, photo }) => {
       const isCounted = account ? ids.has(account) : cohort !== 'test';
@@ -118,7 +122,13 @@ export const productHealth = (
         'hours',
       ),
       card('imports', 'Shows imported', amount(null), 'Taken over from outside calendars.', unrecorded),
-      card('staffed_shifts', 'Shifts filled', amount(null), 'Confirmed shifts among those offered.', unrecorded),
+      card(
+        'staffed_shifts',
+        'Shifts filled',
+        rate(offered.filter(isCovered).length, offered.length),
+        'Confirmed shifts among those offered.',
+        'Offers made in the period.',
+      ),
     ],
     populations: {
       label: 'Counted now, whatever the period.',

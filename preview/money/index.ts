@@ -2,4 +2,8 @@
 import * as completion from './completion.ts';
 import * as positions from './positions.ts';
 
-export const moneyRoom = [completion, positions] as const;
+import * as incidents from './incidents.ts';
+import * as payChanges from './pay-changes/pay-changes.ts';
+import * as samplePayChanges from './pay-changes/sample-pay-changes.ts';
+
+export const moneyRoom = [completion, positions, incidents, payChanges, samplePayChanges] as const;

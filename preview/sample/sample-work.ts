@@ -127,27 +127,6 @@ const giveAccess = (town: Town, next: ShowRecord): void => {
   end(town, give(town, sol, { operation: 'grant', ...to('harriet', 'attendance_review') }), 'expired');
 };
 
-const keepWorkRecords = (town: Town): void => {
-  const forgotten = { date: town.clock.day(-40), impact: 'minor', title: 'Left the keys in the amp' };
-  const records: [username: string, completed: number, late: number][] = [
-    ['dev.p', 42, 2],
-    ['tomas.r', 12, 1],
-    ['ines.k', 30, 0],
-  ];
-  for (const [username, completed, late] of records) {
-    const early = Math.floor(completed / 3);
-    town.workRecords.set(sampleId(username), {
-      tasks: completed + late,
-      completed,
-      early,
-      onTime: completed - early,
-      late,
-      worked: Math.ceil(completed / 4),
-      incidentDetails: username === 'tomas.r' ? [forgotten] : [],
-    });
-  }
-};
-
 /** Mail with a link of every kind, each sent twice, so that one is used and one still opens. */
 const writeLetters = (town: Town): void => {
   sendAdministratorKey(town, personNamed(town, 'dev.p'));
@@ -166,6 +145,5 @@ export const seed = (town: Town): void => {
   keepLedger(town);
   inviteCrew(town, coming);
   giveAccess(town, town.shows.get('rust-carnival') as ShowRecord);
-  keepWorkRecords(town);
   writeLetters(town);
 };

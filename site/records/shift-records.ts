@@ -101,7 +101,13 @@ export interface CrewShift {
   revision: number;
   terms: ShiftTerms;
   pending?:
-    | { version: number; expired: boolean; differences: (keyof ShiftTerms)[]; terms: ShiftTerms; contact?: CrewShift['contact'] }
+    | {
+        version: number;
+        expired: boolean;
+        differences: (keyof ShiftTerms)[];
+        terms: ShiftTerms;
+        contact?: CrewShift['contact'];
+      }
     | undefined;
   acceptedVersions: AcceptedVersion[];
   history: ShiftStep[];

@@ -3,11 +3,27 @@ import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { paymentMethods } from '../../../site/money/shared/payment-methods.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
-import type { PayChangeList, PayChangeRequest, PayChangeState, PayTerms } from '../../../site/records/pay-change-records.ts';
+import type {
+  PayChangeList,
+  PayChangeRequest,
+  PayChangeState,
+  PayTerms,
+} from '../../../site/records/pay-change-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { tell } from '../../posts/notices.ts';
-import { body, type Call, checkRevision, type Env, keyOf, member, once, oneOf, refuse, text } from '../../server/http.ts';
+import {
+  body,
+  type Call,
+  checkRevision,
+  type Env,
+  keyOf,
+  member,
+  once,
+  oneOf,
+  refuse,
+  text,
+} from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { titleOfShow } from '../../staffing/shifts/shifts.ts';
 import { type PayOffer, payOffer } from './pay-offers.ts';
@@ -75,7 +91,12 @@ const receiptOf = ({ town, offer, change, requests, latest, own, canRequest, can
     requiresPreparation: Boolean(offer.requiresPreparation),
     history: requests
       .filter((request) => request !== current)
-      .map(({ state, decidedAt, submittedAt, original, proposed }) => ({ state, at: decidedAt ?? submittedAt, original, proposed }))
+      .map(({ state, decidedAt, submittedAt, original, proposed }) => ({
+        state,
+        at: decidedAt ?? submittedAt,
+        original,
+        proposed,
+      }))
       .reverse(),
   };
 };
@@ -83,7 +104,8 @@ const receiptOf = ({ town, offer, change, requests, latest, own, canRequest, can
 const proposalFrom = (sent: Record<string, unknown>, original: PayTerms, { fixedMinutes }: PayOffer): PayTerms => {
   const basis = oneOf(['flat', 'hourly'], sent.basis, 'Choose a pay type.');
   const rate = typedCents(sent.rate) ?? refuse(400, 'Enter an amount from 0 to 9999999.99, with up to two decimals.');
-  const method = oneOf(['', ...Object.keys(paymentMethods)], sent.method ?? '', 'Choose a payment method.') || original.method;
+  const method =
+    oneOf(['', ...Object.keys(paymentMethods)], sent.method ?? '', 'Choose a payment method.') || original.method;
   const hours = Number(sent.hours);
   if (basis === 'hourly' && fixedMinutes === undefined && !(hours >= 0.02 && hours <= 999))
     refuse(400, 'Enter the estimated hours, from 0.02 to 999.');

@@ -48,7 +48,10 @@ const shiftOffer = (town: Town, id: string): PayOffer | undefined => {
     ...{ name: crewRoleName(terms.role), show, href: shiftHref(shift), account, revision, version },
     standing: isOpen ? 'open' : status === 'expired' ? 'expired' : 'answered',
     deadline: terms.responseUntil,
-    pay: terms.compensation === 'paid' ? { basis, rate, total, currency, minutes, method: terms.paymentMethod } : undefined,
+    pay:
+      terms.compensation === 'paid'
+        ? { basis, rate, total, currency, minutes, method: terms.paymentMethod }
+        : undefined,
     fixedMinutes: minutes,
     requiresPreparation: Boolean(terms.preparation),
     schedule: () => scheduleCheck(town, account, shift),
@@ -60,7 +63,13 @@ const shiftOffer = (town: Town, id: string): PayOffer | undefined => {
       if (unfit) refuse(409, unfit);
       checkFree(town, account, shift);
       const wanted = { payoutBasis: pay.basis, payoutRate: pay.rate, ...(pay.method && { paymentMethod: pay.method }) };
-      agreeTo(town, shift, ++shift.lastVersion, completeTerms(town, show, wanted, terms), 'Accepted with a pay change.');
+      agreeTo(
+        town,
+        shift,
+        ++shift.lastVersion,
+        completeTerms(town, show, wanted, terms),
+        'Accepted with a pay change.',
+      );
       return makeMove(town, reviewer, shift, 'confirm').version;
     },
   };

@@ -96,6 +96,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'arrivalRequests', 'show'],
     ['agency_records', 'shifts', 'show'],
     ['agency_records', 'openings', 'show'],
+    ['agency_records', 'incidents', 'show'],
     ['settings', 'organizerCredits', 'key show'],
     ['settings', 'showReposts', 'show'],
     ['settings', 'corrections', 'show'],

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { CrewShift, ShiftList, ShiftSwapList } from '../../../site/records/shift-records.ts';
+import type { CrewShift, ShiftList, ShiftSwapList, StaffReliability } from '../../../site/records/shift-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -157,4 +157,29 @@ test('hours are real hours on the nights when the clocks change', () => {
   expect(() => night('2027-11-06', '22:00', '01:30')).toThrow('occurs twice');
   expect(night('2027-11-06', '22:00', '01:30', { endFold: 'later' })).toBe(270);
   expect(night('2027-11-07', '01:30', '01:15', { startFold: 'earlier', endFold: 'later' })).toBe(45);
+});
+
+test('a batch goes out whole or not at all, and neither a retry nor a changed batch makes doubles', async () => {
+  const [manager, { size }] = [await as('faye.o'), town.shifts];
+  const row = (role: string, more = {}) => ({ ...offer(), role, payoutBasis: 'flat', expectedPayout: '$40.00', ...more });
+  const send = async (operationId: string, ...rows: object[]) =>
+    (await manager.call('POST', '/workspace/staff/staffing', { eventId: 'exit-sign', rows, operationId })).body;
+  expect((await send('a', row('door'), row('sound'))).error).toMatch(/^Offer 2: Gus Moreau is not verified/);
+  expect((await send('a', row('door'), row('door'))).error).toMatch(/^Offer 2: This is the same as offer 1/);
+  expect(town.shifts.size).toBe(size);
+  for (const _ of [1, 2]) expect(await send('b', row('door'), row('stage'))).toEqual({ sent: 2 });
+  expect((await send('c', row('other'), row('door'))).error).toMatch(/^Offer 2: Gus Moreau already has/);
+  expect(town.shifts.size).toBe(size + 2);
+});
+
+test('reliability follows real shifts, and is private', async () => {
+  const scores = async (username: string) =>
+    (await as(username)).call<{ people: StaffReliability[] }>('GET', '/workspace/staff/staffing?view=reliability');
+  const gus = async () => (await scores('faye.o')).body.people.find(({ username }) => username === 'gus.m');
+  expect(await gus()).toBeUndefined();
+  town.clock.set(Date.parse(town.shifts.get('rust-carnival-security')?.terms.endsAt ?? '') + hour);
+  expect(await gus()).toMatchObject({ score: 25, tasks: 1, completed: 0, late: 1 });
+  await (await as('ines.k')).act('rust-carnival-security', 'complete', { note: 'Was there.' });
+  expect(await gus()).toMatchObject({ score: 100, worked: 1 });
+  expect((await scores('rafa.d')).status).toBe(403);
 });

@@ -2,7 +2,13 @@
 
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import type { CrewShift, DoorReadiness, ShiftStatus, ShiftTerms, StaffedShow } from '../../../site/records/shift-records.ts';
+import type {
+  CrewShift,
+  DoorReadiness,
+  ShiftStatus,
+  ShiftTerms,
+  StaffedShow,
+} from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { showsWith } from '../../production/productions.ts';
@@ -96,12 +102,13 @@ export const callTimesOf = (town: Town, show: ShowRecord): Record<string, string
   return Object.fromEntries(Object.entries(times).filter(([, time]) => time));
 };
 
-const presetRolesOf = (_town: Town, _show: string): string[] => ['door', 'sound', 'stage', 'photo'];
+/** The crew of the standard preset. */
+const presetRoles = ['door', 'sound', 'stage', 'photo'];
 
 /** The roles of the show's preset that no confirmed shift covers. */
 export const uncoveredRoles = (town: Town, show: string): string[] => {
   const covered = shiftsOn(town, show).filter(isCovered);
   return isOff(town, show)
     ? []
-    : presetRolesOf(town, show).filter((role) => !covered.some(({ terms }) => terms.role === role));
+    : presetRoles.filter((role) => !covered.some(({ terms }) => terms.role === role));
 };

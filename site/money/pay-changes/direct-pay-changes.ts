@@ -1,6 +1,7 @@
 /** Reads the pages of pay changes, and sends a request or a decision. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawIfChanged } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -24,7 +25,11 @@ export const createDirectPayUI = (shell: Pick<ScreenHelpers, 'api' | 'render' | 
   let address = '';
 
   return {
-    async page({ segments: [, , type, id], query, fresh }: Pick<Visit, 'segments' | 'query' | 'fresh'>): Promise<Markup> {
+    async page({
+      segments: [, , type, id],
+      query,
+      fresh,
+    }: Pick<Visit, 'segments' | 'query' | 'fresh'>): Promise<Markup> {
       if (!type || !id)
         return payChangeList(await api<PayChangeList>(`/workspace/pay-changes${query.size ? `?${query}` : ''}`));
       const asked = path`/workspace/pay-changes/${type}/${id}`;

@@ -67,7 +67,10 @@ export const payChangeList = ({ mode, page, total, items }: PayChangeList): Mark
         recordRow({
           href,
           title: `${title} · ${event}`,
-          line: [toned(toneOf(state), states[state] ?? state), deadline && `Original reply due ${deadlineLabel(deadline)}`],
+          line: [
+            toned(toneOf(state), states[state] ?? state),
+            deadline && `Original reply due ${deadlineLabel(deadline)}`,
+          ],
         }),
       ),
       { empty: 'No requests in this view.' },
@@ -103,11 +106,22 @@ const requestForm = (receipt: PayChangeRequest): Markup => {
       formGrid(
         [
           selectField('basis', 'Pay type', bases, basis),
-          input('rate', `Amount (${original.currency ?? 'USD'})`, rate == null ? '' : (rate / 100).toFixed(2), 'number', amount),
+          input(
+            'rate',
+            `Amount (${original.currency ?? 'USD'})`,
+            rate == null ? '' : (rate / 100).toFixed(2),
+            'number',
+            amount,
+          ),
           !fixedHours &&
             offeredHours == null &&
             input('hours', 'Estimated hours', hours, 'number', html`required min="0.02" max="999" step="0.01"`),
-          selectField('method', 'Payment method', [['', 'Use terms in the offer'], ...Object.entries(paymentMethods)], method),
+          selectField(
+            'method',
+            'Payment method',
+            [['', 'Use terms in the offer'], ...Object.entries(paymentMethods)],
+            method,
+          ),
         ],
         { columns: 3 },
       ),
@@ -166,7 +180,8 @@ export const payReceipt = (receipt: PayChangeRequest): Markup => {
           proposed && ['Requested pay', html`<strong>${termsLabel(proposed)}</strong>`],
         ]),
         decision && html`<p>${decision}</p>`,
-        submittedAt && hint(dotted(`Requested ${dateTime(submittedAt)}`, decidedAt && `Decision ${dateTime(decidedAt)}`)),
+        submittedAt &&
+          hint(dotted(`Requested ${dateTime(submittedAt)}`, decidedAt && `Decision ${dateTime(decidedAt)}`)),
         acceptedVersion != null && hint(`Accepted offer version ${acceptedVersion}`),
         cluster(
           [

@@ -57,7 +57,8 @@ export const mountBatch = (form: HTMLFormElement, view: StaffingView, query: URL
   };
 
   const append = (role = '', member = ''): HTMLElement => {
-    const row = built(offerRow(view, show, valuesOf(list.lastElementChild ?? undefined))).firstElementChild as HTMLElement;
+    const row = built(offerRow(view, show, valuesOf(list.lastElementChild ?? undefined)))
+      .firstElementChild as HTMLElement;
     list.append(row);
     field(row, 'role').value = role;
     for (const mount of fieldMounts) mount(row);

@@ -25,7 +25,10 @@ export const createCrewShiftsUI = (shell: Helpers) => {
   const shiftAt = ({ segments }: Asked) => api<CrewShift>(path`/workspace/shifts/${segments[2] ?? ''}`);
 
   const page =
-    <Answer>(read: (visit: Asked) => Promise<Answer>, draw: (place: Place, answer: Answer, options: ShiftOptions) => Markup) =>
+    <Answer>(
+      read: (visit: Asked) => Promise<Answer>,
+      draw: (place: Place, answer: Answer, options: ShiftOptions) => Markup,
+    ) =>
     async (visit: Asked): Promise<Markup> => {
       const [answer, options] = await visit.fresh(Promise.all([read(visit), optionsFor(visit.query.get('show'))]));
       return draw(placeOf(visit), answer, options);

@@ -61,7 +61,13 @@ export const replacementRequest = (record: CrewShift): Value =>
       actionForm({
         ...{ hook: 'swap', record, action: 'request', label: 'Request replacement', kind: 'primary' },
         body: [
-          input('replacement', 'Replacement username', '', 'text', html`required autocomplete="off" autocapitalize="none" list="shift-replacements"`),
+          input(
+            'replacement',
+            'Replacement username',
+            '',
+            'text',
+            html`required autocomplete="off" autocapitalize="none" list="shift-replacements"`,
+          ),
           html`<datalist id="shift-replacements"></datalist>`,
           button('Find qualified replacements', { small: true, attributes: html`data-find-replacements` }),
           statusLine(),

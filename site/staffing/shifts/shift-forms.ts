@@ -1,8 +1,8 @@
 /** Sends the forms of the shift pages, one write at a time. */
 import { messageOf, path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import { errorLine, goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
-import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -33,12 +33,7 @@ export const createShiftForms = (shell: Helpers) => {
 
   const shared = {
     beside: ({ dataset }) => [dataset.revision, dataset.shiftAction],
-    /** Not every conflict is a change of the record: a clash with another shift is none. */
-    async latest(form) {
-      if (form.dataset.id) await drawLatest(shell);
-      const present = presentForm(form);
-      if (present.isConnected && present.dataset.revision === form.dataset.revision) throw new Error('Unchanged.');
-    },
+    latest: (form) => drawIfChanged(shell, form),
   } satisfies Partial<Sending<unknown>>;
 
   const answer = (form: HTMLFormElement, data: FormData, action: string, unticked: string) => {

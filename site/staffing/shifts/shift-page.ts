@@ -14,7 +14,11 @@ import { fieldWords, type Labels, lines, moment, roleLabel, termLabel, termsFact
 
 const receipt = ({ status, confirmer }: CrewShift): Markup =>
   html`<p class="shift-receipt" role="status" data-tone="${toneOf(status === 'accepted' ? 'waiting' : status)}">${
-    status === 'accepted' ? `Accepted — waiting on ${confirmer} confirmation` : status === 'confirmed' ? 'Confirmed' : words(status)
+    status === 'accepted'
+      ? `Accepted — waiting on ${confirmer} confirmation`
+      : status === 'confirmed'
+        ? 'Confirmed'
+        : words(status)
   }</p>`;
 
 const doorNote = ({ doorReadiness, canManageDoorAccess, owner }: CrewShift): Value => {
@@ -26,10 +30,16 @@ const doorNote = ({ doorReadiness, canManageDoorAccess, owner }: CrewShift): Val
     });
   if (doorReadiness === 'no_listing')
     return note('info', 'Door needs a linked show listing before access can be checked.');
-  return note('warning', 'Door access is missing for this show. Ask the authorized lead to arrange the separate Door grant.', {
-    actions:
-      canManageDoorAccess && owner && link(path`#/admin/members/${owner.id}/access`, 'Open worker’s check-in permissions'),
-  });
+  return note(
+    'warning',
+    'Door access is missing for this show. Ask the authorized lead to arrange the separate Door grant.',
+    {
+      actions:
+        canManageDoorAccess &&
+        owner &&
+        link(path`#/admin/members/${owner.id}/access`, 'Open worker’s check-in permissions'),
+    },
+  );
 };
 
 /** The tools in which this kind of work is done. */
@@ -45,31 +55,38 @@ const roleLinks = ({ id, eventId, status, owner, terms: { role } }: CrewShift): 
 
 const summary = (shift: CrewShift, labels: Labels): Markup => {
   const { id, status, version, terms, pending, contact, owner, mine, directPay, cancelled, cancelReason } = shift;
-  return panel('', [
-    receipt(shift),
-    !mine && hint(owner ? `Worker: ${owner.name}` : 'No worker assigned'),
-    status === 'cancelled' && note('warning', `Cancellation: ${cancelReason || 'See recorded history'}`),
-    doorNote(shift),
-    cancelled &&
-      note(
-        'warning',
-        'This show is cancelled or unavailable. Contact your lead; this does not decide any remaining payment.',
+  return panel(
+    '',
+    [
+      receipt(shift),
+      !mine && hint(owner ? `Worker: ${owner.name}` : 'No worker assigned'),
+      status === 'cancelled' && note('warning', `Cancellation: ${cancelReason || 'See recorded history'}`),
+      doorNote(shift),
+      cancelled &&
+        note(
+          'warning',
+          'This show is cancelled or unavailable. Contact your lead; this does not decide any remaining payment.',
+        ),
+      actions([
+        payChangeLink('shift', id, directPay && !pending && status !== 'offered', 'View offer pay receipt'),
+        roleLinks(shift),
+      ]),
+      terms.preparation && volunteerRequirementSummary(terms.preparation),
+      section(`Terms · version ${version}`, [
+        termsFacts(terms, labels),
+        lines(terms.terms),
+        terms.cashDuties && html`<p>Includes cash handling</p>`,
+        html`<p>Included benefits: ${terms.benefits || 'None recorded'}</p>`,
+        hint(`Original response expiry: ${moment(terms.responseUntil, terms)}`),
+      ]),
+      section('Duties & brief', lines(terms.briefing)),
+      section(
+        'Contact',
+        html`<p>${contact ? `${contact.name} @${contact.username}` : 'Contact needs updating by the lead'}</p>`,
       ),
-    actions([
-      payChangeLink('shift', id, directPay && !pending && status !== 'offered', 'View offer pay receipt'),
-      roleLinks(shift),
-    ]),
-    terms.preparation && volunteerRequirementSummary(terms.preparation),
-    section(`Terms · version ${version}`, [
-      termsFacts(terms, labels),
-      lines(terms.terms),
-      terms.cashDuties && html`<p>Includes cash handling</p>`,
-      html`<p>Included benefits: ${terms.benefits || 'None recorded'}</p>`,
-      hint(`Original response expiry: ${moment(terms.responseUntil, terms)}`),
-    ]),
-    section('Duties & brief', lines(terms.briefing)),
-    section('Contact', html`<p>${contact ? `${contact.name} @${contact.username}` : 'Contact needs updating by the lead'}</p>`),
-  ], { className: 'shift-summary' });
+    ],
+    { className: 'shift-summary' },
+  );
 };
 
 const proposal = ({ pending, terms, contact }: CrewShift, labels: Labels): Value => {
@@ -110,7 +127,11 @@ const history = ({ acceptedVersions, history, terms }: CrewShift, labels: Labels
       acceptedVersions.map((accepted) =>
         section(
           `Version ${accepted.version} · accepted ${moment(accepted.at, terms)}`,
-          [termsFacts(accepted.terms, labels), lines(accepted.terms.briefing), accepted.note && note('info', lines(accepted.note))],
+          [
+            termsFacts(accepted.terms, labels),
+            lines(accepted.terms.briefing),
+            accepted.note && note('info', lines(accepted.note)),
+          ],
           { level: 3 },
         ),
       ),

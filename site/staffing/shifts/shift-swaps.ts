@@ -5,7 +5,15 @@ import { empty } from '../../kit/small-markup.ts';
 import type { ShiftSwap, ShiftSwapList } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
 import { stateBadge } from '../shared/work-tools.ts';
-import { actionForm, consentBox, noteField, type Place, scheduleBox, scheduleNotes, shiftFrame } from './shift-frame.ts';
+import {
+  actionForm,
+  consentBox,
+  noteField,
+  type Place,
+  scheduleBox,
+  scheduleNotes,
+  shiftFrame,
+} from './shift-frame.ts';
 import { type Labels, lines, moment, roleLabel, termsFacts } from './shift-words.ts';
 
 const acceptForm = (record: ShiftSwap): Markup =>
@@ -13,7 +21,10 @@ const acceptForm = (record: ShiftSwap): Markup =>
     ...{ hook: 'swap', record, action: 'accept', label: 'Accept replacement request', kind: 'primary' },
     body: [
       record.terms.preparation &&
-        consentBox('requirementsConfirmed', 'I reviewed the age, physical/accessibility requirements, training and breaks'),
+        consentBox(
+          'requirementsConfirmed',
+          'I reviewed the age, physical/accessibility requirements, training and breaks',
+        ),
       consentBox('confirmTerms', 'I reviewed and accept this replacement’s terms'),
       scheduleNotes(record.schedule),
       scheduleBox(record.schedule),
@@ -46,7 +57,12 @@ const swapPanel = (record: ShiftSwap, labels: Labels): Markup => {
           { className: 'shift-answers' },
         ),
     ],
-    { line: `${from} → ${to}`, actions: stateBadge(status), className: 'shift-swap', attributes: html`data-id="${id}"` },
+    {
+      line: `${from} → ${to}`,
+      actions: stateBadge(status),
+      className: 'shift-swap',
+      attributes: html`data-id="${id}"`,
+    },
   );
 };
 

@@ -59,7 +59,9 @@ const unshown = ['schema', 'routeApproved', 'flyerApproved', 'benefitRewardId'];
 const briefLines = ({ preparation }: ShiftTerms): string =>
   Object.entries(preparation ?? {})
     .filter(([name]) => !unshown.includes(name))
-    .map(([name, value]) => `${fieldWords(name)}: ${typeof value === 'object' ? Object.values(value).join(' · ') : value}`)
+    .map(
+      ([name, value]) => `${fieldWords(name)}: ${typeof value === 'object' ? Object.values(value).join(' · ') : value}`,
+    )
     .join('\n') || 'No structured brief';
 
 /** One of the terms, as a comparison shows it. */
