@@ -40,7 +40,12 @@ test('a declined request leaves the offer open; an approved one confirms it with
     history: [{ state: 'declined' }],
   });
   expect(town.shifts.get(id)?.status).toBe('confirmed');
-  expect(town.shifts.get(id)?.terms).toEqual({ ...before, payoutRate: 2550, expectedPayout: 10200, paymentMethod: 'cash' });
+  expect(town.shifts.get(id)?.terms).toEqual({
+    ...before,
+    payoutRate: 2550,
+    expectedPayout: 10200,
+    paymentMethod: 'cash',
+  });
   expect((await (await as('lena.w', id)).read()).status).toBe(404);
 });
 

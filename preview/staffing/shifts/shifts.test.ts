@@ -161,7 +161,13 @@ test('hours are real hours on the nights when the clocks change', () => {
 
 test('a batch goes out whole or not at all, and neither a retry nor a changed batch makes doubles', async () => {
   const [manager, { size }] = [await as('faye.o'), town.shifts];
-  const row = (role: string, more = {}) => ({ ...offer(), role, payoutBasis: 'flat', expectedPayout: '$40.00', ...more });
+  const row = (role: string, more = {}) => ({
+    ...offer(),
+    role,
+    payoutBasis: 'flat',
+    expectedPayout: '$40.00',
+    ...more,
+  });
   const send = async (operationId: string, ...rows: object[]) =>
     (await manager.call('POST', '/workspace/staff/staffing', { eventId: 'exit-sign', rows, operationId })).body;
   expect((await send('a', row('door'), row('sound'))).error).toMatch(/^Offer 2: Gus Moreau is not verified/);

@@ -108,7 +108,5 @@ const presetRoles = ['door', 'sound', 'stage', 'photo'];
 /** The roles of the show's preset that no confirmed shift covers. */
 export const uncoveredRoles = (town: Town, show: string): string[] => {
   const covered = shiftsOn(town, show).filter(isCovered);
-  return isOff(town, show)
-    ? []
-    : presetRoles.filter((role) => !covered.some(({ terms }) => terms.role === role));
+  return isOff(town, show) ? [] : presetRoles.filter((role) => !covered.some(({ terms }) => terms.role === role));
 };
