@@ -114,6 +114,20 @@ export const pages = [
     script: limits.work,
     env: { SHOWS: '500' },
   },
+  {
+    name: 'shifts',
+    path: '/community/#/work/shifts',
+    person: 'tomas.r',
+    drawn: '.shift-row',
+    script: limits.work,
+  },
+  {
+    name: 'staffing, a batch of offers',
+    path: '/community/#/work/staff/staffing',
+    person: 'faye.o',
+    drawn: '[data-staffing-row]',
+    script: limits.work,
+  },
 ];
 
 /**
@@ -159,6 +173,19 @@ export const moves = [
         await page.locator(`.kx-bound-flap [data-section=${section}]`).click({ delay: 100 });
         await page.locator(`.kx-bound-frame[data-binding-page=${section}]`).waitFor();
       }
+    },
+  },
+  {
+    name: 'staffing, a key among 250 offers',
+    path: '/community/#/work/staff/staffing?show=exit-sign',
+    person: 'faye.o',
+    drawn: '[data-staffing-row]',
+    event: 'input',
+    async act(page) {
+      await page.locator('[data-staffing-add]').evaluate((/** @type {HTMLElement} */ add) => {
+        for (let rows = 1; rows < 250; rows++) add.click();
+      });
+      await page.locator('[name=briefing]').last().pressSequentially('Front table', { delay: 100 });
     },
   },
 ];

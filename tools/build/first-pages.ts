@@ -140,6 +140,16 @@ export const firstPages: FirstPage[] = [
     ['crew/show/room.ts', 'crew/show/show-workspace.ts', 'crew/show/show-tabs.ts'],
   ),
   crewPage('work', ['/workspace/personal-calendar'], ['crew/calendar/room.ts', 'crew/calendar/calendar-home.ts']),
+  crewPage(
+    'work/shifts',
+    ['/workspace/shifts', '/workspace/shifts/options'],
+    ['staffing/shifts/room.ts', 'staffing/shifts/crew-shifts.ts'],
+  ),
+  crewPage(
+    'work/staff/staffing',
+    ['/workspace/staff/staffing'],
+    ['staffing/batch/room.ts', 'staffing/batch/crew-staffing-desk.ts'],
+  ),
   adminDesk('admin', [], ['staff/overview/staff-overview.ts']),
   adminDesk(
     'admin/account-approvals',

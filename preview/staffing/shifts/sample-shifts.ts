@@ -117,7 +117,7 @@ const hoursAroundNow = (town: Town): Wanted => {
 
 const seedShift = (town: Town, show: string, [key, worker, role, hours, pay, moves = '']: Sample): void => {
   const [call = '', out = ''] = hours.split('-');
-  const times = hours ? { call, out } : hoursAroundNow(town);
+  const times = hours ? { call, start: call.replace(/:\d\d/, ':45'), out } : hoursAroundNow(town);
   const wanted = {
     role,
     ...times,
@@ -211,6 +211,10 @@ const seedChanges = (town: Town): void => {
 
 export const seed = (town: Town): void => {
   verifySkills(town);
+  // The photographer has done paid work, so she has been through the gates of Crew HQ.
+  const account = sampleId('mara.voss');
+  if (!town.homes.has(account)) town.homes.set(account, { borough: 'Millrace', showOnProfile: false, revision: 1 });
+  town.measurementChoices.set(account, { account, enabled: true, version: town.measurementRule.version });
   for (const [id, shifts] of Object.entries(samples)) {
     const show = town.shows.get(id);
     if (!show) continue;

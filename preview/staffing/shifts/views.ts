@@ -21,7 +21,7 @@ import { isCovered, isLive, isOff, type Shift, shiftsOn, staffsShow, titleOfShow
 import { differencesOf } from './terms.ts';
 
 export const shiftStatusLabels: Record<ShiftStatus, string> = {
-  needed: 'Needs a worker',
+  needed: 'Open place',
   offered: 'Offered',
   accepted: 'Awaiting confirmation',
   confirmed: 'Confirmed',

@@ -24,6 +24,5 @@ export const openPayChangesRoom: OpenRoom = (shell) => {
     ],
     forms: [deferredForm('[data-pay-action]', async () => (await payChanges().ready()).form)],
     guarded: ['[data-pay-action]'],
-    steps: [{ at: 'drawn', name: 'pay changes', run: ({ root }) => payChanges().mount(root) }],
   };
 };

@@ -24,6 +24,5 @@ export const openStaffingRoom: OpenRoom = (shell) => {
     ],
     forms: [deferredForm('[data-staffing-offers]', async () => (await staffing().ready()).form)],
     guarded: ['[data-staffing-offers]'],
-    steps: [{ at: 'drawn', name: 'staffing', run: ({ root }) => staffing().mount(root) }],
   };
 };

@@ -48,6 +48,5 @@ export const openShiftsRoom: OpenRoom = (shell) => {
     listeners: [
       { on: 'click', hook: '[data-find-replacements]', run: (button) => shifts().call('findReplacements', button) },
     ],
-    steps: [{ at: 'drawn', name: 'shifts', run: ({ root }) => shifts().mount(root) }],
   };
 };

@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { built } from '../../kit/markup.ts';
+import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
+import { shiftPage } from './shift-page.ts';
+
+const terms = { role: 'door', date: '2030-01-10', call: '19:00', out: '00:30', requirements: [] as string[] } as ShiftTerms;
+const proposal = (expired: boolean) => ({ version: 2, expired, differences: [], terms });
+
+const drawn = (more: Partial<CrewShift>, query = '') => {
+  const shift = {
+    ...{ id: 's', eventId: 'e', event: { id: 'e', title: 'Night' }, terms, acceptedVersions: [], history: [] },
+    ...{ schedule: { blocked: false, reasons: [], warnings: [], ack: '' }, ...more },
+  } as CrewShift;
+  const place = { hash: '', query: new URLSearchParams(query), positions: false };
+  return built(shiftPage(place, shift, { roles: {}, skills: {} }));
+};
+
+test.each<[string, Partial<CrewShift>, string]>([
+  ['an offer', { mine: true, status: 'offered' }, 'accept decline'],
+  ['an offer on a cancelled show', { mine: true, status: 'offered', cancelled: true }, ''],
+  ['an offer whose new terms ran out', { mine: true, status: 'offered', pending: proposal(true) }, 'accept_changes decline_changes'],
+  ['an agreement whose new terms ran out', { mine: true, status: 'accepted', pending: proposal(true) }, ''],
+  ['a confirmed shift', { mine: true, status: 'confirmed' }, 'request'],
+  ['a confirmed shift, for staff', { manager: true, status: 'confirmed' }, 'cancel arrive complete'],
+  ['new terms, for staff', { manager: true, status: 'accepted', pending: proposal(false) }, 'withdraw_changes cancel'],
+  ['an attended shift, for staff', { manager: true, status: 'attended' }, 'complete'],
+  ['a declined offer, for staff', { manager: true, status: 'declined' }, 'reopen cancel'],
+  ['a completed shift', { manager: true, mine: true, status: 'completed' }, ''],
+])('%s has only the forms that fit it', (_, shift, actions) => {
+  const forms = [...drawn(shift).querySelectorAll('form')];
+  expect(forms.map(({ dataset }) => dataset.shiftAction ?? dataset.shiftSwap).join(' ')).toBe(actions);
+});
+
+test('the way back leads to My Work and nowhere else', () => {
+  const back = (to: string) =>
+    drawn({ status: 'offered' }, `return=${encodeURIComponent(to)}`).querySelector('.kx-back')?.getAttribute('href');
+  expect(back('#/work/home?page=2')).toBe('#/work/home?page=2');
+  expect(back('https://example.org/#/work/home')).toBeUndefined();
+});
