@@ -24,7 +24,9 @@ const open = async (query: string) => {
   const { shell, page, main } = madeUpShell({ '/workspace/staff/staffing': view });
   const desk = createStaffingDesk(shell);
   const draw = async () => {
-    await page(() => desk.page({ query: new URLSearchParams(query), actor: 'lea', hash: '#/', fresh: async (work) => work }));
+    await page(() =>
+      desk.page({ query: new URLSearchParams(query), actor: 'lea', hash: '#/', fresh: async (work) => work }),
+    );
     desk.mount(main);
     mountCrewPickers(main);
   };

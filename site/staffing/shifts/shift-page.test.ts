@@ -3,7 +3,13 @@ import { built } from '../../kit/markup.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { shiftPage } from './shift-page.ts';
 
-const terms = { role: 'door', date: '2030-01-10', call: '19:00', out: '00:30', requirements: [] as string[] } as ShiftTerms;
+const terms = {
+  role: 'door',
+  date: '2030-01-10',
+  call: '19:00',
+  out: '00:30',
+  requirements: [] as string[],
+} as ShiftTerms;
 const proposal = (expired: boolean) => ({ version: 2, expired, differences: [], terms });
 
 const drawn = (more: Partial<CrewShift>, query = '') => {
@@ -18,7 +24,11 @@ const drawn = (more: Partial<CrewShift>, query = '') => {
 test.each<[string, Partial<CrewShift>, string]>([
   ['an offer', { mine: true, status: 'offered' }, 'accept decline'],
   ['an offer on a cancelled show', { mine: true, status: 'offered', cancelled: true }, ''],
-  ['an offer whose new terms ran out', { mine: true, status: 'offered', pending: proposal(true) }, 'accept_changes decline_changes'],
+  [
+    'an offer whose new terms ran out',
+    { mine: true, status: 'offered', pending: proposal(true) },
+    'accept_changes decline_changes',
+  ],
   ['an agreement whose new terms ran out', { mine: true, status: 'accepted', pending: proposal(true) }, ''],
   ['a confirmed shift', { mine: true, status: 'confirmed' }, 'request'],
   ['a confirmed shift, for staff', { manager: true, status: 'confirmed' }, 'cancel arrive complete'],
@@ -33,7 +43,9 @@ test.each<[string, Partial<CrewShift>, string]>([
 
 test('the way back leads to My Work and nowhere else', () => {
   const back = (to: string) =>
-    drawn({ status: 'offered' }, `return=${encodeURIComponent(to)}`).querySelector('.kx-back')?.getAttribute('href');
+    drawn({ status: 'offered' }, `return=${encodeURIComponent(to)}`)
+      .querySelector('.kx-back')
+      ?.getAttribute('href');
   expect(back('#/work/home?page=2')).toBe('#/work/home?page=2');
   expect(back('https://example.org/#/work/home')).toBeUndefined();
 });
