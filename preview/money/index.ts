@@ -1,9 +1,8 @@
 /** Pay, sales and closeout. */
 import * as completion from './completion.ts';
-import * as positions from './positions.ts';
-
 import * as incidents from './incidents.ts';
 import * as payChanges from './pay-changes/pay-changes.ts';
 import * as samplePayChanges from './pay-changes/sample-pay-changes.ts';
+import * as positions from './positions.ts';
 
 export const moneyRoom = [completion, positions, incidents, payChanges, samplePayChanges] as const;

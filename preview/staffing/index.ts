@@ -9,4 +9,14 @@ import * as shifts from './shifts/shifts.ts';
 import * as swaps from './shifts/swaps.ts';
 import * as skills from './skills.ts';
 
-export const staffingRoom = [skills, shifts, moves, swaps, shiftRoutes, batch, reliability, sampleShifts, ...openWork] as const;
+export const staffingRoom = [
+  skills,
+  shifts,
+  moves,
+  swaps,
+  shiftRoutes,
+  batch,
+  reliability,
+  sampleShifts,
+  ...openWork,
+] as const;
