@@ -25,20 +25,8 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
-import {
-  box,
-  dateLabel,
-  guarded,
-  hoursLabel,
-  isWide,
-  required,
-  spaced,
-  stateBadge,
-  timeField,
-  toolPage,
-  zonedLabel,
-  zoneField,
-} from './frame.ts';
+import { isWide, stateBadge, words } from '../shared/work-tools.ts';
+import { box, dateLabel, guarded, hoursLabel, required, timeField, toolPage, zonedLabel, zoneField } from './frame.ts';
 import type { RuleDraft } from './rule-draft.ts';
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
@@ -47,7 +35,7 @@ const tones = { available: 'good', unavailable: 'stopped', not_specified: 'quiet
 const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup =>
   html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${tones[state]}">
     <strong>${dateLabel(date)}</strong>
-    <small>${spaced(state)}${partial && ' · part of day'}</small>
+    <small>${words(state)}${partial && ' · part of day'}</small>
     ${label && html`<small>${clockText(label)}</small>`}
   </button>`;
 
@@ -61,7 +49,7 @@ const weekFolds = (days: readonly AvailabilityDay[]): Markup[] =>
       {
         due: `${week.filter(({ state }) => state === 'unavailable').length} unavailable / partial`,
         open: at === 0 || isWide(),
-        attributes: html`data-key="week-${at}" ${at > 0 && html`data-open-wide`}`,
+        attributes: html`data-key="week-${at}" ${at > 0 && html`data-open-when-wide`}`,
       },
     );
   });

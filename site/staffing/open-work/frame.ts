@@ -5,13 +5,14 @@ import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, deskHead, errorLine, linkButton, panel, stamp, tabs, workSpace } from '../../kit/parts.ts';
+import { actions, button, deskHead, errorLine, linkButton, panel, tabs, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { OpportunityTerms } from '../../records/open-work-records.ts';
+import { words } from '../shared/work-tools.ts';
 import './open-work.css';
 
 const tools = { opportunities: 'Open opportunities', availability: 'Availability', qualifications: 'Qualifications' };
@@ -57,22 +58,6 @@ export const zonedLabel = (instant: string | undefined, zone?: string): string =
     ? 'No deadline recorded'
     : `${instantLabel(instant, { zone })} · ${zone || sceneZone}`;
 
-export const spaced = (key: string): string => key.replaceAll('_', ' ');
-
-/** States that the table of tones knows by another name. */
-const meanings = new Map([
-  ['applied', 'pending'],
-  ['cancel_requested', 'needs_review'],
-  ['release_review', 'needs_review'],
-  ['unavailable', 'blocked'],
-]);
-
-export const stateBadge = (state: string): Markup =>
-  stamp(meanings.get(state) ?? state, spaced(state), {
-    className: 'crew-op-state',
-    attributes: html`data-state="${state}"`,
-  });
-
 export const payLabel = (terms: OpportunityTerms): string => {
   const { compensation, payoutRate, payoutBasis, expectedPayout, benefits } = terms;
   const amount = (cents: number | null) => moneyLabel(cents, { currency: terms.currency || 'USD' });
@@ -101,7 +86,7 @@ export const timeField = (name: string, label: string, time = '', isRequired = f
 export const zoneField = (label: string, zone: string): Markup =>
   html`<label>${label}<input name="timeZone" value="${zone}" list="crew-time-zones" autocomplete="off" required></label>
     <datalist id="crew-time-zones">${(Intl.supportedValuesOf?.('timeZone') ?? [sceneZone]).map(
-      (name) => html`<option value="${name}">${spaced(name).replaceAll('/', ' · ')}</option>`,
+      (name) => html`<option value="${name}">${words(name).replaceAll('/', ' · ')}</option>`,
     )}</datalist>`;
 
 /** Puts values into a form's fields as the person would have, so that they count as typed. */
@@ -129,15 +114,6 @@ export const working = async <Answer>(form: HTMLFormElement, write: () => Promis
     pressed.textContent = label;
   }
 };
-
-const wide = matchMedia('(min-width: 651px)');
-
-/** Folds marked `data-open-wide` stand open where there is room, and follow the window. */
-export const isWide = (): boolean => wide.matches;
-wide.addEventListener('change', () => {
-  for (const fold of document.querySelectorAll<HTMLDetailsElement>('[data-crew-tools] [data-open-wide]'))
-    fold.open = wide.matches;
-});
 
 export const scrollToForm = (form: HTMLElement): void =>
   form.scrollIntoView({

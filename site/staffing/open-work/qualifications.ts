@@ -25,12 +25,11 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { OpportunityOptions, QualificationList } from '../../records/open-work-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { CrewQualification } from '../../records/shift-records.ts';
+import { stateBadge, words } from '../shared/work-tools.ts';
 import {
   guarded,
   scrollToForm,
   searchAfterPause,
-  spaced,
-  stateBadge,
   toolPage,
   typeInto,
   working,
@@ -44,7 +43,7 @@ const recordPanel = ({ id, state, data }: CrewQualification, { skills, canVerify
     (check) => html`<li>${check.state} · ${check.reason} · ${zonedLabel(check.at, timeZone)}</li>`,
   );
   return panel(
-    skills[skill] ?? spaced(skill),
+    skills[skill] ?? words(skill),
     [
       hint(`Valid from ${validFrom || 'Not specified'} · expires ${expires || 'No expiry recorded'}`),
       fold('Private verification details', [

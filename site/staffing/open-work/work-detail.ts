@@ -27,18 +27,8 @@ import type {
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import {
-  box,
-  dateLabel,
-  guarded,
-  hoursLabel,
-  payLabel,
-  required,
-  spaced,
-  stateBadge,
-  toolPage,
-  zonedLabel,
-} from './frame.ts';
+import { stateBadge, words } from '../shared/work-tools.ts';
+import { box, dateLabel, guarded, hoursLabel, payLabel, required, toolPage, zonedLabel } from './frame.ts';
 
 const underWay = 'applied held offered accepted cancel_requested release_review waitlisted fulfilled reassigned'.split(
   ' ',
@@ -94,7 +84,7 @@ const takingForm = (work: CrewOpportunity, profile: string): Value => {
 
 const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions, profile: string): Markup => {
   const { terms, remaining, qualification, schedule, instructions } = work;
-  const needed = terms.qualifications.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
+  const needed = terms.qualifications.map((skill) => skills[skill] ?? words(skill)).join(', ');
   return panel('', [
     cluster(
       [
@@ -159,7 +149,7 @@ const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: s
   const withdrawal = shiftId
     ? actionForm('withdraw', 'Request release / decline unused offer', reasonField('Reason for release request'))
     : actionForm('withdraw', 'Withdraw application', '');
-  const steps = history.map((step) => html`<li>${spaced(step.state)} · ${zonedLabel(step.at, zone)}</li>`);
+  const steps = history.map((step) => html`<li>${words(step.state)} · ${zonedLabel(step.at, zone)}</li>`);
   return panel(
     'Your application',
     [
@@ -186,7 +176,7 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
   );
   const travel = schedule.warnings.length > 0 && consent('scheduleAck', 'Travel warning reviewed.');
   return fold(
-    dotted(owner?.name ?? 'Former member', spaced(state), position && `waitlist ${position}`),
+    dotted(owner?.name ?? 'Former member', words(state), position && `waitlist ${position}`),
     [
       hint(qualification.reasons.join(' ') || 'Required verifications currently match.'),
       warnings(...schedule.reasons, ...schedule.warnings),
@@ -230,12 +220,15 @@ export const workDetail = (
     href,
     label: href.startsWith('#/work/volunteer') ? 'Back to volunteer work' : 'Back to opportunities',
   };
-  const main = [termsPanel(work, options, profile), work.manager && reviewPanel(work)];
-  const aside = [work.own && ownPanel(work, work.own, profile), work.terms.role === 'street_team' && streetPanel(work)];
+  const aside = [
+    work.own && ownPanel(work, work.own, profile),
+    work.terms.role === 'street_team' && streetPanel(work),
+    work.manager && reviewPanel(work),
+  ];
   return toolPage(
     'opportunities',
     { title: work.title, line: 'Review the real terms before committing.', back },
-    split(main, aside, { className: 'work-detail' }),
+    split(termsPanel(work, options, profile), aside, { className: 'work-detail' }),
   );
 };
 

@@ -9,7 +9,6 @@ import {
   deskHead,
   dotted,
   facts,
-  filterBar,
   fold,
   hint,
   linkButton,
@@ -17,14 +16,14 @@ import {
   recordList,
   recordRow,
   section,
-  submitButton,
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
 import { crewRoleMark } from '../shared/crew-roles.ts';
-import { dateLabel, hoursLabel, isWide, payLabel, spaced, stateBadge, toolSpace } from './frame.ts';
+import { filterPanel, stateBadge, words } from '../shared/work-tools.ts';
+import { dateLabel, hoursLabel, payLabel, toolSpace } from './frame.ts';
 
 const eligibility = ({ qualification, schedule, method }: CrewOpportunity): string => {
   if (!qualification.qualified) return 'Requirements to review';
@@ -39,7 +38,7 @@ const card = (work: CrewOpportunity, { roles }: OpportunityOptions, here: string
   const { id, title, event, terms, own, state } = work;
   const href = withReturn(path`#/work/opportunities/${id}`, here);
   return html`<article class="panel work-card" data-id="${id}">
-    ${cluster([html`<span class="hint">${crewRoleMark(terms.role)}${roles[terms.role] ?? spaced(terms.role)}</span>`, stateBadge(own?.state ?? state)], { apart: true })}
+    ${cluster([html`<span class="hint">${crewRoleMark(terms.role)}${roles[terms.role] ?? words(terms.role)}</span>`, stateBadge(own?.state ?? state)], { apart: true })}
     <header>
       <h3>${title}</h3>
       ${hint(dotted(event?.title ?? 'Previously shared opportunity', terms.location || 'Location unconfirmed'))}
@@ -61,27 +60,17 @@ const filters = (query: URLSearchParams, { roles, canCreate }: OpportunityList, 
     ...(canCreate && { manage: 'Manage opportunities' }),
     history: 'My history',
   };
-  return fold(
-    `Search & filters${active ? ` ${active} active` : ''}`,
-    filterBar({
-      attributes: html`data-crew-filters`,
-      search: input('q', 'Search', value('q'), 'search'),
-      filters: [
-        selectField('role', 'Role', [['', 'All roles'], ...Object.entries(roles)], value('role')),
-        input('from', 'From', value('from'), 'date'),
-        input('until', 'Through', value('until'), 'date'),
-        selectField(
-          'scene',
-          'Scene',
-          [['', 'All scenes'], ...scenes.map(({ id, name }) => [id, name] as const)],
-          value('scene'),
-        ),
-        selectField('view', 'View', Object.entries(views), value('view') || 'open'),
-        submitButton('Apply filters'),
-        linkButton('#/work/opportunities', 'Clear', { kind: 'text' }),
-      ],
-    }),
-    { boxed: true, open: isWide(), attributes: html`data-open-wide` },
+  const sceneChoices = scenes.map(({ id, name }) => [id, name] as const);
+  return filterPanel(
+    [
+      input('q', 'Search', value('q'), 'search'),
+      selectField('role', 'Role', [['', 'All roles'], ...Object.entries(roles)], value('role')),
+      input('from', 'From', value('from'), 'date'),
+      input('until', 'Through', value('until'), 'date'),
+      selectField('scene', 'Scene', [['', 'All scenes'], ...sceneChoices], value('scene')),
+      selectField('view', 'View', Object.entries(views), value('view') || 'open'),
+    ],
+    { clear: '#/work/opportunities', active: active > 0 && ` ${active} active`, attributes: html`data-crew-filters` },
   );
 };
 

@@ -6,14 +6,17 @@ import './work-tools.css';
 /** A key as words. */
 export const words = (key: string): string => key.replaceAll('_', ' ');
 
-/** Accepted work still waits for the lead. */
+/** Accepted work and an application still wait for the lead. */
 export const stateBadge = (state: string, label = words(state)): Markup =>
-  stamp(state === 'accepted' ? 'waiting' : state, label, {
+  stamp(state === 'accepted' || state === 'applied' ? 'waiting' : state, label, {
     className: 'crew-op-state',
     attributes: html`data-state="${state}"`,
   });
 
 const wide = matchMedia('(width >= 651px)');
+
+/** Folds marked `data-open-when-wide` follow the window. */
+export const isWide = (): boolean => wide.matches;
 
 wide.addEventListener('change', () => {
   for (const panel of document.querySelectorAll<HTMLDetailsElement>('details[data-open-when-wide]'))

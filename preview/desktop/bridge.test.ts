@@ -1,0 +1,186 @@
+/** The bridge against the preview server, with a host made of a map and a line that can be cut at any call. */
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { createBridge } from '../../offline-bridge/bridge.ts';
+import { createHost } from '../../offline-bridge/host.ts';
+import type { ProductionView as View } from '../../site/records/production-records.ts';
+import { visit } from '../../testing/visits.ts';
+import { createApp } from '../server/app.ts';
+import { openTown } from '../server/town.ts';
+
+type ProductionView = Required<View>;
+
+const show = '/workspace/shows/untitled-spring-thing';
+const other = '/workspace/shows/rust-carnival';
+let app: ReturnType<typeof createApp>;
+beforeEach(() => {
+  app = createApp(openTown());
+});
+afterEach(() => vi.useRealTimers());
+
+const desktop = async () => {
+  const browser = await visit(app, 'rafa.d');
+  const [host, store, saves] = [createHost(), new Map<unknown, unknown>(), [] as string[]];
+  const line = {
+    status: '',
+    /** Stands between the bridge and the server; `pass` makes the call. */
+    meddle: (pass: () => Promise<Response>, _route: string) => pass(),
+  };
+  host.connect(({ id, command, key, value, text }) => {
+    if (command === 'write') store.set(key, value);
+    if (command === 'status') line.status = String(text);
+    host.receive(
+      JSON.stringify({ id, result: command === 'read' ? store.get(key) : { offline: command === 'unreachable' } }),
+    );
+  });
+  const network: typeof fetch = (input, options) =>
+    line.meddle(async () => {
+      const answer = await browser.ask(String(input), options);
+      if (options?.method === 'PUT' && answer.ok) saves.push(String(input));
+      return answer;
+    }, String(input));
+  const page = { openEntry() {}, replayed() {}, async showOutbox() {} };
+  const bridge = createBridge({ host, network, base: () => 'http://localhost/community/', page });
+  let csrf = '';
+  const call = async <Answer = ProductionView>(route: string, method = 'GET', data?: unknown) => {
+    const body = data === undefined ? null : JSON.stringify(data);
+    const answer = await bridge.fetch(`/api/community${route}`, { method, body, headers: { 'X-CSRF-Token': csrf } });
+    return { status: answer.status, body: (await answer.json()) as Answer & { error?: string; csrf: string } };
+  };
+  csrf = (await call('/session')).body.csrf;
+  await bridge.sync();
+  for (const route of [show, other]) await call(route);
+  await vi.waitFor(() => expect([...store.keys()].filter((key) => String(key).startsWith('cache/'))).toHaveLength(2));
+  const { device } = bridge;
+  const reconnect = () => {
+    device.offline = false;
+    return bridge.sync();
+  };
+  const outbox = () => device.outbox(device.account?.user ?? '');
+  return { call, device, line, saves, store, reconnect, outbox, direct: browser.call };
+};
+
+type Call = Awaited<ReturnType<typeof desktop>>['call'];
+const saveSheet = async (call: Call, fields: object, at = show) => {
+  const { project, guide } = (await call(at)).body;
+  return call(`${at}/guide/sheet`, 'PUT', {
+    revision: project.revision,
+    listingRevision: guide.sheetFacts?.listingRevision,
+    fields,
+  });
+};
+const summaryOf = ({ guide }: ProductionView) => guide.steps.find(({ id }) => id === 'assets')?.summary;
+const saveSummary = async (call: Call, summary: string) => {
+  const base = { fields: {}, summary: summaryOf((await call(show)).body) };
+  return call<{ summary: string }>(`${show}/guide/assets`, 'PUT', {
+    patch: { base, changes: { fields: {}, summary } },
+  });
+};
+const colleague = async (): Promise<Call> => {
+  const { call } = await visit(app, 'sol');
+  return ((route: string, method = 'GET', data?: unknown) => call(method, route, data)) as Call;
+};
+
+// A replay of two items makes seven calls.
+test.each([1, 2, 3, 4, 5, 6, 7].flatMap((at) => [[at, 'before'] as const, [at, 'after'] as const]))(
+  'the line drops at call %i of a replay, %s the server has it: nothing is lost or sent twice',
+  async (at, when) => {
+    const { call, device, line, saves, reconnect, outbox, direct } = await desktop();
+    device.offline = true;
+    await saveSummary(call, 'First words');
+    expect((await saveSummary(call, 'Better words')).body.summary).toBe('Better words');
+    await saveSheet(call, { title: 'On a Train' });
+    await saveSheet(call, { description: 'Between two tunnels.' });
+    let calls = 0;
+    line.meddle = async (pass) => {
+      if (++calls !== at) return pass();
+      if (when === 'after') await pass();
+      throw new TypeError('Failed to fetch');
+    };
+    await reconnect();
+    expect(calls).toBe(at);
+    const said = (view: ProductionView) => [view.event.title, view.guide.sheetFacts?.description, summaryOf(view)];
+    const written = ['On a Train', 'Between two tunnels.', 'Better words'];
+    device.offline = true;
+    expect(said((await call(show)).body)).toEqual(written);
+    await reconnect();
+    expect(await outbox()).toEqual([]);
+    expect(saves).toHaveLength(2);
+    expect(said((await direct<ProductionView>('GET', show)).body)).toEqual(written);
+  },
+);
+
+test('an edit that clashes is set aside and holds its show; other shows and other fields go on', async () => {
+  const { call, device, line, reconnect, outbox } = await desktop();
+  device.offline = true;
+  await saveSheet(call, { title: 'Mine' });
+  await saveSummary(call, 'Waits behind it');
+  await saveSheet(call, { description: 'Mine too' }, other);
+  const theirs = await colleague();
+  await saveSheet(theirs, { title: 'Theirs' });
+  await saveSheet(theirs, { title: 'Rust Carnival II' }, other);
+  await reconnect();
+  expect(await outbox()).toMatchObject([
+    { state: 'review', error: expect.stringContaining('This show changed online.') },
+    { state: 'pending' },
+  ]);
+  expect(line.status).toBe('Online · 2 saved on device · 1 need review');
+  expect((await theirs(other)).body.guide.sheetFacts).toMatchObject({
+    title: 'Rust Carnival II',
+    description: 'Mine too',
+  });
+  expect((await saveSheet(call, { title: 'Overtaking' })).body.error).toContain('This show has saved offline edits.');
+});
+
+test.each([401, 429, 503])('a %i while the show is read leaves the edit waiting', async (status) => {
+  const { call, device, line, reconnect, outbox } = await desktop();
+  device.offline = true;
+  await saveSheet(call, { title: 'Mine' });
+  line.meddle = async (pass, route) => (route.endsWith(show) ? new Response('{}', { status }) : pass());
+  await reconnect();
+  expect(await outbox()).toMatchObject([{ state: 'pending' }]);
+});
+
+test('a save whose connection drops is not queued, and the copy follows what was saved online', async () => {
+  const { call, device, line, outbox } = await desktop();
+  const { project, guide } = (await call(show)).body;
+  await saveSummary(call, 'Saved online');
+  line.meddle = () => Promise.reject(new TypeError('Failed to fetch'));
+  const edit = {
+    revision: project.revision,
+    listingRevision: guide.sheetFacts?.listingRevision,
+    fields: { title: 'Lost' },
+  };
+  expect((await call(`${show}/guide/sheet`, 'PUT', edit)).body.error).toContain('Connection dropped during the save.');
+  expect([device.offline, await outbox()]).toEqual([true, []]);
+  expect(summaryOf((await call(show)).body)).toBe('Saved online');
+  expect((await saveSheet(call, { startTime: '21:00' }, other)).body.error).toBe(
+    'These edits need the current online show record.',
+  );
+});
+
+test('once the lease is over, only what the bridge keeps asks to sign in', async () => {
+  const { call, device, store } = await desktop();
+  expect(store.get('session')).not.toContain('csrf');
+  device.offline = true;
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 25 * 3_600_000 });
+  const answers = [call(show), call('/workspace/lead'), call('/workspace/agency/response', 'POST', {})];
+  expect((await Promise.all(answers)).map(({ status }) => status)).toEqual([401, 503, 503]);
+  expect((await call('/session')).body).toEqual({ user: null, csrf: null });
+});
+
+test('an answer that comes after signing out is not kept, and nothing of before is found again', async () => {
+  const { call, device, line, store } = await desktop();
+  let release = () => {};
+  const held = new Promise<void>((resolve) => {
+    release = resolve;
+  });
+  line.meddle = (pass, route) => pass().then((answer) => (route.endsWith('/saves') ? held.then(() => answer) : answer));
+  const late = call('/saves');
+  await vi.waitFor(() => call('/logout', 'POST', {}));
+  release();
+  await late;
+  await new Promise(setImmediate);
+  expect([...store.keys()].join()).not.toContain('/saves');
+  device.offline = true;
+  expect((await call(show)).status).toBe(401);
+});
