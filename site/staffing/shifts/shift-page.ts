@@ -4,6 +4,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import { actions, fold, hint, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
 import { scopedReturn } from '../../kit/return-links.ts';
+import { paymentMethods } from '../../money/shared/payment-methods.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
@@ -76,6 +77,7 @@ const summary = (shift: CrewShift, labels: Labels): Markup => {
         termsFacts(terms, labels),
         lines(terms.terms),
         terms.cashDuties && html`<p>Includes cash handling</p>`,
+        terms.paymentMethod && html`<p>Payment method: ${paymentMethods[terms.paymentMethod]}</p>`,
         html`<p>Included benefits: ${terms.benefits || 'None recorded'}</p>`,
         hint(`Original response expiry: ${moment(terms.responseUntil, terms)}`),
       ]),
