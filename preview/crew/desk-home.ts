@@ -72,7 +72,7 @@ const gapsOf = (town: Town, account: Account): DeskItem[] =>
       const roles = uncoveredRoles(town, id).map(crewRoleName);
       if (!roles.length) return [];
       return {
-        ...{ title: `Cover ${roles.join(', ')}`, event: { title }, due: date, type: 'Coverage' },
+        ...{ title: `Crew needed: ${roles.join(', ')}`, event: { title }, due: date, type: 'Coverage' },
         reason: `${roles.length === 1 ? '1 role has' : `${roles.length} roles have`} no confirmed crew`,
         href: runsShow(town, account, id) ? path`#/operations/${id}/crew` : path`#/work/staff/staffing?show=${id}`,
       };

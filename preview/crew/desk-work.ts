@@ -42,7 +42,7 @@ const shiftItem = (shift: Shift, more: Partial<DeskItem>): WorkItem => {
     show,
     status,
     kind: 'coverage',
-    title: `${crewRoleName(terms.role)} shift`,
+    title: shift.title ?? `${crewRoleName(terms.role)} shift`,
     href: shiftHref(shift),
     due: terms.date,
     ...more,
@@ -72,7 +72,7 @@ const shiftWork: DeskSource = {
     staffedBy(town, account, ({ status, terms }) => status === 'accepted' && terms.date >= town.clock.day()).map(
       (shift) =>
         shiftItem(shift, {
-          title: `Confirm ${personName(town, shift.account)} · ${crewRoleName(shift.terms.role)}`,
+          title: `Confirm ${personName(town, shift.account)} · ${shift.title ?? crewRoleName(shift.terms.role)}`,
           type: 'Accepted shift',
         }),
     ),

@@ -24,13 +24,13 @@ export const readinessOf = ({ town, show, production, rights }: ShowAtWork): Rea
   );
   // biome-ignore format: a table
   const items: [key: string, label: string, done: unknown, href: string | false, daysBefore: number][] = [
-    ['date', 'Date and venue approved', dateRequest.status === 'approved', (!isStaffs || rights.dateReview) && path`#/production/${id}/proposal`, 56],
-    ['lineup', 'Lineup confirmed', lineupNames(town, show).length && checks.lineup === 'confirmed', path`#/work/show/${id}/sheet/lineup`, 42],
-    ['artwork', 'Flyer approved', show.flyer || production.artwork, path`#/operations/${id}/flyers`, 35],
-    ['listing', 'Public listing published', isOpen(show), path`#/work/show/${id}/sheet/booking`, 28],
-    ['crew', 'Crew coverage confirmed', !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],
-    ['schedule', 'Run of Show saved', runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],
-    ['door', 'Door access given', hasDoor, rights.assign && path`#/work/positions/${id}`, 1],
+    ['date', 'Get the date and venue approved', dateRequest.status === 'approved', (!isStaffs || rights.dateReview) && path`#/production/${id}/proposal`, 56],
+    ['lineup', 'Confirm the lineup', lineupNames(town, show).length && checks.lineup === 'confirmed', path`#/work/show/${id}/sheet/lineup`, 42],
+    ['artwork', 'Approve a flyer', show.flyer || production.artwork, path`#/operations/${id}/flyers`, 35],
+    ['listing', 'Publish the listing', isOpen(show), path`#/work/show/${id}/sheet/booking`, 28],
+    ['crew', 'Confirm crew coverage', !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],
+    ['schedule', 'Write the Run of Show', runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],
+    ['door', 'Give somebody door access', hasDoor, rights.assign && path`#/work/positions/${id}`, 1],
   ];
   return items.map(([key, label, done, href, daysBefore]) => ({
     ...{ key, label, done: Boolean(done) },

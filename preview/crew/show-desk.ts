@@ -25,7 +25,14 @@ const phasesOf = ({ town, show }: ShowAtWork): NonNullable<DeskShowView['phases'
     steps: steps.map(({ id, number, title, status, gates, requirements, definition }) => {
       const missing = requirements.filter(({ done }) => !done);
       const firstField = definition.find((field) => field.id === missing[0]?.key)?.id;
-      return known({ id, number, title, status, firstField, issues: [...missing, ...gates].map(({ label }) => label) });
+      return known({
+        id,
+        number,
+        title,
+        status,
+        firstField,
+        issues: [...missing.map(({ label }) => `Finish: ${label}`), ...gates.map(({ label }) => label)],
+      });
     }),
   };
 };

@@ -111,7 +111,7 @@ export const showsWith = (town: Town, account: Account, right: ShowRight = 'view
   return [...town.shows.values()]
     .filter(({ id, mergedInto }) => !mergedInto && town.productions.get(id)?.state !== 'removed')
     .filter(({ id }) => showRights(town, account, id, work)[right])
-    .sort((one, other) => one.date.localeCompare(other.date));
+    .sort((one, other) => (one.date || '9').localeCompare(other.date || '9'));
 };
 
 /** The lead and the co-promoters. */

@@ -1,8 +1,12 @@
 /** Who makes the sample shows. Later rooms hang their samples on these productions. */
+
+import { morvaneClock } from '../../site/kit/time/show-clock.ts';
 import type { Production } from '../../site/records/production-store-records.ts';
+import { hoursOf } from '../../site/shows/shared/show-hours.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
+import type { ShowRecord } from '../shows/shows.ts';
 import { changeProduction } from './productions.ts';
 
 /** Who leads the shows of a promoter. */
@@ -14,7 +18,7 @@ const leads: Record<string, string> = {
 
 const people = (...usernames: string[]): string[] => usernames.map(sampleId);
 
-const samples = ({ clock }: Town): Record<string, Partial<Production>> => ({
+const samples = ({ clock, shows }: Town): Record<string, Partial<Production>> => ({
   'untitled-spring-thing': {
     lead: sampleId('rafa.d'),
     notes: 'Ask Ruth about the tent. Rain plan: move the second stage under the loading roof.',
@@ -42,7 +46,11 @@ const samples = ({ clock }: Town): Record<string, Partial<Production>> => ({
     notes: 'Fire barrels need the yard permit on site. The turntable is locked during changeovers.',
     positions: { staffing: people('faye.o'), vendors: people('omar.b'), photography: people('mara.voss') },
   },
-  'low-tide-signal': { capacity: 180, loadIn: '16:00', positions: { technical: people('kit.a') } },
+  'low-tide-signal': {
+    capacity: 180,
+    loadIn: morvaneClock((hoursOf(shows.get('low-tide-signal') as ShowRecord).start ?? clock.now()) - 2 * hour).time,
+    positions: { technical: people('kit.a') },
+  },
   'coat-check-blues': { capacity: 180, loadIn: '17:00', positions: { photography: people('mara.voss') } },
   'last-warm-night': { state: 'archived', capacity: 250, loadIn: '16:30' },
   'kite-hospital-in-daylight': { lead: sampleId('ines.k') },
@@ -54,7 +62,8 @@ export const seed = (town: Town): void => {
   for (const { id, organizerIds, mergedInto, date } of town.shows.values()) {
     const username = date >= town.clock.day(-30) && organizerIds.map((promoter) => leads[promoter]).find(Boolean);
     const lead = given[id]?.lead ?? (username ? sampleId(username) : '');
-    if (lead && !mergedInto) changeProduction(town, id, lead, 'Production started', { ...given[id], lead });
+    const activity = [{ label: 'Production started', actor: lead, created: town.clock.stamp(-70 * 24 * hour) }];
+    if (lead && !mergedInto) changeProduction(town, id, lead, '', { ...given[id], lead, activity });
   }
   // Nobody has verified last night's show yet.
   delete town.shows.get('coat-check-blues')?.occurrence;

@@ -45,7 +45,7 @@ const quickCreate = (shows: readonly AssignableShow[], named: AssignableShow | u
     html`<div class="desk-tiles">
       ${tile('#/work/new-show', 'Request a show', 'Create a private draft and continue to Phase 1.')}
       ${tile('#/work/staff/show-plans', 'Reuse a show plan', 'Start with a saved production plan.')}
-      <button type="button" class="panel desk-link" data-desk-new-band>${tileWords('Create a band', 'Add to the roster and create a Community band page.', html`<span aria-hidden="true">＋</span>`)}</button>
+      <button type="button" class="panel desk-link" data-desk-new-band>${tileWords('Create a band', 'Add to the roster and create a Community band page.', html`<span aria-hidden="true">+</span>`)}</button>
     </div>`
   }
     <div class="stack">

@@ -9,6 +9,7 @@ import { button, dialogFrame, recordList, recordRow, section, submitButton } fro
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { PositionPeople, ShowPosition, ShowPositions } from '../../records/position-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
+import './position-dialog.css';
 
 interface Editing {
   view: ShowPositions;
@@ -78,7 +79,7 @@ export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render'
       fetchMembers: (q, page) => api<PositionPeople>(addressOf(view) + path`?picker=people&q=${q}&page=${page}`),
       memberRow(member) {
         found.set(member.id, member);
-        return html`<button type="button" data-position-add="${member.id}"><strong>${member.name}</strong> <small>@${member.username}</small></button>`;
+        return html`<button type="button" class="text-button" data-position-add="${member.id}">${member.name} · @${member.username}</button>`;
       },
     });
 
