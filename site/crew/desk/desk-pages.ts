@@ -61,7 +61,7 @@ export const todayPage = (view: DeskHomeView): Value => {
   return [
     deskHead({ title: 'Today', line: `${view.role} · ${dateLabel(view.today, inFull)}` }),
     card('Do next', recordList(priorities, { empty: 'You’re caught up for today.' }), {
-      className: 'desk-panel desk-do-next',
+      className: 'desk-panel desk-do-next one-button',
     }),
     html`<div class="desk-grid">
       ${card('Your next assignments', eventRows(view.mine, 'No assignments due in the next week.'))}

@@ -49,7 +49,7 @@ const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskSh
   </nav>`;
 
 const overviewTab = (view: DeskShowView, invited: string): Markup =>
-  html`<div class="show-columns">
+  html`<div class="show-columns one-button">
     <section class="stack" aria-label="Current work">
       ${showAttention(view)}
       ${card('Next actions', eventRows(reviewsOf(view), 'No approvals waiting for you.'))}

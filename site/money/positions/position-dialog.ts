@@ -33,7 +33,7 @@ const holderRows = (chosen: readonly WorkPerson[]): Markup =>
         }),
       }),
     ),
-    { empty: 'Unassigned' },
+    { empty: 'Unassigned', className: 'one-button' },
   );
 
 export const createPositionDialog = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'modal' | 'dialog'>) => {

@@ -137,6 +137,6 @@ const showPage = ({ show, own, positions = [], canAssign }: ShowPositions): Mark
       slots,
       !mine && !slots && hint('You have no assigned show positions.'),
     ],
-    { width: 'form' },
+    { width: 'form', className: 'one-button' },
   );
 };
