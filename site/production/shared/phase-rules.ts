@@ -37,3 +37,13 @@ export const rowKeys: Record<TableType, readonly string[]> = {
 };
 
 export const isTable = ({ type }: { type: string }): boolean => Object.hasOwn(rowKeys, type);
+
+/** What a reviewer may send back for correction, with its label. */
+export const correctionLabels = (definition: readonly { id: string; label: string }[]): Map<string, string> =>
+  new Map([
+    ...definition.map(({ id, label }) => [id, label] as const),
+    ['summary', 'Phase report'],
+    ['evidence', 'Supporting evidence'],
+    ['requirements', 'SOP requirements'],
+    ['blocker', 'Recorded blocker'],
+  ]);

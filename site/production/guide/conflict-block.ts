@@ -1,0 +1,100 @@
+/** After a refused save: the member's draft beside the saved version, and three ways on. */
+import { messageOf } from '../../kit/answers.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { actions, button, facts, hint } from '../../kit/parts.ts';
+import type { PhaseField } from '../../records/production-records.ts';
+import { written } from './guide-parts.ts';
+import type { Conflict, PhaseDraft, SavedPhase } from './phase-draft.ts';
+
+interface Around {
+  draft: PhaseDraft;
+  definition: readonly PhaseField[];
+  /** Reads the phase as it is saved now. */
+  latest(): Promise<SavedPhase>;
+  save(): Promise<unknown>;
+  /** The saved values were taken; saves what is left. */
+  gaveWay(): Promise<unknown>;
+  toast(message: string): void;
+}
+
+const worded = (value: unknown): string => (typeof value === 'string' ? value : (JSON.stringify(value) ?? '')) || 'Blank';
+
+export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
+  const { draft, definition } = around;
+  const block = built(
+    html`<div class="guide-conflict" hidden>${button('Compare with saved version', { attributes: html`data-guide-compare` })}<div class="stack" tabindex="-1" data-guide-comparison></div></div>`,
+  ).firstElementChild as HTMLElement;
+  const area = block.lastElementChild as HTMLElement;
+  form.querySelector('.form-error')?.after(block);
+  let seen: { phase: SavedPhase; keys: string[] } | undefined;
+
+  const boxOf = (key: string) => form.querySelector<HTMLTextAreaElement>(`textarea:is([data-guide-field="${key}"], [name="${key}"])`);
+  const combineBoxes = () => [...area.querySelectorAll<HTMLTextAreaElement>('[data-combined-field]')];
+  const combined = () => combineBoxes().filter(({ value, defaultValue }) => value !== defaultValue);
+  const mayCombine = ({ key, saved, draft }: Conflict) => typeof saved === 'string' && typeof draft === 'string' && boxOf(key);
+
+  const clash = (conflict: Conflict): Markup => {
+    const { key } = conflict;
+    const label = definition.find(({ id }) => id === key)?.label ?? key;
+    return html`<section class="stack tight">
+      <h4>${label}</h4>
+      ${facts([
+        ['Saved', written(worded(conflict.saved))],
+        ['Your draft', written(worded(conflict.draft))],
+      ])}
+      ${mayCombine(conflict) && html`<label>Combine edits to ${label}<textarea rows="3" maxlength="${boxOf(key)?.maxLength}" data-combined-field="${key}">${'\n'}${String(conflict.draft)}</textarea></label>`}
+    </section>`;
+  };
+
+  const compare = async (): Promise<void> => {
+    const phase = await around.latest();
+    const conflicts = draft.conflicts(phase);
+    seen = { phase, keys: conflicts.map(({ key }) => key) };
+    const offersCombined = conflicts.some(mayCombine) && !Object.keys(draft.patch()?.rows ?? {}).length;
+    const way = (name: string, label: string) => button(label, { attributes: html`data-guide-resolve="${name}"` });
+    const typed = new Map(combined().map(({ dataset, value }) => [dataset.combinedField, value]));
+    fill(
+      area,
+      html`${conflicts.length ? conflicts.map(clash) : hint('The same fields no longer conflict. You can retry your edit.')}
+        ${actions([offersCombined && way('combined', 'Save combined edits'), way('mine', 'Save my edits'), way('saved', 'Use saved values')])}`,
+    );
+    for (const box of combineBoxes()) box.value = typed.get(box.dataset.combinedField) ?? box.value;
+    area.focus();
+  };
+
+  const resolve = async (way: string): Promise<void> => {
+    if (!seen) return;
+    if (way === 'combined')
+      for (const box of combineBoxes()) {
+        Object.assign(boxOf(box.dataset.combinedField ?? '') ?? {}, { value: box.value });
+        box.defaultValue = box.value;
+      }
+    if (way === 'saved') draft.takeSaved(seen.phase, seen.keys);
+    else draft.keepOwn(seen.phase, seen.keys);
+    await (way === 'saved' ? around.gaveWay() : around.save());
+    fill(area, nothing);
+    const controls = form.querySelectorAll<HTMLElement>('[data-guide-field], [data-guide-table] button, [type="submit"]');
+    [...controls].find((control) => control.checkVisibility())?.focus();
+  };
+
+  block.addEventListener('click', ({ target }) => {
+    const pressed = (target as Element).closest('button');
+    const way = pressed?.dataset.guideResolve;
+    if (pressed) whileHeld([pressed], () => (way ? resolve(way) : compare())).catch((failure) => around.toast(messageOf(failure)));
+  });
+
+  return {
+    isOpen: (): boolean => !block.hidden,
+    /** A comparison that somebody is combining texts in stays. */
+    open(takesFocus: boolean): void {
+      block.hidden = false;
+      if (combined().length) return;
+      fill(area, nothing);
+      if (takesFocus) block.querySelector('button')?.focus();
+    },
+    close(): void {
+      block.hidden = true;
+    },
+  };
+};

@@ -1,0 +1,97 @@
+/** The two steps of moving phase deadlines: the exact plan is looked at, then applied. */
+import { type Api, messageOf } from '../../kit/answers.ts';
+import { errorLine } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
+import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { dotted, facts, fieldset, reviewPanel } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { DeadlinePlan, ShortNotice } from '../../records/production-records.ts';
+import { tickBox } from './guide-parts.ts';
+import { previewLabel } from './staff-decisions.ts';
+
+interface Around {
+  api: Api;
+  /** The guide's own path on the server. */
+  address: string;
+  revision(): number;
+}
+
+const planMarkup = ({ rows, tasks = [], acceptedCalls = [] }: DeadlinePlan): Markup =>
+  reviewPanel({
+    title: 'Review these exact deadlines',
+    level: 4,
+    body: [
+      facts(
+        rows.map(({ title, old, proposed, override }) => [
+          title,
+          `${old} → ${proposed}`,
+          old === proposed ? 'Keep saved deadline' : override ? 'Explicit deadline' : 'SOP default',
+        ]),
+      ),
+      tasks.length > 0 &&
+        fieldset(
+          'Linked assignments to move',
+          tasks.map(({ id, title, owner, old, proposed }) =>
+            tickBox('selectedTasks', id, html`${title} <small>${owner || 'Unassigned'} · ${old} → ${proposed}</small>`, true),
+          ),
+        ),
+      acceptedCalls.length > 0 &&
+        html`<h5>Accepted calls stay as agreed</h5>
+          <ul class="guide-lines">${acceptedCalls.map(({ role, date, call }) => html`<li>${dotted(role, date, clockText(call))}</li>`)}</ul>`,
+      tickBox('confirmDeadlines', 'on', 'I approve this deadline plan and reason.'),
+    ],
+  });
+
+/** Counts a form's edits, so that a plan which was asked for before one of them is not shown. */
+const edits = new WeakMap<Element, number>();
+
+const showPlan = (form: HTMLFormElement, plan?: DeadlinePlan): void => {
+  if (plan) form.dataset.deadlinePreview = plan.signature;
+  else delete form.dataset.deadlinePreview;
+  fill(form.querySelector('[data-deadline-preview]') as Element, plan ? planMarkup(plan) : nothing);
+  form.querySelector('[type="submit"]')?.replaceChildren(plan ? 'Apply reviewed deadlines' : previewLabel);
+};
+
+export const dropPlan = (form: HTMLFormElement): void => {
+  edits.set(form, (edits.get(form) ?? 0) + 1);
+  showPlan(form);
+};
+
+/** Previews, or applies the plan that stands. */
+export const sendDeadlines = async (form: HTMLFormElement, { api, address, revision }: Around): Promise<void> => {
+  const data = new FormData(form);
+  const [edit, preview] = [edits.get(form), form.dataset.deadlinePreview];
+  const body = {
+    revision: revision(),
+    startDate: data.get('startDate'),
+    dates: Object.fromEntries(data),
+    reason: data.get('reason'),
+    moveLinked: data.has('moveLinked'),
+  };
+  if (preview) {
+    if (!data.has('confirmDeadlines')) throw new Error('Confirm the exact deadline plan.');
+    await api(`${address}/schedule`, 'PUT', { ...body, preview, confirm: true, selectedTasks: data.getAll('selectedTasks') });
+    return;
+  }
+  const plan = await api<DeadlinePlan>(`${address}/schedule-preview`, 'POST', body);
+  if (edit !== edits.get(form)) return;
+  showPlan(form, plan);
+  form.querySelector<HTMLElement>('[data-deadline-preview] input')?.focus();
+};
+
+export const suggestShortNotice = (pressed: HTMLButtonElement, { api, address, revision }: Around): Promise<void> =>
+  whileHeld([pressed], async () => {
+    const form = pressed.form as HTMLFormElement;
+    const field = (name: string) => form.querySelector<HTMLInputElement>(`[name="${CSS.escape(name)}"]`);
+    errorLine(form).textContent = '';
+    try {
+      await saveUnsavedWork(form);
+      const { dates, startDate } = await api<ShortNotice>(`${address}/short-notice`, 'POST', { revision: revision() });
+      for (const [name, value] of Object.entries({ ...dates, startDate }))
+        Object.assign(field(name) ?? new EventTarget(), { value }).dispatchEvent(new Event('input', { bubbles: true }));
+      field('reason')?.focus();
+    } catch (failure) {
+      errorLine(form).textContent = messageOf(failure);
+    }
+  });

@@ -1,0 +1,142 @@
+/** Sends the forms of the guide. Whatever saves by itself is saved first, so that a redraw after the write drops nothing. */
+import { apiError, path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { goOn, sendForm } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
+import { markApproved, setText } from '../shared/live-marks.ts';
+import { equal } from '../shared/row-patch.ts';
+import { sendDeadlines } from './deadline-form.ts';
+import type { PhaseForm } from './phase-form.ts';
+
+export type GuideShell = Pick<ScreenHelpers, 'api' | 'toast' | 'render'>;
+
+interface Write {
+  method: 'PUT' | 'POST';
+  /** Below the show; `:` stands for the form's phase. */
+  path: string;
+  body(data: FormData): object;
+  /** The saved values that the form sends back whole. It is not sent when somebody has changed them meanwhile. */
+  overwrites?(guide: ShowGuide): unknown;
+}
+
+const ticked = (data: FormData, ...names: string[]) => Object.fromEntries(names.map((name) => [name, data.has(name)]));
+
+const writes: Record<string, Write> = {
+  'homepage-ticket': {
+    method: 'PUT',
+    path: 'guide/homepage-ticket',
+    body: (data) => ({
+      ...textsOf(data, 'url'),
+      publicListing: { ...ticked(data, 'sneakPeek'), ...textsOf(data, 'livestreamUrl', 'endTime') },
+    }),
+    overwrites: ({ homepageTicket: { url, sneakPeek, livestreamUrl, endTime } }) => [url, sneakPeek, livestreamUrl, endTime],
+  },
+  date: {
+    method: 'POST',
+    path: 'guide/date',
+    body: (data) => textsOf(data, 'status', 'date', 'venueId', 'note'),
+    overwrites: ({ dateApproval, venueDecision }) => [dateApproval, venueDecision],
+  },
+  'guestlist-time': {
+    method: 'PUT',
+    path: 'guide/guestlist-time',
+    body: (data) => ({ ...textsOf(data, 'time'), ...(data.has('age') && textsOf(data, 'age')) }),
+  },
+  link: { method: 'POST', path: 'guide/link', body: (data) => textsOf(data, 'eventId') },
+  'content-stage': { method: 'PUT', path: 'content-stage', body: (data) => textsOf(data, 'stage') },
+  review: {
+    method: 'POST',
+    path: 'guide/:/review',
+    body: (data) => ({ ...textsOf(data, 'status', 'note'), correctionFields: data.getAll('correctionFields') }),
+  },
+  exception: {
+    method: 'POST',
+    path: 'guide/:/exception',
+    body: (data) => ({ ...textsOf(data, 'key', 'reason', 'replacement'), ...ticked(data, 'revoke', 'confirm') }),
+  },
+  'phase-task': {
+    method: 'POST',
+    path: 'guide/:/phase-task',
+    body: (data) => ({ ...textsOf(data, 'taskId', 'reason'), ...ticked(data, 'confirm') }),
+  },
+};
+
+export const isGuideWrite = (kind = ''): boolean => kind in writes || kind === 'schedule' || kind === 'assignment';
+
+const assign = ({ api }: GuideShell, show: string, data: FormData, guidePhase: string): Promise<{ id: string }> => {
+  if (data.get('assignee') && data.get('kind') !== 'decision' && !data.get('payoutBasis'))
+    throw new Error('Choose flat or hourly pay and enter an amount. Enter 0 for unpaid.');
+  return api(`${show}/tasks`, 'POST', { ...Object.fromEntries(data), guidePhase });
+};
+
+export const sendGuideForm = (shell: GuideShell, view: GuidedView, form: HTMLFormElement, pressed: HTMLElement | null): Promise<boolean> => {
+  const { api, toast } = shell;
+  const { guideForm: kind = '', phase = '' } = form.dataset;
+  const show = path`/workspace/shows/${view.event.id}`;
+  const isPreview = kind === 'schedule' && !form.dataset.deadlinePreview;
+  const isApproval = kind === 'review' && new FormData(form).get('status') === 'passed';
+
+  const write = async (data: FormData, { method, path, body, overwrites }: Write): Promise<void> => {
+    let { revision } = view.project;
+    if (overwrites) {
+      const drawn = overwrites(view.guide);
+      const now = await api<GuidedView>(show);
+      if (!equal(drawn, overwrites(now.guide))) throw apiError('Nothing was saved.', 409);
+      revision = now.project.revision;
+    }
+    await api(`${show}/${path.replace(':', phase)}`, method, { revision, ...body(data) });
+  };
+
+  return sendForm(
+    form,
+    {
+      passing: isPreview,
+      async send(_, data) {
+        await saveUnsavedWork(form).catch(({ message }) => Promise.reject(new Error(message)));
+        if (kind === 'assignment') return assign(shell, show, data, phase);
+        if (kind !== 'schedule') return write(data, writes[kind] as Write);
+        return sendDeadlines(form, { api, address: `${show}/guide`, revision: () => view.project.revision });
+      },
+      async saved(answer, sent) {
+        if (answer) return goOn(sent, path`#/assignment/${answer.id}`, (hash) => location.assign(hash));
+        if (isPreview || !(await drawAfterWrite(shell, isApproval ? {} : { message: 'Saved.', success: true })) || !isApproval) return;
+        document.querySelectorAll(`[data-live-phase-status="${phase}"], .guide-step-passed[data-phase="${phase}"] .step-mark`).forEach(markApproved);
+        toast('Phase approved.', { success: true, approval: true });
+      },
+      latest: () => drawLatest(shell),
+      failed: (_, sent) => sent.querySelector('.form-error')?.scrollIntoView({ block: 'nearest' }),
+    },
+    shell,
+    pressed,
+  );
+};
+
+const sentMessages: Record<string, string> = {
+  submit: 'Phase submitted for K.X review.',
+  'request-dates': 'Date request sent. You can finish Phase 1 while K.X reviews it.',
+};
+
+/** The buttons of a phase's own form. It shows its failures itself. */
+export const sendPhase = async (shell: GuideShell, phase: PhaseForm, intent: string): Promise<void> => {
+  const { form } = phase;
+  const draws = intent in sentMessages || 'guideSheet' in form.dataset;
+  const buttons = [...form.querySelectorAll<HTMLButtonElement>('[name="intent"]')];
+  const ending = { message: sentMessages[intent] ?? 'Saved.', success: true };
+  try {
+    await whileHeld(buttons, async () => {
+      if (draws) await saveUnsavedWork(form);
+      await phase.save({ intent, files: true });
+    });
+  } catch (failure) {
+    const line = form.querySelector('.form-error');
+    setText(line, (failure as Error).message);
+    line?.scrollIntoView({ block: 'nearest' });
+    return;
+  }
+  if (draws) await drawAfterWrite(shell, ending);
+  else shell.toast(ending.message, { success: true });
+};

@@ -1,0 +1,129 @@
+/** The frame of the guide: progress, the show's tools, the rail of phases, and the one that is chosen. */
+import { contentStageLabel, contentStages, priorityOptions } from '../../crew/shared/workspace-calendar.ts';
+import { path } from '../../kit/answers.ts';
+import { selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, errorLine, fold, formGrid, hint, iconButton, linkButton, note, toneOf } from '../../kit/parts.ts';
+import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
+import { phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
+import { readyLine } from './guidance.ts';
+import { actionButton, guideForm, liveHeader, mayEdit, statusName } from './guide-parts.ts';
+import { phaseContent } from './phase-content.ts';
+import { recordedPhase } from './phase-record.ts';
+import { adminSetup, awaitsDateDecision } from './staff-decisions.ts';
+import './guide.css';
+
+export const passedLine = ({ passed, steps }: ShowGuide): string => `${passed} of ${steps.length} phases passed`;
+
+const stateNotice = (view: GuidedView, isRecord: boolean): Value => {
+  const { showState } = view.guide;
+  const title = phaseShowLabels[showState];
+  const isPast = showState === 'past';
+  const onRecord = `Phase records and decisions are available here.${phaseHistoryLocked(view.guide) ? ' This history is read-only.' : ''}`;
+  const afterShow = isRecord ? 'Past phase reports and decisions are read-only.' : 'Post-show work for this event.';
+  const closeout = isPast && isRecord && mayEdit(view) && actionButton('phase', 'Open closeout', { attributes: html`data-phase="postshow"` });
+  return title && note('info', isPast ? afterShow : onRecord, { title, actions: closeout });
+};
+
+const scheduleWarning = (isHistory: boolean): Markup =>
+  isHistory
+    ? fold('Recorded scheduling warning', html`<p>Some phase deadlines were recorded after the show date.</p>`)
+    : note(
+        'warning',
+        'Some phase deadlines fall after the show. An administrator should set realistic dates in K.X decisions + deadlines before work is scheduled.',
+        { title: 'Short-notice schedule needs a K.X decision.', className: 'guide-feedback' },
+      );
+
+const calendarSettings = (view: GuidedView): Markup => {
+  const { event, project, rights } = view;
+  const stages = contentStages.filter(({ id }) => id !== 'cancelled').map(({ id, label }) => [id, label] as const);
+  const automatic = ['', `Automatic · ${contentStageLabel(view.contentStage)}`] as const;
+  return formGrid(
+    [
+      rights.canSetPriority &&
+        html`<label>Calendar priority<select data-work-priority="${event.id}" data-revision="${project.revision}">${priorityOptions(project.data.priorityOverride)}</select></label>`,
+      rights.editProduction &&
+        guideForm(
+          'content-stage',
+          selectField('stage', 'Calendar content status', [automatic, ...stages], project.data.contentStage),
+          button('Save status', { submit: true }),
+        ),
+    ],
+    { className: 'guide-settings' },
+  );
+};
+
+const tools = (view: GuidedView, phase: GuidePhase, isRecord: boolean): Markup => {
+  const { event, guide, project, rights } = view;
+  return fold(
+    'Show tools & decisions',
+    [
+      html`<p><span data-a45-total>${readyLine(guide.progress)}</span> · ${project.data.lead?.name || 'No show lead assigned'}</p>`,
+      actions([
+        rights.canSetPriority && linkButton(path`#/staff-show/${event.id}/manage`, 'Manage show'),
+        actionButton('day-sheet', 'Download show-day sheet'),
+        guide.publicEventId
+          ? linkButton(path`#/event/${guide.publicEventId}`, 'Public show page')
+          : hint('Only your assigned team + authorized staff'),
+      ]),
+      guide.scheduleWarnings.length > 0 && scheduleWarning(isRecord || guide.showState === 'past'),
+      !isRecord && [adminSetup(view, phase.id), calendarSettings(view)],
+    ],
+    { boxed: true, open: !isRecord && awaitsDateDecision(view, phase.id), className: 'guide-tools' },
+  );
+};
+
+const phaseSwitcher = (steps: GuidePhase[], at: number): Markup => {
+  const arrow = (sign: string, direction: string, to: GuidePhase | undefined) =>
+    iconButton(sign, to ? `${direction} phase, ${to.title}` : `${direction} phase`, {
+      disabled: !to,
+      attributes: to && html`data-guide-action="phase" data-phase="${to.id}"`,
+    });
+  return html`<div class="phase-switcher" data-phase-switcher hidden>
+    ${arrow('←', 'Previous', steps[at - 1])}
+    <button type="button" class="phase-picker-open" data-phase-picker-open aria-haspopup="dialog" aria-expanded="false"><small>Phase ${at + 1} of ${steps.length}</small> <strong>${steps[at]?.title}</strong></button>
+    ${arrow('→', 'Next', steps[at + 1])}
+    <dialog class="guide-dialog" aria-label="Choose a phase">
+      <header><h2>Choose a phase</h2>${button('Close', { small: true, attributes: html`data-phase-picker-close` })}</header>
+      <div data-phase-picker-options></div>
+      ${errorLine('', { attributes: html`data-phase-picker-error hidden` })}
+    </dialog>
+  </div>`;
+};
+
+const rail = (steps: GuidePhase[], chosen: GuidePhase): Markup =>
+  html`<nav class="steps guide-steps" aria-label="Show-building phases"><ol>${steps.map((step, at) => {
+    const { id, title, status, overdue } = step;
+    const isPassed = status === 'passed';
+    return html`<li><button type="button" class="step ${step === chosen && 'active'} ${isPassed && 'guide-step-passed'}" data-tone="${toneOf(status)}" data-guide-action="phase" data-phase="${id}" ${step === chosen && html`aria-current="step"`}>
+      <span class="step-mark" aria-hidden="true">${isPassed ? '✓' : at + 1}</span>
+      <span class="step-label">${title}</span>
+      <small data-guide-nav-status>${statusName(status)}${overdue && ' · overdue'}</small>
+    </button></li>`;
+  })}</ol></nav>`;
+
+export const guideMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
+  const { guide, cityScope, event } = view;
+  const { steps, passed } = guide;
+  const at = steps.indexOf(phase);
+  const isRecord = phaseArchiveView(guide, phase.id);
+  return html`<section class="show-guide stack" data-guide-shell ${isRecord && html`data-phase-history-view`}>
+    ${stateNotice(view, isRecord)}
+    <div class="guide-top">
+      <div class="guide-progress" role="group" aria-label="Optional guide progress">
+        <strong>Guide ${at + 1} / ${steps.length}</strong>
+        <progress data-kx-phase-count aria-label="Passed phases" value="${passed}" max="${steps.length}"></progress>
+        <span data-live-passed>${passedLine(guide)}</span>
+      </div>
+      ${!isRecord && liveHeader}
+      ${hint('Optional guide for planning, promotion and review.')}
+      ${cityScope && hint(`Working in ${cityScope.name}`, { attributes: html`data-measure-scene="${cityScope.id}" data-measure-show="${event.id}"` })}
+    </div>
+    ${phaseSwitcher(steps, at)}
+    ${tools(view, phase, isRecord)}
+    <div class="guide-layout">
+      ${rail(steps, phase)}
+      <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase)}</section>
+    </div>
+  </section>`;
+};

@@ -1,0 +1,70 @@
+/** The words and small pieces that every part of the guide is drawn with. */
+import { type Item, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { type ButtonLooks, button, formFrame, stamp } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
+
+const statusNames: Record<string, string> = {
+  draft: 'Working draft',
+  submitted: 'Waiting for K.X',
+  passed: 'Passed',
+  revision: 'Changes requested',
+  failed: 'Needs leadership decision',
+  changed: 'Changed — review again',
+};
+
+export const statusName = (status: string): string => statusNames[status] ?? '';
+
+export const statusBadge = ({ id, status }: GuidePhase): Markup =>
+  stamp(status, statusName(status), { family: 'guide', attributes: html`data-live-phase-status="${id}"` });
+
+const phaseDate = (day: string, withYear = false): string =>
+  dayLabel(day, { format: { month: 'short', day: 'numeric', ...(withYear && { year: 'numeric' }) } });
+
+export const range = ({ due, rangeStart }: Pick<GuidePhase, 'due' | 'rangeStart'>): string => {
+  if (!due) return 'Dates not set';
+  if (!rangeStart || rangeStart === due) return phaseDate(due);
+  return `${phaseDate(rangeStart, rangeStart.slice(0, 4) !== due.slice(0, 4))} – ${phaseDate(due)}`;
+};
+
+export const spaced = (state: string): string => state.replaceAll('_', ' ');
+
+export const mayEdit = ({ rights }: GuidedView): boolean => Boolean(rights.editProduction || rights.admin);
+
+export const proposalOf = ({ steps }: ShowGuide): GuidePhase['fields'] =>
+  steps.find(({ id }) => id === 'proposal')?.fields ?? {};
+
+export const listOf = <Item = string>(value: unknown): Item[] => (Array.isArray(value) ? value : []);
+
+/** The date that was granted; empty until then. */
+export const approvedDate = ({ dateApproval }: ShowGuide): string =>
+  dateApproval.status === 'approved' ? dateApproval.date : '';
+
+export const actionButton = (verb: string, label: Value, { attributes, ...looks }: ButtonLooks = {}): Markup =>
+  button(label, { ...looks, attributes: html`data-guide-action="${verb}" ${attributes}` });
+
+/** A choice list that begins with "Choose…". */
+export const chooser = (name: string, label: string, items: readonly Item[], value = '', extra?: Markup): Markup =>
+  select(name, label, [['', 'Choose…'], ...items], value, extra);
+
+export const tickBox = (name: string, value: string, label: Value, isTicked = false, extra?: Markup): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${extra}><span>${label}</span></label>`;
+
+interface FormLooks {
+  phase?: string;
+  boxed?: boolean;
+  hidden?: boolean;
+}
+
+/** Every form of the guide but the phase's own. */
+export const guideForm = (kind: string, body: Value, actions: Value, looks: FormLooks = {}): Markup => {
+  const { phase, boxed = false, hidden } = looks;
+  const attributes = html`data-guide-form="${kind}" data-key="guide-${kind}-${phase}" ${phase && html`data-phase="${phase}"`} ${hidden && html`hidden`}`;
+  return formFrame({ body, actions, boxed, attributes });
+};
+
+export const liveHeader = html`<div class="guide-live" role="group" aria-label="Shared editing"><span role="status" data-live-status>Connecting…</span> <span data-live-people></span></div>`;
+
+/** What somebody typed, with its line breaks. */
+export const written = (text: Value): Markup => html`<p class="guide-written">${text}</p>`;

@@ -1,0 +1,154 @@
+/**
+ * The draft of one phase, as plain logic. Every member has three values: what it says now, what it said when the page
+ * last showed it as saved, and the saved value that this stood for. A starting value moves on only together with what
+ * is on the page, so nobody ever saves over a text that they have not seen.
+ */
+import type { LiveRow } from '../../records/live-records.ts';
+import type { FieldValue, GuidePatch, PhaseValues, RowValue } from '../../records/production-records.ts';
+import type { LiveRowEditor } from '../shared/live-rows.ts';
+import { equal, mergeRowPatch } from '../shared/row-patch.ts';
+
+/** A field, or a part of the phase's report. */
+export interface Member {
+  key: string;
+  inReport?: boolean;
+  read(): FieldValue;
+  /** Puts a saved value on the page; `editor` is who saved it. */
+  show(saved: FieldValue | undefined, editor?: string): void;
+  /** The focus is in it. */
+  isInUse(): boolean;
+}
+
+export interface Table {
+  key: string;
+  editor: LiveRowEditor<RowValue>;
+  /** Its rows can no longer be saved. */
+  isClosed(): boolean;
+}
+
+export interface SavedPhase extends PhaseValues {
+  rows: Record<string, LiveRow<RowValue>[]>;
+  edited?: Record<string, string>;
+}
+
+export interface Conflict {
+  key: string;
+  saved: unknown;
+  draft: unknown;
+}
+
+interface Entry {
+  member: Member;
+  shown: FieldValue;
+  base: FieldValue | undefined;
+  /** Values that were sent without an answer. Where one turns up as saved, it is the member's own. */
+  inDoubt: FieldValue[];
+}
+
+type Values = Record<string, FieldValue | undefined>;
+
+const holder = (values: { fields: object }, { inReport }: Member): Values => (inReport ? values : values.fields) as Values;
+
+const valueIn = (values: { fields: object }, member: Member) => holder(values, member)[member.key];
+
+export type PhaseDraft = ReturnType<typeof createPhaseDraft>;
+
+export const createPhaseDraft = (members: readonly Member[], tables: readonly Table[], saved: SavedPhase) => {
+  const entries = members.map((member): Entry => ({ member, shown: member.read(), base: valueIn(saved, member), inDoubt: [] }));
+  const isEdited = ({ member, shown, inDoubt }: Entry): boolean => inDoubt.length > 0 || !equal(member.read(), shown);
+  /** An empty field that stands on the page with a suggested text. */
+  const isOffered = ({ shown, base }: Entry): boolean => typeof shown === 'string' && shown !== '' && !base;
+  const sentIn = ({ changes }: GuidePatch) => entries.filter(({ member }) => member.key in holder(changes, member));
+
+  const settle = (entry: Entry, base: FieldValue | undefined, shown = entry.member.read()): void =>
+    void Object.assign(entry, { base, shown, inDoubt: [] });
+
+  const patch = (withOffered = false): GuidePatch | undefined => {
+    const made: GuidePatch = { base: { fields: {} }, changes: { fields: {} }, rows: {} };
+    const changed = entries.filter((entry) => isEdited(entry) || (withOffered && isOffered(entry)));
+    for (const { member, base } of changed) {
+      holder(made.changes, member)[member.key] = member.read();
+      Object.assign(holder(made.base, member), { [member.key]: base ?? null });
+    }
+    for (const { key, editor, isClosed } of tables) {
+      const rows = !isClosed() && editor.patch();
+      if (rows) made.rows[key] = rows;
+    }
+    return changed.length || Object.keys(made.rows).length ? made : undefined;
+  };
+
+  /** What others saved lands in every member that is neither edited nor in use. */
+  const receive = (next: SavedPhase): void => {
+    for (const { key, editor } of tables) editor.receive(next.rows[key] ?? []);
+    for (const entry of entries) {
+      const { member } = entry;
+      const value = valueIn(next, member);
+      if (equal(value, entry.base)) continue;
+      if (equal(value, member.read())) settle(entry, value);
+      else if (entry.inDoubt.some((own) => equal(own, value))) Object.assign(entry, { base: value, shown: value });
+      else if (!isEdited(entry) && !member.isInUse()) {
+        member.show(value, next.edited?.[member.key]);
+        settle(entry, value);
+      }
+    }
+  };
+
+  const clashing = (latest: SavedPhase) => ({
+    entries: entries.filter((entry) => {
+      const value = valueIn(latest, entry.member);
+      const isOwn = [entry.base, entry.member.read(), ...entry.inDoubt].some((known) => equal(known, value));
+      return !isOwn && (isEdited(entry) || isOffered(entry));
+    }),
+    tables: tables.filter(({ key, editor, isClosed }) => {
+      const rows = !isClosed() && editor.patch();
+      return rows && !mergeRowPatch(latest.rows[key] ?? [], rows);
+    }),
+  });
+
+  return {
+    /** The member's edits; nothing when there are none. An explicit save takes the suggested texts as well. */
+    patch,
+    receive,
+    /** The patch was saved. Only what it held has a new starting value. */
+    ack(sent: GuidePatch, answer: SavedPhase): void {
+      for (const entry of sentIn(sent)) settle(entry, valueIn(answer, entry.member), valueIn(sent.changes, entry.member));
+      for (const { key, editor } of tables) if (sent.rows[key]) editor.ack(sent.rows[key], answer.rows[key] ?? []);
+    },
+    /** Nobody knows whether the patch was saved. */
+    unanswered(sent: GuidePatch): void {
+      for (const entry of sentIn(sent)) entry.inDoubt.push(valueIn(sent.changes, entry.member) as FieldValue);
+      for (const { key, editor } of tables) if (sent.rows[key]) editor.unanswered(sent.rows[key]);
+    },
+    conflicts(latest: SavedPhase): Conflict[] {
+      const values = (rows: readonly LiveRow<RowValue>[] = []) => rows.map(({ value }) => value);
+      const found = clashing(latest);
+      return [
+        ...found.entries.map(({ member }) => ({ key: member.key, saved: valueIn(latest, member), draft: member.read() })),
+        ...found.tables.map(({ key, editor }) => ({ key, saved: values(latest.rows[key]), draft: values(editor.read()) })),
+      ];
+    },
+    /** The member has seen these conflicts and keeps their own: the next patch starts from what they saw. */
+    keepOwn(seen: SavedPhase, keys: readonly string[]): void {
+      for (const entry of entries)
+        if (keys.includes(entry.member.key)) settle(entry, valueIn(seen, entry.member), valueIn(seen, entry.member) ?? '');
+      for (const { key, editor } of tables) {
+        if (!keys.includes(key)) continue;
+        editor.receive(seen.rows[key] ?? []);
+        editor.retryWithSaved();
+      }
+    },
+    /** The member gives up their side of these conflicts. Their other edits stay. */
+    takeSaved(seen: SavedPhase, keys: readonly string[]): void {
+      for (const entry of entries) {
+        if (!keys.includes(entry.member.key)) continue;
+        entry.member.show(valueIn(seen, entry.member));
+        settle(entry, valueIn(seen, entry.member));
+      }
+      for (const { key, editor } of tables) {
+        if (!keys.includes(key)) continue;
+        editor.receive(seen.rows[key] ?? []);
+        editor.discard();
+      }
+    },
+  };
+};

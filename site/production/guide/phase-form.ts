@@ -1,0 +1,272 @@
+/** Autosave: a phase form sends what changed a moment after the last edit, and takes in what others have saved. */
+import { type Api, messageOf, path, statusOf } from '../../kit/answers.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import type {
+  GuidedView,
+  GuidePatch,
+  GuidePhase,
+  PhaseEvidence,
+  PhaseSaveResult,
+  ProductionView,
+  ShowGuide,
+} from '../../records/production-records.ts';
+import { setText } from '../shared/live-marks.ts';
+import { equal } from '../shared/row-patch.ts';
+import { mountConflictBlock } from './conflict-block.ts';
+import { guestlistNote, lineupLine, scheduleLine } from './fields.ts';
+import { listOf } from './guide-parts.ts';
+import { createPhaseDraft, type SavedPhase } from './phase-draft.ts';
+import { membersOf, savedDraft } from './phase-members.ts';
+import { actOnRow, setupRows } from './phase-tables.ts';
+import { checkScreenshots, sendScreenshots } from './screenshots.ts';
+
+export interface Saving {
+  /** The chosen screenshots go too. */
+  files?: boolean;
+  /** The member pressed a button of the form: what follows the save, if anything. */
+  intent?: string;
+}
+
+export type PhaseForm = ReturnType<typeof mountPhaseForm>;
+
+const typingPause = 650;
+const retryAfter = 4000;
+
+/** No answer came, or none that says whether the write was carried out. */
+const isUnanswered = (failure: unknown): boolean => (statusOf(failure) ?? 500) >= 500;
+
+/** Its listeners are the form's own, so it lives as long as its element, also over a redraw of the page around it. */
+export const mountPhaseForm = (form: HTMLFormElement, first: GuidedView, api: Api, toast: (message: string) => void) => {
+  let view = first;
+  const id = form.dataset.phase ?? '';
+  const show = path`/workspace/shows/${view.event.id}`;
+  const address = `${show}/guide/${id}`;
+  const phaseIn = ({ steps }: ShowGuide) => steps.find((step) => step.id === id) as GuidePhase;
+  const find = <Found extends Element = HTMLElement>(selector: string) => form.querySelector<Found>(selector);
+  const [indicator, errorLine, chooser] = [find('.guide-draft-state'), find('.form-error'), find<HTMLInputElement>('[name="proof"]')];
+
+  /** The newest saved version that this page knows, and the revision that it is of. */
+  let latest = savedDraft(phaseIn(view.guide), view.guide);
+  let revision = view.project.revision;
+  const tables = setupRows(form, latest, () => view.guide);
+  const draft = createPhaseDraft(membersOf(form, phaseIn(view.guide), () => view.guide), tables, latest);
+
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  let queue: Promise<unknown> = Promise.resolve();
+  let [isWriting, isInDoubt, isStopped, isLost] = [false, false, false, false];
+
+  const chosenFiles = (): File[] => [...(chooser?.files ?? [])];
+  const isLocked = (): boolean => isLost || view.liveCanEdit === false;
+  const dirty = (): boolean => Boolean(draft.patch()) || chosenFiles().length > 0 || isWriting;
+
+  const say = (text: string, state?: 'saving' | 'saved' | 'attention'): void => {
+    setText(indicator, text);
+    if (state && indicator) indicator.dataset.saveState = state;
+  };
+
+  const saveLater = (wait = typingPause): void => {
+    clearTimeout(timer);
+    if (!isStopped && !isLocked()) timer = setTimeout(() => void save().catch(() => {}), wait);
+  };
+
+  /* ---- Taking in ---- */
+
+  const learn = (saved: SavedPhase, of: number): void => {
+    if (of < revision) return;
+    [latest, revision] = [saved, of];
+    view.project.revision = Math.max(view.project.revision, of);
+  };
+
+  const merge = (): void => {
+    if (isWriting) return;
+    draft.receive(latest);
+    // The page's own memory of typing would otherwise carry a saved text over a newer one.
+    if (!dirty()) forgetTyping(form);
+  };
+
+  const paintCarried = (): void => {
+    const { fields } = phaseIn(view.guide);
+    for (const summary of form.querySelectorAll<HTMLElement>('[data-lineup-summary]'))
+      setText(summary.querySelector('[data-lineup-names]'), lineupLine(fields[summary.dataset.lineupSummary ?? '']));
+    setText(find('[data-schedule-count]'), scheduleLine(fields.runOfShow));
+    if (view.liveCanEdit !== undefined) find('fieldset')?.toggleAttribute('disabled', isLocked());
+    const guests = find<HTMLFieldSetElement>('[data-guide-table][data-type="guests"]');
+    if (!guests) return;
+    guests.disabled = view.guide.guestlistDeadline.status !== 'open';
+    const isLate = guests.disabled && tables.some(({ isClosed, editor }) => isClosed() && editor.patch());
+    setText(find('[data-guestlist-note]'), guestlistNote(view.guide) + (isLate ? ' · Your last changes to it were not saved.' : ''));
+  };
+
+  const readLatest = async (): Promise<SavedPhase> => {
+    const guide = await api<ShowGuide>(`${show}/guide`);
+    return savedDraft(phaseIn(guide), guide);
+  };
+
+  /* ---- Saving ---- */
+
+  const write = async (patch: GuidePatch): Promise<void> => {
+    // A draft's date is the first of those that it asks for.
+    if (patch.changes.fields.preferredDates) {
+      patch.changes.fields.date = listOf(patch.changes.fields.preferredDates)[0] ?? '';
+      patch.base.fields.date = listOf(patch.base.fields.preferredDates)[0] ?? '';
+    }
+    isWriting = true;
+    try {
+      const answer = await api<PhaseSaveResult>(address, 'PUT', { patch });
+      const saved = savedDraft(answer, answer.request ? answer : view.guide);
+      draft.ack(patch, saved);
+      isInDoubt = false;
+      if (answer.revision >= revision) Object.assign(phaseIn(view.guide), { fields: answer.fields });
+      learn(saved, answer.revision);
+    } catch (failure) {
+      if (isUnanswered(failure)) {
+        draft.unanswered(patch);
+        isInDoubt = true;
+      }
+      throw failure;
+    } finally {
+      isWriting = false;
+      merge();
+    }
+  };
+
+  /** A conflict may be with the member's own save whose answer was lost. That is nothing for them to decide. */
+  const writeEdits = async (isExplicit: boolean): Promise<void> => {
+    const patch = draft.patch(isExplicit);
+    if (!patch) return;
+    try {
+      await write(patch);
+    } catch (failure) {
+      if (statusOf(failure) !== 409) throw failure;
+      if (isInDoubt) {
+        const known = latest;
+        const read = await readLatest();
+        if (latest === known) latest = read;
+        merge();
+      }
+      const again = draft.patch(isExplicit);
+      const isSameStart = equal(again?.base, patch.base) && equal(again?.rows, patch.rows);
+      if (again && (isSameStart || draft.conflicts(latest).length)) throw Object.assign(failure as Error, { isConflict: true });
+      await writeEdits(isExplicit);
+    }
+  };
+
+  const attach = async (files: File[]): Promise<void> => {
+    const evidence = await api<PhaseEvidence>(`${address}/evidence`, 'POST', { revision: view.project.revision });
+    const evidenceTaskIds = [...new Set([...(latest.evidenceTaskIds ?? []), evidence.taskId])];
+    learn({ ...latest, evidenceTaskIds, edited: {} }, evidence.revision);
+    merge();
+    await sendScreenshots(api, evidence, files);
+    // Files that were chosen meanwhile are still to be sent.
+    if (chooser && chosenFiles().every((file) => files.includes(file))) chooser.value = '';
+  };
+
+  const persist = async ({ files: withFiles, intent }: Saving): Promise<void> => {
+    const files = withFiles ? chosenFiles() : [];
+    const follows = intent === 'submit' || intent === 'request-dates';
+    checkScreenshots(files);
+    if (draft.patch(Boolean(intent)) || files.length || follows) say('Saving…', 'saving');
+    if (intent === 'submit' && find('[data-clock-input]:invalid')) throw new Error('Enter complete times such as 7:00 PM before submitting.');
+    await writeEdits(Boolean(intent));
+    conflict.close();
+    setText(errorLine, '');
+    if (files.length) await attach(files);
+    if (follows) {
+      const { project } = await api<ProductionView>(show);
+      const answer = await api<{ revision: number }>(`${address}/${intent}`, 'POST', { revision: project.revision });
+      view.project.revision = Math.max(view.project.revision, answer.revision);
+    }
+    merge();
+    if (draft.patch()) edited();
+    else say(chosenFiles().length ? 'Draft saved · screenshots ready to attach' : `Saved to ${view.event.title}`, 'saved');
+  };
+
+  /** Saves never overlap. A failure is shown in the form, and passed on. */
+  const save = (saving: Saving = {}): Promise<void> => {
+    clearTimeout(timer);
+    const attempt = queue
+      .then(() => persist(saving))
+      .catch((failure) => {
+        const isConflict = 'isConflict' in Object(failure);
+        say(isConflict ? 'Conflict · draft kept here' : 'Draft needs attention', 'attention');
+        setText(errorLine, messageOf(failure));
+        // Whoever is typing keeps the focus: their next keys would otherwise press the button.
+        const focused = document.activeElement;
+        if (isConflict) conflict.open(Boolean(saving.intent) || (form.contains(focused) && !focused?.matches('input, textarea, select')));
+        else conflict.close();
+        if (isInDoubt && isUnanswered(failure) && draft.patch()) saveLater(retryAfter);
+        throw failure;
+      });
+    queue = attempt.catch(() => {});
+    return attempt;
+  };
+
+  const conflict = mountConflictBlock(form, {
+    ...{ draft, toast },
+    definition: phaseIn(view.guide).definition,
+    latest: readLatest,
+    save: () => save(),
+    async gaveWay() {
+      const hasMore = Boolean(draft.patch());
+      await save();
+      if (!hasMore) say('Using the saved values');
+    },
+  });
+
+  /* ---- Editing ---- */
+
+  const edited = (): void => {
+    say('Saving changes…', 'saving');
+    saveLater();
+  };
+
+  const noEdits = '[data-request-venue-search], [data-combined-field], [data-genre-picker] :not([data-guide-field])';
+  /** A run of show that was opened inside the form saves by itself. */
+  const isOwn = (target: Element): boolean => !target.closest('[data-ros-id]');
+
+  form.addEventListener('input', ({ target }) => {
+    if (target === chooser) say('Screenshots ready to attach');
+    else if (isOwn(target as Element) && !(target as Element).matches(noEdits)) edited();
+  });
+  form.addEventListener('change', () => dirty() || forgetTyping(form));
+  form.addEventListener('focusout', () => setTimeout(merge));
+  form.addEventListener('click', (event) => {
+    const pressed = (event.target as Element).closest<HTMLElement>('[data-guide-table] [data-guide-action]');
+    if (!pressed) return;
+    event.stopPropagation();
+    if (actOnRow(pressed, tables, view.guide)) edited();
+  });
+
+  /** Takes in the phase as the view has it now. */
+  const follow = (): void => {
+    learn(savedDraft(phaseIn(view.guide), view.guide), view.project.revision);
+    paintCarried();
+    merge();
+  };
+
+  /** Sends what is left, unless the member has a conflict to decide first. */
+  const retry = (): void => {
+    if (!conflict.isOpen() && (draft.patch() || isInDoubt)) saveLater(0);
+  };
+
+  return {
+    ...{ form, id, dirty, save, follow, retry, isLocked },
+    /** Goes on in a page that was drawn anew around the form. */
+    resume(next: GuidedView): void {
+      [view, isStopped] = [next, false];
+      if (next.project.revision >= revision) follow();
+      else next.project.revision = revision;
+      retry();
+    },
+    stop(): void {
+      isStopped = true;
+      clearTimeout(timer);
+    },
+    /** Access is gone. What was typed stays to be read. */
+    lock(): void {
+      isLost = true;
+      clearTimeout(timer);
+      find('fieldset')?.toggleAttribute('disabled', true);
+    },
+  };
+};

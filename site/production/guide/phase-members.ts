@@ -1,0 +1,102 @@
+/** How each member of a phase is read from its form, and how a saved value is put there. */
+import { syncGenres } from '../../booking/shared/genre-picker.ts';
+import type { Control } from '../../kit/forms/form-values.ts';
+import { built } from '../../kit/markup.ts';
+import type { GuidePhase, PhaseField, ShowGuide } from '../../records/production-records.ts';
+import { markLiveEdit } from '../shared/live-marks.ts';
+import { requestDateMarkup, venueCount } from '../shared/request-fields.ts';
+import { offeredText } from './fields.ts';
+import { approvedDate, listOf } from './guide-parts.ts';
+import type { Member, SavedPhase } from './phase-draft.ts';
+
+type Kind = Pick<Member, 'read' | 'show'>;
+type SavedStep = Pick<GuidePhase, 'fields' | 'rows' | 'summary' | 'links' | 'blocker' | 'evidenceTaskIds'> &
+  Partial<Pick<GuidePhase, 'edited'>>;
+
+/** What is saved of a phase, with the date request that a draft's proposal edits. */
+export const savedDraft = (step: SavedStep, { request }: Pick<ShowGuide, 'request'>): SavedPhase => ({
+  fields: { ...step.fields, ...(request && { preferredDates: request.dates, requestedVenueIds: request.venueIds }) },
+  rows: step.rows ?? {},
+  summary: step.summary ?? '',
+  links: step.links ?? [],
+  blocker: step.blocker ?? '',
+  evidenceTaskIds: step.evidenceTaskIds ?? [],
+  edited: step.edited ?? {},
+});
+
+const text = (control: Control, offered = ''): Kind => ({
+  read: () => control.value,
+  show(saved) {
+    control.value = String(saved ?? '') || offered;
+    control.toggleAttribute('data-live-updated', true);
+    setTimeout(() => control.removeAttribute('data-live-updated'), 850);
+    syncGenres(control.closest('[data-genre-picker]'), control.value);
+  },
+});
+
+const lines = (control: Control): Kind => ({
+  read: () => control.value.split('\n').map((line) => line.trim()).filter(Boolean),
+  show: (saved) => text(control).show(listOf(saved).join('\n')),
+});
+
+/** Ticks of one name. A saved one that has no box here gets a hidden one, so that the next save does not drop it. */
+const ticks = (within: Element, name: string): Kind => {
+  const boxes = () => [...within.querySelectorAll<HTMLInputElement>(`[type="checkbox"][name="${name}"]`)];
+  return {
+    read: () => boxes().flatMap(({ checked, value }) => (checked ? value : [])),
+    show(saved) {
+      const wanted = listOf(saved);
+      for (const value of wanted.filter((one) => !boxes().some((box) => box.value === one)))
+        within.append(Object.assign(document.createElement('input'), { type: 'checkbox', name, value, hidden: true }));
+      for (const box of boxes()) box.checked = wanted.includes(box.value);
+      if (name === 'requestedVenueIds') within.querySelector('[data-venue-count]')?.replaceChildren(venueCount(wanted.length));
+    },
+  };
+};
+
+const dates = (picker: Element, guide: () => ShowGuide): Kind => ({
+  read: () => [...picker.querySelectorAll('input')].map(({ value }) => value).filter(Boolean),
+  show(saved) {
+    const drawn = built(requestDateMarkup(listOf(saved), approvedDate(guide()))).firstElementChild as Element;
+    picker.replaceChildren(...drawn.childNodes);
+  },
+});
+
+const member = (key: string, place: Element | null | undefined, { read, show }: Kind, inReport = false): Member => ({
+  ...{ key, inReport, read },
+  isInUse: () => Boolean(place?.contains(document.activeElement)),
+  show(saved, editor) {
+    show(saved);
+    markLiveEdit(place, editor);
+  },
+});
+
+const placeOf = (control: Element | null | undefined) => control?.closest('.guide-field') ?? control?.closest('label');
+
+/** Facts that the form only shows have no control, and so are no members. */
+export const membersOf = (form: HTMLFormElement, phase: GuidePhase, guide: () => ShowGuide): Member[] => {
+  const find = <Found extends Element = Control>(selector: string) => form.querySelector<Found>(selector);
+  const [picker, venues] = [find('[data-request-dates]'), find('[data-request-venues]')];
+
+  const field = ({ id, type }: PhaseField): Member[] => {
+    const control = find<HTMLInputElement>(`[data-guide-field="${CSS.escape(id)}"]`);
+    if (!control || picker?.contains(control)) return [];
+    const box: Kind = { read: () => control.checked, show: (saved) => void Object.assign(control, { checked: saved === true }) };
+    const kind = type === 'confirmed' ? ticks(form, id) : type === 'checkbox' ? box : text(control, offeredText(guide(), id));
+    return [member(id, placeOf(control), kind)];
+  };
+
+  const report = (key: string, kind: (control: Control) => Kind): Member[] => {
+    const control = find(`[name="${key}"]`);
+    return control ? [member(key, placeOf(control), kind(control), true)] : [];
+  };
+
+  const members = [
+    ...phase.definition.flatMap(field),
+    ...(picker ? [member('preferredDates', picker, dates(picker, guide))] : []),
+    ...(venues ? [member('requestedVenueIds', venues, ticks(venues, 'requestedVenueIds'))] : []),
+  ];
+  if ('guideSheet' in form.dataset) return members;
+  const evidence = member('evidenceTaskIds', placeOf(find('[name="evidence"]')), ticks(form, 'evidence'), true);
+  return [...members, ...report('summary', text), ...report('links', lines), ...report('blocker', text), evidence];
+};

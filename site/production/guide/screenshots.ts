@@ -1,0 +1,26 @@
+/** The screenshots that go with a phase's report. They travel with explicit saves only, and each of them once. */
+import { type Api, path } from '../../kit/answers.ts';
+import { fileData } from '../../kit/forms/files.ts';
+import type { PhaseEvidence } from '../../records/production-records.ts';
+
+const types = ['image/jpeg', 'image/png', 'image/webp'];
+const sent = new WeakSet<File>();
+
+export const checkScreenshots = (files: readonly File[]): void => {
+  if (files.length > 5) throw new Error('Attach up to five screenshots per save.');
+  if (files.some(({ size, type }) => size > 4_194_304 || !types.includes(type)))
+    throw new Error('Each screenshot must be JPEG, PNG or WebP, up to 4 MB.');
+};
+
+export const sendScreenshots = async (api: Api, { taskId, taskRevision }: PhaseEvidence, files: readonly File[]): Promise<void> => {
+  let revision = taskRevision;
+  for (const file of files.filter((one) => !sent.has(one))) {
+    const base64 = await fileData(file, { megabytes: 4 }).catch(() => {
+      throw new Error('Could not read screenshot.');
+    });
+    const upload = { revision, name: file.name, base64, stage: 'draft', note: 'Phase report screenshot' };
+    const { task } = await api<{ task: { revision: number } }>(path`/workspace/tasks/${taskId}/files`, 'POST', upload);
+    revision = task.revision;
+    sent.add(file);
+  }
+};
