@@ -13,6 +13,7 @@ test('a promoter asks for a place on the home page, and the show becomes a slide
   await page.getByRole('option', { name: /Nineteen Songs/ }).click();
   await page.getByRole('link', { name: 'Phases' }).click();
   await expect(page.getByRole('heading', { name: 'Nineteen Songs' })).toBeVisible();
+  await page.locator('.guide-steps [data-phase="promo"]').click();
   const panel = page.locator('[data-promoter-feature]');
   await panel.getByText('Request a homepage feature').click();
 

@@ -20,7 +20,7 @@ export const crewRooms: readonly LateRoom[] = [
   { at: 'work/$', load: async () => (await import('../crew/calendar/room.ts')).openCalendarRoom },
 
   /* ---- The show guide ---- */
-  { at: 'production', load: async () => (await import('../production/room.ts')).openProductionRoom },
+  { at: 'production work/promoter', load: async () => (await import('../production/room.ts')).openProductionRoom },
 
   /* ---- The Show Sheet and the run of show ---- */
   { at: 'work/show/:/sheet', load: async () => (await import('../production/sheet/room.ts')).openShowSheetRoom },

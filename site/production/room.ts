@@ -1,24 +1,65 @@
 /** The production room: where a show is made, from its proposal to its recap. */
-import type { OpenRoom } from '../kit/room.ts';
-import type { GuideUI } from './show-guide.ts';
+import { preservePhaseScroll } from '../crew/shared/crew-routes.ts';
+import type { Arrival, OpenRoom } from '../kit/room.ts';
+import type { MyShowsView } from '../records/production-records.ts';
+import type { GuideScreen } from './guide/guide-screen.ts';
 
 declare module '../kit/room.ts' {
   interface Screens {
-    guide: GuideUI;
+    guide: GuideScreen;
   }
 }
+
+/** Between two phases the reader stays where they are; a link to a part of a phase is followed by the guide itself. */
+const placeReader = ({ root, from, to, top }: Arrival): boolean => {
+  const focus = root.dataset.returnPhaseFocus;
+  delete root.dataset.returnPhaseFocus;
+  if (/^#\/production\/[^/]+\/[^/]+\/focus-/.test(to)) return true;
+  if (!preservePhaseScroll(from, to)) return false;
+  scrollTo({ top, left: 0, behavior: 'instant' });
+  const place = root.querySelector<HTMLElement>(
+    focus === 'content'
+      ? '[data-guide-phase]'
+      : '[data-phase-switcher]:not([hidden]) [data-phase-picker-open], .guide-layout .guide-steps [aria-current="step"]',
+  );
+  if (focus === 'content') place?.scrollIntoView({ block: 'start' });
+  if (focus) place?.focus({ preventScroll: true });
+  return true;
+};
 
 export const openProductionRoom: OpenRoom = (shell) => ({
   name: 'production',
   screens: {
-    guide: async () => (await import('./show-guide.ts')).createGuideUI(shell),
+    guide: async () => (await import('./guide/guide-screen.ts')).createGuideScreen(shell),
   },
   routes: [
     {
       path: 'production/:',
       screen: 'guide',
       catalogue: 'none',
-      draw: ({ id = '', section }) => shell.screen('guide').call('page', id, section),
+      draw: (visit) => shell.screen('guide').call('page', visit),
+    },
+    {
+      path: 'work/promoter',
+      catalogue: 'none',
+      async draw({ query }) {
+        const read = shell.api<MyShowsView>(`/workspace/promoter${query.size ? `?${query}` : ''}`);
+        const [{ dashboardMarkup }, shows] = await Promise.all([import('./guide/my-shows.ts'), read]);
+        return dashboardMarkup(shows);
+      },
     },
   ],
+  forms: [
+    {
+      form: '[data-phase-dashboard]',
+      passing: true,
+      send(_, data) {
+        const search = { q: String(data.get('q')), attention: data.has('attention') ? '1' : '', page: '1' };
+        shell.go(`#/work/promoter?${new URLSearchParams(search)}`);
+      },
+    },
+  ],
+  steps: [{ at: 'placing', name: 'guide phases', run: placeReader }],
+  // A phase's own form saves by itself, and the Show Sheet has its own question.
+  guarded: ['[data-guide-form]:not([data-guide-form="phase"], [data-guide-form="show-sheet"])'],
 });

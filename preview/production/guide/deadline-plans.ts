@@ -14,6 +14,7 @@ const daysBetween = (from: string, to: string): number => Math.round((+noonOf(to
 
 /** Spreads the phases before show week evenly over the days that are left. */
 export const shortNotice = ({ town, show }: ShowAtWork): ShortNotice => {
+  if (!show.date) refuse(400, 'This show has no date yet.');
   const startDate = town.clock.day(0, show.timeZone);
   const left = Math.max(0, daysBetween(startDate, show.date) - 1);
   const dates = phasePlans.map(({ id }, at) => [
@@ -23,7 +24,7 @@ export const shortNotice = ({ town, show }: ShowAtWork): ShortNotice => {
   return { startDate, dates: Object.fromEntries(dates) };
 };
 
-const planned = ({ town, account, show, production }: ShowAtWork, sent: Sent) => {
+const planned = ({ town, account, show }: ShowAtWork, sent: Sent) => {
   const guided = guidedShow(town, show.id);
   const startDate = text(sent.startDate) || startOf(guided);
   if (!validDay(startDate)) refuse(400, 'Enter a real date for the workflow start.');
@@ -43,7 +44,7 @@ const planned = ({ town, account, show, production }: ShowAtWork, sent: Sent) =>
   const early = phases.find(({ proposed }, at) => at > 0 && at < 7 && proposed < (phases[at - 1]?.proposed ?? ''));
   if (early) refuse(400, `${early.title} would be due before the phase that comes first.`);
   const plan = { rows: phases.map(({ id, ...row }) => row) };
-  const signature = digest([account.id, show.id, production.revision, startDate, reason, plan]);
+  const signature = digest([account.id, show.id, startDate, reason, plan]);
   return { startDate, reason, phases, plan: { ...plan, signature } satisfies DeadlinePlan };
 };
 

@@ -34,5 +34,5 @@ export const dueRule = (guided: GuidedShow, phase: PhaseId): string => {
 /** The phases that are due when it is too late for them. */
 export const scheduleWarnings = (guided: GuidedShow): string[] =>
   phasePlans
-    .filter(({ id }) => id !== 'postshow' && dueOf(guided, id) > guided.show.date)
+    .filter(({ id }) => id !== 'postshow' && guided.show.date !== '' && dueOf(guided, id) > guided.show.date)
     .map(({ title }) => `${title} is due after the show.`);

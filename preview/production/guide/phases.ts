@@ -133,6 +133,7 @@ export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
     overdue:
       !isHandedIn &&
       due !== '' &&
+      due !== '' &&
       due < town.clock.day(0, show.timeZone) &&
       (state === 'active' || (state === 'past' && id === 'postshow')),
     nextActor: (status === 'passed' && 'Nobody') || (isStaffs && reviewTeam) || lead?.name || 'Show lead',

@@ -1,5 +1,6 @@
 /** Handing a phase in, and what staff decide about it. */
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
+import { correctionLabels } from '../../../site/production/shared/phase-rules.ts';
 import type { PhaseDecision } from '../../../site/records/production-records.ts';
 import { digest, oneOf, refuse, text, texts } from '../../server/http.ts';
 import { changeProduction, type ShowAtWork } from '../productions.ts';
@@ -47,15 +48,7 @@ export const reviewPhase = (work: ShowAtWork, plan: PhasePlan, sent: Sent): void
   const [note, isPassed] = [text(sent.note), status === 'passed'];
   if (!isPassed && !note) refuse(400, 'Name the changes needed in the review notes.');
   if (isPassed && production.dateRequest.status !== 'approved') refuse(400, 'Approve the show date first.');
-  const labels = new Map([
-    ...plan.fields.map(({ id, label }) => [id, label] as const),
-    ...Object.entries({
-      summary: 'Phase report',
-      evidence: 'Supporting evidence',
-      requirements: 'SOP requirements',
-      blocker: 'Recorded blocker',
-    }),
-  ]);
+  const labels = correctionLabels(plan.fields);
   const asked = isPassed ? [] : texts(sent.correctionFields);
   const corrections = [...labels]
     .filter(([field]) => asked.includes(field))

@@ -18,7 +18,8 @@ interface Around {
   toast(message: string): void;
 }
 
-const worded = (value: unknown): string => (typeof value === 'string' ? value : (JSON.stringify(value) ?? '')) || 'Blank';
+const worded = (value: unknown): string =>
+  (typeof value === 'string' ? value : (JSON.stringify(value) ?? '')) || 'Blank';
 
 export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
   const { draft, definition } = around;
@@ -29,10 +30,12 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
   form.querySelector('.form-error')?.after(block);
   let seen: { phase: SavedPhase; keys: string[] } | undefined;
 
-  const boxOf = (key: string) => form.querySelector<HTMLTextAreaElement>(`textarea:is([data-guide-field="${key}"], [name="${key}"])`);
+  const boxOf = (key: string) =>
+    form.querySelector<HTMLTextAreaElement>(`textarea:is([data-guide-field="${key}"], [name="${key}"])`);
   const combineBoxes = () => [...area.querySelectorAll<HTMLTextAreaElement>('[data-combined-field]')];
   const combined = () => combineBoxes().filter(({ value, defaultValue }) => value !== defaultValue);
-  const mayCombine = ({ key, saved, draft }: Conflict) => typeof saved === 'string' && typeof draft === 'string' && boxOf(key);
+  const mayCombine = ({ key, saved, draft }: Conflict) =>
+    typeof saved === 'string' && typeof draft === 'string' && boxOf(key);
 
   const clash = (conflict: Conflict): Markup => {
     const { key } = conflict;
@@ -74,14 +77,17 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
     else draft.keepOwn(seen.phase, seen.keys);
     await (way === 'saved' ? around.gaveWay() : around.save());
     fill(area, nothing);
-    const controls = form.querySelectorAll<HTMLElement>('[data-guide-field], [data-guide-table] button, [type="submit"]');
+    const controls = form.querySelectorAll<HTMLElement>(
+      '[data-guide-field], [data-guide-table] button, [type="submit"]',
+    );
     [...controls].find((control) => control.checkVisibility())?.focus();
   };
 
   block.addEventListener('click', ({ target }) => {
     const pressed = (target as Element).closest('button');
     const way = pressed?.dataset.guideResolve;
-    if (pressed) whileHeld([pressed], () => (way ? resolve(way) : compare())).catch((failure) => around.toast(messageOf(failure)));
+    if (pressed)
+      whileHeld([pressed], () => (way ? resolve(way) : compare())).catch((failure) => around.toast(messageOf(failure)));
   });
 
   return {

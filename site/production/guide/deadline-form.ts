@@ -33,7 +33,12 @@ const planMarkup = ({ rows, tasks = [], acceptedCalls = [] }: DeadlinePlan): Mar
         fieldset(
           'Linked assignments to move',
           tasks.map(({ id, title, owner, old, proposed }) =>
-            tickBox('selectedTasks', id, html`${title} <small>${owner || 'Unassigned'} · ${old} → ${proposed}</small>`, true),
+            tickBox(
+              'selectedTasks',
+              id,
+              html`${title} <small>${owner || 'Unassigned'} · ${old} → ${proposed}</small>`,
+              true,
+            ),
           ),
         ),
       acceptedCalls.length > 0 &&
@@ -71,7 +76,12 @@ export const sendDeadlines = async (form: HTMLFormElement, { api, address, revis
   };
   if (preview) {
     if (!data.has('confirmDeadlines')) throw new Error('Confirm the exact deadline plan.');
-    await api(`${address}/schedule`, 'PUT', { ...body, preview, confirm: true, selectedTasks: data.getAll('selectedTasks') });
+    await api(`${address}/schedule`, 'PUT', {
+      ...body,
+      preview,
+      confirm: true,
+      selectedTasks: data.getAll('selectedTasks'),
+    });
     return;
   }
   const plan = await api<DeadlinePlan>(`${address}/schedule-preview`, 'POST', body);

@@ -58,7 +58,9 @@ export const primaryBands = (guide: ShowGuide): string[] => listOf(proposalOf(gu
 
 export const guestlistNote = ({ guestlistDeadline: { status, label } }: ShowGuide): string => {
   if (label) return `${status === 'closed' ? 'Locked at' : 'Edits close'} ${clockText(label)}`;
-  return status === 'closed' ? 'Guestlist closed.' : 'A K.X admin must confirm the show start time to open the guestlist.';
+  return status === 'closed'
+    ? 'Guestlist closed.'
+    : 'A K.X admin must confirm the show start time to open the guestlist.';
 };
 
 export const lineupLine = (names: unknown): string => listOf(names).join(' · ') || 'None yet';
@@ -95,7 +97,12 @@ const table = ({ id, type }: PhaseField, title: string, help: Value, value: unkn
 const carried = (title: string, hook: Markup, words: Markup, href: string, link: string): Markup =>
   html`<div class="guide-field guide-carried agency-wide" ${hook}><strong>${title}</strong> ${words} <a href="${href}">${link}</a></div>`;
 
-export const fieldHTML = (field: PhaseField, value: FieldValue | undefined, view: GuidedView, prefix = 'guide'): Markup => {
+export const fieldHTML = (
+  field: PhaseField,
+  value: FieldValue | undefined,
+  view: GuidedView,
+  prefix = 'guide',
+): Markup => {
   const { id, type, label, required, locked } = field;
   const { guide, event, rights } = view;
   const title = required ? `${label} *` : label;
@@ -114,9 +121,16 @@ export const fieldHTML = (field: PhaseField, value: FieldValue | undefined, view
   }
   if (id === 'runOfShow') {
     const count = html`<span data-schedule-count>${scheduleLine(value)}</span>`;
-    return carried(title, html`data-schedule-summary="${id}"`, count, path`#/operations/${event.id}/schedule`, 'Open run of show');
+    return carried(
+      title,
+      html`data-schedule-summary="${id}"`,
+      count,
+      path`#/operations/${event.id}/schedule`,
+      'Open run of show',
+    );
   }
-  if (id === 'genres') return wrapped([html`<span class="guide-label">${title}</span>`, genrePicker(text, guide.genres)], true);
+  if (id === 'genres')
+    return wrapped([html`<span class="guide-label">${title}</span>`, genrePicker(text, guide.genres)], true);
   if (lineupFields.includes(id)) {
     const names = html`<span data-lineup-names>${lineupLine(value)}</span>`;
     const sheet = path`#/work/show/${event.id}/sheet/lineup`;
@@ -125,14 +139,19 @@ export const fieldHTML = (field: PhaseField, value: FieldValue | undefined, view
   if (type === 'checkbox') return wrapped(tickBox(id, 'on', title, value === true, own), true);
   if (type === 'confirmed') {
     const boxes = primaryBands(guide).map((band) => tickBox(id, band, band, listOf(value).includes(band), own));
-    return fieldset(title, [help, boxes.length ? boxes : hint('Add primary bands in Phase 1 first.')], { className: 'guide-field' });
+    return fieldset(title, [help, boxes.length ? boxes : hint('Add primary bands in Phase 1 first.')], {
+      className: 'guide-field',
+    });
   }
   if (isTable(field)) return table(field, title, help, value, guide);
   if (type === 'textarea')
     return wrapped(area(id, title, text || offeredText(guide, id), html`${own} maxlength="8000"`), true);
   if (type === 'select') return wrapped(chooser(id, title, field.options ?? [], text, own));
-  const limits = type === 'number' ? html`min="0" max="100000" step="1"` : type === 'date' ? nothing : html`maxlength="2000"`;
-  return wrapped(input(id, title, text, ['number', 'date', 'url'].includes(type) ? type : 'text', html`${own} ${limits}`));
+  const limits =
+    type === 'number' ? html`min="0" max="100000" step="1"` : type === 'date' ? nothing : html`maxlength="2000"`;
+  return wrapped(
+    input(id, title, text, ['number', 'date', 'url'].includes(type) ? type : 'text', html`${own} ${limits}`),
+  );
 };
 
 /** The fields of a phase that its form shows: while there is a public listing, the ticket link is that panel's. */

@@ -11,7 +11,10 @@ import { guideForm, spaced, tickBox, written } from './guide-parts.ts';
 export const readyLine = ({ done, total }: Progress): string => `${done} / ${total} requirements ready`;
 
 const focusButton = ({ field, label }: FieldName): Markup =>
-  button(label, { kind: 'text', attributes: html`data-guide-focus="${/^(rule|task):/.test(field) ? 'requirements' : field}"` });
+  button(label, {
+    kind: 'text',
+    attributes: html`data-guide-focus="${/^(rule|task):/.test(field) ? 'requirements' : field}"`,
+  });
 
 const instead = (replacement: string): Value => replacement && written(`Instead: ${replacement}`);
 
@@ -30,7 +33,11 @@ export const readinessMarkup = ({ id, nextActor, nextAction, progress, gates }: 
 };
 
 const requirement = ({ key, label, done, exception }: Requirement): Markup => {
-  const [sign, name] = exception ? ['Exception approved', 'Approved exception'] : done ? ['✓', 'Ready'] : ['○', 'Missing'];
+  const [sign, name] = exception
+    ? ['Exception approved', 'Approved exception']
+    : done
+      ? ['✓', 'Ready']
+      : ['○', 'Missing'];
   return html`<li class="check" data-key="${key}" data-a45-requirement="${key}" data-tone="${exception ? 'waiting' : done ? 'good' : 'quiet'}">
     <span class="${exception ? 'stamp' : 'requirement-mark'}" role="img" aria-label="${name}">${sign}</span>
     ${focusButton({ field: key, label })}
@@ -83,7 +90,8 @@ export const guidanceMarkup = ({ event, guide }: GuidedView, phase: GuidePhase, 
     ${!readOnly && changes.length > 0 && html`<aside class="guide-feedback">${changed}</aside>`}
     ${foldList([
       fold('People & approval', people),
-      waived.length > 0 && fold(`Requirement exception history / ${waived.length}`, html`<ol class="guide-history">${waived}</ol>`),
+      waived.length > 0 &&
+        fold(`Requirement exception history / ${waived.length}`, html`<ol class="guide-history">${waived}</ol>`),
       fold(
         `Decision history · ${decisions.length}`,
         decisions.length ? html`<ol class="guide-history">${decisions}</ol>` : emptyLine('No submissions yet.'),
@@ -105,7 +113,9 @@ export const exceptionsMarkup = ({ rights }: GuidedView, { id, requirements }: G
     .filter(({ label }) => label !== 'Resolve the recorded blocker')
     .map(({ key, label, exception }) => [key, exception ? `${label} / exception approved` : label] as const);
   const fields = [
-    selectField('key', 'Requirement', [['', 'Choose a specific requirement'], ...choices], '', { attributes: html`required` }),
+    selectField('key', 'Requirement', [['', 'Choose a specific requirement'], ...choices], '', {
+      attributes: html`required`,
+    }),
     area('reason', 'Reason', '', html`required maxlength="2000"`),
     area('replacement', 'Required alternative / optional', '', html`maxlength="2000"`),
     tickBox('revoke', 'on', 'Revoke the selected requirement’s exception'),
@@ -114,7 +124,9 @@ export const exceptionsMarkup = ({ rights }: GuidedView, { id, requirements }: G
   return fold(
     'Admin / named requirement exceptions',
     [
-      hint('Date approval, phase order and recorded blockers cannot be waived. Changing the facts requires a new exception review.'),
+      hint(
+        'Date approval, phase order and recorded blockers cannot be waived. Changing the facts requires a new exception review.',
+      ),
       open.length
         ? guideForm('exception', fields, button('Record requirement decision', { submit: true }), { phase: id })
         : emptyLine('No missing requirement needs an exception.'),

@@ -17,7 +17,11 @@ const places: Record<string, string> = {
 };
 
 const fieldPlace = (key: string): string =>
-  inPhase(['guide-field', 'guide-table', 'lineup-summary', 'schedule-summary'].map((hook) => `[data-${hook}="${CSS.escape(key)}"]`).join());
+  inPhase(
+    ['guide-field', 'guide-table', 'lineup-summary', 'schedule-summary']
+      .map((hook) => `[data-${hook}="${CSS.escape(key)}"]`)
+      .join(),
+  );
 
 const controls = 'input:not([type="hidden"], [hidden]), select, textarea, summary, button, a';
 

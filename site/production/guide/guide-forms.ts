@@ -33,7 +33,12 @@ const writes: Record<string, Write> = {
       ...textsOf(data, 'url'),
       publicListing: { ...ticked(data, 'sneakPeek'), ...textsOf(data, 'livestreamUrl', 'endTime') },
     }),
-    overwrites: ({ homepageTicket: { url, sneakPeek, livestreamUrl, endTime } }) => [url, sneakPeek, livestreamUrl, endTime],
+    overwrites: ({ homepageTicket: { url, sneakPeek, livestreamUrl, endTime } }) => [
+      url,
+      sneakPeek,
+      livestreamUrl,
+      endTime,
+    ],
   },
   date: {
     method: 'POST',
@@ -73,7 +78,12 @@ const assign = ({ api }: GuideShell, show: string, data: FormData, guidePhase: s
   return api(`${show}/tasks`, 'POST', { ...Object.fromEntries(data), guidePhase });
 };
 
-export const sendGuideForm = (shell: GuideShell, view: GuidedView, form: HTMLFormElement, pressed: HTMLElement | null): Promise<boolean> => {
+export const sendGuideForm = (
+  shell: GuideShell,
+  view: GuidedView,
+  form: HTMLFormElement,
+  pressed: HTMLElement | null,
+): Promise<boolean> => {
   const { api, toast } = shell;
   const { guideForm: kind = '', phase = '' } = form.dataset;
   const show = path`/workspace/shows/${view.event.id}`;
@@ -103,8 +113,15 @@ export const sendGuideForm = (shell: GuideShell, view: GuidedView, form: HTMLFor
       },
       async saved(answer, sent) {
         if (answer) return goOn(sent, path`#/assignment/${answer.id}`, (hash) => location.assign(hash));
-        if (isPreview || !(await drawAfterWrite(shell, isApproval ? {} : { message: 'Saved.', success: true })) || !isApproval) return;
-        document.querySelectorAll(`[data-live-phase-status="${phase}"], .guide-step-passed[data-phase="${phase}"] .step-mark`).forEach(markApproved);
+        if (
+          isPreview ||
+          !(await drawAfterWrite(shell, isApproval ? {} : { message: 'Saved.', success: true })) ||
+          !isApproval
+        )
+          return;
+        document
+          .querySelectorAll(`[data-live-phase-status="${phase}"], .guide-step-passed[data-phase="${phase}"] .step-mark`)
+          .forEach(markApproved);
         toast('Phase approved.', { success: true, approval: true });
       },
       latest: () => drawLatest(shell),

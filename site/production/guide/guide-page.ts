@@ -3,7 +3,18 @@ import { contentStageLabel, contentStages, priorityOptions } from '../../crew/sh
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, errorLine, fold, formGrid, hint, iconButton, linkButton, note, toneOf } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  errorLine,
+  fold,
+  formGrid,
+  hint,
+  iconButton,
+  linkButton,
+  note,
+  toneOf,
+} from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
 import { phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
 import { readyLine } from './guidance.ts';
@@ -21,7 +32,11 @@ const stateNotice = (view: GuidedView, isRecord: boolean): Value => {
   const isPast = showState === 'past';
   const onRecord = `Phase records and decisions are available here.${phaseHistoryLocked(view.guide) ? ' This history is read-only.' : ''}`;
   const afterShow = isRecord ? 'Past phase reports and decisions are read-only.' : 'Post-show work for this event.';
-  const closeout = isPast && isRecord && mayEdit(view) && actionButton('phase', 'Open closeout', { attributes: html`data-phase="postshow"` });
+  const closeout =
+    isPast &&
+    isRecord &&
+    mayEdit(view) &&
+    actionButton('phase', 'Open closeout', { attributes: html`data-phase="postshow"` });
   return title && note('info', isPast ? afterShow : onRecord, { title, actions: closeout });
 };
 

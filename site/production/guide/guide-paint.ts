@@ -28,7 +28,9 @@ export const paintGuidance = (root: Element, view: GuidedView): void => {
       if (review && !hasTyping(review)) repaint(review, reviewMarkup(view, phase));
     }
     const intent = (value: string) =>
-      root.querySelector<HTMLButtonElement>(`[data-guide-form="phase"][data-phase="${phase.id}"] [name="intent"][value="${value}"]`);
+      root.querySelector<HTMLButtonElement>(
+        `[data-guide-form="phase"][data-phase="${phase.id}"] [name="intent"][value="${value}"]`,
+      );
     const submit = intent('submit');
     if (!submit) continue;
     setDisabled(submit, !phase.canSubmit);

@@ -31,7 +31,10 @@ export const sheetPhase = (view: GuidedView, phase: GuidePhase, open = false): M
   const fields = fieldGrid(view, phase, shownFields(definition, view.guide), `sheet-${id}`);
   return fold(
     sheetHeadings[id],
-    [phaseFormFrame(view, phase, fields, { state: `Saved to ${view.event.title}`, buttons }, html`data-guide-sheet`), historyMarkup(phase)],
+    [
+      phaseFormFrame(view, phase, fields, { state: `Saved to ${view.event.title}`, buttons }, html`data-guide-sheet`),
+      historyMarkup(phase),
+    ],
     { open, line: range(phase), stamp: statusBadge(phase), attributes: html`data-sheet-phase="${id}"` },
   );
 };
@@ -39,5 +42,8 @@ export const sheetPhase = (view: GuidedView, phase: GuidePhase, open = false): M
 export const inlinePhase = (view: GuidedView, id: string): Markup => {
   const phase = view.guide.steps.find((step) => step.id === id);
   if (!phase || !mayEdit(view)) return nothing;
-  return section('Linked Show Sheet fields', [liveHeader, sheetPhase(view, phase)], { level: 3, attributes: html`data-guide-shell` });
+  return section('Linked Show Sheet fields', [liveHeader, sheetPhase(view, phase)], {
+    level: 3,
+    attributes: html`data-guide-shell`,
+  });
 };

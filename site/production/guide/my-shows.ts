@@ -2,7 +2,20 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, button, cards, deskHead, emptyLine, filterBar, hint, linkButton, meter, pager, stamp, workSpace } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  cards,
+  deskHead,
+  emptyLine,
+  filterBar,
+  hint,
+  linkButton,
+  meter,
+  pager,
+  stamp,
+  workSpace,
+} from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';

@@ -2,7 +2,22 @@
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, errorLine, fieldset, fileLine, fold, formGrid, hinted, linkButton, note, section, submitButton, toned, toneOf } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  errorLine,
+  fieldset,
+  fileLine,
+  fold,
+  formGrid,
+  hinted,
+  linkButton,
+  note,
+  section,
+  submitButton,
+  toned,
+  toneOf,
+} from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
 import { featureRequestMarkup } from '../homepage-feature-request.ts';
@@ -71,13 +86,26 @@ export const fieldGrid = (view: GuidedView, phase: GuidePhase, fields: PhaseFiel
 const phaseFields = (view: GuidedView, phase: GuidePhase): Value => {
   if (!isDateIntake(view, phase)) return fieldGrid(view, phase, shownFields(phase.definition, view.guide));
   const isShort = ({ id }: PhaseField) => shortProposalFields.includes(id);
-  const short = phase.definition.filter(isShort).map((field) => (field.id === 'angle' ? { ...field, ...shortConcept } : field));
+  const short = phase.definition
+    .filter(isShort)
+    .map((field) => (field.id === 'angle' ? { ...field, ...shortConcept } : field));
   return [
-    section('Short show proposal', fieldGrid(view, phase, short), { level: 3, attributes: html`aria-label="Short show proposal"` }),
-    fold('Lineup and full proposal details', fieldGrid(view, phase, phase.definition.filter((field) => !isShort(field))), {
-      open: !isShortFirst(view, phase),
-      attributes: html`data-proposal-details`,
+    section('Short show proposal', fieldGrid(view, phase, short), {
+      level: 3,
+      attributes: html`aria-label="Short show proposal"`,
     }),
+    fold(
+      'Lineup and full proposal details',
+      fieldGrid(
+        view,
+        phase,
+        phase.definition.filter((field) => !isShort(field)),
+      ),
+      {
+        open: !isShortFirst(view, phase),
+        attributes: html`data-proposal-details`,
+      },
+    ),
   ];
 };
 
@@ -100,7 +128,13 @@ const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidence
 };
 
 /** The frame of a form that saves by itself. Its error line, conflict and bar stay in view together. */
-export const phaseFormFrame = (view: GuidedView, phase: GuidePhase, body: Value, bar: { state: string; buttons: Value }, hook?: Markup): Markup =>
+export const phaseFormFrame = (
+  view: GuidedView,
+  phase: GuidePhase,
+  body: Value,
+  bar: { state: string; buttons: Value },
+  hook?: Markup,
+): Markup =>
   html`<form class="agency-form phase-form" data-guide-form="phase" data-phase="${phase.id}" novalidate ${hook}>
     <fieldset class="phase-body" ${!mayEdit(view) && html`disabled`}>
       <legend hidden>${phase.title}</legend>
@@ -122,12 +156,21 @@ const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
   const report = reportFields(view, phase);
   const body = [
     phaseFields(view, phase),
-    phase.id === 'assets' && view.rights.assign && actions([flyers('new-flyer', 'Commission artwork'), flyers('new-upload', 'Upload an existing flyer')]),
-    isShort ? fold('Your phase report and optional proof', report) : section('Your phase report', report, { level: 3, className: 'phase-report' }),
+    phase.id === 'assets' &&
+      view.rights.assign &&
+      actions([flyers('new-flyer', 'Commission artwork'), flyers('new-upload', 'Upload an existing flyer')]),
+    isShort
+      ? fold('Your phase report and optional proof', report)
+      : section('Your phase report', report, { level: 3, className: 'phase-report' }),
   ];
   const buttons = [
     button('Save draft', { submit: true, name: 'intent', value: 'save' }),
-    isIntake && submitButton('Submit Phase 1 date request', { name: 'intent', value: 'request-dates', attributes: html`${!isShort && html`hidden`}` }),
+    isIntake &&
+      submitButton('Submit Phase 1 date request', {
+        name: 'intent',
+        value: 'request-dates',
+        attributes: html`${!isShort && html`hidden`}`,
+      }),
     submitButton(isIntake ? 'Submit full Phase 1 for approval' : 'Submit phase to K.X', {
       ...{ name: 'intent', value: 'submit', disabled: !phase.canSubmit },
       attributes: html`title="${phase.nextAction}" ${isShort && html`hidden`}`,
@@ -138,7 +181,8 @@ const phaseForm = (view: GuidedView, phase: GuidePhase): Markup => {
 
 /* ---- Below the form ---- */
 
-export const historyMarkup = ({ id }: GuidePhase): Markup => fieldHistoryPanel('Field history', html`data-phase-field-history="${id}"`);
+export const historyMarkup = ({ id }: GuidePhase): Markup =>
+  fieldHistoryPanel('Field history', html`data-phase-field-history="${id}"`);
 
 const decisions = {
   passed: 'Pass',

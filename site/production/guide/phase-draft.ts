@@ -47,14 +47,17 @@ interface Entry {
 
 type Values = Record<string, FieldValue | undefined>;
 
-const holder = (values: { fields: object }, { inReport }: Member): Values => (inReport ? values : values.fields) as Values;
+const holder = (values: { fields: object }, { inReport }: Member): Values =>
+  (inReport ? values : values.fields) as Values;
 
 const valueIn = (values: { fields: object }, member: Member) => holder(values, member)[member.key];
 
 export type PhaseDraft = ReturnType<typeof createPhaseDraft>;
 
 export const createPhaseDraft = (members: readonly Member[], tables: readonly Table[], saved: SavedPhase) => {
-  const entries = members.map((member): Entry => ({ member, shown: member.read(), base: valueIn(saved, member), inDoubt: [] }));
+  const entries = members.map(
+    (member): Entry => ({ member, shown: member.read(), base: valueIn(saved, member), inDoubt: [] }),
+  );
   const isEdited = ({ member, shown, inDoubt }: Entry): boolean => inDoubt.length > 0 || !equal(member.read(), shown);
   /** An empty field that stands on the page with a suggested text. */
   const isOffered = ({ shown, base }: Entry): boolean => typeof shown === 'string' && shown !== '' && !base;
@@ -111,7 +114,8 @@ export const createPhaseDraft = (members: readonly Member[], tables: readonly Ta
     receive,
     /** The patch was saved. Only what it held has a new starting value. */
     ack(sent: GuidePatch, answer: SavedPhase): void {
-      for (const entry of sentIn(sent)) settle(entry, valueIn(answer, entry.member), valueIn(sent.changes, entry.member));
+      for (const entry of sentIn(sent))
+        settle(entry, valueIn(answer, entry.member), valueIn(sent.changes, entry.member));
       for (const { key, editor } of tables) if (sent.rows[key]) editor.ack(sent.rows[key], answer.rows[key] ?? []);
     },
     /** Nobody knows whether the patch was saved. */
@@ -123,14 +127,23 @@ export const createPhaseDraft = (members: readonly Member[], tables: readonly Ta
       const values = (rows: readonly LiveRow<RowValue>[] = []) => rows.map(({ value }) => value);
       const found = clashing(latest);
       return [
-        ...found.entries.map(({ member }) => ({ key: member.key, saved: valueIn(latest, member), draft: member.read() })),
-        ...found.tables.map(({ key, editor }) => ({ key, saved: values(latest.rows[key]), draft: values(editor.read()) })),
+        ...found.entries.map(({ member }) => ({
+          key: member.key,
+          saved: valueIn(latest, member),
+          draft: member.read(),
+        })),
+        ...found.tables.map(({ key, editor }) => ({
+          key,
+          saved: values(latest.rows[key]),
+          draft: values(editor.read()),
+        })),
       ];
     },
     /** The member has seen these conflicts and keeps their own: the next patch starts from what they saw. */
     keepOwn(seen: SavedPhase, keys: readonly string[]): void {
       for (const entry of entries)
-        if (keys.includes(entry.member.key)) settle(entry, valueIn(seen, entry.member), valueIn(seen, entry.member) ?? '');
+        if (keys.includes(entry.member.key))
+          settle(entry, valueIn(seen, entry.member), valueIn(seen, entry.member) ?? '');
       for (const { key, editor } of tables) {
         if (!keys.includes(key)) continue;
         editor.receive(seen.rows[key] ?? []);

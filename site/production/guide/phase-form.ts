@@ -36,20 +36,33 @@ const retryAfter = 4000;
 const isUnanswered = (failure: unknown): boolean => (statusOf(failure) ?? 500) >= 500;
 
 /** Its listeners are the form's own, so it lives as long as its element, also over a redraw of the page around it. */
-export const mountPhaseForm = (form: HTMLFormElement, first: GuidedView, api: Api, toast: (message: string) => void) => {
+export const mountPhaseForm = (
+  form: HTMLFormElement,
+  first: GuidedView,
+  api: Api,
+  toast: (message: string) => void,
+) => {
   let view = first;
   const id = form.dataset.phase ?? '';
   const show = path`/workspace/shows/${view.event.id}`;
   const address = `${show}/guide/${id}`;
   const phaseIn = ({ steps }: ShowGuide) => steps.find((step) => step.id === id) as GuidePhase;
   const find = <Found extends Element = HTMLElement>(selector: string) => form.querySelector<Found>(selector);
-  const [indicator, errorLine, chooser] = [find('.guide-draft-state'), find('.form-error'), find<HTMLInputElement>('[name="proof"]')];
+  const [indicator, errorLine, chooser] = [
+    find('.guide-draft-state'),
+    find('.form-error'),
+    find<HTMLInputElement>('[name="proof"]'),
+  ];
 
   /** The newest saved version that this page knows, and the revision that it is of. */
   let latest = savedDraft(phaseIn(view.guide), view.guide);
   let revision = view.project.revision;
   const tables = setupRows(form, latest, () => view.guide);
-  const draft = createPhaseDraft(membersOf(form, phaseIn(view.guide), () => view.guide), tables, latest);
+  const draft = createPhaseDraft(
+    membersOf(form, phaseIn(view.guide), () => view.guide),
+    tables,
+    latest,
+  );
 
   let timer: ReturnType<typeof setTimeout> | undefined;
   let queue: Promise<unknown> = Promise.resolve();
@@ -94,7 +107,10 @@ export const mountPhaseForm = (form: HTMLFormElement, first: GuidedView, api: Ap
     if (!guests) return;
     guests.disabled = view.guide.guestlistDeadline.status !== 'open';
     const isLate = guests.disabled && tables.some(({ isClosed, editor }) => isClosed() && editor.patch());
-    setText(find('[data-guestlist-note]'), guestlistNote(view.guide) + (isLate ? ' · Your last changes to it were not saved.' : ''));
+    setText(
+      find('[data-guestlist-note]'),
+      guestlistNote(view.guide) + (isLate ? ' · Your last changes to it were not saved.' : ''),
+    );
   };
 
   const readLatest = async (): Promise<SavedPhase> => {
@@ -146,7 +162,8 @@ export const mountPhaseForm = (form: HTMLFormElement, first: GuidedView, api: Ap
       }
       const again = draft.patch(isExplicit);
       const isSameStart = equal(again?.base, patch.base) && equal(again?.rows, patch.rows);
-      if (again && (isSameStart || draft.conflicts(latest).length)) throw Object.assign(failure as Error, { isConflict: true });
+      if (again && (isSameStart || draft.conflicts(latest).length))
+        throw Object.assign(failure as Error, { isConflict: true });
       await writeEdits(isExplicit);
     }
   };
@@ -166,7 +183,8 @@ export const mountPhaseForm = (form: HTMLFormElement, first: GuidedView, api: Ap
     const follows = intent === 'submit' || intent === 'request-dates';
     checkScreenshots(files);
     if (draft.patch(Boolean(intent)) || files.length || follows) say('Saving…', 'saving');
-    if (intent === 'submit' && find('[data-clock-input]:invalid')) throw new Error('Enter complete times such as 7:00 PM before submitting.');
+    if (intent === 'submit' && find('[data-clock-input]:invalid'))
+      throw new Error('Enter complete times such as 7:00 PM before submitting.');
     await writeEdits(Boolean(intent));
     conflict.close();
     setText(errorLine, '');
@@ -178,7 +196,8 @@ export const mountPhaseForm = (form: HTMLFormElement, first: GuidedView, api: Ap
     }
     merge();
     if (draft.patch()) edited();
-    else say(chosenFiles().length ? 'Draft saved · screenshots ready to attach' : `Saved to ${view.event.title}`, 'saved');
+    else
+      say(chosenFiles().length ? 'Draft saved · screenshots ready to attach' : `Saved to ${view.event.title}`, 'saved');
   };
 
   /** Saves never overlap. A failure is shown in the form, and passed on. */
@@ -192,7 +211,10 @@ export const mountPhaseForm = (form: HTMLFormElement, first: GuidedView, api: Ap
         setText(errorLine, messageOf(failure));
         // Whoever is typing keeps the focus: their next keys would otherwise press the button.
         const focused = document.activeElement;
-        if (isConflict) conflict.open(Boolean(saving.intent) || (form.contains(focused) && !focused?.matches('input, textarea, select')));
+        if (isConflict)
+          conflict.open(
+            Boolean(saving.intent) || (form.contains(focused) && !focused?.matches('input, textarea, select')),
+          );
         else conflict.close();
         if (isInDoubt && isUnanswered(failure) && draft.patch()) saveLater(retryAfter);
         throw failure;

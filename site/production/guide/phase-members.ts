@@ -35,7 +35,11 @@ const text = (control: Control, offered = ''): Kind => ({
 });
 
 const lines = (control: Control): Kind => ({
-  read: () => control.value.split('\n').map((line) => line.trim()).filter(Boolean),
+  read: () =>
+    control.value
+      .split('\n')
+      .map((line) => line.trim())
+      .filter(Boolean),
   show: (saved) => text(control).show(listOf(saved).join('\n')),
 });
 
@@ -49,7 +53,8 @@ const ticks = (within: Element, name: string): Kind => {
       for (const value of wanted.filter((one) => !boxes().some((box) => box.value === one)))
         within.append(Object.assign(document.createElement('input'), { type: 'checkbox', name, value, hidden: true }));
       for (const box of boxes()) box.checked = wanted.includes(box.value);
-      if (name === 'requestedVenueIds') within.querySelector('[data-venue-count]')?.replaceChildren(venueCount(wanted.length));
+      if (name === 'requestedVenueIds')
+        within.querySelector('[data-venue-count]')?.replaceChildren(venueCount(wanted.length));
     },
   };
 };
@@ -81,8 +86,12 @@ export const membersOf = (form: HTMLFormElement, phase: GuidePhase, guide: () =>
   const field = ({ id, type }: PhaseField): Member[] => {
     const control = find<HTMLInputElement>(`[data-guide-field="${CSS.escape(id)}"]`);
     if (!control || picker?.contains(control)) return [];
-    const box: Kind = { read: () => control.checked, show: (saved) => void Object.assign(control, { checked: saved === true }) };
-    const kind = type === 'confirmed' ? ticks(form, id) : type === 'checkbox' ? box : text(control, offeredText(guide(), id));
+    const box: Kind = {
+      read: () => control.checked,
+      show: (saved) => void Object.assign(control, { checked: saved === true }),
+    };
+    const kind =
+      type === 'confirmed' ? ticks(form, id) : type === 'checkbox' ? box : text(control, offeredText(guide(), id));
     return [member(id, placeOf(control), kind)];
   };
 

@@ -1,23 +1,17 @@
 /** A phase that can only be read any more. */
-import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { facts, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
+import { rowCells } from '../shared/phase-rows.ts';
 import { guidanceMarkup } from './guidance.ts';
 import { statusBadge, written } from './guide-parts.ts';
 
-const cellText = ([key, value]: [string, unknown]): string => {
-  if (!value) return '';
-  if (key === 'dayOffset') return 'Next day';
-  return key === 'time' || key === 'end' ? clockText(String(value)) : guestlistLabel(String(value));
-};
-
 const valueText = ({ type, options }: PhaseField, value: unknown): string => {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';
-  if (value && typeof value === 'object') return Object.entries(value).map(cellText).filter(Boolean).join(' / ');
+  if (value && typeof value === 'object') return rowCells(value).join(' / ');
   const text = String(value ?? '');
   return type === 'time' ? clockText(text) : (options?.find(([option]) => option === text)?.[1] ?? text);
 };
@@ -29,7 +23,10 @@ const listed = (title: string, items: Markup[]): Value =>
 
 export const phaseRecord = ({ tasks }: GuidedView, phase: GuidePhase): Markup => {
   const values = phase.definition.map((field) => {
-    const lines = [phase.fields[field.id]].flat().map((value) => valueText(field, value)).filter(Boolean);
+    const lines = [phase.fields[field.id]]
+      .flat()
+      .map((value) => valueText(field, value))
+      .filter(Boolean);
     return [field.label, lines.length ? lines.map(written) : html`<span class="muted">Not recorded</span>`] as const;
   });
   const texts = { 'Phase report': phase.summary, Blocker: phase.blocker, 'Review feedback': phase.report?.note };
@@ -39,8 +36,14 @@ export const phaseRecord = ({ tasks }: GuidedView, phase: GuidePhase): Markup =>
     [
       facts(values),
       Object.entries(texts).map(([title, text]) => text && headed(title, written(text))),
-      listed('Proof links on record', phase.links.map((link) => outsideLink(link))),
-      listed('Supporting assignments', supporting.map(({ id, title }) => html`<a href="${path`#/assignment/${id}`}">${title}</a>`)),
+      listed(
+        'Proof links on record',
+        phase.links.map((link) => outsideLink(link)),
+      ),
+      listed(
+        'Supporting assignments',
+        supporting.map(({ id, title }) => html`<a href="${path`#/assignment/${id}`}">${title}</a>`),
+      ),
     ],
     { level: 3 },
   );

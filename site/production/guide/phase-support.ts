@@ -33,7 +33,11 @@ const linkForm = ({ tasks }: GuidedView, phase: string): Markup =>
   guideForm(
     'phase-task',
     [
-      chooser('taskId', 'Existing assignment', tasks.filter(({ kind }) => kind === 'decision').map(({ id, title }) => [id, title])),
+      chooser(
+        'taskId',
+        'Existing assignment',
+        tasks.filter(({ kind }) => kind === 'decision').map(({ id, title }) => [id, title]),
+      ),
       area('reason', 'Why this is the phase assignment', '', html`required maxlength="2000"`),
       tickBox('confirm', 'on', 'Link this assignment to this phase.', false, html`required`),
     ],
@@ -63,7 +67,9 @@ export const supportMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
     guidePhase === phase.id || phase.evidenceTaskIds.includes(id) || kind === usualWork[phase.id];
   const rows = view.tasks
     .filter(isRelated)
-    .map(({ id, title, status }) => recordRow({ title, href: path`#/assignment/${id}`, stamp: stamp(status, spaced(status)) }));
+    .map(({ id, title, status }) =>
+      recordRow({ title, href: path`#/assignment/${id}`, stamp: stamp(status, spaced(status)) }),
+    );
   return section(
     'Work for this phase',
     [

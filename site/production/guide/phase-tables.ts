@@ -54,7 +54,10 @@ export const actOnRow = (pressed: HTMLElement, tables: readonly Table[], guide: 
   const [before, after] = [row.previousElementSibling, row.nextElementSibling];
   if (verb === 'remove-row') {
     row.remove();
-    ((after ?? before)?.querySelector<HTMLElement>(`[data-guide-action="${verb}"]`) ?? table.querySelector<HTMLElement>('[data-guide-action="add-row"]'))?.focus();
+    (
+      (after ?? before)?.querySelector<HTMLElement>(`[data-guide-action="${verb}"]`) ??
+      table.querySelector<HTMLElement>('[data-guide-action="add-row"]')
+    )?.focus();
     return true;
   }
   // The neighbour is moved, not the row, so that the pressed button keeps the focus.

@@ -12,7 +12,11 @@ export const checkScreenshots = (files: readonly File[]): void => {
     throw new Error('Each screenshot must be JPEG, PNG or WebP, up to 4 MB.');
 };
 
-export const sendScreenshots = async (api: Api, { taskId, taskRevision }: PhaseEvidence, files: readonly File[]): Promise<void> => {
+export const sendScreenshots = async (
+  api: Api,
+  { taskId, taskRevision }: PhaseEvidence,
+  files: readonly File[],
+): Promise<void> => {
   let revision = taskRevision;
   for (const file of files.filter((one) => !sent.has(one))) {
     const base64 = await fileData(file, { megabytes: 4 }).catch(() => {

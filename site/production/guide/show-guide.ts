@@ -94,13 +94,24 @@ export const createGuideUI = (options: GuideOptions) => {
       for (const form of forms) if (form.dirty()) await form.save({ files: true });
     };
     const dirty = () => forms.some((form) => form.dirty());
-    holdUnsavedWork(root, { dirty, save, revision, toast, canSave: () => !forms.some((form) => form.isLocked()) }, signal);
+    holdUnsavedWork(
+      root,
+      { dirty, save, revision, toast, canSave: () => !forms.some((form) => form.isLocked()) },
+      signal,
+    );
 
     const channel = forms.length ? connect(root, view, forms, signal) : undefined;
     for (const panel of root.querySelectorAll<HTMLElement>('[data-phase-field-history]')) {
       const history = `${address}/${panel.dataset.phaseFieldHistory}/history`;
       const restore = (id: string, index: number) => api(history, 'POST', { id, index });
-      mountFieldHistory(panel, { api, signal, path: history, save: restore, before: save, after: () => channel?.forget() });
+      mountFieldHistory(panel, {
+        api,
+        signal,
+        path: history,
+        save: restore,
+        before: save,
+        after: () => channel?.forget(),
+      });
     }
 
     const on = <Found extends HTMLElement>(type: string, hook: string, run: (found: Found, event: Event) => unknown) =>
@@ -117,7 +128,9 @@ export const createGuideUI = (options: GuideOptions) => {
       void actOnGuide(pressed, { root, view, api, toast, phase: selected(view) });
     });
     on('click', '[data-guide-focus]', ({ dataset }) => focusPart(root, dataset.guideFocus ?? ''));
-    on<HTMLButtonElement>('click', '[data-suggest-short-notice]', (pressed) => suggestShortNotice(pressed, { api, address, revision }));
+    on<HTMLButtonElement>('click', '[data-suggest-short-notice]', (pressed) =>
+      suggestShortNotice(pressed, { api, address, revision }),
+    );
     on<HTMLButtonElement>('click', '[data-homepage-suggested]', ({ form, dataset }) => {
       const field = form?.elements.namedItem('url') as HTMLInputElement;
       field.value = dataset.homepageSuggested ?? '';

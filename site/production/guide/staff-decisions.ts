@@ -10,7 +10,8 @@ import { needsDateRequest, phaseArchiveView } from '../shared/phase-rules.ts';
 import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
 import { approvedDate, chooser, guideForm, mayEdit, proposalOf, tickBox, written } from './guide-parts.ts';
 
-const head = (title: string, help: string): Markup => html`<div class="stack tight"><h3>${title}</h3>${hint(help)}</div>`;
+const head = (title: string, help: string): Markup =>
+  html`<div class="stack tight"><h3>${title}</h3>${hint(help)}</div>`;
 
 const send = (label: string): Markup => button(label, { submit: true });
 
@@ -61,7 +62,10 @@ const scheduleForm = ({ startDate, steps }: ShowGuide): Markup =>
         input('startDate', 'Workflow starts', startDate, 'date'),
         input('reason', 'Reason for these deadline decisions', '', 'text', html`required maxlength="2000"`),
       ]),
-      formGrid(steps.map(({ id, title, due }) => input(id, title, due, 'date')), { columns: 3 }),
+      formGrid(
+        steps.map(({ id, title, due }) => input(id, title, due, 'date')),
+        { columns: 3 },
+      ),
       tickBox('moveLinked', 'on', 'Include linked template assignments'),
       html`<div data-deadline-preview></div>`,
     ],
@@ -72,7 +76,10 @@ const startForm = ({ guide: { guestlistDeadline, privateDraft }, event }: Guided
   guideForm(
     'guestlist-time',
     [
-      head('Show start and age policy', `Use the scheduled show start on ${guestlistDeadline.date} in ${event.timeZone || sceneZone}.`),
+      head(
+        'Show start and age policy',
+        `Use the scheduled show start on ${guestlistDeadline.date} in ${event.timeZone || sceneZone}.`,
+      ),
       formGrid([
         clockField('time', 'Show start time', guestlistDeadline.time, true),
         privateDraft && input('age', 'Age policy (optional)', event.age, 'text', html`maxlength="60"`),
@@ -89,7 +96,11 @@ const linkForm = ({ linkableEvents }: ShowGuide): Markup =>
         'Connect a published show',
         'Use this when a public listing already exists for the production. To publish a new listing, save its public ticket link in the Show Sheet or Promo.',
       ),
-      chooser('eventId', 'Existing public show', linkableEvents.map(({ id, title, date }) => [id, `${title} / ${date}`])),
+      chooser(
+        'eventId',
+        'Existing public show',
+        linkableEvents.map(({ id, title, date }) => [id, `${title} / ${date}`]),
+      ),
     ],
     send('Link public show'),
   );
@@ -126,11 +137,16 @@ export const homepageTicket = (view: GuidedView): Value => {
   return guideForm(
     'homepage-ticket',
     [
-      head('Public listing', 'Save a ticket link to publish this show. Without a link, only an enabled Sneak Peek can appear.'),
+      head(
+        'Public listing',
+        'Save a ticket link to publish this show. Without a link, only an enabled Sneak Peek can appear.',
+      ),
       formGrid([
         wide([
           input('url', 'Ticket Tailor or Eventbrite URL', url, 'url', address),
-          suggested && suggested !== url && button('Use saved ticket link', { small: true, attributes: html`data-homepage-suggested="${suggested}"` }),
+          suggested &&
+            suggested !== url &&
+            button('Use saved ticket link', { small: true, attributes: html`data-homepage-suggested="${suggested}"` }),
         ]),
         tickBox('sneakPeek', 'on', 'Show a Sneak Peek', sneakPeek),
         input('livestreamUrl', 'Livestream link', livestreamUrl, 'url', address),
