@@ -111,6 +111,9 @@ interface Typed {
   recorded: string;
 }
 
+/** What was typed in one form, by control. */
+export type TypedFields = Map<string, Typed>;
+
 export interface KeptTyping {
   /** Puts the typing back. Called again after the page's behaviour is bound, it serves fields that were made only then. */
   restore(root: Element): void;
@@ -136,18 +139,43 @@ const carriedFiles = (root: Element): [string, HTMLInputElement][] =>
     ),
   );
 
+/** The controls of a form that were changed and may be carried to another copy of it. */
+export const typedIn = (form: Element): TypedFields =>
+  new Map(
+    [...controlsByKey(form)]
+      .filter(([, control]) => changed.has(control) && isCarried(control))
+      .map(([key, control]) => [key, { value: presentValue(control), recorded: recordedValue(control) }]),
+  );
+
+/** Puts typing into a copy of its form, from the first control to the last. What finds no control stays in `typed`. */
+export const putBack = (form: Element, typed: TypedFields): void => {
+  const controls = controlsByKey(form);
+  for (const [key, entry] of typed) {
+    const control = controls.get(key);
+    if (!control) continue;
+    typed.delete(key);
+    const newest = recordedValue(control);
+    const isList = 'idList' in control.dataset;
+    const value = isList ? mergedIds(entry, newest) : entry.value;
+    if (newest === value) {
+      if (isList) setValue(control, value);
+      changed.delete(control);
+      continue;
+    }
+    setValue(control, value);
+    changed.add(control);
+    control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
+    if (newest !== entry.recorded && !isBox(control) && !isList)
+      control.after(built(changedNote(recordedWords(control).slice(0, 200))));
+  }
+};
+
 /** Takes what was typed under `root` and not yet saved. */
 export const keepTyping = (root: Element): KeptTyping => {
-  const kept = new Map<string, Map<string, Typed>>();
+  const kept = new Map<string, TypedFields>();
   for (const [name, form] of formsByKey(root)) {
-    const typed = [...controlsByKey(form)].filter(([, control]) => changed.has(control) && isCarried(control));
-    if (typed.length)
-      kept.set(
-        name,
-        new Map(
-          typed.map(([key, control]) => [key, { value: presentValue(control), recorded: recordedValue(control) }]),
-        ),
-      );
+    const typed = typedIn(form);
+    if (typed.size) kept.set(name, typed);
   }
   const chosen = new Map(carriedFiles(root).filter(([, field]) => changed.has(field)));
   return {
@@ -161,26 +189,7 @@ export const keepTyping = (root: Element): KeptTyping => {
       if (!kept.size) return;
       for (const [name, form] of formsByKey(next)) {
         const typed = kept.get(name);
-        if (!typed) continue;
-        const controls = controlsByKey(form);
-        for (const [key, entry] of typed) {
-          const control = controls.get(key);
-          if (!control) continue;
-          typed.delete(key);
-          const newest = recordedValue(control);
-          const isList = 'idList' in control.dataset;
-          const value = isList ? mergedIds(entry, newest) : entry.value;
-          if (newest === value) {
-            if (isList) setValue(control, value);
-            changed.delete(control);
-            continue;
-          }
-          setValue(control, value);
-          changed.add(control);
-          control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
-          if (newest !== entry.recorded && !isBox(control) && !isList)
-            control.after(built(changedNote(recordedWords(control).slice(0, 200))));
-        }
+        if (typed) putBack(form, typed);
       }
     },
   };

@@ -90,8 +90,12 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     fill(line, markup);
   };
 
+  /** Typing that is remembered for this page goes as well. */
+  const dropTyping = () => root.dispatchEvent(new CustomEvent('kx-typing-dropped', { bubbles: true }));
+
   const show = (standing: Standing): void => {
     const hasEnded = standing.at === 'ended';
+    if (hasEnded && !keepsTyping) dropTyping();
     write(lineOf(standing), hasEnded && !keepsTyping ? root : undefined);
     if (standing.at !== 'outdated') refused = undefined;
     if (hasEnded) settings.ended?.();
@@ -113,6 +117,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
         if (keepsTyping) return;
         for (const form of root.querySelectorAll('form')) form.reset();
         forgetTyping(root);
+        dropTyping();
       },
     },
   );

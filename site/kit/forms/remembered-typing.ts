@@ -1,0 +1,99 @@
+/**
+ * Drafts: typing that is remembered across pages, by member, page and form, for as long as the site is open. As in a
+ * redraw, only what was changed is kept, and never a hidden field, a file or a confirming tick.
+ */
+import { built, html } from '../markup.ts';
+import { pathOf } from '../return-links.ts';
+import type { ScreenHelpers } from '../room.ts';
+import { controlsByKey, errorLine, formsByKey, type Said, saidBy } from './form-values.ts';
+import { isChanged, putBack, type TypedFields, typedIn } from './typing.ts';
+
+export interface Remembering {
+  /** When closing the site asks about what is remembered: `anywhere` on it, or only `here`, on a page that is followed. */
+  asks?: 'anywhere' | 'here' | 'never';
+  /** The words of a button under a form that met a conflict; it draws the newest record, with the typing. */
+  review?: string;
+}
+
+export const rememberedTyping = (
+  { userId }: Pick<ScreenHelpers, 'userId'>,
+  { asks = 'anywhere', review }: Remembering = {},
+) => {
+  const pages = new Map<string, Map<string, TypedFields>>();
+  let member = userId();
+  let followed: HTMLElement | undefined;
+
+  /** Nothing of one member is there for the next. */
+  const ofMember = () => {
+    if (member !== userId()) pages.clear();
+    member = userId();
+    return pages;
+  };
+  const holds = (page?: string): boolean =>
+    [...ofMember()].some(([name, forms]) => (page ?? name) === name && [...forms.values()].some(({ size }) => size));
+
+  addEventListener('beforeunload', (event) => {
+    if ((asks === 'anywhere' || (asks === 'here' && followed?.isConnected)) && holds()) event.preventDefault();
+  });
+
+  return {
+    /** Whether anything is remembered of a page, or of any. */
+    holds,
+    forget: (page?: string): void => {
+      for (const [name, forms] of pages) if ((page ?? name) === name) forms.clear();
+    },
+    /** Gives the forms under a newly drawn `root` their typing back, and remembers what is typed there from now on. */
+    follow(root: HTMLElement, page = pathOf(location.hash)): void {
+      const forms = ofMember().get(page) ?? new Map<string, TypedFields>();
+      pages.set(page, forms);
+      followed = root;
+
+      const restore = (): void => {
+        for (const [name, form] of formsByKey(root)) {
+          const controls = controlsByKey(form);
+          // A redraw has brought some of it over already.
+          const lacking = [...(forms.get(name) ?? [])].filter(([key]) => !isChanged(controls.get(key) ?? form));
+          putBack(form, new Map(lacking));
+          if (forms.has(name)) note(name, form);
+        }
+      };
+      /** What was typed into a field that this drawing lacks waits for it. */
+      const note = (name: string, form: HTMLFormElement): void => {
+        const controls = controlsByKey(form);
+        const absent = [...(forms.get(name) ?? [])].filter(([key]) => !controls.has(key));
+        const typed = [...typedIn(form)].filter(([, { value, recorded }]) => value !== recorded);
+        forms.set(name, new Map([...typed, ...absent]));
+      };
+      const onForm = (type: string, run: (name: string, form: HTMLFormElement, event: Event) => void): void =>
+        root.addEventListener(type, (event) => {
+          const around = (event.target as Element).closest('form:not([role=search], .filter-bar)');
+          for (const [name, form] of around ? formsByKey(root) : []) if (form === around) run(name, form, event);
+        });
+
+      onForm('input', note);
+      onForm('change', note);
+      onForm('reset', (name) => forms.delete(name));
+      // Heard also when the page was left while the form was on its way.
+      onForm('kx-form-saved', (name, form, event) => {
+        const said = (event as CustomEvent<Said | null>).detail ?? saidBy(form);
+        const since = [...(forms.get(name) ?? [])].flatMap(([key, { value }]) => {
+          const recorded = said.get(key) ?? value;
+          return recorded === value ? [] : [[key, { value, recorded }] as const];
+        });
+        forms.set(name, new Map(since));
+      });
+      onForm('submit', (_, form) => form.querySelector('[data-review-latest]')?.remove());
+      onForm('kx-write-refused', (_, form, event) => {
+        if (!review || (event as CustomEvent<number>).detail !== 409 || form.querySelector('[data-review-latest]'))
+          return;
+        const button = html`<button type="button" class="pill" data-action="page-retry">${review}</button>`;
+        errorLine(form).after(built(html`<p data-review-latest>${button}</p>`));
+      });
+      root.addEventListener('kx-typing-dropped', () => forms.clear());
+      root.addEventListener('kx-redrawn', restore);
+      restore();
+    },
+  };
+};
+
+export type RememberedTyping = ReturnType<typeof rememberedTyping>;
