@@ -53,6 +53,11 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- Money ---- */
 
   /* ---- The staff desk ---- */
+  { at: 'work/staff staff-show', load: async () => (await import('../cities/desk/room.ts')).openStaffDeskRoom },
+  {
+    at: 'production/:/date production/:/guestlist-time production/:/link production/:/proposal/focus-date operations/:/:/: staff-show/:/:/:',
+    load: async () => (await import('../cities/desk/deep-links.ts')).openDeepLinksRoom,
+  },
 ];
 
 export const openCrewHQ: OpenRoom = (shell) => ({ ...openChromeRoom(shell), rooms: crewRooms });

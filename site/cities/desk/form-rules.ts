@@ -1,0 +1,123 @@
+/** How the forms of the staff desk differ by their path: what is sent, where to, and what follows. */
+import { path } from '../../kit/answers.ts';
+import { type Conversion, is, list, type PathRule, type Post } from '../../kit/forms/path-form.ts';
+import { unfold } from '../../kit/page/unfold.ts';
+import type { StaffPlace } from '../shared/staff-tool.ts';
+
+/** Every value, where the form has such a field: a list with nothing ticked says so. */
+const every: Conversion = (name, post) => (post.form.elements.namedItem(name) ? list(name, post) : undefined);
+
+/** Whether a box is ticked, but only in a form that carries the marker: others leave the stored choice alone. */
+const tickedWith =
+  (marker: string): Conversion =>
+  (name, { data }) =>
+    data.has(marker) ? data.has(name) : undefined;
+
+const vendorMessages = new Map([
+  ['confirm', 'Vendor confirmed.'],
+  ['requirements', 'Requirements saved.'],
+  ['assign', 'Setup saved.'],
+  ['share', 'Setup card marked shared.'],
+  ['place', 'Booth assigned.'],
+  ['directory', 'Vendor directory saved.'],
+  ['layout', 'Booth map saved.'],
+  ['apply-preset', 'Venue preset applied.'],
+  ['save-preset', 'Venue preset saved.'],
+  ['undo-arrival', 'Arrival undone.'],
+  ['acknowledge', 'Setup acknowledged.'],
+  ['arrival', 'Vendor arrival logged.'],
+  ['cancel', 'Vendor slot cancelled.'],
+]);
+
+const vendorMessage = ({ body: { action, owner } }: Post): string | undefined => {
+  if (action === 'offer') return owner ? 'Vendor offer sent.' : 'Vendor added.';
+  return vendorMessages.get(String(action));
+};
+
+const nextVendorStep = new Map([
+  ['confirm', 'setup'],
+  ['requirements', 'requirements'],
+]);
+
+/** The work goes on at the vendor's card. */
+const focusVendor = ({ body }: Post, answer: Record<string, unknown>): void => {
+  const cards = [...document.querySelectorAll<HTMLElement>('[data-vendor-id]')];
+  const card = cards.find(({ dataset }) => dataset.vendorId === (body.id || answer.id));
+  if (!card) return;
+  const step = [...card.querySelectorAll<HTMLElement>('[data-vendor-step]')].find(
+    ({ dataset }) => dataset.vendorStep === nextVendorStep.get(String(body.action)),
+  );
+  unfold(step ?? card);
+  const target = step?.querySelector('summary') ?? card.querySelector('h3');
+  if (target && !step) target.tabIndex = -1;
+  target?.focus({ preventScroll: true });
+  card.scrollIntoView({ block: 'nearest' });
+};
+
+const incidentMessage = ({ body: { id, bandId, staffId } }: Post): string | undefined => {
+  if (id) return undefined;
+  if (bandId) return 'Incident reported. Band reliability updated.';
+  return staffId ? 'Staff incident sent to Operations for review.' : 'Private incident report received.';
+};
+
+const isRouting = (post: Post, action: string) => post.path === '/routing' && post.body.action === action;
+
+const routingRules = ({ kit: { api }, routing }: StaffPlace): PathRule[] => {
+  const post = (body: unknown) => api('/workspace/staff/routing', 'POST', body);
+  return [
+    {
+      when: '/routing',
+      async send({ body, requestId }) {
+        const answer = await post({ ...body, requestId });
+        if (body.action === 'draft' || !routing.query) return answer;
+        // The write stands even when the comparison cannot be made again; an outdated plan is not shown.
+        routing.plan = await post(routing.query).catch(() => undefined);
+        return answer;
+      },
+    },
+    {
+      when: (sent) => isRouting(sent, 'compare'),
+      fields: { artistIds: list },
+      send: async ({ body }) => Object.assign(routing, { plan: await post(body), query: body }),
+      message: '',
+    },
+    {
+      when: (sent) => isRouting(sent, 'draft'),
+      next: (_, { eventId }) => path`#/production/${String(eventId)}`,
+      message: '',
+    },
+  ];
+};
+
+export const formRules = (place: StaffPlace): PathRule[] => [
+  {
+    fields: { evidence: every, photoIds: every, taskIds: every },
+    to: (post) =>
+      place.tab === 'manage' ? path`/workspace/shows/${place.show}/manage` : `/workspace/staff${post.path}`,
+    message: 'Saved.',
+  },
+  { when: '*/audit', fields: { immediate: is('1') } },
+  {
+    when: '*/incidents',
+    fields: {
+      sensitive: is('1'),
+      communicated: is('1'),
+      scoreVoided: tickedWith('scoreControls'),
+      staffScoreApproved: tickedWith('staffScoreControls'),
+    },
+    message: incidentMessage,
+  },
+  { when: '/gear', fields: { active: (name, { body }) => body[name] !== 'false' } },
+  { when: '*/vendor-logistics', message: vendorMessage, success: true, drawn: focusVendor },
+  {
+    when: '/show-plans',
+    next: (_, { eventId }) => Boolean(eventId) && path`#/production/${String(eventId)}/proposal`,
+    message: (_, { eventId }) => (eventId ? '' : undefined),
+  },
+  { when: '*/save-plan', next: () => '#/work/staff/show-plans', message: '' },
+  ...routingRules(place),
+  {
+    next: (_, { deleted }) => Boolean(deleted) && '#/work',
+    message: (_, { deleted }) => (deleted ? 'Show deleted.' : undefined),
+  },
+];

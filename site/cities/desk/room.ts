@@ -1,0 +1,39 @@
+/** The frame of the production desk and of a show's staff tools. The tools themselves are routes of other rooms. */
+import { apiError } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { StaffOpsUI } from './staff-ops.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    staffOps: StaffOpsUI;
+  }
+}
+
+const unavailable = (): never => {
+  throw apiError('This workspace link points to a tool that is unavailable.', 404);
+};
+
+export const openStaffDeskRoom: OpenRoom = (shell) => {
+  const desk = () => shell.screen('staffOps');
+  const controls = () => import('./tool-controls.ts');
+  return {
+    name: 'staff desk',
+    screens: { staffOps: async () => (await import('./staff-ops.ts')).createStaffOpsUI(shell) },
+    routes: ['work/staff', 'staff-show'].map((path) => ({ path, catalogue: 'none', draw: unavailable })),
+    forms: [
+      { form: '[data-staff-ops-filter]', passing: true, send: (_, data) => desk().call('filter', data) },
+      deferredForm('[data-staff-ops-form]', async () => (await desk().ready()).form),
+    ],
+    listeners: [
+      {
+        on: 'click',
+        hook: '[data-staff-preview]',
+        run: async (pressed) => (await controls()).showPreview(pressed as HTMLButtonElement, shell.api),
+      },
+      { on: 'click', hook: '[data-cycle-copy]', run: async (pressed) => (await controls()).copy(pressed) },
+      { on: 'input', hook: '[data-routing-search]', run: async (field) => (await controls()).searchBands(field) },
+    ],
+    guarded: ['[data-staff-ops-form]'],
+  };
+};

@@ -1,0 +1,117 @@
+/** The staff desk: reads a tool's view, puts its page in the frame, binds it and sends its forms. */
+import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { entriesOf, pathForm } from '../../kit/forms/path-form.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { workSpace } from '../../kit/parts.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { staffOpsKit } from '../shared/staff-ops-kit.ts';
+import type { RoutingState, StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import { formRules } from './form-rules.ts';
+
+const base = '/workspace/staff';
+
+const routeOf = ({ show, tab, detail, filters }: StaffPlace): string => {
+  if (show) return tab === 'manage' ? path`/workspace/shows/${show}/manage` : base + path`/show/${show}/${tab}`;
+  if (tab === 'reference-organization') return `${base}/reference/organization`;
+  if (tab === 'venue-advance' && detail) return base + path`/venue-advance/${detail}`;
+  const query = String(new URLSearchParams(filters));
+  return base + (tab && path`/${tab}`) + (query && `?${query}`);
+};
+
+const read = async (place: StaffPlace): Promise<unknown> => {
+  const { api } = place.kit;
+  const view = await api<{ edit?: boolean }>(routeOf(place));
+  if (place.tab !== 'vendor-logistics' || !view.edit) return view;
+  return { ...view, shows: (await api<{ shows: unknown }>(`${base}/vendors?picker=1`)).shows };
+};
+
+/** A show is saved as a plan only after its debrief. */
+const planNotReady = (failure: unknown, { kit, show, tab }: StaffPlace): Value =>
+  tab === 'save-plan' &&
+  statusOf(failure) === 409 &&
+  kit.top('Save reusable plan', messageOf(failure), kit.pill(kit.showLink(show, 'debrief'), 'Open show debrief'));
+
+interface Shown {
+  tool: StaffTool;
+  place: StaffPlace;
+  view: unknown;
+}
+
+export const createStaffOpsUI = (shell: ScreenHelpers) => {
+  const kit = staffOpsKit(shell);
+  const fresh = () => ({
+    member: shell.userId(),
+    filters: new Map<string, Record<string, string>>(),
+    routing: {} as RoutingState,
+  });
+  let kept = fresh();
+  /** The page that was drawn last, and the one that stands. */
+  let drawn: Shown | undefined;
+  let shown: Shown | undefined;
+  let mounted: AbortController | undefined;
+
+  const placeOf = ({ page, segments, query }: Visit): StaffPlace => {
+    if (kept.member !== shell.userId()) kept = fresh();
+    const [, id = '', section = '', detail = ''] = segments;
+    const show = page === 'staff-show' ? id : '';
+    const tab = section || (show && 'pilot');
+    const filters = kept.filters.get(`${show}/${tab}`) ?? {};
+    kept.filters.set(`${show}/${tab}`, filters);
+    return { kit, show, tab, detail, query, filters, routing: kept.routing };
+  };
+
+  const stop = (): void => mounted?.abort();
+
+  return {
+    async page(visit: Visit, coming: Promise<StaffTool>): Promise<Markup> {
+      const place = placeOf(visit);
+      const tool = await visit.fresh(coming);
+      const frame = (body: Value) =>
+        workSpace(body, { className: 'agency-space staff-ops', attributes: html`data-ops-tab="${place.tab}"` });
+      const answer = await visit.fresh(
+        (tool.read ?? read)(place).then(
+          (view) => ({ view }),
+          (failure) => ({ failure }),
+        ),
+      );
+      if ('failure' in answer) {
+        const page = (tool.failed ?? planNotReady)(answer.failure, place);
+        if (!page) throw answer.failure;
+        drawn = undefined;
+        return frame(page);
+      }
+      drawn = { tool, place, view: answer.view };
+      return frame(tool.draw(answer.view, place));
+    },
+    mount(root: HTMLElement): void {
+      stop();
+      const section = root.querySelector<HTMLElement>('.staff-ops[data-ops-tab]');
+      shown = section?.dataset.opsTab === drawn?.place.tab ? drawn : undefined;
+      if (!section || !shown) return;
+      mounted = new AbortController();
+      shown.tool.mount?.(section, shown.view, shown.place, mounted.signal);
+    },
+    stop,
+    async filter(data: FormData): Promise<void> {
+      if (!shown) return;
+      const { filters } = shown.place;
+      const before = { ...filters };
+      const set = (values: Record<string, string>) => {
+        for (const name of Object.keys(filters)) delete filters[name];
+        Object.assign(filters, values);
+      };
+      set(entriesOf(data));
+      // Values that the server refuses would lock the tool for the rest of the visit.
+      if ((await shell.render({ preserveOnError: true })) === false) set(before);
+    },
+    form: pathForm(shell, {
+      pathOf: (form) => form.dataset.staffOpsForm,
+      rules() {
+        if (!shown) throw new Error('Open this tool again before you save.');
+        return [...formRules(shown.place), ...(shown.tool.rules?.(shown.place) ?? [])];
+      },
+    }),
+  };
+};
+
+export type StaffOpsUI = ReturnType<typeof createStaffOpsUI>;

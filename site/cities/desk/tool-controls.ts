@@ -1,0 +1,36 @@
+/** The buttons and the search that any tool of the staff desk may draw. */
+import { type Api, messageOf } from '../../kit/answers.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { fill, html, type Markup } from '../../kit/markup.ts';
+import { copyText } from '../../kit/page/copy.ts';
+
+/** The QR code of a ticket link, or a submitted photo. */
+type Preview = { image: string } | { mime: string; base64: string };
+
+const previewMarkup = (preview: Preview): Markup =>
+  'image' in preview
+    ? html`<img src="${preview.image}" alt="QR code for this ticket link"> <a class="pill" href="${preview.image}" download="kx-promo-qr.png">Download QR</a>`
+    : html`<img src="${`data:${preview.mime};base64,${preview.base64}`}" alt="Submitted show photo">`;
+
+export const showPreview = (button: HTMLButtonElement, api: Api): Promise<void> =>
+  whileHeld([button], async () => {
+    const shown = await api<Preview>(`/workspace/staff${button.dataset.staffPreview}`).then(
+      previewMarkup,
+      (failure) => html`<span role="alert">${messageOf(failure)}</span>`,
+    );
+    const box = button.parentElement?.querySelector('[data-preview-result]');
+    if (box) fill(box, shown);
+  });
+
+export const copy = async (button: HTMLElement): Promise<void> => {
+  const text = button.dataset.cycleCopy ?? '';
+  const said = (await copyText(text)) ? 'Copied.' : text;
+  const line = button.parentElement?.querySelector('[role=status]');
+  if (line) line.textContent = said;
+};
+
+export const searchBands = (field: HTMLElement): void => {
+  const query = (field as HTMLInputElement).value.trim().toLowerCase();
+  for (const choice of field.closest('fieldset')?.querySelectorAll<HTMLElement>('[data-routing-choice]') ?? [])
+    choice.hidden = !choice.textContent.toLowerCase().includes(query);
+};

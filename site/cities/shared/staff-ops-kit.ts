@@ -1,0 +1,101 @@
+/** What every tool of the staff desk is drawn with, so that all share one look and one kind of form. */
+
+import { type CrewPerson, personOptions } from '../../crew/shared/crew-people.ts';
+import { path } from '../../kit/answers.ts';
+import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { isGiven } from '../../kit/parts/extras.ts';
+import {
+  actions,
+  deskHead,
+  emptyLine,
+  facts,
+  fold,
+  formFrame,
+  formGrid,
+  linkButton,
+  panel,
+  stamp,
+  submitButton,
+  wide,
+} from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+
+type Hidden = Record<string, string | number | undefined>;
+type Option = string | readonly [value: string, label: string];
+
+const form = (to: string, fields: Value, label: string, hidden: Hidden = {}): Markup => {
+  const { revision = 0, ...names } = hidden;
+  const values = Object.entries({ revision, ...names }).filter(([, value]) => value !== undefined);
+  return formFrame({
+    // A page holds many forms of one path. The key tells them apart, and stays when their records change.
+    attributes: html`data-staff-ops-form="${to}" data-key="${[to, names.id, names.action, label].join(' ')}"`,
+    body: [
+      values.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
+      isGiven(fields) && formGrid(fields),
+    ],
+    actions: submitButton(label),
+  });
+};
+
+export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
+  top: (title: Value, subtext?: Value, nav?: Value): Markup =>
+    deskHead({
+      title,
+      line: subtext,
+      actions: isGiven(nav) && actions(nav, { className: 'agency-actions ops-local-actions' }),
+      className: 'agency-header',
+    }),
+  panel: (title: Value, content: Value): Markup => panel(title, content, { className: 'agency-panel' }),
+  sub: (title: Value, content: Value): Markup => fold(title, content, { className: 'agency-record' }),
+  line: (label: Value, value: Value): Markup => facts([[label, typeof value === 'boolean' ? String(value) : value]]),
+  note: (text: Value): Markup => emptyLine(text),
+  pill: (href: string, title: Value): Markup => linkButton(href, title),
+  badge: (value: string): Markup => stamp(value, undefined, { family: 'agency' }),
+  input: (name: string, label: string, value: string | number = '', type = 'text', required = false): Markup =>
+    type === 'time'
+      ? html`<label>${label}${clockControl(name, String(value), required)}</label>`
+      : input(
+          name,
+          label,
+          value,
+          type,
+          html`${type === 'number' && html`min="0" step="1"`} ${required && html`required`}`,
+        ),
+  area: (name: string, label: string, value = '', longest = 1600): Markup =>
+    wide(area(name, label, value, html`maxlength="${longest}"`)),
+  select: (name: string, label: string, options: readonly Option[], value = ''): Markup =>
+    selectField(
+      name,
+      label,
+      options.map((option) => (typeof option === 'string' ? ([option, option.replaceAll('_', ' ')] as const) : option)),
+      value,
+    ),
+  people: (name: string, label: string, members: readonly CrewPerson[], value = ''): Markup =>
+    searchableSelect(name, label, personOptions(members), {
+      value,
+      empty: 'Choose account',
+      placeholder: 'Name or @username',
+    }),
+  form,
+  showPath: (show: string, tab: string): string => path`/show/${show}/${tab}`,
+  showLink: (show: string, tab: string): string => path`#/staff-show/${show}/${tab}`,
+  dayLink: (show: string): Markup => linkButton(path`#/show-day/${show}`, 'Show-day control room'),
+  usd: (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Awaiting estimate' }),
+  api,
+  render,
+  toast,
+  getUser: userId,
+});
+
+export type StaffOpsKit = ReturnType<typeof staffOpsKit>;
+
+/** The hidden values of a form that acts on a record. */
+export const recordAction = ({ id, revision }: { id: string; revision: number }, action: string): Hidden => ({
+  id,
+  revision,
+  action,
+});

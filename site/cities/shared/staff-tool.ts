@@ -1,0 +1,54 @@
+/** How a room brings a tool to the staff desk, or a tab to a show's staff tools: as a route of its own. */
+import type { PathRule } from '../../kit/forms/path-form.ts';
+import type { Value } from '../../kit/markup.ts';
+import type { Route, ScreenHelpers } from '../../kit/room.ts';
+import type { StaffOpsKit } from './staff-ops-kit.ts';
+
+/** The bands and dates that were compared last, and what came of it. */
+export interface RoutingState {
+  query?: Record<string, unknown>;
+  plan?: unknown;
+}
+
+/** Where a tool is drawn. */
+export interface StaffPlace {
+  kit: StaffOpsKit;
+  /** Empty at the production desk. */
+  show: string;
+  /** The key of the tool or tab. */
+  tab: string;
+  detail: string;
+  query: URLSearchParams;
+  /** The tool's last filter values, which are the query of its read. They stay while other tools are visited. */
+  filters: Record<string, string>;
+  routing: RoutingState;
+}
+
+export interface StaffTool<View = unknown> {
+  /** In place of the desk's own read. */
+  read?(place: StaffPlace): Promise<View>;
+  draw(view: View, place: StaffPlace): Value;
+  /** The page for a read that failed; without one the usual notice is drawn. */
+  failed?(failure: unknown, place: StaffPlace): Value;
+  /** Binds the page; `signal` ends with it. */
+  mount?(section: HTMLElement, view: View, place: StaffPlace, signal: AbortSignal): unknown;
+  /** Rules for its forms, after the desk's own. */
+  rules?(place: StaffPlace): readonly PathRule[];
+}
+
+type Loading<View> = () => Promise<StaffTool<View>>;
+
+const route = <View>({ screen }: ScreenHelpers, path: string, load: Loading<View>): Route => ({
+  path,
+  catalogue: 'none',
+  screen: 'staffOps',
+  draw: (visit) => screen('staffOps').call('page', visit, load() as Promise<StaffTool>),
+});
+
+/** `#/work/staff/<key>`; the empty key is the desk's home. */
+export const staffToolRoute = <View>(shell: ScreenHelpers, key: string, load: Loading<View>): Route =>
+  route(shell, `work/staff/${key || '$'}`, load);
+
+/** `#/staff-show/<show>/<key>`; the empty key is an address without a tab, which stands for `pilot`. */
+export const staffTabRoute = <View>(shell: ScreenHelpers, key: string, load: Loading<View>): Route =>
+  route(shell, `staff-show/:/${key || '$'}`, load);
