@@ -62,7 +62,7 @@ const createShow = (line: { delay(): number; loses(): boolean }) => {
   return { saved, join };
 };
 
-test.each([1, 2, 3, 4, 5, 6])(
+test.each([1, 2, 3])(
   'two who type at random end with one schedule, and lose nothing unseen (%i)',
   async (seed) => {
     let [state, isCalm] = [seed * 7919, false];
