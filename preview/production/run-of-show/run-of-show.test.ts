@@ -36,7 +36,7 @@ test('two editors merge by cell, rows sort by start, and a refused patch changes
   await ines.change(3, { time: '23:30', end: '23:50' });
   const { body } = await rafa.change(3, { notes: 'Bring the goat' });
   expect(body.liveRows[7]?.value).toMatchObject({ time: '23:30', notes: 'Bring the goat' });
-  expect(body.conflicts).toEqual(['Gravel Psalm overlaps Owl Tax at 11:30 PM.']);
+  expect(body.conflicts).toEqual(['Owl Tax overlaps Gravel Psalm at 11:30 PM.']);
   expect((await rafa.change(3, { time: '20:05' })).status).toBe(409);
   expect((await rafa.change(0, { activity: '' })).status).toBe(400);
   expect((await rafa.change(0, { end: '25:00' })).status).toBe(400);

@@ -61,9 +61,10 @@ export const seed = (town: Town): void => {
     if (!show) continue;
     const start = minuteOf(startTimeOf(show));
     const bands = lineupOf(town, show).map(({ name }) => name);
-    const rows = cues.flatMap(([from, length, kind, activity = bands.pop() ?? 'Guest', notes = '']): RunOfShowRow[] =>
-      // A show that starts in the small hours has no day before its own.
-      start + from < 0 ? [] : [{ ...activityAt(start + from, length, kind, activity), notes }],
+    const rows = cues.flatMap(
+      ([from, length, kind, activity = bands.shift() ?? 'Guest', notes = '']): RunOfShowRow[] =>
+        // A show that starts in the small hours has no day before its own.
+        start + from < 0 ? [] : [{ ...activityAt(start + from, length, kind, activity), notes }],
     );
     const activities = rows.map((value, at) => ({ id: `${id}-${at + 1}`, value }));
     setRunOfShow(town, id, productionOf(town, id).lead, activities);

@@ -1,4 +1,5 @@
 /** What came out for one show. */
+import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, emptyLine, figures, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
@@ -36,17 +37,13 @@ const work = ({ staffing, finance }: ShowResults): Markup =>
       html`<p>Net recorded revenue: ${money(finance.netRecordedRevenue)} · Net recorded payments: ${money(finance.netPaymentsRecorded)}</p>`,
   ]);
 
-const report = (results: ShowResults, minimum: number | undefined, sheet: string): Markup => {
+const report = (results: ShowResults, minimum: number | undefined): Markup => {
   const { event, period, notice } = results;
   return html`${section(event.title, audienceTiles(results, minimum), { line: html`${period} <br>${notice}` })}
-    ${tickets(results)}${work(results)}${sheet && linkButton(sheet, 'Open show sheet')}`;
+    ${tickets(results)}${work(results)}${linkButton(path`#/work/show/${results.event.id}/sheet`, 'Open show sheet')}`;
 };
 
-export const showResults = (
-  { shows = [], show, minimumAudience }: MeasurementDashboard,
-  /** The address of the chosen show's sheet, where there is one. */
-  sheet: string,
-): Markup => html`
+export const showResults = ({ shows = [], show, minimumAudience }: MeasurementDashboard): Markup => html`
   ${filterBar({
     attributes: html`data-measure-form="filters"`,
     search: selectField(
@@ -57,4 +54,4 @@ export const showResults = (
     ),
     filters: button('Open show report', { submit: true }),
   })}
-  ${show ? report(show, minimumAudience, sheet) : section('No editable shows', emptyLine('No show report is available in your current scope.'))}`;
+  ${show ? report(show, minimumAudience) : section('No editable shows', emptyLine('No show report is available in your current scope.'))}`;

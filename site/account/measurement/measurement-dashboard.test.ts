@@ -34,7 +34,6 @@ const open = async (answer: Partial<MeasurementDashboard>, query = '') => {
   const made = madeUpShell({ [`/measurements/dashboard?${query}`]: () => ({ ...base, ...answer }) });
   const { main, shell } = made;
   made.open(openMeasurementRoom);
-  Object.assign(shell, { hasPage: () => false });
   const screen = shell.screen('measurementDashboard');
   await made.page(() => screen.call('page', { query: new URLSearchParams(query) } as Visit));
   return {

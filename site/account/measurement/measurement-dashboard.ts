@@ -47,26 +47,22 @@ const periodForm = ({ tab, window, cohort }: MeasurementDashboard, query: URLSea
     actions: button('Apply period', { submit: true }),
   });
 
-const draw = (dashboard: MeasurementDashboard, query: URLSearchParams, sheet: string): Markup => {
+const draw = (dashboard: MeasurementDashboard, query: URLSearchParams): Markup => {
   const { tab } = dashboard;
-  if (tab === 'shows') return showResults(dashboard, sheet);
+  if (tab === 'shows') return showResults(dashboard);
   const period = periodForm(dashboard, query);
   return tab === 'support' ? operatorFacts(dashboard, period, query) : communityResults(dashboard, period);
 };
 
 export type MeasurementDashboardUI = ReturnType<typeof createMeasurementDashboard>;
 
-export const createMeasurementDashboard = (
-  shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'hasPage'>,
-) => {
+export const createMeasurementDashboard = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go'>) => {
   const { api, go } = shell;
   let shown: MeasurementDashboard;
 
   return {
     async page({ query }: Visit): Promise<Markup> {
       shown = await api<MeasurementDashboard>(`/measurements/dashboard?${query}`);
-      const sheet = shown.show ? path`#/work/show/${shown.show.event.id}/sheet` : '';
-      const opens = sheet && (await shell.hasPage(sheet));
       return workSpace(
         [
           deskHead({
@@ -74,7 +70,7 @@ export const createMeasurementDashboard = (
             line: 'Useful outcomes, separate sources. No combined engagement score or public reliability ranking.',
           }),
           views(shown),
-          draw(shown, query, opens ? sheet : ''),
+          draw(shown, query),
         ],
         { attributes: html`data-measurement="dashboard"` },
       );

@@ -62,49 +62,46 @@ const createShow = (line: { delay(): number; loses(): boolean }) => {
   return { saved, join };
 };
 
-test.each([1, 2, 3])(
-  'two who type at random end with one schedule, and lose nothing unseen (%i)',
-  async (seed) => {
-    let [state, isCalm] = [seed * 7919, false];
-    const pick = (among: number) => {
-      state = (state * 48271) % 2147483647;
-      return state % among;
-    };
-    const { saved, join } = createShow({ delay: () => pick(700), loses: () => !isCalm && pick(7) === 0 });
-    const editors = [join(), join()];
-    const owed = new Set<string>();
+test.each([1, 2, 3])('two who type at random end with one schedule, and lose nothing unseen (%i)', async (seed) => {
+  let [state, isCalm] = [seed * 7919, false];
+  const pick = (among: number) => {
+    state = (state * 48271) % 2147483647;
+    return state % among;
+  };
+  const { saved, join } = createShow({ delay: () => pick(700), loses: () => !isCalm && pick(7) === 0 });
+  const editors = [join(), join()];
+  const owed = new Set<string>();
 
-    const step = async () => {
-      for (const { page, rows, saves, poll } of editors) {
-        if (pick(2) || isCalm) void poll();
-        saves.blur();
-        if (!page.isInConflict) continue;
-        // Whoever is shown a conflict gives up what of theirs is not saved.
-        const [mine, theirs] = [JSON.stringify(rows.read()), JSON.stringify(saved.schedule)];
-        for (const word of owed) if (mine.includes(word) && !theirs.includes(word)) owed.delete(word);
-        saves.useSaved();
-      }
-      await wait(pick(1200));
-    };
-
-    for (let turn = 0; turn < 80; turn++) {
-      const { list, type } = editors[pick(2)] as (typeof editors)[number];
-      const isNew = pick(8) === 0;
-      if (isNew) list.append(activityElement(doors));
-      const key = (['activity', 'owner', 'notes'] as const)[pick(3)] ?? 'notes';
-      type(isNew ? list.children.length - 1 : pick(list.children.length), key, `<${turn}>`);
-      owed.add(`<${turn}>`);
-      await step();
+  const step = async () => {
+    for (const { page, rows, saves, poll } of editors) {
+      if (pick(2) || isCalm) void poll();
+      saves.blur();
+      if (!page.isInConflict) continue;
+      // Whoever is shown a conflict gives up what of theirs is not saved.
+      const [mine, theirs] = [JSON.stringify(rows.read()), JSON.stringify(saved.schedule)];
+      for (const word of owed) if (mine.includes(word) && !theirs.includes(word)) owed.delete(word);
+      saves.useSaved();
     }
-    isCalm = true;
-    (document.activeElement as HTMLElement).blur();
-    for (let turn = 0; turn < 25; turn++) await step();
+    await wait(pick(1200));
+  };
 
-    for (const { rows } of editors) expect(rows.read()).toEqual(saved.schedule);
-    expect([...owed].filter((word) => !JSON.stringify(saved.schedule).includes(word))).toEqual([]);
-    expect(owed.size).toBeGreaterThan(30);
-  },
-);
+  for (let turn = 0; turn < 80; turn++) {
+    const { list, type } = editors[pick(2)] as (typeof editors)[number];
+    const isNew = pick(8) === 0;
+    if (isNew) list.append(activityElement(doors));
+    const key = (['activity', 'owner', 'notes'] as const)[pick(3)] ?? 'notes';
+    type(isNew ? list.children.length - 1 : pick(list.children.length), key, `<${turn}>`);
+    owed.add(`<${turn}>`);
+    await step();
+  }
+  isCalm = true;
+  (document.activeElement as HTMLElement).blur();
+  for (let turn = 0; turn < 25; turn++) await step();
+
+  for (const { rows } of editors) expect(rows.read()).toEqual(saved.schedule);
+  expect([...owed].filter((word) => !JSON.stringify(saved.schedule).includes(word))).toEqual([]);
+  expect(owed.size).toBeGreaterThan(30);
+});
 
 test('typing on after a lost answer is no conflict with oneself', async () => {
   let legs = 0;

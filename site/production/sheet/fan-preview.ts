@@ -3,6 +3,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { dialogFrame, emptyLine, type Fact, facts } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { richText } from '../../kit/widgets/rich-text.ts';
 import type { ShowGuide } from '../../records/production-records.ts';
 
 export const fanPreview = ({ sheetFacts: sheet, publicPreview, homepageTicket: { mode } }: ShowGuide): Markup => {
@@ -14,7 +15,7 @@ export const fanPreview = ({ sheetFacts: sheet, publicPreview, homepageTicket: {
     ['Music start', clockText(sheet.startTime)],
     ['Ages', sheet.age],
     ['Lineup', sheet.lineup],
-    ['Public description', sheet.description],
+    ['Public description', richText(sheet.description)],
     ['Tickets', admissionLabel],
     ['Flyer credit', flyerCredit?.name || flyer?.credit],
   ];

@@ -8,6 +8,7 @@ import { actionBar, button, errorLine, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { richText } from '../../kit/widgets/rich-text.ts';
 import type { GuidedView, RowCells, ShowGuide } from '../../records/production-records.ts';
 import type { ActivityKind } from '../../records/run-of-show-records.ts';
 import { showAgeOptions } from '../../shows/shared/show-age.ts';
@@ -83,7 +84,7 @@ const groups = (id: string, guide: ShowGuide, canEdit: boolean): Markup => {
     fact('Lineup', sheet.lineup, canEdit && !bookingManaged && lineupPicker(sheet.lineup, guide.sheetBands), 'half'),
     fact(
       'Public description',
-      sheet.description,
+      sheet.description && html`<div class="sheet-prose">${richText(sheet.description)}</div>`,
       canEdit && area('description', 'Public description', sheet.description, html`rows="3" maxlength="8000"`),
       'half',
     ),

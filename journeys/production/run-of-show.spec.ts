@@ -1,0 +1,92 @@
+import type { Page } from '@playwright/test';
+import { expect, type Town, test } from '../town.ts';
+
+const open = async (page: Page, town: Town, username: string, show: string) => {
+  await town.enter(page, username, `#/production/${show}/structure`);
+  await page.locator(`[data-guide-form] a[href="#/operations/${show}/schedule"]`).first().click();
+  const panel = page.locator('[data-ros-id]');
+  await expect(panel.locator('[data-ros-live]')).toHaveText('Live');
+  const rows = panel.locator('[data-schedule-row]');
+  return {
+    panel,
+    rows,
+    note: panel.locator('[data-save-state]'),
+    cell: (row: number, name: string) => rows.nth(row).getByRole('textbox', { name, exact: true }),
+    press: (name: string) => panel.getByRole('button', { name }).first().click(),
+  };
+};
+
+test('a promoter writes a run of show, builds one from a template, and takes a change back', async ({ page, town }) => {
+  const { panel, rows, note, cell, press } = await open(page, town, 'rafa.d', 'untitled-spring-thing');
+  await expect(panel).toContainText('Awaiting a confirmed start');
+  await press('Add activity');
+  await cell(0, 'End').fill('9');
+  await expect(note).toHaveText('Finish the start time and activity to save the schedule.');
+  await panel.getByRole('link', { name: 'Show Sheet' }).click();
+  await expect(page.locator('#toast')).toHaveText('Finish saving the run of show before leaving.');
+
+  // The page is drawn again around the unfinished row.
+  await page.evaluate(() => document.dispatchEvent(new CustomEvent('kx-identity-changed')));
+  await town.trouble('lost-answer', '/schedule');
+  await cell(0, 'Start').fill('8');
+  await cell(0, 'Activity or artist').fill('Velvet Hinge');
+  await expect(note).toContainText('Schedule saved');
+
+  await panel.getByText('Build from a K.X schedule template').click();
+  await panel.getByLabel('Load in').fill('4');
+  await panel.getByRole('textbox', { name: 'Curfew' }).fill('11');
+  await panel.getByLabel('Number of bands').fill('4');
+  await press('Find schedules that fit');
+  await press('Use Standard night');
+  await expect(panel).toContainText('Check “Replace current activities” before applying this template.');
+  await panel.getByLabel('Replace current activities').check();
+  await press('Use Standard night');
+  await expect(rows).toHaveCount(11);
+  await expect(note).toContainText('Schedule saved');
+
+  await cell(3, 'End').fill('7:30');
+  await expect(panel).toContainText('Velvet Hinge overlaps Changeover at 6:45 PM.');
+  await panel.getByText('Run of Show field history').click();
+  await press('Restore previous value');
+  await expect(cell(3, 'End')).toHaveValue('6:45 PM');
+  await expect(panel).toContainText('No schedule conflicts found.');
+
+  await cell(0, 'Activity notes').fill('Ask Ruth for the gate key.');
+  await panel.getByRole('link', { name: 'Show Sheet' }).click();
+  await expect(page.getByRole('heading', { name: 'Show Sheet' })).toBeVisible();
+  const again = await open(page, town, 'rafa.d', 'untitled-spring-thing');
+  await expect(again.cell(0, 'Activity notes')).toHaveValue('Ask Ruth for the gate key.');
+});
+
+test('two write one run of show: cells merge, a conflict is chosen, and a draft waits for the line', async ({
+  page,
+  town,
+  browser,
+}) => {
+  const context = await browser.newContext();
+  const [ines, rafa] = await Promise.all([
+    open(page, town, 'ines.k', 'rust-carnival'),
+    open(await context.newPage(), town, 'rafa.d', 'rust-carnival'),
+  ]);
+  await ines.cell(3, 'Activity notes').focus();
+  await rafa.cell(3, 'Responsible person').fill('Omar');
+  await expect(ines.rows.nth(3)).toContainText('Rafael Duarte editing');
+  await expect(ines.cell(3, 'Responsible person')).toHaveValue('Omar');
+  await expect(ines.rows.nth(3)).toContainText('Rafael Duarte updated this');
+
+  await rafa.cell(3, 'Activity notes').fill('No haze');
+  await expect(rafa.note).toContainText('Schedule saved');
+  await page.keyboard.type('Haze on');
+  await expect(ines.note).toHaveText('Saved schedule changed while you were editing. Your rows are still here.');
+  await rafa.panel.focus();
+  await ines.press('Apply my row edits');
+  await expect(rafa.cell(3, 'Activity notes')).toHaveValue('Haze on');
+
+  await context.setOffline(true);
+  await rafa.cell(0, 'Activity notes').fill('Gate 2');
+  await expect(rafa.panel.locator('[data-ros-live]')).toHaveText('Reconnecting · drafts kept in this tab');
+  await expect(rafa.note).toHaveText('Schedule draft kept in this tab');
+  await context.setOffline(false);
+  await expect(ines.cell(0, 'Activity notes')).toHaveValue('Gate 2');
+  await context.close();
+});
