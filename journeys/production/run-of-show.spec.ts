@@ -26,7 +26,12 @@ test('a promoter writes a run of show, builds one from a template, and takes a c
   await expect(page.locator('#toast')).toHaveText('Finish saving the run of show before leaving.');
 
   // The page is drawn again around the unfinished row.
-  await page.evaluate(() => document.dispatchEvent(new CustomEvent('kx-identity-changed')));
+  const heading = await page.locator('main h1').elementHandle();
+  await page.evaluate(() =>
+    document.dispatchEvent(new CustomEvent('kx-offline-synced', { detail: ['untitled-spring-thing'] })),
+  );
+  await heading?.waitForElementState('hidden');
+  await expect(cell(0, 'End')).toHaveValue('9:00 PM');
   await town.trouble('lost-answer', '/schedule');
   await cell(0, 'Start').fill('8');
   await cell(0, 'Activity or artist').fill('Velvet Hinge');

@@ -92,6 +92,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'a Show Sheet',
+    path: '/community/#/work/show/exit-sign/sheet',
+    person: 'ines.k',
+    drawn: '.sheet-paper',
+    script: limits.work,
+  },
+  {
     name: 'admin overview',
     path: '/community/#/admin',
     person: 'sol',

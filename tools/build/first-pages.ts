@@ -150,6 +150,11 @@ export const firstPages: FirstPage[] = [
     ['/workspace/staff/staffing'],
     ['staffing/batch/room.ts', 'staffing/batch/crew-staffing-desk.ts'],
   ),
+  crewPage(
+    `work/show/${id}/sheet`,
+    ['/workspace/desk/show/$1', '/workspace/shows/$1'],
+    ['crew/show/room.ts', 'crew/show/show-workspace.ts', 'production/sheet/room.ts', 'production/sheet/show-sheet.ts'],
+  ),
   adminDesk('admin', [], ['staff/overview/staff-overview.ts']),
   adminDesk(
     'admin/account-approvals',
