@@ -16,7 +16,7 @@ test('a lead edits the Show Sheet beside a colleague, and neither loses a word',
   await expect(page.getByText('Velvet Hinge is already on the lineup.')).toBeVisible();
   await page.getByLabel('Band name').fill('The Cousins');
   await save.click();
-  await expect(page.getByText('Select Add band to include this name.')).toBeVisible();
+  await expect(page.locator(':focus')).toHaveJSProperty('validationMessage', 'Select Add band to include this name.');
   await page.getByRole('button', { name: 'Add band', exact: true }).click();
   await page.getByLabel('End time').fill('11:45 pm');
 
