@@ -1,7 +1,7 @@
 /** The run of show: binds its editor wherever its panel stands, and opens the panel in place of following a link to it. */
 import { decoded, messageOf, path } from '../../kit/answers.ts';
 import { holdUnsavedWork } from '../../kit/forms/unsaved-work.ts';
-import { fill, html } from '../../kit/markup.ts';
+import { built, fill, html } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import type { OpenRoom, ScreenHelpers } from '../../kit/room.ts';
 import type { RunOfShow } from '../../records/run-of-show-records.ts';
@@ -84,7 +84,8 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
             api<RunOfShow>(path`/workspace/agency/show/${id}/schedule`),
             loadEditor(),
           ]);
-          fill(holder, runOfShowPanel(view));
+          // Read apart from the page: inside a phase's form the browser would drop the panel's own.
+          holder.replaceChildren(built(runOfShowPanel(view)));
           await bindAll();
         } catch (failure) {
           if (holder.isConnected) toast(messageOf(failure));

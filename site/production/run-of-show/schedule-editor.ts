@@ -1,7 +1,7 @@
 /** Brings one run-of-show panel to life: an editor that saves itself, or a list that stays current. */
 import { type Api, path } from '../../kit/answers.ts';
 import { clockInputFor } from '../../kit/forms/clock-fields.ts';
-import { controlsOf, errorLine } from '../../kit/forms/form-values.ts';
+import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { UnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
@@ -114,7 +114,10 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     conflict(isOpen, saved) {
       if (!isOpen && resolution.contains(document.activeElement)) part('[data-schedule-add]').focus();
       resolution.hidden = !isOpen;
-      setText(errorLine(form), saved ? `Saved · ${saved.map(activityLine).join(' / ') || 'No set times yet.'}` : '');
+      setText(
+        part('[data-ros-error]'),
+        saved ? `Saved · ${saved.map(activityLine).join(' / ') || 'No set times yet.'}` : '',
+      );
     },
     locked() {
       for (const control of [...controlsOf(form), ...form.querySelectorAll('button')]) control.disabled = true;

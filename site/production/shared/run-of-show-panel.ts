@@ -5,12 +5,12 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { checked, input, options, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
+  actions,
   button,
   cluster,
   emptyLine,
   facts,
   fold,
-  formFrame,
   formGrid,
   hint,
   iconButton,
@@ -75,10 +75,10 @@ const crewShifts = ({ shifts }: Schedule): Markup =>
 
 const responsibilities = ['Show Lead', 'Production Lead', 'Sound Engineer', 'Band'];
 
+/** It may stand inside a phase's form, which must not take this error line for its own. */
 const editorForm = ({ event, revision, schedule }: RunOfShow): Markup =>
-  formFrame({
-    attributes: html`data-agency-form="${path`/show/${event.id}/schedule`}" novalidate`,
-    body: html`<input type="hidden" name="projectRevision" value="${revision}">
+  html`<form class="agency-form" data-agency-form="${path`/show/${event.id}/schedule`}" novalidate>
+      <input type="hidden" name="projectRevision" value="${revision}">
       ${templateBuilder(schedule)}
       ${cluster(
         [
@@ -93,9 +93,10 @@ const editorForm = ({ event, revision, schedule }: RunOfShow): Markup =>
       )}
       ${hint('Rows sort by start time. If an end time is earlier than its start, it falls on the following day.')}
       <div data-schedule-list data-saved-rows="${JSON.stringify(schedule.liveRows)}">${schedule.liveRows.map(({ id, value }) => activityRow(value, id))}</div>
-      <template data-schedule-template>${activityRow(newActivity)}</template>`,
-    actions: [button('Add activity', { attributes: html`data-schedule-add` }), submitButton('Save schedule')],
-  });
+      <template data-schedule-template>${activityRow(newActivity)}</template>
+      <p class="work-error" role="alert" data-ros-error></p>
+      ${actions([button('Add activity', { attributes: html`data-schedule-add` }), submitButton('Save schedule')])}
+    </form>`;
 
 const templateBuilder = ({ entries, logistics }: Schedule): Markup => {
   const [loadIn, curfew] = ['load-in', 'curfew'].map((wanted) => entries.find(({ kind }) => kind === wanted));
