@@ -25,6 +25,7 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- The Show Sheet and the run of show ---- */
   { at: 'work/show/:/sheet', load: async () => (await import('../production/sheet/room.ts')).openShowSheetRoom },
   {
+    at: 'production',
     hooks: '[data-ros-id], a[href^="#/operations/"][href*="/schedule"]:not(nav *)',
     load: async () => (await import('../production/run-of-show/room.ts')).openRunOfShowRoom,
   },

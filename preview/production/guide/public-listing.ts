@@ -49,7 +49,8 @@ export const publishListing = (
     refuse(400, 'The ticket page must be on Ticket Tailor or Eventbrite.');
   if (livestreamUrl && !httpsAddress(livestreamUrl)) refuse(400, 'The livestream link must begin with https://.');
   if (end && !clockValue(end)) refuse(400, 'Enter a time like 7:00 PM.');
-  const isPeek = !url && (sent.sneakPeek ?? held.sneakPeek) === true;
+  // A Sneak Peek that holds a link already is not given away by an edit of something else.
+  const isPeek = (!url || (held.sneakPeek && url === held.url)) && (sent.sneakPeek ?? held.sneakPeek) === true;
   const isAtDoor = !held.url && isOpen(show) && !show.teaser;
   const published = Boolean(url) || isPeek || isAtDoor;
   const { teaser, livestreamUrl: _stream, endTime: _end, ...kept } = next;

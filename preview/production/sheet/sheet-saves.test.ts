@@ -51,6 +51,7 @@ test.each([
   ['an older listing', 'exit-sign', {}, { listingRevision: 'listing-0' }, 409],
   ['an approved date', 'exit-sign', { date: '2031-01-01' }, {}, 400],
   ['a script as a link', 'exit-sign', { livestreamUrl: 'javascript:1' }, {}, 400],
+  ['a Sneak Peek beside a ticket link', 'exit-sign', { sneakPeek: true }, {}, 400],
   ['a show that is over', 'last-warm-night', {}, {}, 400],
   ['a ticket link before the date is approved', 'untitled-spring-thing', { url: 'https://buytickets.at/a/b' }, {}, 400],
   ['a second date request', 'untitled-spring-thing', { date: '2031-01-01' }, { requestDate: true }, 400],

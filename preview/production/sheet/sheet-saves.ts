@@ -67,6 +67,8 @@ const saveSheet = (work: ShowAtWork, fields: Fields, asksForDate: boolean): void
     (edited, [name, set]) => (name in fields ? set(edited, text(fields[name as keyof Fields], 20_000), work) : edited),
     show,
   );
+  if (fields.sneakPeek === true && text(fields.url ?? show.url, 2048))
+    refuse(400, 'A ticket link makes the show public. Remove the link to list it as a Sneak Peek.');
   if (asksForDate) {
     if (!production.dateRequest.dates.length) production.dateRequest.dates = [next.date];
     requestDate({ ...work, show: next });

@@ -75,6 +75,8 @@ export const createShowSheet = (shell: ScreenHelpers) => {
         const { listingRevision } = guide.sheetFacts;
         const edit: ShowSheetEdit = { revision: project.revision, listingRevision, fields, requestDate };
         await shell.api(path`/workspace/shows/${event.id}/guide/sheet`, 'PUT', edit);
+        // Should the page fail to follow, the next edit is still measured against what is saved.
+        Object.assign(guide.sheetFacts, fields);
         return requestDate ? 'Date approval requested.' : 'Show Sheet saved.';
       },
       saved: (message: string) => message && drawAfterWrite(shell, { message, success: true }),
