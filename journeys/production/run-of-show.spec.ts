@@ -59,6 +59,7 @@ test('a promoter writes a run of show, builds one from a template, and takes a c
   await cell(0, 'Activity notes').fill('Ask Ruth for the gate key.');
   await panel.getByRole('link', { name: 'Show Sheet' }).click();
   await expect(page.getByRole('heading', { name: 'Show Sheet' })).toBeVisible();
+  await page.goto('about:blank');
   const again = await open(page, town, 'rafa.d', 'untitled-spring-thing');
   await expect(again.cell(0, 'Activity notes')).toHaveValue('Ask Ruth for the gate key.');
 });
