@@ -1,0 +1,144 @@
+/** Making a task, and changing what it says and who has it. */
+import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
+import { dayAfter, validDay } from '../../../site/kit/time/show-days.ts';
+import { assignmentPath, hasPay, mayTake, workTools } from '../../../site/production/shared/work-task.ts';
+import type { TaskShow } from '../../../site/records/task-records.ts';
+import { isHere } from '../../account/people.ts';
+import { personName, qualifiesOf } from '../../crew/crew-members.ts';
+import { payoutFrom } from '../../money/payout.ts';
+import { endAccess, tell } from '../../posts/notices.ts';
+import { oneOf, refuse, text } from '../../server/http.ts';
+import { runsShow } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { eventOf } from '../production-event.ts';
+import { noteActivity } from '../productions.ts';
+import { changeTask, markSeen, reviewersOf, type Task, tellOfTask } from './tasks.ts';
+
+export const briefOf = (town: Town, id: string): TaskShow => {
+  const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
+  const { description, published, ...facts } = eventOf(town, show);
+  return facts;
+};
+
+const dayFromShow = (town: Town, show: string, days: number): string => {
+  const date = town.shows.get(show)?.date;
+  return date ? dayAfter(date, days) : '';
+};
+
+export const fixedDeadline = (value: unknown): Pick<Task, 'due' | 'dueOffset'> => {
+  const due = text(value, 40);
+  return !due || validDay(due) ? { due, dueOffset: undefined } : refuse(400, 'Enter a real date for the deadline.');
+};
+
+export const relativeDeadline = (town: Town, show: string, value: unknown): Pick<Task, 'due' | 'dueOffset'> => {
+  const days = /^-?\d+$/.test(String(value).trim()) ? Number(value) : Number.NaN;
+  if (!(days >= -180 && days <= 90)) refuse(400, 'Enter a whole number of days from -180 to 90.');
+  return { due: dayFromShow(town, show, days), dueOffset: days };
+};
+
+/** What a form says of a task. A field that it does not send keeps its value. */
+export const fieldsFrom = (sent: Record<string, unknown>, before: Pick<Task, 'kind' | 'due' | 'pay'>): Partial<Task> => {
+  const has = (name: string) => sent[name] !== undefined;
+  const tools = workTools.map(([key]) => key);
+  return {
+    ...(has('title') && { title: text(sent.title, 180) || refuse(400, 'Add a task title.') }),
+    ...(has('brief') && { brief: text(sent.brief, 12_000) }),
+    ...(has('channel') && { channel: text(sent.channel, 100) }),
+    ...(has('workTool') && { workTool: oneOf(tools, sent.workTool, 'Choose a show tool from the list.') }),
+    // A deadline that was left alone goes on following the show.
+    ...(has('due') && sent.due !== before.due && fixedDeadline(sent.due)),
+    ...(has('assignee') && { assignee: text(sent.assignee, 200) }),
+    ...(hasPay(before.kind) && { pay: { ...before.pay, ...payoutFrom(sent) } }),
+  };
+};
+
+const checkAssignee = (town: Town, id: string, { kind, title }: Pick<Task, 'kind' | 'title'>): void => {
+  if (!id) return;
+  const account = town.accounts.get(id);
+  const qualifies = account && isHere(account) ? qualifiesOf(town, account) : refuse(400, 'Choose an active member.');
+  if (!mayTake({ qualifies }, kind))
+    refuse(400, `${personName(town, id)} is not qualified for the work type of “${title}”.`);
+};
+
+/** With a `dueOffset` the deadline is worked out. The caller has checked the right to assign. */
+export const createTask = (town: Town, by: string, given: Pick<Task, 'show' | 'title'> & Partial<Task>): Task => {
+  const created = town.clock.stamp();
+  const task: Task = {
+    ...{ id: crypto.randomUUID(), kind: 'decision', status: given.assignee ? 'offered' : 'requested', assignee: '' },
+    ...{ by, created, updated: created, revision: 0, offer: 1 },
+    ...{ brief: '', due: '', channel: '', workTool: '', pay: {}, briefSnapshot: briefOf(town, given.show) },
+    ...{ gates: [], dependencies: [], deliveries: [], files: [], comments: [], history: [] },
+    ...given,
+    ...(given.dueOffset !== undefined && relativeDeadline(town, given.show, given.dueOffset)),
+  };
+  checkAssignee(town, task.assignee, task);
+  town.tasks.set(task.id, changeTask(town, task, by, 'Created'));
+  if (task.optionalPhase) return task;
+  noteActivity(town, task.show, by, `Task added: ${task.title}`);
+  tellOfTask(town, task, [task.assignee], by, 'New assignment');
+  return task;
+};
+
+/** Another person gets an offer of their own. */
+const handOver = (task: Task, assignee: string): Partial<Task> => ({
+  ...{ assignee, acceptedAt: undefined, submittedAt: undefined },
+  status: assignee ? 'offered' : 'requested',
+  offer: task.offer + 1,
+});
+
+/** What an edit would change, or a refusal. Nothing is changed yet. */
+export const plannedEdit = (town: Town, task: Task, wanted: Partial<Task>): Partial<Task> => {
+  const { assignee = task.assignee } = wanted;
+  if (assignee === task.assignee) return wanted;
+  if (isFinishedTask(task) && task.status !== 'declined' && task.status !== 'expired')
+    refuse(409, `Reopen “${task.title}” before giving it to somebody else.`);
+  if (task.commission) refuse(409, `“${task.title}” is a commission. Change its artist at the flyer desk.`);
+  checkAssignee(town, assignee, task);
+  return { ...wanted, ...handOver(task, assignee) };
+};
+
+const termsOf = ({ due, pay }: Task): string =>
+  [due, pay.expectedPayout, pay.payoutRate, pay.payoutMinutes].map((term) => term ?? '').join();
+
+const takeFrom = (town: Town, task: Task, former: string, actor: string): void => {
+  markSeen(town, former, task.id);
+  if (!runsShow(town, town.accounts.get(former), task.show))
+    endAccess(town, former, assignmentPath(task.id), 'This assignment is no longer yours.');
+  const text = `No longer assigned to you: ${task.title}`;
+  tell(town, { account: former, kind: 'work', text, href: '#/work/assignments', show: task.show, actor });
+};
+
+/** Changes a task's details or its assignee, and tells those whom it concerns. */
+export const editTask = (town: Town, task: Task, actor: string, wanted: Partial<Task>, action = 'Edited'): Task => {
+  const [former, terms] = [task.assignee, termsOf(task)];
+  changeTask(town, task, actor, action, plannedEdit(town, task, wanted));
+  if (termsOf(task) !== terms) task.offer++;
+  if (task.optionalPhase) return task;
+  if (task.assignee === former) {
+    if (!isFinishedTask(task)) tellOfTask(town, task, [former], actor, 'Assignment updated');
+    return task;
+  }
+  if (former) takeFrom(town, task, former, actor);
+  tellOfTask(town, task, [task.assignee], actor, 'New assignment');
+  return task;
+};
+
+/**
+ * Deadlines that count from a show follow it. Open work of a removed account waits for a new owner, and an offer that
+ * is still unanswered when both its deadline and its show are over expires.
+ */
+export const due = (town: Town): void => {
+  const today = town.clock.day();
+  for (const task of town.tasks.values()) {
+    if (isFinishedTask(task)) continue;
+    const moved = task.dueOffset === undefined ? task.due : dayFromShow(town, task.show, task.dueOffset);
+    if (moved !== task.due) changeTask(town, task, '', 'Deadline moved with the show', { due: moved });
+    if (task.assignee && !town.accounts.has(task.assignee))
+      changeTask(town, task, '', 'Owner’s account removed', handOver(task, ''));
+    const hasLapsed = task.due < today && task.updated.slice(0, 10) <= task.due;
+    if (task.status !== 'offered' || !hasLapsed || (town.shows.get(task.show)?.date || today) >= today) continue;
+    changeTask(town, task, '', 'Offer expired', { status: 'expired' });
+    markSeen(town, task.assignee, task.id);
+    if (!task.optionalPhase) tellOfTask(town, task, reviewersOf(town, task), '', 'Offer expired');
+  }
+};

@@ -1,0 +1,37 @@
+/** What holds for every assignment, on the page and in the preview server. */
+import { path } from '../../kit/answers.ts';
+import type { TaskKind, WorkTool } from '../../records/task-records.ts';
+
+/** The show tools that a task can link to, in the order they are offered. */
+export const workTools: readonly (readonly [WorkTool, string])[] = [
+  ['', 'Auto-detect'],
+  ['run-of-show', 'Run of Show'],
+  ['booking', 'Lineup and offers'],
+  ['flyers', 'Flyer desk'],
+  ['crew', 'Crew coverage'],
+  ['release', 'Publishing handoffs'],
+  ['closeout', 'Show closeout'],
+  ['none', 'No linked tool'],
+];
+
+export const taskKinds: readonly TaskKind[] = ['decision', 'promo', 'flyer', 'coverage'];
+
+export const assignmentPath = (id: string): string => path`#/assignment/${id}`;
+
+/** Only general tasks have no pay. */
+export const hasPay = (kind: string): boolean => kind !== 'decision';
+
+export const payNeeded = 'Choose flat or hourly pay and enter an amount. Enter 0 for unpaid.';
+
+/** Anybody may take a general task. */
+export const mayTake = ({ qualifies }: { qualifies?: readonly string[] }, kind: string): boolean =>
+  kind === 'decision' || Boolean(qualifies?.includes(kind));
+
+export const awaitsReview = ({ status }: { status: string }): boolean =>
+  status === 'review' || status === 'draft_submitted' || status === 'delivered';
+
+/** A field of the show differs from the brief's, was added or is missing. */
+export const briefChanged = (snapshot: object, show: object): boolean => {
+  const [then, now] = [snapshot, show] as [Record<string, unknown>, Record<string, unknown>];
+  return Object.keys({ ...then, ...now }).some((name) => then[name] !== now[name]);
+};
