@@ -15,8 +15,8 @@ export const personName = (town: Town, id: string | undefined): string => person
 
 /** The crew roles and kinds of work that a recognition or an approved profile type verifies. */
 const verifies: Record<string, string[]> = {
-  crew: ['stage', 'door', 'security', 'coverage'],
-  crew_lead: ['stage', 'door', 'security', 'show_lead', 'coverage'],
+  crew: ['stage', 'door', 'security'],
+  crew_lead: ['stage', 'door', 'security', 'show_lead'],
   show_lead: ['show_lead'],
   promoter: ['promoter', 'promo'],
   sound_engineer: ['sound'],
@@ -24,7 +24,7 @@ const verifies: Record<string, string[]> = {
   flyer_artist: ['flyer'],
   volunteer: ['volunteer'],
   ambassador: ['street_team', 'promo'],
-  photographer: ['photo'],
+  photographer: ['photo', 'coverage'],
   vendor: ['vendor'],
 };
 

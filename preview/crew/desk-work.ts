@@ -1,10 +1,12 @@
 /** The work of every room as the production desk lists it. A room with work of its own adds a source. */
+
 import { path } from '../../site/kit/answers.ts';
 import type { DeskItem, DeskSearchAnswer, ShowAsset } from '../../site/records/desk-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
 import { waitingDecisions } from '../production/guide/date-requests.ts';
 import type { ShowAtWork } from '../production/productions.ts';
+import { taskWork } from '../production/tasks/desk-source.ts';
 import { ownedBy } from '../server/http.ts';
 import { holds } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -98,7 +100,7 @@ const artwork: DeskSource = {
   },
 };
 
-export const deskSources: DeskSource[] = [guideWork, shiftWork, artwork];
+export const deskSources: DeskSource[] = [guideWork, taskWork, shiftWork, artwork];
 
 /** One list of a member, the earliest deadline first. Each row names its show. */
 export const deskItems = (town: Town, account: Account, list: 'mine' | 'review' | 'urgent'): WorkItem[] =>

@@ -6,10 +6,8 @@ import * as phaseReports from './phase-reports.ts';
 import * as promoterTeam from './promoter-team.ts';
 import * as sampleDesks from './sample-desks.ts';
 import * as showDesk from './show-desk.ts';
-import * as workspace from './workspace.ts';
 
 export const crewRoom = [
-  workspace,
   deskPreferences,
   deskHome,
   showDesk,

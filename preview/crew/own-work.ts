@@ -17,6 +17,7 @@ const sources: ((town: Town, account: string) => OwnWork[])[] = [
     [...town.shifts.values()]
       .filter((shift) => shift.account === account)
       .map(({ show, status }) => ({ show, onTheDay: status === 'confirmed' || status === 'attended' })),
+  (town, account) => [...town.tasks.values()].filter(({ assignee }) => assignee === account),
 ];
 
 export const ownWork = (town: Town, account: string): OwnWork[] => sources.flatMap((source) => source(town, account));

@@ -1,10 +1,12 @@
 /** The log of phases that were handed in and of their reviews. It is read from the guides. */
+
 import { Hono } from 'hono';
 import type { PhaseReportEntry, PhaseReportEvidence, PhaseReportLog } from '../../site/records/desk-records.ts';
 import { keptPhase, type Submission } from '../production/guide/guides.ts';
 import { phasePlans } from '../production/guide/phase-plans.ts';
 import { tasksOf } from '../production/guide/phase-tasks.ts';
 import { type Call, type Env, member, refuse } from '../server/http.ts';
+import { known } from '../server/known.ts';
 import { holds } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { pageFrom } from '../staff/paging.ts';
@@ -35,10 +37,17 @@ const logOf = (call: Call) => {
     .sort((one, other) => other.entry.created.localeCompare(one.entry.created));
 };
 
-const evidenceOf = (town: Town, show: string, { snapshot }: Submission): PhaseReportEvidence[] =>
+const evidenceOf = (town: Town, show: string, { snapshot, at }: Submission): PhaseReportEvidence[] =>
   tasksOf(town, show)
     .filter(({ id }) => snapshot.evidenceTaskIds.includes(id))
-    .map(({ id, title }) => ({ id, title, deliveries: [] }));
+    .map(({ id, title, deliveries, files }) => ({
+      ...{ id, title },
+      deliveries: deliveries
+        .filter(({ created }) => created <= at)
+        .map(({ version, stage, url, fileId }) =>
+          known({ version, stage, url, file: files.find((file) => file.id === fileId) }),
+        ),
+    }));
 
 export const routes = new Hono<Env>()
   .get('/workspace/desk/phase-reports', (call) => {

@@ -1,4 +1,5 @@
 /** One show on the production desk. Those who do not run it see their own work and little else. */
+
 import { Hono } from 'hono';
 import { isFinishedTask } from '../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../site/kit/answers.ts';
@@ -6,6 +7,7 @@ import type { CrewShiftLine, DeskShowView } from '../../site/records/desk-record
 import { occurrenceOf } from '../money/completion.ts';
 import { guideState } from '../production/guide/phases.ts';
 import { type ShowAtWork, workOn } from '../production/productions.ts';
+import { deskTaskRows } from '../production/tasks/views.ts';
 import type { Env } from '../server/http.ts';
 import { known } from '../server/known.ts';
 import { lineupOf } from '../shows/listings.ts';
@@ -75,7 +77,7 @@ const forProducers = (work: ShowAtWork, tasks: DeskShowView['tasks']) => {
 
 export const showDeskOf = (work: ShowAtWork): DeskShowView => {
   const { town, account, show, production, rights } = work;
-  const tasks: DeskShowView['tasks'] = [];
+  const tasks = deskTaskRows(town, account, show.id);
   return known({
     show: deskShowOf(work),
     today: town.clock.day(),

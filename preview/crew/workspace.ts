@@ -1,10 +1,9 @@
 /** What Crew HQ holds for a member. */
 
-import { Hono } from 'hono';
-import type { WorkspaceAnswer, WorkspaceSummary } from '../../site/records/session-records.ts';
+import type { WorkspaceSummary } from '../../site/records/session-records.ts';
 import type { Account } from '../account/people.ts';
 import { unseen } from '../posts/notices.ts';
-import { type Call, type Env, member, ownedBy, refuse } from '../server/http.ts';
+import { type Call, member, ownedBy, refuse } from '../server/http.ts';
 import { holds, isCrew } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { openingsFor } from '../staffing/open-work/openings.ts';
@@ -55,11 +54,3 @@ export const crewMember = (call: Call): Account => {
     ? account
     : refuse(403, 'Crew HQ is for members who work on shows.');
 };
-
-export const routes = new Hono<Env>().post('/workspace/tasks/:id/seen', (call) => {
-  const { town } = call.var;
-  const account = member(call);
-  const notice = town.notices.get(call.req.param('id'));
-  if (notice?.account === account.id) notice.seen = true;
-  return call.json({ workspace: workspaceOf(town, account) } satisfies WorkspaceAnswer);
-});

@@ -1,4 +1,5 @@
 /** Productions, their tasks and the show guide. */
+
 import { guideModules } from './guide/index.ts';
 import * as live from './live.ts';
 import * as productionView from './production-view.ts';
@@ -9,6 +10,7 @@ import * as scheduleRoutes from './run-of-show/schedule-routes.ts';
 import * as sampleDrafts from './sample-drafts.ts';
 import * as sampleProductions from './sample-productions.ts';
 import * as sheetSaves from './sheet/sheet-saves.ts';
+import { taskModules } from './tasks/index.ts';
 import * as workspaceFiles from './workspace-files.ts';
 
 export const productionRoom = [
@@ -23,4 +25,5 @@ export const productionRoom = [
   sampleRunOfShow,
   sheetSaves,
   ...guideModules,
+  ...taskModules,
 ] as const;

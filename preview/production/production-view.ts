@@ -1,9 +1,8 @@
 /** Shows as the people who make them see them. */
+
 import { Hono } from 'hono';
 import { productionPriority } from '../../site/crew/shared/workspace-calendar.ts';
-import { sceneZone } from '../../site/kit/time/scene-clock.ts';
-import type { ProductionEvent, ProductionView } from '../../site/records/production-records.ts';
-import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
+import type { ProductionView } from '../../site/records/production-records.ts';
 import { crewPeople, personName, personOf } from '../crew/crew-members.ts';
 import { cityOf } from '../sample/places.ts';
 import type { Env } from '../server/http.ts';
@@ -12,28 +11,11 @@ import { isOpen } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { guideView } from './guide/guide-view.ts';
 import { showStateOf } from './guide/guides.ts';
-import { lineupNames } from './guide/lineup.ts';
-import { tasksOf } from './guide/phase-tasks.ts';
+import { eventOf } from './production-event.ts';
 import { type ShowAtWork, workOn } from './productions.ts';
 import { runOfShowOf } from './run-of-show/run-of-show.ts';
-
-export const eventOf = (town: Town, show: ShowRecord): ProductionEvent => {
-  const { id, title, date, venue = '', age = '', description = '', url = '', timeZone = sceneZone } = show;
-  const lineup = lineupNames(town, show).join(' / ');
-  return {
-    id,
-    title,
-    date,
-    time: startTimeOf(show),
-    venue,
-    age,
-    lineup,
-    description,
-    ticketUrl: url,
-    timeZone,
-    published: isOpen(show),
-  };
-};
+import { tasksOn } from './tasks/tasks.ts';
+import { workTaskRows } from './tasks/views.ts';
 
 /** The stage of a show's public material, while nobody has chosen one by hand. */
 export const automaticStage = (town: Town, show: ShowRecord): string => {
@@ -43,7 +25,7 @@ export const automaticStage = (town: Town, show: ShowRecord): string => {
   if (state === 'past') return 'archived';
   if (isOpen(show) && !show.teaser) return 'posted';
   if (show.flyer) return 'drafted';
-  if (tasksOf(town, show.id).some(({ kind }) => kind === 'flyer')) return 'commissioned';
+  if (tasksOn(town, show.id).some(({ kind }) => kind === 'flyer')) return 'commissioned';
   return status === 'approved' ? 'approved' : status === 'requested' ? 'holding' : 'concept';
 };
 
@@ -68,7 +50,7 @@ export const productionView = (work: ShowAtWork): ProductionView => {
       },
     },
     guide: guideView(work),
-    tasks: tasksOf(town, show.id),
+    tasks: workTaskRows(town, work.account, show.id),
     members: assign || global ? crewPeople(town) : [],
     rights: { editProduction: edit, admin, assign, global, dateReview, phaseReview, canSetPriority },
     contentStage: automaticStage(town, show),

@@ -164,11 +164,10 @@ const bringNews = (town: Town): void => {
       at: town.clock.now() - 900 * hour,
     });
   }
-  const more = (username: string, kind: 'work' | 'task' | 'page', text: string, href: string) =>
+  const more = (username: string, kind: 'work' | 'page', text: string, href: string) =>
     tell(town, { account: sampleId(username), kind, text, href });
   for (const username of ['dev.p', 'ines.k', 'faye.o', 'sol', 'booker', 'tomas.r']) {
     more(username, 'work', 'The advance packet for this weekend came in.', '#/work/notifications');
-    more(username, 'task', 'Confirm the door crew.', '#/work/assignments');
   }
   more('marisol', 'page', 'Velvet Hinge was tagged in a photo.', '#/my-bands');
 };

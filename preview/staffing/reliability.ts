@@ -1,9 +1,13 @@
 /** How reliable somebody has been: worked out from the work they took on and from reviewed incidents. */
+
 import { Hono } from 'hono';
+import { dayInZone } from '../../site/kit/time/scene-clock.ts';
+import { noonOf } from '../../site/kit/time/show-days.ts';
 import type { ReliabilityAnswer } from '../../site/records/reliability-records.ts';
 import type { StaffReliability } from '../../site/records/shift-records.ts';
 import { withUsername } from '../account/people.ts';
 import { crewPeople } from '../crew/crew-members.ts';
+import { isDone, isOpenWork, tasksAssignedTo } from '../production/tasks/tasks.ts';
 import { hour } from '../server/clock.ts';
 import { type Env, member, ownedBy, refuse } from '../server/http.ts';
 import { isAdministrator } from '../server/rights.ts';
@@ -34,8 +38,21 @@ const shiftsOf = (town: Town, account: string): Undertaking[] =>
       judged: status === 'accepted' ? Number.POSITIVE_INFINITY : Date.parse(terms.endsAt),
     }));
 
+/** A deadline lasts to the end of its day; work without one is on time whenever it comes. */
+const tasksOf = (town: Town, account: string): Undertaking[] =>
+  tasksAssignedTo(town, account)
+    .filter(
+      (task) => task.acceptedAt && (isOpenWork(task) || isDone(task)) && !task.optionalPhase && !isOff(town, task.show),
+    )
+    .map(({ due, submittedAt, show }) => {
+      const zone = town.shows.get(show)?.timeZone;
+      const at = submittedAt ? +noonOf(dayInZone(Date.parse(submittedAt), zone)) : undefined;
+      const isOver = due && due < town.clock.day(0, zone);
+      return { at, due: due ? +noonOf(due) : (at ?? 0), leeway: 0, done: Boolean(at), judged: isOver ? 0 : Infinity };
+    });
+
 /** A store of work that people take on adds its line here. */
-const sources: ((town: Town, account: string) => Undertaking[])[] = [shiftsOf];
+const sources: ((town: Town, account: string) => Undertaking[])[] = [shiftsOf, tasksOf];
 
 const penalties = { low: 8, medium: 15, high: 30, critical: 50, '': 8 };
 const halfLife = 180 * 24 * hour;

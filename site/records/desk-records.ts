@@ -1,6 +1,8 @@
 /** What the production desk reads: Today, one show's workspace, the search and the report log. */
+
 import type { AssignablePerson, ShowRights, WorkPerson } from './production-store-records.ts';
 import type { Day, ShowOccurrence, Timestamp } from './show-records.ts';
+import type { DeskTaskRow } from './task-records.ts';
 
 /** A picture's address, or a record that carries it. */
 export type FlyerValue = string | { thumb?: string; src?: string; url?: string } | null | undefined;
@@ -195,22 +197,6 @@ export interface ImportedShow {
   hasFlyer?: boolean;
 }
 
-/** What the overview reads of a task. */
-export interface HandoffTask {
-  id: string;
-  href: string;
-  title: string;
-  kind: string;
-  status: string;
-  next?: string;
-  due?: Day;
-  timeZone?: string;
-  assignee?: string;
-  owner?: { name: string } | null;
-  blockers: { label: string }[];
-  optionalPhase?: boolean;
-}
-
 export interface CrewShiftLine {
   /** The role's key. */
   title: string;
@@ -229,7 +215,7 @@ export interface DeskShowView {
   ready: ReadinessItem[];
   decisions: DeskItem[];
   partners: { href: string; title: string; status: string }[];
-  tasks: HandoffTask[];
+  tasks: DeskTaskRow[];
   members: AssignablePerson[];
   phases?: { steps: PhaseStep[]; next: string; passed: number; total: number };
   milestones: { label: string; done: boolean }[];

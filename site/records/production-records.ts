@@ -1,10 +1,12 @@
 /** A show as the people who make it see it: its production, its guide, and the phases of that. */
+
 import type { LiveRow, LiveRowPatch } from './live-records.ts';
 import type { AssignablePerson, DateRequest, Production } from './production-store-records.ts';
 import type { RunOfShowRow } from './run-of-show-records.ts';
 import type { HomepageFeatureRequest } from './show-answers.ts';
 import type { Day, Timestamp } from './show-records.ts';
 import type { SheetOfGuide } from './show-sheet-records.ts';
+import type { WorkTaskRow } from './task-records.ts';
 
 /** `GET /workspace/shows/<id>`. */
 export interface ProductionView {
@@ -22,7 +24,7 @@ export interface ProductionView {
     };
   };
   guide?: ShowGuide;
-  tasks: GuideTask[];
+  tasks: WorkTaskRow[];
   members: AssignablePerson[];
   rights: Partial<
     Record<'editProduction' | 'admin' | 'assign' | 'global' | 'dateReview' | 'phaseReview' | 'canSetPriority', boolean>

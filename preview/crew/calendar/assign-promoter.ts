@@ -1,9 +1,11 @@
 /** Gives a show to a promoter, who leads it from then on. */
+
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { AssignedPromoter } from '../../../site/records/calendar-records.ts';
 import { endAccess, tell } from '../../posts/notices.ts';
 import { changeProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
+import { assignPractice } from '../../production/tasks/practice.ts';
 import { body, type Env, once, refuse, text } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
 import { audit } from '../../staff/audit.ts';
@@ -53,9 +55,9 @@ export const routes = new Hono<Env>().post('/workspace/shows/:id/assign-promoter
       refuse(409, 'A show that is past or cancelled cannot be assigned.');
     const promoter = text(sent.promoter);
     if (!promotersOf(town).some(({ id }) => id === promoter)) refuse(400, 'Choose a promoter from the list.');
-    if (sent.guided) refuse(400, 'This server keeps no practice tasks yet. Assign the show without them.');
+    const former = production.lead;
     changeLead(work, promoter);
-    return { created: 0, transferred: 0 };
+    return assignPractice(town, account.id, show.id, former, Boolean(sent.guided));
   };
   return call.json(await once(town, account, sent.requestId, assign));
 });

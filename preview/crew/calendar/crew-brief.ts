@@ -1,4 +1,5 @@
 /** The crew brief of a week or of one show. It is made to be passed on, so it holds no notes, feedback, links or pay. */
+
 import { Hono } from 'hono';
 import { weekBounds } from '../../../site/crew/shared/workspace-calendar.ts';
 import { clockText } from '../../../site/kit/time/clock-display.ts';
@@ -7,10 +8,12 @@ import { validDay } from '../../../site/kit/time/show-days.ts';
 import type { CrewBrief, CrewBriefCard } from '../../../site/records/calendar-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { showAtWork, showsWith } from '../../production/productions.ts';
+import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { type Env, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { isCovered, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { personOf } from '../crew-members.ts';
 import { crewMember } from '../workspace.ts';
 
 /** What one chat message holds, with room to spare. */
@@ -30,7 +33,10 @@ const cardOf = (town: Town, show: ShowRecord): CrewBriefCard => ({
   venue: show.venue ?? '',
   flyer: show.flyer && { src: show.flyer.src },
   calls: callsOf(town, show),
-  tasks: [],
+  tasks: tasksOn(town, show.id)
+    .filter(isOpenWork)
+    .sort((one, other) => (one.due || '9').localeCompare(other.due || '9'))
+    .map(({ title, assignee, due }) => ({ title, due, owner: personOf(town, assignee)?.name ?? '' })),
 });
 
 const joined = (...parts: (string | undefined)[]): string => parts.filter(Boolean).join(' · ');

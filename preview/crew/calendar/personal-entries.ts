@@ -1,10 +1,14 @@
 /** A member's own days: their shifts, what is due from them, and their bands' rehearsals. */
+
 import { Hono } from 'hono';
 import { clockRange } from '../../../site/kit/time/clock-display.ts';
 import { validDay } from '../../../site/kit/time/show-days.ts';
+import { assignmentPath } from '../../../site/production/shared/work-task.ts';
 import type { PersonalCalendarEntry, PersonalEntries } from '../../../site/records/calendar-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { addressOf, invitedOf } from '../../pages/rehearsal-polls.ts';
+import { isOpenWork, isOverdue, tasksAssignedTo } from '../../production/tasks/tasks.ts';
+import { nextStepOf } from '../../production/tasks/views.ts';
 import { type Env, ownedBy, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { fellThrough, isOff, shiftHref, titleOfShow } from '../../staffing/shifts/shifts.ts';
@@ -28,6 +32,19 @@ const shifts: Source = (town, account) =>
       status: shiftStatusLabels[status],
     }));
 
+const tasks: Source = (town, account) =>
+  tasksAssignedTo(town, account)
+    .filter((task) => task.due && isOpenWork(task))
+    .map((task) => ({
+      kind: 'task',
+      day: task.due,
+      path: assignmentPath(task.id),
+      label: task.title,
+      show: titleOfShow(town, task.show),
+      status: nextStepOf(task),
+      overdue: isOverdue(town, task),
+    }));
+
 const rehearsals: Source = (town, account) =>
   [...town.rehearsals.values()].flatMap((poll) => {
     const slot = poll.state === 'confirmed' && poll.event?.slot;
@@ -47,7 +64,7 @@ export const routes = new Hono<Env>().get('/workspace/personal-calendar/entries'
   const account = crewMember(call);
   const { from = '', until = '' } = call.req.query();
   if (!validDay(from) || !validDay(until) || from > until) refuse(400, 'Choose a first and a last day.');
-  const entries = [shifts, rehearsals]
+  const entries = [shifts, tasks, rehearsals]
     .flatMap((source) => source(call.var.town, account.id))
     .filter(({ day }) => day >= from && day <= until);
   return call.json({ entries } satisfies PersonalEntries);

@@ -1,6 +1,8 @@
 /** Productions as the calendar and the work board list them, how one is started, and its priority. */
+
 import { Hono } from 'hono';
 import { priorities, priorityName, productionPriority } from '../../../site/crew/shared/workspace-calendar.ts';
+import { awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type {
   CalendarProject,
   CalendarShow,
@@ -23,6 +25,7 @@ import {
   showsWith,
   workOn,
 } from '../../production/productions.ts';
+import { isDone, isOpenWork, isOverdue, tasksOn } from '../../production/tasks/tasks.ts';
 import { body, type Env, member, oneOf, text } from '../../server/http.ts';
 import { holds, showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -73,6 +76,7 @@ const projectOf = (town: Town, account: Account, show: ShowRecord): CalendarProj
   const isOn = showStateOf(town, show) === 'active';
   const lead = personOf(town, production.lead);
   const unready = isOn && Object.entries(checks).find(([, state]) => state !== 'confirmed')?.[0];
+  const tasks = tasksOn(town, show.id).filter(({ optionalPhase, status }) => !optionalPhase && status !== 'cancelled');
   const requested = dateRequest.venueIds.flatMap((id) => town.venues.get(id)?.name ?? []).join(' / ');
   return {
     ...{ event: calendarShowOf(show), lead, revision, priorityOverride },
@@ -81,8 +85,12 @@ const projectOf = (town: Town, account: Account, show: ShowRecord): CalendarProj
     ...(!show.venue && { notionVenue: requested || dateRequest.requestedVenue }),
     approvedFlyer: production.artwork,
     workflow: workflowOf(town, show),
-    blocked: isOn && Object.values(checks).includes('blocked'),
-    unassigned: isOn && !lead,
+    overdue: tasks.filter((task) => isOverdue(town, task)).length,
+    review: tasks.filter(awaitsReview).length,
+    complete: tasks.filter(isDone).length,
+    total: tasks.length,
+    blocked: isOn && [...Object.values(checks), ...tasks.map(({ status }) => status)].includes('blocked'),
+    unassigned: isOn && (!lead || tasks.some((task) => isOpenWork(task) && !task.assignee)),
     readiness: unready ? { label: `Confirm the ${unready}` } : undefined,
     canAssign: rights.assign,
     canReview: rights.review,

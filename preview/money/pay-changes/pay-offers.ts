@@ -1,8 +1,10 @@
 /** The kinds of offer that other pay can be asked for, each in the one shape that pay changes work with. */
+
 import type { PayTerms } from '../../../site/records/pay-change-records.ts';
 import type { ScheduleCheck } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
+import { taskOffer } from '../../production/tasks/pay-offer.ts';
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { checkFree, scheduleCheck } from '../../staffing/schedule-check.ts';
@@ -76,7 +78,7 @@ const shiftOffer = (town: Town, id: string): PayOffer | undefined => {
 };
 
 /** By the type in the address. A store of offers adds its line here. */
-const kinds: Record<string, (town: Town, id: string) => PayOffer | undefined> = { shift: shiftOffer };
+const kinds: Record<string, (town: Town, id: string) => PayOffer | undefined> = { shift: shiftOffer, task: taskOffer };
 
 export const payOffer = (town: Town, type: string, id: string): PayOffer | undefined =>
   Object.hasOwn(kinds, type) ? kinds[type]?.(town, id) : undefined;

@@ -72,7 +72,9 @@ const restore = edit('Earlier details restored', (town, task, { snapshot }) => {
 const forOne = {
   due: forMany.due,
   reassign: forMany.reassign,
-  dependencies: edit('Prerequisites changed', (town, task, { ids, gates }) => prerequisitesFrom(town, task, ids, gates)),
+  dependencies: edit('Prerequisites changed', (town, task, { ids, gates }) =>
+    prerequisitesFrom(town, task, ids, gates),
+  ),
   restore,
 };
 

@@ -1,5 +1,7 @@
 /** Making a task, and changing what it says and who has it. */
+
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { dayAfter, validDay } from '../../../site/kit/time/show-days.ts';
 import { assignmentPath, hasPay, mayTake, workTools } from '../../../site/production/shared/work-task.ts';
 import type { TaskShow } from '../../../site/records/task-records.ts';
@@ -16,8 +18,8 @@ import { changeTask, markSeen, reviewersOf, type Task, tellOfTask } from './task
 
 export const briefOf = (town: Town, id: string): TaskShow => {
   const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
-  const { description, published, ...facts } = eventOf(town, show);
-  return facts;
+  const { description, published, timeZone = sceneZone, ...facts } = eventOf(town, show);
+  return { ...facts, timeZone };
 };
 
 const dayFromShow = (town: Town, show: string, days: number): string => {
@@ -37,7 +39,10 @@ export const relativeDeadline = (town: Town, show: string, value: unknown): Pick
 };
 
 /** What a form says of a task. A field that it does not send keeps its value. */
-export const fieldsFrom = (sent: Record<string, unknown>, before: Pick<Task, 'kind' | 'due' | 'pay'>): Partial<Task> => {
+export const fieldsFrom = (
+  sent: Record<string, unknown>,
+  before: Pick<Task, 'kind' | 'due' | 'pay'>,
+): Partial<Task> => {
   const has = (name: string) => sent[name] !== undefined;
   const tools = workTools.map(([key]) => key);
   return {

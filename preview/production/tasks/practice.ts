@@ -9,7 +9,13 @@ import { createTask, editTask } from './edits.ts';
 import { tasksOn } from './tasks.ts';
 
 /** The lead takes over the open practice of the one before, and with `guided` gets a task for each phase without one. */
-export const assignPractice = (town: Town, by: string, show: string, former: string, guided: boolean): AssignedPromoter => {
+export const assignPractice = (
+  town: Town,
+  by: string,
+  show: string,
+  former: string,
+  guided: boolean,
+): AssignedPromoter => {
   const guide = guidedShow(town, show);
   const assignee = guide.production.lead;
   const held = tasksOn(town, show).filter((task) => task.optionalPhase && task.status !== 'cancelled');

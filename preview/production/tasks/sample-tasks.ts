@@ -11,7 +11,15 @@ import { assignPractice } from './practice.ts';
 import type { Task } from './tasks.ts';
 
 /** Its id is `<show>-<key>`. `due` counts days from today; a step `draft` or `final` adds a version. */
-type Sample = [key: string, kind: TaskKind, title: string, owner: string, due: number | null, steps?: string, more?: Partial<Task>];
+type Sample = [
+  key: string,
+  kind: TaskKind,
+  title: string,
+  owner: string,
+  due: number | null,
+  steps?: string,
+  more?: Partial<Task>,
+];
 
 const flat = (dollars: number) => ({ pay: { payoutBasis: 'flat', expectedPayout: dollars * 100 } });
 const printed = { ...flat(120), flyerSpec: { promoter: 'K.X', format: '11 × 17 in, and a square for feeds' } };
@@ -77,7 +85,14 @@ const seedTask = (town: Town, show: string, [key, kind, title, owner, days, step
       const [version, verb] = [task.deliveries.length + 1, step as TaskVerb];
       if (step === 'draft' || step === 'final') {
         const url = `https://files.example.org/${task.id}/v${version}`;
-        task.deliveries.push({ id: `${task.id}-v${version}`, version, stage: step, note: '', url, created: town.clock.stamp() });
+        task.deliveries.push({
+          id: `${task.id}-v${version}`,
+          version,
+          stage: step,
+          note: '',
+          url,
+          created: town.clock.stamp(),
+        });
         return;
       }
       const actor = town.accounts.get(byLead.includes(step) ? lead : task.assignee) as Account;
@@ -86,8 +101,25 @@ const seedTask = (town: Town, show: string, [key, kind, title, owner, days, step
 };
 
 /** A festival's long list: the same chores for every corner of the yard. */
-const corners = ['main stage', 'turntable stage', 'north gate', 'vendor row', 'bar', 'green room', 'first-aid tent', 'bike corral'];
-const chores = ['Run power to', 'Hang the lights at', 'Put up signs at', 'Walk the exits of', 'Stock water at', 'Place bins at', 'Test the radio at'];
+const corners = [
+  'main stage',
+  'turntable stage',
+  'north gate',
+  'vendor row',
+  'bar',
+  'green room',
+  'first-aid tent',
+  'bike corral',
+];
+const chores = [
+  'Run power to',
+  'Hang the lights at',
+  'Put up signs at',
+  'Walk the exits of',
+  'Stock water at',
+  'Place bins at',
+  'Test the radio at',
+];
 const hands = ['kit.a', 'omar.b', 'faye.o', '', 'dev.p', 'rafa.d', 'ines.k'];
 const progress = ['accept', 'accept start', 'accept', 'accept start submit', 'accept start'];
 
@@ -95,13 +127,13 @@ const yardWork = corners.flatMap((corner, row) =>
   chores.map((chore, column): Sample => {
     const at = row * chores.length + column;
     const owner = hands[(row + column) % hands.length] ?? '';
-    const steps = owner && progress[at % progress.length];
+    const steps = (owner && progress[at % progress.length]) ?? '';
     return [`yard-${at + 1}`, 'decision', `${chore} the ${corner}`, owner, null, steps, { dueOffset: -(at % 5) }];
   }),
 );
 
 export const seed = (town: Town): void => {
-  const activity = [...town.productions.values()].map((one) => [one, [...one.activity]] as const);
+  const activity = [...town.productions.values()].map((one) => [one, one.activity.slice()] as const);
   for (const sample of yardWork) seedTask(town, 'rust-carnival', sample);
   // The chores would drown what else happened on the show.
   for (const [production, lines] of activity) production.activity = lines;

@@ -100,7 +100,13 @@ const detailsOf = ({ title, due, dueOffset, gates, dependencies }: Task): TaskDe
 });
 
 /** Every write ends here: the revision moves on, and `action` goes into the history. */
-export const changeTask = (town: Town, task: Task, actor: string, action: string, changes: Partial<Task> = {}): Task => {
+export const changeTask = (
+  town: Town,
+  task: Task,
+  actor: string,
+  action: string,
+  changes: Partial<Task> = {},
+): Task => {
   const created = town.clock.stamp();
   const before = detailsOf(task);
   Object.assign(task, changes, { revision: task.revision + 1, updated: created });

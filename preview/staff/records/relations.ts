@@ -95,6 +95,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'featureRequests', 'key'],
     ['agency_records', 'arrivalRequests', 'show'],
     ['agency_records', 'shifts', 'show'],
+    ['agency_records', 'tasks', 'show briefSnapshot.id'],
     ['agency_records', 'openings', 'show'],
     ['agency_records', 'incidents', 'show'],
     ['settings', 'organizerCredits', 'key show'],

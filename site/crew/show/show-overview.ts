@@ -1,4 +1,5 @@
 /** The cards of a show's overview: its details, lineup and crew, and the work that is still open. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import {
@@ -14,7 +15,8 @@ import {
   statusLine,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import type { DeskShowView, HandoffTask } from '../../records/desk-records.ts';
+import type { DeskShowView } from '../../records/desk-records.ts';
+import type { DeskTaskRow } from '../../records/task-records.ts';
 import { card, chip, dateLabel, link, ops, person, showPath, staff, words } from '../shared/desk-markup.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
 import { deadlineMarkup, nextTask } from '../shared/state-vocabulary.ts';
@@ -105,7 +107,7 @@ const importedShow = ({ show: { id, rights }, imported, ready, lead }: DeskShowV
   );
 };
 
-const handoff = (task: HandoffTask): Markup => {
+const handoff = (task: DeskTaskRow): Markup => {
   const { title, href, blockers } = task;
   return recordRow({
     title,
@@ -126,7 +128,7 @@ const handoff = (task: HandoffTask): Markup => {
   });
 };
 
-export const showHandoffs = (tasks: readonly HandoffTask[], show: string): Markup => {
+export const showHandoffs = (tasks: readonly DeskTaskRow[], show: string): Markup => {
   const open = tasks
     .filter((task) => !isFinishedTask(task))
     .sort(

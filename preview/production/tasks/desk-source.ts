@@ -1,0 +1,55 @@
+/** Tasks in the lists of the production desk: Today, Reviews, the search and a show's files. */
+import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
+import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
+import type { ShowAsset } from '../../../site/records/desk-records.ts';
+import { personName } from '../../crew/crew-members.ts';
+import type { DeskSource, WorkItem } from '../../crew/desk-work.ts';
+import { known } from '../../server/known.ts';
+import type { Town } from '../../server/town.ts';
+import { blockersOf } from './prerequisites.ts';
+import type { Task } from './tasks.ts';
+import { nextStepOf, visibleTasks } from './views.ts';
+
+const itemOf = (town: Town, task: Task): WorkItem => {
+  const { show, title, kind, status, due, optionalPhase } = task;
+  return known({
+    ...{ show, title, kind, status, optionalPhase },
+    href: assignmentPath(task.id),
+    next: nextStepOf(task),
+    due: due || undefined,
+    blockers: blockersOf(town, task),
+  });
+};
+
+const assetsOf = (town: Town, task: Task): ShowAsset[] =>
+  task.deliveries.map(({ id, version, stage, fileId, url }) =>
+    known({
+      ...{ title: task.title, version, fileId, href: url },
+      type: { flyer: 'Flyer', coverage: 'Photos', promo: 'Promotion', decision: 'File' }[task.kind],
+      format: task.flyerSpec?.format,
+      status: id === task.approvedDeliveryId ? 'approved' : stage,
+      mime: task.files.find((file) => file.id === fileId)?.mime,
+      credit: task.assignee ? { name: personName(town, task.assignee) } : undefined,
+    }),
+  );
+
+export const taskWork: DeskSource = {
+  mine: (town, account) =>
+    visibleTasks(town, account)
+      .filter(({ task }) => task.assignee === account.id && !isFinishedTask(task))
+      .map(({ task }) => itemOf(town, task)),
+  review: (town, account) =>
+    visibleTasks(town, account)
+      .filter(({ rights }) => rights.review)
+      .filter(({ task }) => awaitsReview(task) || (task.kind === 'coverage' && task.status === 'accepted'))
+      .map(({ task }) => itemOf(town, task)),
+  findable: (town, account) =>
+    visibleTasks(town, account).flatMap(({ task: { id, title, show, files } }) => {
+      const [href, subtitle] = [assignmentPath(id), town.shows.get(show)?.title ?? ''];
+      return [
+        { href, title, subtitle, kind: 'task' },
+        ...files.map(({ name }) => ({ href, title: name, subtitle: `${title} · ${subtitle}`, kind: 'file' })),
+      ];
+    }),
+  assets: ({ town, account, show }) => visibleTasks(town, account, show.id).flatMap(({ task }) => assetsOf(town, task)),
+};
