@@ -31,7 +31,7 @@ test.each([
   ['ines.k', 'coat-check-blues', { manage: true, showAdmin: true, financial: false, admin: false }],
   ['lena.w', 'low-tide-signal', { door: true, doorReport: true, day: true, manage: false }],
   ['faye.o', 'exit-sign', { assignShifts: true, assign: false, manage: false }],
-  ['ruth.n', 'exit-sign', undefined],
+  ['ruth.n', 'low-tide-signal', undefined],
   ['juno.park', 'low-tide-signal', undefined],
 ])('the rights of %s on %s', async (username, show, rights) => {
   expect(await rightsOf(username, show)).toEqual(rights && expect.objectContaining(rights));

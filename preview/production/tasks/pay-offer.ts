@@ -22,7 +22,7 @@ export const taskOffer = (town: Town, id: string): PayOffer | undefined => {
         status: task.kind === 'coverage' ? 'confirmed' : 'accepted',
         acceptedAt: town.clock.stamp(),
         offer: task.offer + 1,
-        pay: basis === 'hourly' ? hourlyTerms(rate, minutes ?? 0) : { payoutBasis: basis, expectedPayout: rate },
+        pay: basis === 'hourly' ? hourlyTerms(rate ?? 0, minutes ?? 0) : { payoutBasis: basis, expectedPayout: rate },
       }).offer,
   };
 };
