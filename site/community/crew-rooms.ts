@@ -46,6 +46,11 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- My Work and volunteers ---- */
 
   /* ---- Show operations ---- */
+  {
+    at: 'operations show-day work/partners',
+    hooks: '.agency-space',
+    load: async () => (await import('../operations/forms/room.ts')).openAgencyFormsRoom,
+  },
 
   /* ---- Show day ---- */
 

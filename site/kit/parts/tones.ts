@@ -11,7 +11,7 @@ const states: Record<Tone, string> = {
     received reconciled recorded redeemed resolved returned settled signed succeeded verified`,
   /** Under way, or in somebody else's hands. */
   waiting: `appealed approval_requested assigned awaiting candidate claimed committed contacted delivered draft_submitted held
-    in_progress in_review invited offered pending preview pending_approval processing proposed queued requested reserved review review_pending reviewing
+    in_progress in_review invited offered pending preview pending_approval processing proposed queued requested reserved review review_pending review_requested reviewing
     running scheduled sending sent signup_pending submitted tentative waiting waiting_member waitlisted`,
   /** Somebody here has something to do. */
   attention: `at_risk cancel_requested release_review changed changes_requested date_passed details_requested due estimate incomplete missing needed needs_attention

@@ -1,0 +1,99 @@
+/** Sends a desk form to its path, and leads on from it. */
+import { decoded, path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
+import { presentForm } from '../../kit/forms/form-values.ts';
+import { unfold } from '../../kit/page/unfold.ts';
+import { pathOf } from '../../kit/return-links.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { AgencySaved } from '../../records/operations-records.ts';
+import { renderAround } from '../shared/agency-hosts.ts';
+import { flyerPhaseReturn } from '../shared/phase-return.ts';
+import { agencyBody, attachedFile, type Body } from './agency-body.ts';
+
+type Shell = Pick<ScreenHelpers, 'api' | 'toast' | 'render' | 'go'>;
+
+interface Sent {
+  route: string;
+  body: Body;
+  /** The page that it was sent from. */
+  hash: string;
+  answer: AgencySaved;
+}
+
+/** A form names its show in its own path, whatever page has been drawn since. */
+const showOf = (route: string): string => decoded(/^\/show\/([^/]+)\//.exec(route)?.[1] ?? '');
+
+const bodyOf = async (form: HTMLFormElement, route: string, data: FormData, requestId: string): Promise<Body> => {
+  if ('lineupBatch' in form.dataset)
+    return { ...(await (await import('../../booking/shared/lineup-selection.ts')).lineupBatchInput(form)) };
+  const body = agencyBody(route, data);
+  if (body.reviewRevision === '') {
+    form.querySelector<HTMLElement>('[data-change-preview]')?.focus();
+    throw new Error('Preview the exact show change before sending it for review.');
+  }
+  return { ...body, ...('operationId' in body && { operationId: requestId }), ...(await attachedFile(data)) };
+};
+
+const hasConfirmation = (body: Body): boolean =>
+  'fileName' in body || (Array.isArray(body.items) && body.items.some((item) => item.base64));
+
+/** The forms after which the work goes on elsewhere: what is said, and where. */
+const onward = ({ route, body, hash, answer }: Sent): [message: string, hash: string] | undefined => {
+  const show = showOf(route);
+  const phase = flyerPhaseReturn(show, hash);
+  if (route.endsWith('/upload-flyer'))
+    return ['Flyer uploaded for review.', phase || path`#/assignment/${answer.taskId ?? ''}`];
+  if (route.endsWith('/shift') && body.openToCrew === 'on' && !body.id)
+    return ['Open role posted.', path`#/operations/${show}/crew`];
+  if (route.endsWith('/commission') && pathOf(hash).endsWith('/new-flyer'))
+    return ['Flyer commission sent.', phase || path`#/operations/${show}/flyers`];
+  return undefined;
+};
+
+const savedMessage = ({ body, answer }: Sent, form: HTMLFormElement): string => {
+  if (answer.added) return `${answer.added} artists added to ${answer.event}.`;
+  const title = form.closest<HTMLElement>('[data-agency-show]')?.dataset.agencyShow;
+  return body.base64 ? 'File attached.' : title ? `Saved to ${title}.` : 'Saved.';
+};
+
+const revisionOn = (form: HTMLFormElement): string =>
+  [...form.querySelectorAll<HTMLInputElement>('[type=hidden][name$="evision"]')].map(({ value }) => value).join();
+
+export const agencyPost = (shell: Shell): Sending<unknown> => {
+  const around = (form: Element) => ({ toast: shell.toast, render: renderAround(form) ?? shell.render });
+  return sending({
+    async send(form, data, requestId): Promise<Sent> {
+      const [route, hash] = [form.dataset.agencyForm ?? '', location.hash];
+      const body = await bodyOf(form, route, data, requestId);
+      const address = route.endsWith('/upload-flyer')
+        ? path`/workspace/shows/${showOf(route)}/upload-flyer`
+        : `/workspace/agency${route}`;
+      const headers = hasConfirmation(body) ? { 'X-KX-Confirmation': '1' } : {};
+      return { route, body, hash, answer: await shell.api<AgencySaved>(address, 'POST', body, headers) };
+    },
+
+    async saved(sent, form) {
+      if (location.hash !== sent.hash) return;
+      const [said, next] = onward(sent) ?? [];
+      if (said && next) {
+        shell.toast(said, { success: true });
+        return goOn(form, next, shell.go);
+      }
+      const message = savedMessage(sent, form);
+      if (!(await drawAfterWrite(around(form)))) return;
+      shell.toast(message, { success: true, approval: sent.body.action === 'approve' });
+      const line = sent.route.endsWith('/cost') ? sent.answer.id : sent.body.base64 && sent.body.id;
+      const marker = line && document.querySelector(`[data-finance-record="${CSS.escape(String(line))}"]`);
+      if (marker) unfold(marker);
+    },
+
+    /** Not every conflict is a newer record: a band may exist already, a person may be busy. */
+    async latest(form) {
+      const before = revisionOn(form);
+      await drawLatest(around(form));
+      unfold(presentForm(form));
+      if (revisionOn(presentForm(form)) === before) throw new Error('This record is as it was.');
+    },
+  });
+};

@@ -1,0 +1,124 @@
+/** What the records of the operations desk, the offers inbox and the show day are drawn with, beside the kit's parts. */
+import { path } from '../../kit/answers.ts';
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
+import {
+  button,
+  cluster,
+  copyBox,
+  deskHead,
+  type Fact,
+  type FoldLooks,
+  facts,
+  fold,
+  linkButton,
+  type RecordWords,
+  section,
+  statusLine,
+  toneOf,
+  workSpace,
+} from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { AgencyRecord, PartnerMessage, ShowFacts } from '../../records/operations-records.ts';
+import './agency.css';
+
+export const words = (value = ''): string => value.replaceAll('_', ' ');
+
+export const usd = (cents?: number | null): string => moneyLabel(cents, { empty: '—' });
+
+/** The parts that are there, as one text. */
+export const joined = (...parts: (string | false | null | undefined)[]): string => parts.filter(Boolean).join(' · ');
+
+/** The path of a form about a show, below `/workspace/agency`. */
+export const showPath = ({ event }: { event: { id: string } }, kind: string): string =>
+  `${path`/show/${event.id}`}/${kind}`;
+
+/** Marks what stands inside as being about a show: its forms then say "Saved to <title>.". */
+export const aboutShow = (title?: string): Markup => (title ? html`data-agency-show="${title}"` : nothing);
+
+export const agencySpace = (body: Value, showTitle?: string): Markup =>
+  workSpace(body, { className: 'agency-space', attributes: aboutShow(showTitle) });
+
+export const title = (heading: Value, line?: Value): Markup =>
+  deskHead({ title: heading, line, className: 'agency-header' });
+
+export const panel: typeof section = (heading, body, looks) =>
+  section(heading, body, { className: 'agency-panel', ...looks });
+
+export const pill = (href: string, label: Value): Markup => linkButton(href, label, { small: true });
+
+/* ---- Records ---- */
+
+export const assignmentStatusLabel = (status: string): string =>
+  status === 'accepted' ? 'Accepted · waiting on confirmation' : words(status);
+
+/** Accepted work still waits for its confirmation, and wears that tone. */
+export const badge = (status: string, label: Value = assignmentStatusLabel(status)): Markup =>
+  html`<span class="stamp agency-status" data-status="${status}" data-tone="${status === 'accepted' ? 'waiting' : toneOf(status)}">${label}</span>`;
+
+export const recordHeading = (name: Value, status?: string | Markup, small?: Value): RecordWords => ({
+  title: name,
+  line: small,
+  stamp: typeof status === 'string' ? status && badge(status) : status,
+});
+
+/** A fold. Give a record's its `id`, so that it stays open over a redraw and can be linked to. */
+export const details = (
+  summary: string | RecordWords,
+  body: Value,
+  { id, ...looks }: FoldLooks & { id?: string } = {},
+): Markup => {
+  const { title, ...more } = typeof summary === 'string' ? { title: summary } : summary;
+  const attributes = html`${id && html`data-id="${id}"`} ${looks.attributes}`;
+  return fold(title, body, { ...more, ...looks, attributes, className: 'agency-record' });
+};
+
+/** Labelled values; those without a value are left out. */
+export const lines = (...list: (Fact | false | undefined)[]): Markup => facts(list, { className: 'agency-lines' });
+
+export const comments = (items: readonly PartnerMessage[] = []): Markup =>
+  lines(...items.map(({ by, message }): Fact => [by === 'staff' ? 'K.X staff' : 'Partner', message]));
+
+/** "2027-03-05 · Doors 7:00 PM · Music 8:00 PM · Corner Cellar". */
+export const whenAndWhere = ({ date, doorsTime, time, venue }: Partial<ShowFacts>): string =>
+  joined(date, doorsTime && `Doors ${clockText(doorsTime)}`, time && `Music ${clockText(time)}`, venue);
+
+/* ---- Texts and files to take elsewhere ---- */
+
+export const handoff = (label: string, copy?: string): Markup =>
+  copy ? copyBox(label, copy, { button: 'Copy handoff' }) : nothing;
+
+export const postCopy = (copy = '', ticketUrl = ''): string =>
+  [copy, !copy.includes(ticketUrl) && ticketUrl].filter(Boolean).join('\n\n');
+
+const download = (label: string, hook: Markup): Markup =>
+  cluster([button(label, { small: true, attributes: hook }), statusLine('', { attributes: html`data-asset-result` })], {
+    className: 'agency-download',
+  });
+
+/** Fetches a private file from its path below `/workspace/agency`. */
+export const receiptButton = (label: string, receiptPath: string): Markup =>
+  download(label, html`data-agency-receipt="${receiptPath}"`);
+
+/** Fetches approved artwork; a `preview` shows it in place. */
+export const assetButton = (label: string, id: string, { preview = false } = {}): Markup =>
+  download(label, html`data-agency-asset="${id}" ${preview && html`data-asset-preview`}`);
+
+/** A link that somebody typed. One that is unfit for a link is shown as the text it is. */
+export const outsidePill = (address: string | undefined, label: string): Markup => {
+  if (!address) return nothing;
+  const link = outsideLink(address, label, 'pill small');
+  return String(link).startsWith('<a') ? link : html`<span class="muted small">${label}: ${address}</span>`;
+};
+
+export const confirmationMarkup = (
+  view: { event: { id: string } },
+  { id, data, confirmation }: AgencyRecord<{ proof?: string }>,
+): Markup =>
+  data.proof || confirmation
+    ? cluster([
+        outsidePill(data.proof, 'Open confirmation link'),
+        confirmation && receiptButton(`Download ${confirmation.name}`, showPath(view, path`confirmation/${id}`)),
+      ])
+    : nothing;
