@@ -1,3 +1,5 @@
 /** The operations desk and the show day. */
+import * as changes from './changes/changes.ts';
+import * as partners from './partners.ts';
 
-export const operationsRoom = [] as const;
+export const operationsRoom = [partners, changes] as const;

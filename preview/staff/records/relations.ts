@@ -31,6 +31,11 @@ const ofPages: Relation[] = [
   ['settings', 'postDrafts', 'fields.publisher fields.bandId fields.venueId'],
 ];
 
+const onTheDesk: StoreName[] = [
+  ...(['holds', 'offers', 'gapDecisions', 'promoItems', 'partners', 'showChanges'] as const),
+  ...(['payLines', 'budgets', 'sales', 'closeouts', 'followups', 'showFeedback', 'outcomes', 'pilots'] as const),
+];
+
 const relations: Record<RecordKind, Relation[]> = {
   artist: [
     ['content', 'shows', 'artistIds publicSchedule.items.artistId'],
@@ -46,6 +51,8 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'rehearsals', 'band'],
     ['agency_records', 'guides', 'bill.artistIds'],
     ['agency_records', 'rosterEntries', 'key'],
+    ['agency_records', 'offers', 'artistId'],
+    ['agency_records', 'gapDecisions', 'artistId'],
     ['settings', 'cases', 'proposedCredits.bandId'],
     ['settings', 'media', 'artistIds credits.bandId'],
     ['settings', 'posts', 'publisher bandId'],
@@ -60,6 +67,8 @@ const relations: Record<RecordKind, Relation[]> = {
     ['ratings', 'venueFeedback', 'venue'],
     ['agency_records', 'arrivalRequests', 'venue'],
     ['agency_records', 'productions', 'dateRequest.venueIds'],
+    ['agency_records', 'holds', 'venueId'],
+    ['agency_records', 'showChanges', 'wish.venueId old.venueId next.venueId'],
     ['settings', 'venuePlaces', 'key'],
     ['settings', 'media', 'credits.venueId'],
     ['settings', 'posts', 'publisher venueId'],
@@ -97,6 +106,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'shifts', 'show'],
     ['agency_records', 'tasks', 'show briefSnapshot.id'],
     ['agency_records', 'openings', 'show'],
+    ...onTheDesk.map((store): Relation => ['agency_records', store, 'show']),
     ['agency_records', 'incidents', 'show'],
     ['settings', 'organizerCredits', 'key show'],
     ['settings', 'showReposts', 'show'],

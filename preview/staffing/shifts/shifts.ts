@@ -8,6 +8,7 @@ import type { AcceptedVersion, ShiftStatus, ShiftStep, ShiftTerms } from '../../
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
+import type { Attached } from '../../server/desk-records.ts';
 import { checkRevision, refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -35,6 +36,12 @@ export interface Shift {
   backups: string[];
   /** An open role that eligible crew can see. */
   openToCrew?: boolean;
+  /** The crew who would like this open role. */
+  interested?: string[];
+  /** The lead's record of how it was confirmed: a link, a note, a file. */
+  proof?: string;
+  reason?: string;
+  confirmation?: Attached | undefined;
   /** The title of the open work that it came from. */
   title?: string;
   arrivedAt?: string;

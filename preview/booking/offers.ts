@@ -1,0 +1,160 @@
+/** Offers to artists: one for each band and show. The confirmed primary ones are the show's confirmed lineup. */
+import { rosterNameKey } from '../../site/booking/shared/roster-names.ts';
+import type { OfferData, OfferRecord, OfferStatus } from '../../site/records/operations-records.ts';
+import type { NewRosterBand } from '../../site/records/roster-records.ts';
+import { askStaff } from '../operations/desk-news.ts';
+import { checkStillOn } from '../operations/show-facts.ts';
+import { lineupNames, setLineup } from '../production/guide/lineup.ts';
+import { changeProduction, type ShowAtWork } from '../production/productions.ts';
+import {
+  type Attached,
+  attach,
+  fieldsFrom,
+  fileFrom,
+  read,
+  rowsOn,
+  type Sent,
+  type ShowRow,
+  saveRow,
+} from '../server/desk-records.ts';
+import { refuse, text } from '../server/http.ts';
+import type { Town } from '../server/town.ts';
+import { recordEdit } from '../shows/show-edits.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+import { gapOf } from './gaps.ts';
+import { createRosterBand, newBandFrom, rosterArtistOf } from './roster.ts';
+
+export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
+  guarantee: number | null;
+  confirmation?: Attached | undefined;
+  /** The oldest first. */
+  history: { status: OfferStatus; guarantee: number | null; by: string; at: string }[];
+}
+
+export const stores = () => ({ offers: new Map<string, Offer>() });
+
+/** An offer that nobody answered lapses after its last day. */
+export const offerState = (town: Town, { status, expires }: Pick<Offer, 'status' | 'expires'>) =>
+  status === 'offered' && expires && expires < town.clock.day() ? 'expired' : status;
+
+export const isOpenOffer = (town: Town, offer: Offer): boolean =>
+  !['declined', 'withdrawn', 'expired'].includes(offerState(town, offer));
+
+/** A band that was renamed is called by its new name. */
+export const offerName = (town: Town, { artistId = '', name }: Offer): string => town.bands.get(artistId)?.name ?? name;
+
+export const sameName = (one: string, other: string): boolean => rosterNameKey(one) === rosterNameKey(other);
+
+export const offerTo = (town: Town, show: string, name: string): Offer | undefined =>
+  rowsOn(town.offers, show).find((offer) => sameName(offerName(town, offer), name));
+
+const plays = ({ status, slot }: Pick<Offer, 'status' | 'slot'>): boolean => status === 'confirmed' && slot === 'primary';
+
+/** The bill as booking has it, in the bill's order. A band that stood on it before any offer was made to it stays. */
+export const confirmedLineup = (town: Town, show: ShowRecord): string[] => {
+  const billed = lineupNames(town, show).filter((name) => {
+    const offer = offerTo(town, show.id, name);
+    return !offer || plays(offer);
+  });
+  const confirmed = rowsOn(town.offers, show.id)
+    .filter(plays)
+    .map((offer) => offerName(town, offer));
+  return [...billed, ...confirmed.filter((name) => !billed.some((other) => sameName(name, other)))];
+};
+
+/** The plan follows the offers. The bill of a published show moves only by a change or by an edit of its listing. */
+const followOffers = ({ town, account, show, production }: ShowAtWork, label: string): void => {
+  const lineup = confirmedLineup(town, show);
+  if (!show.published && lineup.join('\n') !== lineupNames(town, show).join('\n'))
+    recordEdit(town, show, setLineup(town, show, lineup), account.id);
+  const waits = rowsOn(town.offers, show.id).some(
+    (offer) => offer.slot === 'primary' && offer.status !== 'confirmed' && isOpenOffer(town, offer),
+  );
+  const checks = { ...production.checks, lineup: waits ? 'waiting' : lineup.length ? 'confirmed' : 'needed' } as const;
+  changeProduction(town, show.id, account.id, label, { bookingManaged: true, checks });
+};
+
+const offerFields = {
+  slot: read.choice(['primary', 'backup'], 'Choose a lineup slot.'),
+  status: read.choice(['candidate', 'contacted', 'offered', 'confirmed', 'declined', 'withdrawn'], 'Choose a status.'),
+  ...{ expires: read.day, followUp: read.day, guarantee: read.cents, proof: read.link, note: read.text },
+};
+
+/** Whom a form means. A name that the roster knows is that band. */
+const artistFrom = (town: Town, sent: Sent, before?: Offer): Pick<Offer, 'artistId' | 'name'> => {
+  if (before?.artistId) return { artistId: before.artistId, name: offerName(town, before) };
+  if (sent.newArtist) return { name: newBandFrom(town, sent.newArtist as NewRosterBand).name };
+  const name = text(sent.name ?? before?.name, 120);
+  const band = sent.artistId
+    ? (town.bands.get(text(sent.artistId)) ?? refuse(400, 'This band is no longer on the roster.'))
+    : [...town.bands.values()].find((one) => sameName(one.name, name));
+  return band ? { artistId: band.id, name: band.name } : { name: name || refuse(400, 'Name the artist.') };
+};
+
+/** Checks an offer, and answers the function that stores it: a batch checks all before it stores any. */
+const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent) => {
+  const { town, account, show, rights } = work;
+  if (sent.guarantee && !rights.financial) refuse(403, 'Only the show’s lead and administrators set a guarantee.');
+  const fields = fieldsFrom(rights.financial ? sent : { ...sent, guarantee: undefined }, offerFields, before);
+  const [artist, file, conflictChecked] = [artistFrom(town, sent, before), fileFrom(sent), sent.conflictChecked === true];
+  const [{ status, guarantee }, { name }] = [fields, artist];
+  const isNewState = status !== before?.status;
+  if (![undefined, before].includes(offerTo(town, show.id, name))) refuse(409, `${name} is already on this lineup.`);
+  if (isNewState && status !== 'declined' && status !== 'withdrawn') checkStillOn(town, show.id);
+  if (offerState(town, fields) === 'expired' && (isNewState || fields.expires !== before?.expires))
+    refuse(400, `The offer to ${name} would already have expired. Choose a later date.`);
+  const gap = gapOf(town, show, artist.artistId);
+  if (isNewState && status === 'confirmed') {
+    if (gap?.days === 0 && !conflictChecked)
+      refuse(400, `${name} has another show that day. Confirm that they can play both.`);
+    if (gap?.status === 'declined') refuse(400, `K.X declined the booking gap of ${name}.`);
+  }
+  const store = (): Offer => {
+    const artistId = sent.newArtist && !before ? createRosterBand(town, sent.newArtist as NewRosterBand).id : artist.artistId;
+    const step = { status, guarantee, by: account.id, at: town.clock.stamp() };
+    const history = [...(before?.history ?? []), ...(isNewState || guarantee !== before?.guarantee ? [step] : [])];
+    const confirmation = file ? attach(town, file) : before?.confirmation;
+    if (!before && gap?.status === 'pending')
+      askStaff(work, `${name} has another show close by`, 'booking', 'operations_lead');
+    return saveRow(town.offers, show.id, before, { ...fields, artistId, name, conflictChecked, confirmation, history });
+  };
+  return { ...artist, isNewState, bytes: file?.bytes.length ?? 0, store };
+};
+
+/** Every write to one offer. A field that was not sent keeps its value; a box that was not sent is unticked. */
+export const saveOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent): Offer => {
+  const { isNewState, store } = checkedOffer(work, before, sent);
+  const offer = store();
+  followOffers(work, isNewState ? `${offer.name}: ${offer.status}` : '');
+  return offer;
+};
+
+/** Adds all of these artists, or none. */
+export const addOffers = (work: ShowAtWork, items: Sent[], localsOnly = false): Offer[] => {
+  const { town } = work;
+  if (!items.length || items.length > 20) refuse(400, 'Choose from 1 to 20 artists.');
+  const checked = items.map((item) => checkedOffer(work, undefined, item));
+  for (const [at, { name, artistId = '' }] of checked.entries()) {
+    if (checked.slice(0, at).some((other) => sameName(other.name, name))) refuse(400, `${name} is selected twice.`);
+    const band = town.bands.get(artistId);
+    const isLocal = band ? rosterArtistOf(town, band).local : Object(items[at]?.newArtist).hometown === 'MV';
+    if (localsOnly && !isLocal) refuse(400, `${name} is not local. Remove them, or turn off “select locals only”.`);
+  }
+  if (checked.reduce((sum, { bytes }) => sum + bytes, 0) > 4 * 1_048_576)
+    refuse(413, 'Keep confirmation files to 4 MB total when adding artists together.');
+  const offers = checked.map(({ store }) => store());
+  followOffers(work, `Added to the lineup: ${offers.map(({ name }) => name).join(', ')}`);
+  return offers;
+};
+
+export const offerRecord = ({ town, show, rights }: ShowAtWork, offer: Offer): OfferRecord => {
+  const { id, revision, artistId, slot, status, expires, followUp, proof, conflictChecked, note, confirmation } = offer;
+  const guarantee = rights.financial ? (offer.guarantee ?? undefined) : undefined;
+  const name = offerName(town, offer);
+  return {
+    ...{ id, revision, kind: 'offer', displayStatus: offerState(town, offer), rosterId: artistId },
+    data: { artistId, name, slot, status, expires, followUp, guarantee, proof, conflictChecked, note },
+    gap: isOpenOffer(town, offer) ? gapOf(town, show, artistId) : undefined,
+    confirmation: confirmation && { name: confirmation.name },
+  };
+};

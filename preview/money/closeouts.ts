@@ -1,0 +1,83 @@
+/** What is kept of a show afterwards: its audit, follow-ups, private feedback, campaign results and the pilot's lesson. */
+import type {
+  AgencyRecord,
+  AuditData,
+  FollowupData,
+  OutcomeData,
+  PilotData,
+} from '../../site/records/operations-records.ts';
+import { campaignStatus } from '../booking/promo-items.ts';
+import { assignmentHref, tellPeople } from '../operations/desk-news.ts';
+import { assignableFrom } from '../operations/partners.ts';
+import type { ShowAtWork } from '../production/productions.ts';
+import { fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
+import { refuse } from '../server/http.ts';
+import type { Town } from '../server/town.ts';
+
+export interface Closeout extends ShowRow, AuditData {}
+
+export interface Followup extends ShowRow, Omit<FollowupData, 'owner'> {
+  account: string;
+}
+
+/** For the lead and administrators, who read it by role and not by name. */
+export interface ShowFeedback extends ShowRow {
+  account: string;
+  /** The shift or partner offer that it was sent through. */
+  item: string;
+  role: string;
+  body: string;
+}
+
+export interface Outcome extends ShowRow, OutcomeData {}
+
+export interface Pilot extends ShowRow, PilotData {}
+
+export const stores = () => ({
+  closeouts: new Map<string, Closeout>(),
+  followups: new Map<string, Followup>(),
+  showFeedback: new Map<string, ShowFeedback>(),
+  outcomes: new Map<string, Outcome>(),
+  pilots: new Map<string, Pilot>(),
+});
+
+/** An administrator has closed its audit. */
+export const isClosedOut = (town: Town, show: string): boolean => rowsOn(town.closeouts, show)[0]?.status === 'closed';
+
+const followupFields = {
+  title: read.needed(read.line, 'Name the follow-up.'),
+  owner: read.needed(read.line, 'Choose an owner.'),
+  due: read.needed(read.day, 'Enter the due date.'),
+  status: read.choice(['open', 'done'], 'Choose a status.'),
+  note: read.text,
+};
+
+export const followupRecord = (row: Followup): AgencyRecord<FollowupData> => {
+  const { id, revision, account: owner, title, due, status, note } = row;
+  return { id, revision, kind: 'closeout_followup', owner, data: { title, owner, due, status, note } };
+};
+
+export const saveFollowup = (work: ShowAtWork, before: Followup | undefined, sent: Sent): Followup => {
+  const { owner, ...fields } = fieldsFrom(sent, followupFields, before && followupRecord(before).data);
+  const isNewOwner = owner !== before?.account;
+  if (isNewOwner) assignableFrom(work.town, owner);
+  const row = saveRow(work.town.followups, work.show.id, before, { ...fields, account: owner });
+  if (isNewOwner) tellPeople(work, [owner], `u were given the follow-up “${row.title}”`, assignmentHref(row.id));
+  return row;
+};
+
+const outcomeFields = {
+  campaignId: read.needed(read.line, 'Choose a published item.'),
+  clicks: read.needed(read.count, 'Enter the tracked clicks.'),
+  purchases: read.needed(read.count, 'Enter the attributed purchases.'),
+  source: read.needed(read.line, 'Name the attribution source.'),
+  note: read.text,
+};
+
+export const saveOutcome = ({ town, show }: ShowAtWork, before: Outcome | undefined, sent: Sent): Outcome => {
+  const fields = fieldsFrom(sent, outcomeFields, before);
+  const item = town.promoItems.get(fields.campaignId);
+  if (fields.campaignId !== before?.campaignId && !(item?.show === show.id && campaignStatus(item) === 'published'))
+    refuse(400, 'Choose a published item.');
+  return saveRow(town.outcomes, show.id, before, fields);
+};
