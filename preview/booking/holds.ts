@@ -68,7 +68,12 @@ const followHold = (work: ShowAtWork, { venueId, date }: Hold): void => {
   const venue = town.venues.get(venueId);
   if (isOpen && venue) {
     const dated = { ...show, date };
-    recordEdit(town, dated, { ...dated, venueId, venue: venue.name, addressPrivate: venue.addressPrivate ?? false }, account.id);
+    recordEdit(
+      town,
+      dated,
+      { ...dated, venueId, venue: venue.name, addressPrivate: venue.addressPrivate ?? false },
+      account.id,
+    );
     Object.assign(request, { status: 'approved', dates: [...new Set([date, ...request.dates])].slice(0, 3) });
   }
   if (isOpen || (date === show.date && venueId === show.venueId)) production.checks.venue = 'confirmed';
@@ -87,7 +92,8 @@ export const saveHold = (work: ShowAtWork, before: Hold | undefined, sent: Sent)
     if (!town.venues.has(venueId)) refuse(400, 'This venue is no longer available.');
     if (date !== was?.date && date < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
     if (expires > date) refuse(400, 'A hold cannot expire after its show date.');
-    if (holdState(town, fields) === 'expired') refuse(400, 'This expiry has passed. Choose a later one, or release it.');
+    if (holdState(town, fields) === 'expired')
+      refuse(400, 'This expiry has passed. Choose a later one, or release it.');
     const isTwice = rowsOn(town.holds, show.id).some(
       (other) =>
         other !== before &&

@@ -48,7 +48,8 @@ export const sameName = (one: string, other: string): boolean => rosterNameKey(o
 export const offerTo = (town: Town, show: string, name: string): Offer | undefined =>
   rowsOn(town.offers, show).find((offer) => sameName(offerName(town, offer), name));
 
-const plays = ({ status, slot }: Pick<Offer, 'status' | 'slot'>): boolean => status === 'confirmed' && slot === 'primary';
+const plays = ({ status, slot }: Pick<Offer, 'status' | 'slot'>): boolean =>
+  status === 'confirmed' && slot === 'primary';
 
 /** The bill as booking has it, in the bill's order. A band that stood on it before any offer was made to it stays. */
 export const confirmedLineup = (town: Town, show: ShowRecord): string[] => {
@@ -96,7 +97,11 @@ const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent) =
   const { town, account, show, rights } = work;
   if (sent.guarantee && !rights.financial) refuse(403, 'Only the show’s lead and administrators set a guarantee.');
   const fields = fieldsFrom(rights.financial ? sent : { ...sent, guarantee: undefined }, offerFields, before);
-  const [artist, file, conflictChecked] = [artistFrom(town, sent, before), fileFrom(sent), sent.conflictChecked === true];
+  const [artist, file, conflictChecked] = [
+    artistFrom(town, sent, before),
+    fileFrom(sent),
+    sent.conflictChecked === true,
+  ];
   const [{ status, guarantee }, { name }] = [fields, artist];
   const isNewState = status !== before?.status;
   if (![undefined, before].includes(offerTo(town, show.id, name))) refuse(409, `${name} is already on this lineup.`);
@@ -110,7 +115,8 @@ const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent) =
     if (gap?.status === 'declined') refuse(400, `K.X declined the booking gap of ${name}.`);
   }
   const store = (): Offer => {
-    const artistId = sent.newArtist && !before ? createRosterBand(town, sent.newArtist as NewRosterBand).id : artist.artistId;
+    const artistId =
+      sent.newArtist && !before ? createRosterBand(town, sent.newArtist as NewRosterBand).id : artist.artistId;
     const step = { status, guarantee, by: account.id, at: town.clock.stamp() };
     const history = [...(before?.history ?? []), ...(isNewState || guarantee !== before?.guarantee ? [step] : [])];
     const confirmation = file ? attach(town, file) : before?.confirmation;

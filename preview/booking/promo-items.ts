@@ -3,25 +3,33 @@ import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { promoChannels } from '../../site/operations/shared/channels.ts';
 import type { AgencyRecord, CampaignData } from '../../site/records/operations-records.ts';
 import { type Acting, assignmentHref, tellPeople, tellProducers } from '../operations/desk-news.ts';
+import { assignableFrom } from '../operations/partners.ts';
 import { checkStillOn, factsBasis, showFactsOf } from '../operations/show-facts.ts';
 import { noteActivity, type ShowAtWork } from '../production/productions.ts';
 import { changeRow, fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { assignableFrom } from '../operations/partners.ts';
 
 export type PromoState = CampaignData['status'] | 'scheduled_external' | 'confirmed_published' | 'failed';
 
 export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'approval'> {
   state: PromoState;
   purpose: string;
-  /** Its owner; empty for nobody. */
-  account: string;
+  /** Empty for nobody. */
+  owner: string;
   author: string;
   /** Who approved this copy, and against which facts of the show. */
   approval?: { by: string; basis: string } | undefined;
   /** The oldest first. */
-  history: { from: string; to: PromoState; at: string; reason: string; copy: string; proof: string; evidence: string }[];
+  history: {
+    from: string;
+    to: PromoState;
+    at: string;
+    reason: string;
+    copy: string;
+    proof: string;
+    evidence: string;
+  }[];
 }
 
 export const stores = () => ({ promoItems: new Map<string, PromoItem>() });
@@ -41,12 +49,21 @@ export const promoItemsOn = (town: Town, show: string): PromoItem[] =>
 /** Every change of state ends here. */
 export const movePromoItem = (town: Town, item: PromoItem, to: PromoState, reason = ''): PromoItem => {
   const { state, copy, proof, evidence } = item;
-  item.history.push({ from: item.history.length ? state : '', to, at: town.clock.stamp(), reason, copy, proof, evidence });
+  item.history.push({
+    from: item.history.length ? state : '',
+    to,
+    at: town.clock.stamp(),
+    reason,
+    copy,
+    proof,
+    evidence,
+  });
   return Object.assign(item, { state: to });
 };
 
 const checkPublication = (town: Town, item: PromoItem | undefined, sent: Pick<PromoItem, 'proof' | 'evidence'>) => {
-  if (!item || campaignStatus(item) !== 'approved') refuse(400, 'Have the copy approved before recording it as published.');
+  if (!item || campaignStatus(item) !== 'approved')
+    refuse(400, 'Have the copy approved before recording it as published.');
   else if (!isApprovalCurrent(town, item)) refuse(409, 'Show details changed. Review and approve again.');
   if (!sent.proof && !sent.evidence) refuse(400, 'Add the published link or the distribution evidence.');
 };
@@ -70,7 +87,7 @@ const campaignFields = {
 /** Every write of the desk's form. An approval holds for the copy and the channel that it was given to. */
 export const saveCampaignTask = (work: ShowAtWork, before: PromoItem | undefined, sent: Sent): PromoItem => {
   const { town, account, show, rights } = work;
-  const held = before && { ...before, owner: before.account, status: campaignStatus(before) };
+  const held = before && { ...before, status: campaignStatus(before) };
   const { status, owner, ...fields } = fieldsFrom(sent, campaignFields, held);
   if (!promoChannels.includes(fields.channel) && fields.channel !== held?.channel) refuse(400, 'Choose a channel.');
   if (held?.status === 'published') refuse(409, 'This task is published, so its record stays as it is.');
@@ -85,7 +102,12 @@ export const saveCampaignTask = (work: ShowAtWork, before: PromoItem | undefined
   const given = stands ? held?.approval : { by: account.id, basis: factsBasis(town, show.id) };
   const item = saveRow(town.promoItems, show.id, before, {
     ...fields,
-    ...{ account: owner, state: held?.state ?? status, purpose: held?.purpose ?? 'other', history: held?.history ?? [] },
+    ...{
+      owner,
+      state: held?.state ?? status,
+      purpose: held?.purpose ?? 'other',
+      history: held?.history ?? [],
+    },
     author: isSameCopy ? held.author : account.id,
     approval: status === 'approved' || status === 'published' ? given : undefined,
   });
@@ -123,7 +145,12 @@ export const addStandardSchedule = (work: ShowAtWork, sent: Sent): PromoItem[] =
   const items = missing.map(([title, channel, purpose, days]) => {
     const due = [dayAfter(date, -days), today].sort()[1] as string;
     const fields = { title, channel, purpose, due, copy, metricTag: '', proof: '', evidence: '', history: [] };
-    const item = saveRow(town.promoItems, show.id, undefined, { ...fields, state: 'draft', account: owner, author: account.id });
+    const item = saveRow(town.promoItems, show.id, undefined, {
+      ...fields,
+      state: 'draft',
+      owner,
+      author: account.id,
+    });
     return movePromoItem(town, item, 'draft');
   });
   noteActivity(town, show.id, account.id, 'Promo schedule created');
@@ -132,7 +159,7 @@ export const addStandardSchedule = (work: ShowAtWork, sent: Sent): PromoItem[] =
 };
 
 export const campaignRecord = (town: Town, item: PromoItem): AgencyRecord<CampaignData> => {
-  const { id, revision, account: owner, title, channel, due, metricTag, copy, proof, evidence } = item;
+  const { id, revision, owner, title, channel, due, metricTag, copy, proof, evidence } = item;
   const approval = item.approval && { current: isApprovalCurrent(town, item) };
   const data = { title, channel, due, metricTag, copy, proof, evidence, approval, status: campaignStatus(item) };
   return { id, revision, kind: 'campaign', owner, data };

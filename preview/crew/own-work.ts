@@ -18,6 +18,10 @@ const sources: ((town: Town, account: string) => OwnWork[])[] = [
       .filter((shift) => shift.account === account)
       .map(({ show, status }) => ({ show, onTheDay: status === 'confirmed' || status === 'attended' })),
   (town, account) => [...town.tasks.values()].filter(({ assignee }) => assignee === account),
+  (town, account) =>
+    [town.partners, town.promoItems, town.followups].flatMap((store) =>
+      [...store.values()].filter(({ owner }) => owner === account),
+    ),
 ];
 
 export const ownWork = (town: Town, account: string): OwnWork[] => sources.flatMap((source) => source(town, account));

@@ -16,9 +16,7 @@ import type { Town } from '../server/town.ts';
 
 export interface Closeout extends ShowRow, AuditData {}
 
-export interface Followup extends ShowRow, Omit<FollowupData, 'owner'> {
-  account: string;
-}
+export interface Followup extends ShowRow, FollowupData {}
 
 /** For the lead and administrators, who read it by role and not by name. */
 export interface ShowFeedback extends ShowRow {
@@ -53,15 +51,16 @@ const followupFields = {
 };
 
 export const followupRecord = (row: Followup): AgencyRecord<FollowupData> => {
-  const { id, revision, account: owner, title, due, status, note } = row;
+  const { id, revision, owner, title, due, status, note } = row;
   return { id, revision, kind: 'closeout_followup', owner, data: { title, owner, due, status, note } };
 };
 
 export const saveFollowup = (work: ShowAtWork, before: Followup | undefined, sent: Sent): Followup => {
-  const { owner, ...fields } = fieldsFrom(sent, followupFields, before && followupRecord(before).data);
-  const isNewOwner = owner !== before?.account;
+  const fields = fieldsFrom(sent, followupFields, before);
+  const { owner } = fields;
+  const isNewOwner = owner !== before?.owner;
   if (isNewOwner) assignableFrom(work.town, owner);
-  const row = saveRow(work.town.followups, work.show.id, before, { ...fields, account: owner });
+  const row = saveRow(work.town.followups, work.show.id, before, fields);
   if (isNewOwner) tellPeople(work, [owner], `u were given the follow-up “${row.title}”`, assignmentHref(row.id));
   return row;
 };

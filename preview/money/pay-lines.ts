@@ -74,7 +74,14 @@ const costFields = {
   paymentPurpose: read.choice(['direct', 'reimbursement'], 'Choose a payment purpose.'),
   basis: read.choice(['fixed', 'split'], 'Choose a payment type.'),
   status: read.choice<CostStatus>(['estimate', 'approval_requested', 'committed', 'paid', 'void'], 'Choose a status.'),
-  ...{ due: read.day, amount: read.cents, percent: read.count, paidOn: read.day, reference: read.line, note: read.text },
+  ...{
+    due: read.day,
+    amount: read.cents,
+    percent: read.count,
+    paidOn: read.day,
+    reference: read.line,
+    note: read.text,
+  },
 };
 
 const flat = { basis: 'flat', percentBps: null, splitPool: '' } as const;
@@ -128,7 +135,10 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
     refuse(403, 'An administrator approves every commitment and records every payment.');
   const terms = termsFrom(cost, account.id, before?.terms);
   if (isOwed(cost)) checkCommitment(town, show.id, terms, before);
-  const payments = [...(before?.payments ?? []), ...(status === 'paid' ? [paymentOf(town, show.id, cost, terms, before)] : [])];
+  const payments = [
+    ...(before?.payments ?? []),
+    ...(status === 'paid' ? [paymentOf(town, show.id, cost, terms, before)] : []),
+  ];
   const isNewState = status !== before?.status;
   const step = { action: isNewState ? status : 'edit', at: town.clock.stamp(), by: account.id, reason: '' };
   const line = saveRow(town.payLines, show.id, before, {
@@ -137,13 +147,15 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
     history: [...(before?.history ?? []), step],
   });
   const place = `budget/cost-${line.id}`;
-  if (isNewState && status === 'approval_requested') askStaff(work, `an expense for ${payee} waits for approval`, place);
+  if (isNewState && status === 'approval_requested')
+    askStaff(work, `an expense for ${payee} waits for approval`, place);
   if (isNewState && isOwed(cost)) staffDecided(work, 'cost', `the expense for ${payee} is ${status}`, place);
   return line;
 };
 
 export const attachReceipt = (town: Town, line: PayLine, sent: Sent): PayLine => {
-  if (line.status === 'paid' || line.status === 'void') refuse(409, `This line is ${line.status}, so its receipt stays.`);
+  if (line.status === 'paid' || line.status === 'void')
+    refuse(409, `This line is ${line.status}, so its receipt stays.`);
   const receipt = attach(town, fileFrom(sent) ?? refuse(400, 'Choose a file up to 4 MB.'));
   if (line.receipt) line.receiptHistory.push({ ...line.receipt, created: town.clock.stamp() });
   return changeRow(line, { receipt });
@@ -154,7 +166,8 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
   const live = all.filter(({ status }) => status !== 'void');
   const revenue = net ?? projectedRevenue(town, show);
   const fixed = sumOf(live, null);
-  const kept = 1 - live.reduce((sum, line) => sum + (line.status === 'paid' ? 0 : (line.terms.percentBps ?? 0)), 0) / 10_000;
+  const kept =
+    1 - live.reduce((sum, line) => sum + (line.status === 'paid' ? 0 : (line.terms.percentBps ?? 0)), 0) / 10_000;
   const perTicket = (budget?.ticketNet ?? 0) * kept;
   return {
     budget: budget && {

@@ -55,7 +55,8 @@ export const saveSales = (work: ShowAtWork, sent: Sent): Sales => {
   const { town, account, show } = work;
   const before = onlyRow(town.sales, show.id, sent);
   const fields = fieldsFrom(sent, salesFields, before);
-  if (fields.refunds > fields.presale + fields.door + fields.other) refuse(400, 'Refunds cannot be more than was taken.');
+  if (fields.refunds > fields.presale + fields.door + fields.other)
+    refuse(400, 'Refunds cannot be more than was taken.');
   staffDecided(work, 'sales', 'the ticket totals were reconciled', 'closeout', fields.source);
   return saveRow(town.sales, show.id, before, { ...fields, by: account.id, at: town.clock.stamp() });
 };

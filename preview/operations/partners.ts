@@ -7,7 +7,15 @@ import { confirmedLineup } from '../booking/offers.ts';
 import { personName, qualifiesOf } from '../crew/crew-members.ts';
 import { payoutFrom } from '../money/payout.ts';
 import { noteActivity, type ShowAtWork } from '../production/productions.ts';
-import { type Attached, changeRow, fieldsFrom, read, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
+import {
+  type Attached,
+  changeRow,
+  fieldsFrom,
+  read,
+  type Sent,
+  type ShowRow,
+  saveRow,
+} from '../server/desk-records.ts';
 import { digest, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { assignmentHref, tellPeople } from './desk-news.ts';
@@ -15,7 +23,7 @@ import { checkStillOn } from './show-facts.ts';
 
 export interface Partner extends ShowRow, Omit<PartnerData, keyof PayoutTerms | 'attachmentId' | 'stagePlotFile'> {
   /** The recipient; empty for nobody. */
-  account: string;
+  owner: string;
   by: string;
   pay: PayoutTerms;
   attachment?: Attached | undefined;
@@ -31,7 +39,8 @@ export const partnerState = (town: Town, { status, expires }: Pick<Partner, 'sta
   status === 'offered' && expires && expires < town.clock.day() ? 'expired' : status;
 
 /** The recipient said yes. */
-export const isEngaged = ({ status }: Pick<Partner, 'status'>): boolean => status === 'accepted' || status === 'confirmed';
+export const isEngaged = ({ status }: Pick<Partner, 'status'>): boolean =>
+  status === 'accepted' || status === 'confirmed';
 
 export const assignableFrom = (town: Town, id: string): Account => {
   const account = town.accounts.get(id);
@@ -58,7 +67,11 @@ const termsOf = ({ type, band, due, brief, pay }: Pick<Partner, 'type' | 'band' 
 /** Every write of the desk's form. Nobody is confirmed on terms that they have not accepted. */
 export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent: Sent): Partner => {
   const { town, account, show } = work;
-  const was = before && { ...before, owner: before.account, status: before.status as Exclude<PartnerStatus, 'expired'> };
+  const was = before && {
+    ...before,
+
+    status: before.status as Exclude<PartnerStatus, 'expired'>,
+  };
   const { owner, ...fields } = fieldsFrom(sent, partnerFields, was);
   const { type, status, band, title } = fields;
   const pay = type === 'flyer_artist' || type === 'photographer' ? { ...was?.pay, ...payoutFrom(sent) } : {};
@@ -85,7 +98,7 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
   const returned = isSamePerson && before ? before : unanswered();
   const partner = saveRow(town.partners, show.id, before, {
     ...returned,
-    ...{ ...fields, pay, account: owner, by: was?.by ?? account.id },
+    ...{ ...fields, pay, owner, by: was?.by ?? account.id },
     ...(status === 'offered' && was?.status !== 'offered' && { answer: '' }),
   });
   if (was && !isSamePerson) tellPeople(work, [was.owner], `the offer “${was.title}” was withdrawn`, '#/work/partners');
@@ -99,12 +112,12 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
 
 export const replyToPartner = (work: ShowAtWork, partner: Partner, sent: Sent): Partner => {
   const message = read.needed(read.text, 'Write your reply.')(sent.note);
-  tellPeople(work, [partner.account], `a reply about “${partner.title}”`, assignmentHref(partner.id));
+  tellPeople(work, [partner.owner], `a reply about “${partner.title}”`, assignmentHref(partner.id));
   return changeRow(partner, { questions: [...partner.questions, { by: 'staff', message }] });
 };
 
 export const partnerRecord = (town: Town, partner: Partner): AgencyRecord<PartnerData> => {
-  const { id, revision, account: owner, type, title, band, expires, due, brief, pay } = partner;
+  const { id, revision, owner, type, title, band, expires, due, brief, pay } = partner;
   const { answer, delivery, arrival, technical, stagePlot, questions, attachment, plotFile } = partner;
   const data = {
     ...{ ...pay, type, title, band, expires, due, brief, status: partnerState(town, partner) },

@@ -22,7 +22,9 @@ export const read = {
   line: (sent: unknown) => text(sent, 200),
   text: (sent: unknown) => text(sent, 6000).replaceAll('\r\n', '\n'),
   day: (sent: unknown) =>
-    !text(sent) || (validDay(text(sent)) && /^(?:19|2\d)/.test(text(sent))) ? text(sent) : refuse(400, 'Enter a real date.'),
+    !text(sent) || (validDay(text(sent)) && /^(?:19|2\d)/.test(text(sent)))
+      ? text(sent)
+      : refuse(400, 'Enter a real date.'),
   time: (sent: unknown) => text(sent) && (clockValue(text(sent)) || refuse(400, 'Enter a time like 7:00 PM.')),
   link: (sent: unknown) =>
     !text(sent) || httpsAddress(text(sent)) ? text(sent, 2048) : refuse(400, 'A link must begin with https://.'),

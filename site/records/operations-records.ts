@@ -207,7 +207,8 @@ export interface ApprovedAsset {
   format: string;
 }
 
-export interface CampaignData extends Record<'title' | 'channel' | 'metricTag' | 'copy' | 'proof' | 'evidence', string> {
+export interface CampaignData
+  extends Record<'title' | 'channel' | 'metricTag' | 'copy' | 'proof' | 'evidence', string> {
   due: Day;
   status: 'draft' | 'needs_review' | 'approved' | 'published' | 'cancelled';
   approval?: { current: boolean } | undefined;

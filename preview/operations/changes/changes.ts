@@ -75,6 +75,7 @@ export const acknowledgeChange = (town: Town, account: string, id: string): void
   const change = town.showChanges.get(id);
   if (!change?.recipients.includes(account)) refuse(404, 'This change was not sent to you.');
   else if (change.seenBy.includes(account)) return;
-  else if (change !== latestOn(town, change.show)) refuse(409, 'A newer change replaced this one. Open the current change.');
+  else if (change !== latestOn(town, change.show))
+    refuse(409, 'A newer change replaced this one. Open the current change.');
   else change.seenBy.push(account);
 };

@@ -16,5 +16,12 @@ export const shiftRecord = (shift: Shift, { staffs = false, mine = false } = {})
     openToCrew: Boolean(shift.openToCrew),
     stateHistory: shift.history.map(({ to, at }) => ({ to, at })),
   };
-  return { id, revision, kind: 'shift', owner, data, confirmation: staffs && confirmation ? { name: confirmation.name } : undefined };
+  return {
+    id,
+    revision,
+    kind: 'shift',
+    owner,
+    data,
+    confirmation: staffs && confirmation ? { name: confirmation.name } : undefined,
+  };
 };

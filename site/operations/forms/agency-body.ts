@@ -19,7 +19,10 @@ const guestsOf = (data: FormData) => {
 
 export const agencyBody = (path: string, data: FormData): Body => {
   const { suggestedCalls: _, ...body } = fieldsOf(data);
-  const lists = [...(data.has('formats') ? ['formats'] : []), ...(path.endsWith('/change') ? ['deadlineIds', 'shiftIds'] : [])];
+  const lists = [
+    ...(data.has('formats') ? ['formats'] : []),
+    ...(path.endsWith('/change') ? ['deadlineIds', 'shiftIds'] : []),
+  ];
   for (const name of lists) body[name] = data.getAll(name);
   for (const name of ['urgent', 'conflictChecked']) if (name in body) body[name] = true;
   for (const name of ['available', 'apply']) if (body[name] === 'true') body[name] = true;

@@ -85,7 +85,7 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
       shell.toast(message, { success: true, approval: sent.body.action === 'approve' });
       const line = sent.route.endsWith('/cost') ? sent.answer.id : sent.body.base64 && sent.body.id;
       const marker = line && document.querySelector(`[data-finance-record="${CSS.escape(String(line))}"]`);
-      if (marker) unfold(marker);
+      if (marker instanceof Element) unfold(marker);
     },
 
     /** Not every conflict is a newer record: a band may exist already, a person may be busy. */
