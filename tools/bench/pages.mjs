@@ -114,6 +114,13 @@ export const pages = [
     env: { APPLICANTS: '2000' },
   },
   {
+    name: 'a phase of the show guide',
+    path: '/community/#/production/exit-sign/structure',
+    person: 'ines.k',
+    drawn: '[data-guide-row]',
+    script: limits.work,
+  },
+  {
     name: 'a calendar of 500 shows',
     path: '/community/#/work',
     person: 'ines.k',

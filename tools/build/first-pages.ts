@@ -139,6 +139,11 @@ export const firstPages: FirstPage[] = [
     ['/workspace/desk/show/$1'],
     ['crew/show/room.ts', 'crew/show/show-workspace.ts', 'crew/show/show-tabs.ts'],
   ),
+  crewPage(
+    `production/${id}(?:/[a-z]+)?`,
+    ['/workspace/shows/$1', '/workspace/desk/show/$1/navigation'],
+    ['production/room.ts', 'production/guide/guide-screen.ts'],
+  ),
   crewPage('work', ['/workspace/personal-calendar'], ['crew/calendar/room.ts', 'crew/calendar/calendar-home.ts']),
   crewPage(
     'work/shifts',

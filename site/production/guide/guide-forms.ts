@@ -149,7 +149,7 @@ export const sendPhase = async (shell: GuideShell, phase: PhaseForm, intent: str
       await phase.save({ intent, files: true });
     });
   } catch (failure) {
-    const line = form.querySelector('.form-error');
+    const line = form.querySelector('.phase-foot > .form-error');
     setText(line, (failure as Error).message);
     line?.scrollIntoView({ block: 'nearest' });
     return;

@@ -1,5 +1,5 @@
 /** The frame of the guide: progress, the show's tools, the rail of phases, and the one that is chosen. */
-import { contentStageLabel, contentStages, priorityOptions } from '../../crew/shared/workspace-calendar.ts';
+import { contentStageLabel, contentStages } from '../../crew/shared/workspace-calendar.ts';
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -17,6 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
 import { phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
+import { prioritySelect } from '../shared/show-priority.ts';
 import { readyLine } from './guidance.ts';
 import { actionButton, guideForm, liveHeader, mayEdit, statusName } from './guide-parts.ts';
 import { phaseContent } from './phase-content.ts';
@@ -56,7 +57,7 @@ const calendarSettings = (view: GuidedView): Markup => {
   return formGrid(
     [
       rights.canSetPriority &&
-        html`<label>Calendar priority<select data-work-priority="${event.id}" data-revision="${project.revision}">${priorityOptions(project.data.priorityOverride)}</select></label>`,
+        prioritySelect('Calendar priority', event.id, project.revision, project.data.priorityOverride),
       rights.editProduction &&
         guideForm(
           'content-stage',

@@ -207,6 +207,7 @@ export const phaseContent = (view: GuidedView, phase: GuidePhase): Markup =>
   html`<header class="phase-head">
       <h2>${phase.title}</h2> ${statusBadge(phase)}
       <p class="head-line">${range(phase)} ${phase.overdue && toned('stopped', 'Past deadline · leadership review needed')}</p>
+      ${phase.intro && html`<p class="phase-intro">${phase.intro}</p>`}
     </header>
     <div class="phase-standing" data-phase-standing>${standingMarkup(view, phase)}</div>
     ${phase.id === 'promo' && [homepageTicket(view), featureRequestMarkup(view)]}

@@ -114,8 +114,12 @@ export const mountPhaseForm = (
   };
 
   const readLatest = async (): Promise<SavedPhase> => {
+    const known = latest;
     const guide = await api<ShowGuide>(`${show}/guide`);
-    return savedDraft(phaseIn(guide), guide);
+    const read = savedDraft(phaseIn(guide), guide);
+    // This answer has no revision: it counts as the newest unless another came while it was on its way.
+    if (latest === known) latest = read;
+    return read;
   };
 
   /* ---- Saving ---- */
@@ -154,12 +158,7 @@ export const mountPhaseForm = (
       await write(patch);
     } catch (failure) {
       if (statusOf(failure) !== 409) throw failure;
-      if (isInDoubt) {
-        const known = latest;
-        const read = await readLatest();
-        if (latest === known) latest = read;
-        merge();
-      }
+      if (isInDoubt) await readLatest().then(merge);
       const again = draft.patch(isExplicit);
       const isSameStart = equal(again?.base, patch.base) && equal(again?.rows, patch.rows);
       if (again && (isSameStart || draft.conflicts(latest).length))
@@ -273,6 +272,8 @@ export const mountPhaseForm = (
 
   return {
     ...{ form, id, dirty, save, follow, retry, isLocked },
+    /** Whether it holds something that a page drawn from `next` lacks. */
+    isAheadOf: (next: GuidedView): boolean => dirty() || revision > next.project.revision,
     /** Goes on in a page that was drawn anew around the form. */
     resume(next: GuidedView): void {
       [view, isStopped] = [next, false];

@@ -50,7 +50,7 @@ export const createGuideUI = (options: GuideOptions) => {
 
   const mountForms = (root: HTMLElement, view: GuidedView, earlier: PhaseForm[]): PhaseForm[] =>
     [...root.querySelectorAll<HTMLFormElement>('[data-guide-form="phase"]')].map((form) => {
-      const kept = earlier.find(({ id, dirty }) => id === form.dataset.phase && dirty());
+      const kept = earlier.find(({ id, isAheadOf }) => id === form.dataset.phase && isAheadOf(view));
       if (!kept) return mountPhaseForm(form, view, api, toast);
       if (kept.form !== form) form.replaceWith(kept.form);
       kept.resume(view);

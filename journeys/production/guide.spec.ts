@@ -1,0 +1,146 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../town.ts';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const draftState = (page: Page) => page.locator('.guide-draft-state');
+const toast = (page: Page) => page.locator('#toast');
+
+test('two people write one phase: they see each other, settle a conflict, and outlast a lost connection', async ({
+  page,
+  browser,
+  town,
+}) => {
+  const other = await (await browser.newContext()).newPage();
+  await town.enter(page, 'ines.k', '#/production/rust-carnival/final');
+  await town.enter(other, 'rafa.d', '#/production/rust-carnival/final');
+  const crew = (on: Page) => on.getByRole('textbox', { name: /^Crew and responsibilities/ });
+
+  await crew(page).fill('Sound: Kit');
+  await expect(draftState(page)).toHaveText('Saving changes…');
+  await expect(draftState(page)).toHaveText('Saved to Rust Carnival');
+  await expect(crew(other)).toHaveValue('Sound: Kit');
+  await expect(other.getByText('Ines Kaplan updated this')).toBeVisible();
+
+  await crew(other).fill('Sound: Kit. Door: Lena');
+  await expect(draftState(other)).toHaveText('Saved to Rust Carnival');
+  await crew(page).fill('Sound: Kit. Photos: Mara');
+  await expect(draftState(page)).toHaveText('Conflict · draft kept here');
+  await page.getByRole('link', { name: 'Overview' }).click();
+  await expect(toast(page)).toContainText('Somebody else changed this');
+  await press(page, 'Compare with saved version');
+  await expect(page.locator('[data-guide-comparison]')).toContainText('Door: Lena');
+  await crew(other).blur();
+  await press(page, 'Save my edits');
+  await expect(crew(other)).toHaveValue('Sound: Kit. Photos: Mara');
+
+  await other.context().setOffline(true);
+  await other.getByLabel('Vendors').fill('Tea and zines');
+  await expect(other.getByText('Reconnecting · drafts kept in this tab')).toBeVisible();
+  await expect(draftState(other)).toHaveText('Draft needs attention');
+  await other.context().setOffline(false);
+  await expect(page.getByLabel('Vendors')).toHaveValue('Tea and zines');
+  await other.context().close();
+
+  await page.getByText('Field history', { exact: true }).click();
+  await page
+    .getByRole('listitem')
+    .filter({ hasText: /^\s*Crew.*Door: Lena → /s })
+    .getByRole('button')
+    .click();
+  await expect(crew(page)).toHaveValue('Sound: Kit. Door: Lena');
+
+  // A link waits for what was typed a moment ago.
+  await page.getByLabel('Vendors').fill('Tea, zines and tapes');
+  await page.getByRole('link', { name: 'Overview' }).click();
+  await expect(page).toHaveURL(/work\/show\/rust-carnival/);
+  await page.goBack();
+  await expect(page.getByLabel('Vendors')).toHaveValue('Tea, zines and tapes');
+});
+
+test('a promoter asks for a date, and sees it approved', async ({ page, browser, town }) => {
+  await town.enter(page, 'rafa.d', '#/work/promoter');
+  await page.getByLabel('Find an assigned show').fill('picnic');
+  await press(page, 'Search shows');
+  await expect(page.locator('.my-show')).toHaveCount(1);
+  await page.getByRole('link', { name: 'Continue phases' }).click();
+  await page.getByLabel('Short show concept').fill('Amplifiers on blankets.');
+  await press(page, 'Submit Phase 1 date request');
+  await expect(toast(page)).toHaveText('Date request sent. You can finish Phase 1 while K.X reviews it.');
+
+  const staff = await (await browser.newContext()).newPage();
+  await town.enter(staff, 'ines.k', '#/production/feedback-picnic/proposal/focus-date');
+  await expect(staff.getByLabel('Date decision')).toBeFocused();
+  await staff.getByLabel('Date decision').selectOption('Approve date');
+  await press(staff, 'Save K.X decision');
+  await expect(toast(staff)).toHaveText('Saved.');
+  await expect(page.locator('[data-phase-date-request]')).toHaveText('Date request Approved');
+
+  // A listing that a colleague saved meanwhile is not put back.
+  for (const one of [page, staff]) await one.locator('.guide-steps [data-phase="promo"]').click();
+  const stream = (on: Page) => on.getByLabel('Livestream link');
+  await page.getByLabel('Ticket Tailor or Eventbrite URL').fill('https://buytickets.at/morvane/picnic');
+  await stream(staff).fill('https://example.org/live');
+  await press(staff, 'Save public listing');
+  await expect(stream(staff)).toHaveAttribute('value', 'https://example.org/live');
+  await press(page, 'Save public listing');
+  await expect(page.getByText('Nothing was saved. This was changed elsewhere')).toBeVisible();
+  await expect(stream(page)).toHaveValue('https://example.org/live');
+  await press(page, 'Save public listing');
+  await page.getByText('Show tools & decisions').click();
+  await expect(page.getByRole('link', { name: 'Public show page' })).toBeVisible();
+  await staff.context().close();
+});
+
+test('a phase is handed in and passed, and no other form drops the review notes', async ({ page, browser, town }) => {
+  await town.enter(page, 'rafa.d', '#/production/rust-carnival/final');
+  await page.getByLabel('Crew and responsibilities').fill('Sound: Kit');
+  await page.getByLabel('Parking').fill('In the yard');
+  await page.getByLabel('Every band has its set time').check();
+  await press(page, 'Save draft');
+  await press(page, 'Submit phase to K.X');
+  await expect(toast(page)).toHaveText('Phase submitted for K.X review.');
+  await expect(page.getByText('K.X phase review')).toHaveCount(0);
+
+  const staff = await (await browser.newContext()).newPage();
+  await town.enter(staff, 'ines.k', '#/production/rust-carnival/final/focus-review');
+  await staff.getByLabel('Review notes').fill('Good work.');
+  await staff.getByText('Show tools & decisions').click();
+  await press(staff, 'Save status');
+  await expect(toast(staff)).toHaveText('Saved.');
+  await staff.locator('[data-guide-form="review"] select').selectOption('Pass');
+  await press(staff, 'Record review');
+  await expect(toast(staff)).toHaveText('Phase approved.');
+  await expect(page.locator('.guide-steps [data-phase="final"] .step-mark')).toHaveText('✓');
+  await expect(page.locator('.guide-feedback')).toContainText('Good work.');
+  await staff.context().close();
+});
+
+test('deadlines are looked at before they move, and typing that overtakes a redraw is kept', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/production/exit-sign/content');
+  await page.getByText('Show tools & decisions').click();
+  await page.getByText('K.X decisions + deadlines').click();
+  await press(page, 'Suggest short-notice deadlines');
+  await page.getByLabel('Reason for these deadline decisions').fill('A late start');
+  await press(page, 'Preview deadline changes');
+  await press(page, 'Apply reviewed deadlines');
+  await expect(page.getByText('Confirm the exact deadline plan.')).toBeVisible();
+  await page.getByLabel('I approve this deadline plan').check();
+
+  const needs = page.getByLabel('Sound, light and stage needs');
+  await page.route(
+    '**/workspace/shows/exit-sign',
+    async (route) => {
+      const response = await route.fetch();
+      await needs.fill('No strobes');
+      await route.fulfill({ response });
+    },
+    { times: 1 },
+  );
+  await press(page, 'Apply reviewed deadlines');
+  await expect(toast(page)).toHaveText('Saved.');
+  await expect(draftState(page)).toHaveText('Saved to Exit Sign');
+  await page.reload();
+  await expect(needs).toHaveValue('No strobes');
+  await page.getByText('People & approval').click();
+  await expect(page.getByText('Deadline decision: A late start')).toBeVisible();
+});
