@@ -142,7 +142,7 @@ export const firstPages: FirstPage[] = [
   crewPage(
     `production/${id}(?:/[a-z]+)?`,
     ['/workspace/shows/$1', '/workspace/desk/show/$1/navigation'],
-    ['production/room.ts', 'production/guide/guide-screen.ts'],
+    ['production/room.ts', 'production/guide/guide-screen.ts', 'production/run-of-show/room.ts'],
   ),
   crewPage('work', ['/workspace/personal-calendar'], ['crew/calendar/room.ts', 'crew/calendar/calendar-home.ts']),
   crewPage(

@@ -1,8 +1,15 @@
 /** Staff move a guide's deadlines: looked at first, then applied. */
+
+import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { dayAfter, noonOf, validDay } from '../../../site/kit/time/show-days.ts';
 import type { DeadlinePlan, ShortNotice } from '../../../site/records/production-records.ts';
-import { digest, refuse, text } from '../../server/http.ts';
+import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { personOf } from '../../crew/crew-members.ts';
+import { digest, refuse, text, texts } from '../../server/http.ts';
+import { isHeld, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import type { ShowAtWork } from '../productions.ts';
+import { editTask, fixedDeadline } from '../tasks/edits.ts';
+import { tasksOn } from '../tasks/tasks.ts';
 import { dueOf, standardDue, startOf } from './deadlines.ts';
 import { recordDecision } from './guide-news.ts';
 import { guidedShow, keptPhase, openGuide, openPhase } from './guides.ts';
@@ -43,7 +50,16 @@ const planned = ({ town, account, show }: ShowAtWork, sent: Sent) => {
   });
   const early = phases.find(({ proposed }, at) => at > 0 && at < 7 && proposed < (phases[at - 1]?.proposed ?? ''));
   if (early) refuse(400, `${early.title} would be due before the phase that comes first.`);
-  const plan = { rows: phases.map(({ id, ...row }) => row) };
+  const tasks = tasksOn(town, show.id).flatMap((task) => {
+    const { id, title, due, assignee, guidePhase } = task;
+    const { old, proposed = due } = phases.find((phase) => phase.id === guidePhase) ?? {};
+    const moves = sent.moveLinked === true && !isFinishedTask(task) && due && old !== proposed && due !== proposed;
+    return moves ? [{ id, title, owner: personOf(town, assignee)?.name ?? '', old: due, proposed }] : [];
+  });
+  const acceptedCalls = shiftsOn(town, show.id)
+    .filter(isHeld)
+    .map(({ terms: { role, date, call } }) => ({ role: crewRoleName(role), date, call }));
+  const plan = { rows: phases.map(({ id, ...row }) => row), tasks, acceptedCalls };
   const signature = digest([account.id, show.id, startDate, reason, plan]);
   return { startDate, reason, phases, plan: { ...plan, signature } satisfies DeadlinePlan };
 };
@@ -60,6 +76,10 @@ export const applyDeadlines = (work: ShowAtWork, sent: Sent): void => {
     const kept = openPhase(town, show.id, id);
     if (!override) delete kept.deadline;
     else if (old !== proposed || !kept.deadline) kept.deadline = { due: proposed, reason, at: town.clock.stamp() };
+  }
+  for (const task of tasksOn(town, show.id)) {
+    const move = plan.tasks.find(({ id }) => id === task.id && texts(sent.selectedTasks).includes(id));
+    if (move) editTask(town, task, work.account.id, fixedDeadline(move.proposed), 'Deadline moved with its phase');
   }
   recordDecision(work, 'deadlines', 'Phase deadlines changed', 'proposal', reason);
 };

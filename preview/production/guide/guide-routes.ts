@@ -12,6 +12,7 @@ import { guideView } from './guide-view.ts';
 import { guidedShow, showStateOf } from './guides.ts';
 import { type PhasePlan, phasePlans } from './phase-plans.ts';
 import { historyOf, restoreValue, savePatch } from './phase-saves.ts';
+import { evidenceTask, linkTask } from './phase-tasks.ts';
 import { reportOf } from './phase-values.ts';
 import { guideState, phaseOf } from './phases.ts';
 import { linkShow, publishListing } from './public-listing.ts';
@@ -91,6 +92,9 @@ export const routes = new Hono<Env>()
   .put(phase, onPhase('edit', savePhase, false))
   .post(`${phase}/request-dates`, onPhase('edit', requestDate))
   .post(`${phase}/submit`, onPhase('edit', submitPhase))
+  // It only adds, so a colleague's typing is no reason to refuse it.
+  .post(`${phase}/evidence`, onPhase('edit', evidenceTask, false))
+  .post(`${phase}/phase-task`, onPhase('assign', linkTask))
   .post(`${phase}/review`, onPhase('phaseReview', reviewPhase))
   .post(`${phase}/exception`, onPhase('admin', decideException))
   .get(`${phase}/history`, (call) => {

@@ -87,13 +87,13 @@ test('a review is of what was handed in; asked-for proof and lapsed exceptions h
   await write('POST', 'promo/submit');
   await write('POST', 'promo/review', { status: 'proof_required', note: 'Show me.' });
   expect(await phase('promo')).toMatchObject({ status: 'revision', canSubmit: false, report: { proofRequired: true } });
-  await write('POST', 'promo/exception', { key: 'evidence', reason: 'Seen it.', confirm: true });
+  expect((await write('POST', 'promo/evidence')).body).toEqual((await write('POST', 'promo/evidence')).body);
   expect((await phase('promo')).canSubmit).toBe(true);
   await save('promo', { bandsHaveAssets: true });
   await save('promo', { bandsHaveAssets: false });
   expect(await phase('promo')).toMatchObject({
     canSubmit: false,
-    exceptions: [{ invalidatedAt: expect.any(String) }, {}],
+    exceptions: [{ invalidatedAt: expect.any(String) }],
   });
 });
 
@@ -133,12 +133,16 @@ test('a draft that is linked to a public show takes its guide along', async () =
 });
 
 test('deadlines are applied only as they were previewed', async () => {
-  const { phase, write } = await onShow('ines.k');
-  const plan = { reason: 'Late start', dates: { final: town.clock.day(19) } };
+  const { call, show, phase, write } = await onShow('ines.k');
+  const task = { kind: 'decision', title: 'Name the crew', due: town.clock.day(18) };
+  const { id } = (await call<{ id: string }>('POST', `${show}/tasks`, task)).body;
+  await write('POST', 'final/phase-task', { taskId: id, reason: 'It is the work.', confirm: true });
+  const plan = { moveLinked: true, selectedTasks: [id], reason: 'Late start', dates: { final: town.clock.day(19) } };
   const { signature } = (await write<DeadlinePlan>('POST', 'schedule-preview', plan)).body;
   const apply = (body: object) => write('PUT', 'schedule', { ...body, preview: signature, confirm: true });
   expect((await apply({ ...plan, dates: { final: town.clock.day(20) } })).status).toBe(409);
   await apply(plan);
+  expect(town.tasks.get(id)?.due).toBe(plan.dates.final);
   expect(await phase('final')).toMatchObject({
     due: plan.dates.final,
     contract: { deadline: { reason: 'Late start' } },

@@ -39,8 +39,8 @@ export interface KeptPhase extends PhaseReport {
   submissions: Submission[];
   exceptions: KeptException[];
   history: { id: string; actor: string; created: Timestamp; changes: FieldChange[] }[];
-  /** The assignment that holds its screenshots. */
-  evidenceTask?: string;
+  /** The assignments that hold its screenshots. */
+  proofTasks: string[];
 }
 
 export interface Submission {
@@ -81,7 +81,7 @@ export const stores = () => ({
 
 const blankPhase = (): KeptPhase => ({
   ...{ fields: {}, rows: {}, summary: '', links: [], blocker: '', evidenceTaskIds: [] },
-  ...{ edited: {}, submissions: [], exceptions: [], history: [] },
+  ...{ edited: {}, submissions: [], exceptions: [], history: [], proofTasks: [] },
 });
 
 /** For reading: a show whose guide nobody has written in has a blank one, which is not kept. */

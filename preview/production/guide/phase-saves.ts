@@ -19,11 +19,11 @@ import { personName } from '../../crew/crew-members.ts';
 import { refuse, texts } from '../../server/http.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import { changeProduction, type ShowAtWork } from '../productions.ts';
+import { tasksOn } from '../tasks/tasks.ts';
 import { checkGuests, type Guest } from './guest-list.ts';
 import { tellStaff } from './guide-news.ts';
 import { type GuidedShow, guidedShow, type KeptPhase, keptPhase, openPhase } from './guides.ts';
 import { type PhasePlan, reportLabels } from './phase-plans.ts';
-import { tasksOf } from './phase-tasks.ts';
 import { fieldsOf, listingEligible, reportOf } from './phase-values.ts';
 
 type Rows = LiveRow<RowValue>[];
@@ -82,7 +82,7 @@ const others: Record<string, (value: unknown, guided: GuidedShow) => unknown> = 
   blocker: (value) => typed(value, reportLabels.blocker, 3000),
   links: (value) => (typed(texts(value).join('\n'), reportLabels.links, 40_000) ? texts(value) : []),
   evidenceTaskIds: (value, { town, show }) => {
-    const own = tasksOf(town, show.id).map(({ id }) => id);
+    const own = tasksOn(town, show.id).map(({ id }) => id);
     return [...new Set(texts(value))].filter((id) => own.includes(id));
   },
   preferredDates: (value) =>
@@ -203,7 +203,7 @@ export const savePatch = (work: ShowAtWork, plan: PhasePlan, patch: Partial<Guid
 /* ---- The history ---- */
 
 export const historyOf = ({ town, show }: ShowAtWork, plan: PhasePlan): FieldHistory['entries'] => {
-  const tasks = tasksOf(town, show.id);
+  const tasks = tasksOn(town, show.id);
   const word = (item: string | LiveRow<RowCells>): string =>
     typeof item === 'string'
       ? (town.venues.get(item)?.name ?? tasks.find(({ id }) => id === item)?.title ?? item)

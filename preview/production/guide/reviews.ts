@@ -7,6 +7,7 @@ import { changeProduction, type ShowAtWork } from '../productions.ts';
 import { recordDecision, tellStaff } from './guide-news.ts';
 import { guidedShow, openPhase } from './guides.ts';
 import type { PhasePlan } from './phase-plans.ts';
+import { completeProofTasks } from './phase-tasks.ts';
 import { fieldsOf } from './phase-values.ts';
 import { phaseOf, snapshotOf } from './phases.ts';
 import { needsOf, standingException } from './requirements.ts';
@@ -54,6 +55,7 @@ export const reviewPhase = (work: ShowAtWork, plan: PhasePlan, sent: Sent): void
     .filter(([field]) => asked.includes(field))
     .map(([field, label]) => ({ field, label }));
   const last = openPhase(town, show.id, plan.id).submissions.at(-1);
+  if (isPassed) completeProofTasks(work, plan);
   if (last) last.review = { status, by: account.id, at: town.clock.stamp(), note, corrections };
   recordDecision(
     work,

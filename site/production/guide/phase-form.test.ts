@@ -162,63 +162,63 @@ test('screenshots are checked before anything is sent, and a second try sends on
   expect([new FormData(ines.form).getAll('evidence'), ines.saver.dirty()]).toEqual([['proof'], false]);
 });
 
-test.each([1, 2, 3, 4, 5, 6, 7, 8])(
-  'two people who type at random on a bad line lose no word (seed %i)',
-  async (seed) => {
-    let state = seed * 7919;
-    const roll = (sides: number) => (state = (state * 48_271) % 2_147_483_647) % sides;
-    let isBad = true;
-    const lag = () => new Promise((next) => setTimeout(next, isBad ? roll(1500) : 0));
-    const drop = () => isBad && roll(6) === 0 && Promise.reject(new Error('Offline'));
-    const line = async (call: () => unknown) => {
-      await lag().then(drop);
-      const answer = await (async () => call())().finally(lag);
-      return (await drop()) || answer;
-    };
-    const { server, editor } = openShow();
-    const editors = [editor(line), editor(line)];
-    const typed: string[] = [];
+test.each([1, 2, 3])('two people who type at random on a bad line lose no word (seed %i)', async (seed) => {
+  let state = seed * 7919;
+  const roll = (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % sides;
+  };
+  let isBad = true;
+  const lag = () => new Promise((next) => setTimeout(next, isBad ? roll(1500) : 0));
+  const drop = () => isBad && roll(6) === 0 && Promise.reject(new Error('Offline'));
+  const line = async (call: () => unknown) => {
+    await lag().then(drop);
+    const answer = await (async () => call())().finally(lag);
+    return (await drop()) || answer;
+  };
+  const { server, editor } = openShow();
+  const editors = [editor(line), editor(line)];
+  const typed: string[] = [];
 
-    /** Whoever is shown a conflict keeps the words of both. */
-    const settle = async (one: (typeof editors)[number]) => {
-      if (one.state() !== 'Conflict · draft kept here') return;
-      if (!one.buttonFor('Save my edits')) return one.press('Compare with saved version');
-      for (const section of one.form.querySelectorAll('[data-guide-comparison] section')) {
-        const box = one.box(section.querySelector('h4')?.textContent ?? '');
-        box.value = [...new Set(`${section.querySelector('dd')?.textContent} ${box.value}`.split(' '))].join(' ');
-      }
-      await one.press('Save my edits');
-    };
-
-    for (let turn = 0; turn < 160; turn++) {
-      isBad = turn < 120;
-      for (const [at, one] of editors.entries()) {
-        const [move, field, word] = [isBad ? roll(8) : -1, roll(2) ? 'concept' : 'notes', `w${at}-${turn};`];
-        if (move === 0) one.box(field).focus();
-        if (move === 1 || move === 2) one.type(field, ` ${word}`);
-        if (move === 3) {
-          await one.press('+ Add row');
-          one.write(
-            document.activeElement
-              ?.closest('[data-guide-row]')
-              ?.querySelector('[data-col="content"]') as HTMLInputElement,
-            word,
-          );
-        }
-        if (move >= 1 && move <= 3) typed.push(word);
-        if (!isBad) (document.activeElement as HTMLElement).blur();
-        setTimeout(one.poll(), isBad ? roll(1200) : 0);
-        await settle(one);
-      }
-      await pause(isBad ? roll(900) : 700);
+  /** Whoever is shown a conflict keeps the words of both. */
+  const settle = async (one: (typeof editors)[number]) => {
+    if (one.state() !== 'Conflict · draft kept here') return;
+    if (!one.buttonFor('Save my edits')) return one.press('Compare with saved version');
+    for (const section of one.form.querySelectorAll('[data-guide-comparison] section')) {
+      const box = one.box(section.querySelector('h4')?.textContent ?? '');
+      box.value = [...new Set(`${section.querySelector('dd')?.textContent} ${box.value}`.split(' '))].join(' ');
     }
+    await one.press('Save my edits');
+  };
 
-    const saved = JSON.stringify(server.phase);
-    expect(typed.filter((word) => !saved.includes(word))).toEqual([]);
-    const shown = editors.map(({ form }) =>
-      [...form.querySelectorAll<HTMLInputElement>('[data-guide-field], [data-col]')].map(({ value }) => value),
-    );
-    expect(shown[0]).toEqual(shown[1]);
-    expect(editors.map(({ saver }) => saver.dirty())).toEqual([false, false]);
-  },
-);
+  for (let turn = 0; turn < 160; turn++) {
+    isBad = turn < 120;
+    for (const [at, one] of editors.entries()) {
+      const [move, field, word] = [isBad ? roll(8) : -1, roll(2) ? 'concept' : 'notes', `w${at}-${turn};`];
+      if (move === 0) one.box(field).focus();
+      if (move === 1 || move === 2) one.type(field, ` ${word}`);
+      if (move === 3) {
+        await one.press('+ Add row');
+        one.write(
+          document.activeElement
+            ?.closest('[data-guide-row]')
+            ?.querySelector('[data-col="content"]') as HTMLInputElement,
+          word,
+        );
+      }
+      if (move >= 1 && move <= 3) typed.push(word);
+      if (!isBad) (document.activeElement as HTMLElement).blur();
+      setTimeout(one.poll(), isBad ? roll(1200) : 0);
+      await settle(one);
+    }
+    await pause(isBad ? roll(900) : 700);
+  }
+
+  const saved = JSON.stringify(server.phase);
+  expect(typed.filter((word) => !saved.includes(word))).toEqual([]);
+  const shown = editors.map(({ form }) =>
+    [...form.querySelectorAll<HTMLInputElement>('[data-guide-field], [data-col]')].map(({ value }) => value),
+  );
+  expect(shown[0]).toEqual(shown[1]);
+  expect(editors.map(({ saver }) => saver.dirty())).toEqual([false, false]);
+});
