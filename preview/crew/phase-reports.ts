@@ -4,7 +4,7 @@ import { Hono } from 'hono';
 import type { PhaseReportEntry, PhaseReportEvidence, PhaseReportLog } from '../../site/records/desk-records.ts';
 import { keptPhase, type Submission } from '../production/guide/guides.ts';
 import { phasePlans } from '../production/guide/phase-plans.ts';
-import { tasksOf } from '../production/guide/phase-tasks.ts';
+import { tasksOn } from '../production/tasks/tasks.ts';
 import { type Call, type Env, member, refuse } from '../server/http.ts';
 import { known } from '../server/known.ts';
 import { holds } from '../server/rights.ts';
@@ -38,7 +38,7 @@ const logOf = (call: Call) => {
 };
 
 const evidenceOf = (town: Town, show: string, { snapshot, at }: Submission): PhaseReportEvidence[] =>
-  tasksOf(town, show)
+  tasksOn(town, show)
     .filter(({ id }) => snapshot.evidenceTaskIds.includes(id))
     .map(({ id, title, deliveries, files }) => ({
       ...{ id, title },
