@@ -1,0 +1,160 @@
+/** "Today": decisions, assignments that need attention and unanswered offers, each of which can be dealt with in place. */
+import { type Api, path } from '../../kit/answers.ts';
+import { area } from '../../kit/forms/form-controls.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, dotted, emptyLine, type FoldLooks, fold, foldList, formGrid, linkButton, submitButton, toned } from '../../kit/parts.ts';
+import type { Tone } from '../../kit/parts/tones.ts';
+import type { WorkTask, WorkTaskRow } from '../../records/task-records.ts';
+import type { WorkspaceDecision, WorkspaceView } from '../../records/work-page-records.ts';
+import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
+import { awaitsReview } from '../shared/task-words.ts';
+import { ownerName } from '../task-list/task-records.ts';
+import { filePreview } from '../workspace/file-preview.ts';
+import { typedLink } from '../workspace/show-brief.ts';
+import { hidden, longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import type { WorkForm, WorkPage } from '../workspace/work-page.ts';
+import { attentionItems } from './attention.ts';
+
+const shownAtFirst = 8;
+
+const card = (key: string, show: string, title: Value, body: Value, looks: FoldLooks = {}): Markup =>
+  fold(title, body, {
+    ...looks,
+    className: 'work-focus-card',
+    attributes: html`data-key="${key}" data-focus-event="${show}"`,
+  });
+
+const reasonMark = (tone: Tone, words: string): Markup => html`<span class="work-focus-reason">${toned(tone, words)}</span>`;
+
+const reasonTones: Tone[] = ['stopped', 'waiting', 'attention', 'stopped'];
+
+const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer: string): Markup => {
+  const { id, revision, status, kind, eventId, due } = task;
+  const project = view.projects.find(({ event }) => event.id === eventId);
+  const record = [hidden('id', id), hidden('revision', revision)];
+  const starts =
+    ['requested', 'blocked', 'revisions_requested'].includes(status) && (task.assignee === viewer || project?.canAssign);
+  const reviews = awaitsReview(task) && project?.canReview;
+  const body = [
+    actions([
+      linkButton(path`#/assignment/${id}`, 'Open assignment'),
+      reviews &&
+        verbButton('today-context', 'Review submission here', { id, attributes: html`data-revision="${revision}"` }),
+    ]),
+    starts &&
+      workForm('today-task', record, submitButton('Start / resume work', { name: 'action', value: 'start' }), {
+        key: `start ${id}`,
+      }),
+    reviews && [
+      html`<div class="stack tight" data-today-context tabindex="-1"></div>`,
+      workForm(
+        'today-task',
+        [record, area('note', 'Feedback', '', longest(3000))],
+        [
+          submitButton('Approve', { name: 'action', value: kind === 'flyer' ? 'approve' : 'complete' }),
+          button('Send back', { submit: true, name: 'action', value: 'revise' }),
+        ],
+        { key: `review ${id}`, attributes: html`hidden` },
+      ),
+    ],
+  ];
+  return card(id, eventId, html`${reason} <strong>${task.title}</strong>`, body, {
+    line: [task.event.title, ownerName(task)],
+    due: due ? `Due ${due}` : 'No deadline',
+  });
+};
+
+const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues'] = []): Markup => {
+  const { eventId, title, phase, step, date, request, venueId, revision } = decision;
+  const asksDate = phase === 'Date approval';
+  const dates = request?.dates ?? (date ? [date] : []);
+  const place = step ?? (asksDate && 'date');
+  const body = [
+    actions(linkButton(place ? path`#/production/${eventId}/${place}` : path`#/production/${eventId}`, 'Open show plan')),
+    asksDate &&
+      workForm(
+        'today-date',
+        [
+          [hidden('id', eventId), hidden('revision', revision)],
+          formGrid([
+            decisionDateMarkup(dates),
+            decisionVenueMarkup(venues, request?.venueIds, venueId),
+            area('note', 'Decision note', '', longest(2000)),
+          ]),
+        ],
+        [
+          submitButton('Approve date', { name: 'status', value: 'approved' }),
+          button('Decline date', { submit: true, name: 'status', value: 'declined' }),
+        ],
+        { key: `date ${eventId}` },
+      ),
+  ];
+  const words = dotted(title, phase, dates.length > 1 ? `${dates.length} date options` : date);
+  return card(`${eventId} ${place}`, eventId, html`${reasonMark('attention', 'Decide')} <strong>${words}</strong>`, body);
+};
+
+export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
+  const items = attentionItems(view);
+  const offers = view.tasks.filter(
+    (task) => task.assignee === viewer && task.status === 'offered' && !items.some(({ id }) => id === task.id),
+  );
+  const cards = [
+    ...(view.reviewQueue ?? []).map((decision) => decisionCard(decision, view.venues)),
+    ...items.map((item) => taskCard(item, reasonMark(reasonTones[item.rank] ?? 'quiet', item.reason), view, viewer)),
+    ...offers.map((offer) => taskCard(offer, reasonMark('good', 'Respond to offer'), view, viewer)),
+  ];
+  const { length } = cards;
+  const rest = cards.slice(shownAtFirst);
+  const more = rest.length > 0 && fold(`Show ${rest.length} more`, foldList(rest), { attributes: html`data-key="more"` });
+  return fold(
+    html`<h2>Today</h2>`,
+    length ? foldList([cards.slice(0, shownAtFirst), more]) : emptyLine('Nothing needs attention.'),
+    {
+      boxed: true,
+      due: length ? toned('attention', `${length} ${length === 1 ? 'item needs' : 'items need'} attention`) : 'All caught up',
+      attributes: html`id="work-today"`,
+    },
+  );
+};
+
+/** Brings the newest submission into its card, and with it the form that decides on it. */
+const openSubmission = async (api: Api, button: HTMLButtonElement, signal: AbortSignal): Promise<void> => {
+  const { revision, data } = await api<WorkTask>(path`/workspace/tasks/${button.dataset.id ?? ''}`);
+  if (String(revision) !== button.dataset.revision)
+    throw new Error('The assignment changed. Refresh the queue before reviewing.');
+  const { url, fileId } = data.deliveries.at(-1) ?? {};
+  const words = data.lastDecision?.note || data.comments.at(-1)?.body || data.brief || 'Review the submission details.';
+  const picture = fileId && (await filePreview(api, fileId, signal));
+  const context = button.closest('.work-focus-card')?.querySelector('[data-today-context]') as HTMLElement;
+  fill(context, html`${typed(words)}${url && html`<p>${typedLink(url, 'Open submitted delivery')}</p>`}${picture}`);
+  (context.nextElementSibling as HTMLElement).hidden = false;
+  button.hidden = true;
+  context.focus({ preventScroll: true });
+};
+
+const backToQueue: WorkForm['arrived'] = (section) => {
+  const queue = section.querySelector('#work-today') as HTMLDetailsElement;
+  queue.open = true;
+  queue.scrollIntoView({ block: 'nearest' });
+};
+
+export const queueActions = (api: Api): Required<Pick<WorkPage, 'forms' | 'verbs'>> => ({
+  verbs: { 'today-context': (button, signal) => openSubmission(api, button, signal) },
+  forms: {
+    'today-task': {
+      send(_, data) {
+        const { id, ...sent } = textsOf(data, 'id', 'revision', 'action', 'note');
+        return api(path`/workspace/tasks/${id}/action`, 'POST', sent);
+      },
+      arrived: backToQueue,
+    },
+    'today-date': {
+      send(_, data) {
+        const { id, ...sent } = textsOf(data, 'id', 'revision', 'status', 'date', 'venueId', 'note');
+        return api(path`/workspace/shows/${id}/guide/date`, 'POST', sent);
+      },
+      arrived: backToQueue,
+    },
+  },
+});

@@ -1,0 +1,101 @@
+/** The request for a new show: a private draft with a name and a preferred date. */
+import { path } from '../../kit/answers.ts';
+import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { goOn } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { deskHead, fieldset, fold, formGrid, submitButton, wide } from '../../kit/parts.ts';
+import type { StartedProduction } from '../../records/calendar-records.ts';
+import type { ShowDraftRequest, WorkspaceView } from '../../records/work-page-records.ts';
+import { mountRequestOptions, readRequestOptions, requestVenueMarkup } from '../shared/request-fields.ts';
+import { takeCounts } from '../workspace/work-counts.ts';
+import { hidden, workForm } from '../workspace/work-markup.ts';
+import type { DrawPage } from '../workspace/work-page.ts';
+import { apiError } from '../../kit/answers.ts';
+
+const presets = {
+  '': 'Choose…',
+  normal: 'Normal show',
+  three: 'Three-band bill',
+  night: 'Night fest',
+  day: 'Day fest',
+};
+
+export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate = '', template = '' } = {}): Markup =>
+  workForm(
+    'new-draft',
+    [
+      html`<h2>Create a draft</h2>`,
+      template && [
+        hidden('templateShow', template),
+        fieldset('Reuse from the past show', [
+          checked('reuseVenue', 'Put its venue on the new request', true),
+          checked('reuseCrew', 'Reuse crew role slots', true),
+        ]),
+      ],
+      formGrid([
+        wide(input('title', 'Show name', '', 'text', html`required maxlength="140" autocomplete="off"`)),
+        selectField('preset', 'Show preset', Object.entries(presets), 'normal'),
+        input('preferredDates', 'Show date', preferredDate, 'date', html`required`),
+      ]),
+      fold('Draft options', [
+        requestVenueMarkup(venues),
+        formGrid(input('startDate', 'Start the workflow on', '', 'date')),
+      ]),
+      html`<div data-duplicate-show hidden>${checked('confirmDuplicate', 'Create another show request')}</div>`,
+    ],
+    submitButton('Create show draft'),
+    { boxed: true },
+  );
+
+const draftRequest = (data: FormData): ShowDraftRequest => ({
+  ...textsOf(data, 'title', 'preset', 'startDate'),
+  ...readRequestOptions(data),
+  ...(data.has('templateShow') && textsOf(data, 'templateShow')),
+  reuseVenue: data.has('reuseVenue'),
+  reuseCrew: data.has('reuseCrew'),
+  requestMode: 'phase-one',
+  checkDuplicate: true,
+  confirmDuplicate: data.has('confirmDuplicate'),
+});
+
+const duplicateBox = (within: Element) => within.querySelector('[data-duplicate-show]') as HTMLElement;
+
+export const newShowPage: DrawPage<WorkspaceView> = (view, context) => {
+  const { api, go, section: day, query } = context;
+  takeCounts(view, context);
+  if (!view.canStart) throw apiError('Show creation access required.', 403);
+  return {
+    width: 'form',
+    body: [
+      deskHead({ title: 'Request a show', line: 'Create a private draft, then fill out Phase 1.' }),
+      newShowMarkup(view.venues, {
+        preferredDate: /^\d{4}-\d\d-\d\d$/.test(day) ? day : '',
+        template: query.get('template') ?? '',
+      }),
+    ],
+    forms: {
+      'new-draft': {
+        send: (_, data, requestId) => api('/workspace/drafts', 'POST', { ...draftRequest(data), requestId }),
+        saved: ({ eventId }: StartedProduction, form) => goOn(form, path`#/work/show/${eventId}/sheet`, go),
+        // There is no record yet that could be newer.
+        latest: () => Promise.reject(),
+        failed(message, form) {
+          if (message.startsWith('A show with this name')) duplicateBox(form).hidden = false;
+        },
+      },
+    },
+    mount(section, signal) {
+      const box = duplicateBox(section);
+      const tick = box.querySelector('input') as HTMLInputElement;
+      /** A changed request is checked for duplicates anew. */
+      const withdraw = ({ target }: Event): void => {
+        if (target === tick) return;
+        box.hidden = true;
+        tick.checked = false;
+      };
+      section.addEventListener('input', withdraw, { signal });
+      mountRequestOptions(section, signal);
+    },
+  };
+};

@@ -1,0 +1,72 @@
+/** The page of one production: its guide, its assignments and its tools. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { deskHead, facts, fold, panel, recordList, recordRow } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { GuidedView, ProductionView } from '../../records/production-records.ts';
+import { taskChip } from '../shared/task-words.ts';
+import { mountTaskList, taskDatabase } from '../task-list/task-list.ts';
+import { guideFor } from '../workspace/page-guide.ts';
+import type { DrawPage } from '../workspace/work-page.ts';
+import { mountPriority, productionTools, toolActions } from './production-tools.ts';
+
+const dateCaptions: Record<string, string> = { approved: 'Approved date', draft: 'Preferred date' };
+
+const venueOf = ({ event, record, guide }: ProductionView): string => {
+  const chosen = guide?.venues.filter(({ id }) => guide.request.venueIds.includes(id)) ?? [];
+  const requested = chosen.map(({ name }) => name).join(' · ') || record.requestedVenue;
+  return event.venue || (requested ? `${requested} (requested)` : 'Awaiting decision');
+};
+
+const whenAndWhere = (view: ProductionView): Markup => {
+  const { event, record } = view;
+  const caption = event.published ? 'Published date' : (dateCaptions[record.dateStatus] ?? 'Requested date');
+  return fold(
+    'Show date, venue & time',
+    facts([
+      [caption, event.date || 'Not set'],
+      ['Venue', venueOf(view)],
+      ['Show start', clockText(event.time) || 'Awaiting confirmation'],
+    ]),
+  );
+};
+
+const onRecord = ({ tasks }: ProductionView): Markup =>
+  panel(
+    'Assignments on record',
+    recordList(
+      tasks.map(({ id, title, status }) => recordRow({ title, href: path`#/assignment/${id}`, stamp: taskChip(status) })),
+      { empty: 'No assignments on record.' },
+    ),
+  );
+
+export const productionPage: DrawPage<GuidedView> = (view, context) => {
+  const { event, tasks, rights } = view;
+  const guide = guideFor(view, context);
+  const list = { member: context.userId(), scope: event.id, title: 'Assignments', canAssign: rights.assign };
+  if (context.section) guide.select(view, context.section);
+  return {
+    body: [
+      deskHead({ title: event.title }),
+      whenAndWhere(view),
+      guide.markup(view),
+      guide.isArchive(view)
+        ? onRecord(view)
+        : [
+            taskDatabase(tasks, list),
+            fold('Production tools, assignments + access', productionTools(view), { attributes: html`data-work-access` }),
+          ],
+    ],
+    ...toolActions(view, context),
+    mount(section, signal) {
+      guide.mountUntil(section, signal);
+      mountTaskList(section, tasks, list, signal);
+      mountPriority(section, view, context, signal);
+      const tools = context.section === 'access' && section.querySelector<HTMLDetailsElement>('[data-work-access]');
+      if (!tools) return;
+      tools.open = true;
+      // Only on arrival: a save draws the page again, and whoever saved stays where they are.
+      if (!context.redrawn()) requestAnimationFrame(() => tools.scrollIntoView({ block: 'start' }));
+    },
+  };
+};

@@ -1,0 +1,19 @@
+/** What the forms for presets and rules offer, and what the server holds them to. */
+import type { PromoterRules } from '../../records/production-records.ts';
+
+export const presetRoles = ['show_lead', 'door', 'sound', 'stage', 'photo', 'video', 'vendor', 'street_team', 'other'];
+
+/** Days from the show. */
+export const offsetRange = { min: -180, max: 90 };
+
+/** Every rule is a whole number from 1 up to its most. */
+export const ruleFields: [rule: keyof PromoterRules, label: string, most: number][] = [
+  ['normalMin', 'Normal show / minimum bands', 100],
+  ['normalMax', 'Normal show / maximum bands', 100],
+  ['nightMin', 'Night fest / minimum bands', 100],
+  ['nightMax', 'Night fest / maximum bands', 100],
+  ['dayMax', 'Day fest / maximum bands', 100],
+  ['lineupPercent', 'Phase 2 / confirmed lineup percent', 100],
+  ['guestSlots', 'Guest slots per band', 100],
+  ['guestCutoffHours', 'Guestlist cutoff / hours before show', 720],
+];

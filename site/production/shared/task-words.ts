@@ -1,0 +1,31 @@
+/** What the work pages call the kinds and the states of assignments. */
+import { html, type Markup } from '../../kit/markup.ts';
+import { stamp } from '../../kit/parts/tones.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+
+/** In the order of the board's lanes. */
+export const kindNames: Readonly<Record<string, string>> = {
+  flyer: 'Flyers',
+  promo: 'Promotion',
+  coverage: 'Photo coverage',
+  decision: 'General tasks',
+};
+
+export const taskStatusNames: Readonly<Record<string, string>> = {
+  requested: 'Unassigned',
+  offered: 'Awaiting acceptance',
+  draft_submitted: 'Artwork for review',
+  review: 'Needs review',
+  final_ready: 'Final approved',
+  revisions_requested: 'Changes requested',
+};
+
+export const taskStatusName = (status: string): string => taskStatusNames[status] ?? status.replaceAll('_', ' ');
+
+export const taskChip = (status: string): Markup => html`${stamp(status, taskStatusName(status), { family: 'work' })}`;
+
+/** It was handed in, and waits for its reviewer. */
+export const awaitsReview = ({ status }: { status: string }): boolean =>
+  ['draft_submitted', 'review', 'delivered'].includes(status);
+
+export const workDate = (when?: string | null): string => dayLabel(when, { empty: 'No date' });

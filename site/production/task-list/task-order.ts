@@ -1,0 +1,58 @@
+/** Sorting and filtering a list of assignments. */
+import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
+import { sceneDayOf } from '../../kit/time/scene-clock.ts';
+import type { WorkTaskRow } from '../../records/task-records.ts';
+import { awaitsReview, taskStatusName } from '../shared/task-words.ts';
+
+type Order = (one: WorkTaskRow, other: WorkTaskRow) => number;
+
+const { compare } = new Intl.Collator();
+
+const by =
+  (value: (task: WorkTaskRow) => string | undefined, direction = 1): Order =>
+  (one, other) => {
+    const [first, second] = [value(one), value(other)];
+    // Whatever has no value comes last, in both directions.
+    return first && second ? direction * compare(first, second) : Number(!first) - Number(!second);
+  };
+
+const [byDue, byTitle] = [by(({ due }) => due), by(({ title }) => title)];
+
+export const workSorts = {
+  due: ['Due date · soonest', byDue],
+  'due-last': ['Due date · latest', by(({ due }) => due, -1)],
+  show: ['Deliverable / show', by(({ event }) => event.title)],
+  recent: ['Recently updated', by(({ updated }) => updated, -1)],
+  owner: ['Assignee', by(({ assigneePerson }) => assigneePerson?.name)],
+  status: ['Progress', by(({ status }) => taskStatusName(status))],
+  title: ['Task name', byTitle],
+} satisfies Record<string, [label: string, order: Order]>;
+
+export type WorkSort = keyof typeof workSorts;
+
+export const sortedTasks = (tasks: readonly WorkTaskRow[], sort: WorkSort): WorkTaskRow[] =>
+  tasks.toSorted((one, other) => workSorts[sort][1](one, other) || byDue(one, other) || byTitle(one, other));
+
+export type TaskFilters = Partial<Record<'q' | 'kind' | 'status' | 'owner' | 'show' | 'month', string>>;
+
+export const progressFilters: Record<string, [label: string, holds: (task: WorkTaskRow, today: string) => boolean]> = {
+  open: ['Open', (task) => !isFinishedTask(task)],
+  review: ['Needs approval', (task) => awaitsReview(task) || task.status === 'approved'],
+  overdue: ['Overdue', (task, today) => Boolean(task.due) && sceneDayOf(task.due) < today && !isFinishedTask(task)],
+  done: ['Finished', isFinishedTask],
+};
+
+export const searchText = ({ title, event, assigneePerson }: WorkTaskRow): string =>
+  [title, event.title, assigneePerson?.name, assigneePerson?.username].join(' ').toLowerCase();
+
+export const matchesFilters = (task: WorkTaskRow, filters: TaskFilters, today: string): boolean => {
+  const { q = '', kind, status = '', owner, show, month } = filters;
+  return (
+    (!kind || task.kind === kind) &&
+    (!owner || (task.assignee || 'unassigned') === owner) &&
+    (!show || task.event.id === show) &&
+    (!month || sceneDayOf(task.due).startsWith(month)) &&
+    (progressFilters[status]?.[1](task, today) ?? true) &&
+    searchText(task).includes(q.trim().toLowerCase())
+  );
+};

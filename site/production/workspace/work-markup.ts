@@ -1,0 +1,32 @@
+/** The few pieces that all work pages draw with, beside the kit's parts. */
+import { type Item, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { type ButtonLooks, button, formFrame } from '../../kit/parts.ts';
+
+interface FormLooks {
+  /** Tells forms of one kind apart, so that each gets its own typing back. */
+  key?: string;
+  boxed?: boolean;
+  attributes?: Markup;
+}
+
+export const workForm = (kind: string, body: Value, actions: Value, { key, boxed, attributes }: FormLooks = {}): Markup =>
+  formFrame({
+    ...{ body, actions, boxed: Boolean(boxed) },
+    attributes: html`data-work-form="${kind}" ${key && html`data-key="${key}"`} ${attributes}`,
+  });
+
+export const verbButton = (verb: string, label: Value, looks: ButtonLooks = {}): Markup =>
+  button(label, { ...looks, attributes: html`data-work-action="${verb}" ${looks.attributes}` });
+
+export const hidden = (name: string, value: Value): Markup =>
+  html`<input type="hidden" name="${name}" value="${value}">`;
+
+export const longest = (characters: number): Markup => html`maxlength="${characters}"`;
+
+/** A list of people or shows: a long one can be searched. */
+export const longChoice = (name: string, label: string, items: readonly Item[], value = ''): Markup =>
+  selectField(name, label, items, value, { search: items.length > 8 });
+
+/** Text as somebody typed it, with its line breaks. */
+export const typed = (text: Value): Markup => html`<p class="work-text">${text}</p>`;

@@ -1,0 +1,112 @@
+/**
+ * The screen behind the work pages. It reads a page's record while that page's code loads, and serves its forms and
+ * buttons. It listens on the page's own section and draws again through its own `render`, so a second one can show
+ * a page in a dialog.
+ */
+import { messageOf, path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { errorLine, type Sending, sendForm } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { workSpace } from '../../kit/parts.ts';
+import type { DrawPage, WorkForm, WorkPage, WorkspaceOptions } from './work-page.ts';
+import './workspace.css';
+
+export type WorkspaceUI = ReturnType<typeof createWorkspaceUI>;
+
+type Source = [record: string, load: () => Promise<DrawPage<never>>];
+
+const defaults = () => import('../defaults/defaults-pages.ts');
+
+const sourcesFor = (id: string): Record<string, Source> => ({
+  production: [path`/workspace/shows/${id}`, async () => (await import('../page/production-page.ts')).productionPage],
+  assignment: [path`/workspace/tasks/${id}`, async () => (await import('../assignment/page.ts')).assignmentPage],
+  board: ['/workspace', async () => (await import('../board/work-board.ts')).workBoard],
+  'new-show': ['/workspace', async () => (await import('../new-show/new-show.ts')).newShowPage],
+  presets: ['/workspace/presets', async () => (await defaults()).presetsPage],
+  rules: ['/workspace/guide-rules', async () => (await defaults()).rulesPage],
+  templates: ['/workspace/templates', async () => (await defaults()).templatesPage],
+});
+
+let drawings = 0;
+
+export const createWorkspaceUI = (options: WorkspaceOptions) => {
+  /** A drawing that never reaches the screen is never mounted, so it cannot take the place of the one that stands. */
+  const drawn = new Map<number, WorkPage>();
+  let standing: { section: HTMLElement; life: AbortController } | undefined;
+
+  const rowOf = (form: WorkForm): Sending<unknown> => ({
+    async saved(answer, element) {
+      await form.leaving?.(element);
+      const ending = form.ending?.(answer as never, element) ?? { message: 'Saved.', success: true };
+      if ((await drawAfterWrite(options, ending)) && standing) form.arrived?.(standing.section, element);
+    },
+    latest: () => drawLatest(options),
+    ...form,
+    async send(element, data, requestId) {
+      // The page is drawn again afterwards, and editors that save by themselves would lose what they still hold.
+      await saveUnsavedWork(element);
+      return form.send(element, data, requestId);
+    },
+    failed(message, element) {
+      form.failed?.(message, element);
+      if (element.hidden) options.toast(message);
+      else errorLine(element).scrollIntoView({ block: 'nearest' });
+    },
+  });
+
+  const serve = (section: HTMLElement, { forms, verbs }: WorkPage, signal: AbortSignal): void => {
+    const press = (event: MouseEvent): void => {
+      const button = (event.target as Element).closest<HTMLButtonElement>('[data-work-action]');
+      const verb = verbs?.[button?.dataset.workAction ?? ''];
+      if (!button || !verb) return;
+      event.stopPropagation();
+      const acting = async () => verb(button, signal);
+      whileHeld([button], acting).catch((failure) => signal.aborted || options.toast(messageOf(failure)));
+    };
+    const submit = (event: SubmitEvent): void => {
+      const element = event.target as HTMLFormElement;
+      const form = forms?.[element.dataset.workForm ?? ''];
+      if (!form) return;
+      event.preventDefault();
+      event.stopPropagation();
+      void sendForm(element, rowOf(form), options, event.submitter);
+    };
+    section.addEventListener('click', press, { signal });
+    section.addEventListener('submit', submit, { signal });
+  };
+
+  const stop = (): void => {
+    standing?.life.abort();
+    standing = undefined;
+  };
+
+  return {
+    async page(route: string, id = '', section = '', query = new URLSearchParams()): Promise<Markup> {
+      const [record, load] = sourcesFor(id)[route === 'work' ? id : route] as Source;
+      const number = ++drawings;
+      const [view, draw] = await Promise.all([options.api<never>(record), load()]);
+      const page = await draw(view, { ...options, section, query });
+      drawn.set(number, page);
+      return workSpace(page.body, {
+        width: page.width ?? 'full',
+        attributes: html`data-work-page="${number}" ${page.attributes}`,
+      });
+    },
+
+    mount(root: HTMLElement): void {
+      stop();
+      const section = root.querySelector<HTMLElement>('[data-work-page]');
+      const number = Number(section?.dataset.workPage);
+      const page = drawn.get(number);
+      if (!section || !page) return;
+      for (const older of drawn.keys()) if (older < number) drawn.delete(older);
+      standing = { section, life: new AbortController() };
+      serve(section, page, standing.life.signal);
+      page.mount?.(section, standing.life.signal);
+    },
+
+    stop,
+  };
+};
