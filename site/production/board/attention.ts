@@ -1,7 +1,7 @@
 /** The assignments that need somebody to act, the most pressing first. */
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceView } from '../../records/work-page-records.ts';
-import { awaitsReview } from '../shared/task-words.ts';
+import { awaitsReview } from '../shared/work-task.ts';
 
 export type AttentionItem = WorkTaskRow & { reason: string; rank: number; priority: number };
 

@@ -8,7 +8,7 @@ import type { Tone } from '../../kit/parts/tones.ts';
 import type { WorkTask, WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../records/work-page-records.ts';
 import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
-import { awaitsReview } from '../shared/task-words.ts';
+import { awaitsReview } from '../shared/work-task.ts';
 import { ownerName } from '../task-list/task-records.ts';
 import { filePreview } from '../workspace/file-preview.ts';
 import { typedLink } from '../workspace/show-brief.ts';

@@ -1,5 +1,5 @@
 /** The request for a new show: a private draft with a name and a preferred date. */
-import { path } from '../../kit/answers.ts';
+import { apiError, path } from '../../kit/answers.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -11,7 +11,6 @@ import { mountRequestOptions, readRequestOptions, requestVenueMarkup } from '../
 import { takeCounts } from '../workspace/work-counts.ts';
 import { hidden, workForm } from '../workspace/work-markup.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
-import { apiError } from '../../kit/answers.ts';
 
 const presets = {
   '': 'Choose…',

@@ -3,10 +3,9 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { deskHead, facts, fold, panel, recordList, recordRow } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import type { GuidedView, ProductionView } from '../../records/production-records.ts';
+import type { ProductionView } from '../../records/production-records.ts';
 import { taskChip } from '../shared/task-words.ts';
 import { mountTaskList, taskDatabase } from '../task-list/task-list.ts';
-import { guideFor } from '../workspace/page-guide.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 import { mountPriority, productionTools, toolActions } from './production-tools.ts';
 
@@ -40,11 +39,11 @@ const onRecord = ({ tasks }: ProductionView): Markup =>
     ),
   );
 
-export const productionPage: DrawPage<GuidedView> = (view, context) => {
+export const productionPage: DrawPage<ProductionView> = async (view, context) => {
   const { event, tasks, rights } = view;
-  const guide = guideFor(view, context);
+  const guide = await context.guide();
   const list = { member: context.userId(), scope: event.id, title: 'Assignments', canAssign: rights.assign };
-  if (context.section) guide.select(view, context.section);
+  guide.select(view, context.section);
   return {
     body: [
       deskHead({ title: event.title }),
@@ -57,16 +56,15 @@ export const productionPage: DrawPage<GuidedView> = (view, context) => {
             fold('Production tools, assignments + access', productionTools(view), { attributes: html`data-work-access` }),
           ],
     ],
+    production: view,
     ...toolActions(view, context),
-    mount(section, signal) {
-      guide.mountUntil(section, signal);
+    mount(section, signal, arrives) {
       mountTaskList(section, tasks, list, signal);
       mountPriority(section, view, context, signal);
-      const tools = context.section === 'access' && section.querySelector<HTMLDetailsElement>('[data-work-access]');
+      const tools = arrives && context.section === 'access' && section.querySelector<HTMLDetailsElement>('[data-work-access]');
       if (!tools) return;
       tools.open = true;
-      // Only on arrival: a save draws the page again, and whoever saved stays where they are.
-      if (!context.redrawn()) requestAnimationFrame(() => tools.scrollIntoView({ block: 'start' }));
+      requestAnimationFrame(() => tools.scrollIntoView({ block: 'start' }));
     },
   };
 };

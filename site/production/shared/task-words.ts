@@ -1,5 +1,5 @@
 /** What the work pages call the kinds and the states of assignments. */
-import { html, type Markup } from '../../kit/markup.ts';
+import type { Markup } from '../../kit/markup.ts';
 import { stamp } from '../../kit/parts/tones.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 
@@ -22,10 +22,6 @@ export const taskStatusNames: Readonly<Record<string, string>> = {
 
 export const taskStatusName = (status: string): string => taskStatusNames[status] ?? status.replaceAll('_', ' ');
 
-export const taskChip = (status: string): Markup => html`${stamp(status, taskStatusName(status), { family: 'work' })}`;
-
-/** It was handed in, and waits for its reviewer. */
-export const awaitsReview = ({ status }: { status: string }): boolean =>
-  ['draft_submitted', 'review', 'delivered'].includes(status);
+export const taskChip = (status: string): Markup => stamp(status, taskStatusName(status), { family: 'work' });
 
 export const workDate = (when?: string | null): string => dayLabel(when, { empty: 'No date' });

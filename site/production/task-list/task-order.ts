@@ -1,8 +1,8 @@
 /** Sorting and filtering a list of assignments. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
-import { sceneDayOf } from '../../kit/time/scene-clock.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
-import { awaitsReview, taskStatusName } from '../shared/task-words.ts';
+import { taskStatusName } from '../shared/task-words.ts';
+import { awaitsReview } from '../shared/work-task.ts';
 
 type Order = (one: WorkTaskRow, other: WorkTaskRow) => number;
 
@@ -38,7 +38,7 @@ export type TaskFilters = Partial<Record<'q' | 'kind' | 'status' | 'owner' | 'sh
 export const progressFilters: Record<string, [label: string, holds: (task: WorkTaskRow, today: string) => boolean]> = {
   open: ['Open', (task) => !isFinishedTask(task)],
   review: ['Needs approval', (task) => awaitsReview(task) || task.status === 'approved'],
-  overdue: ['Overdue', (task, today) => Boolean(task.due) && sceneDayOf(task.due) < today && !isFinishedTask(task)],
+  overdue: ['Overdue', (task, today) => Boolean(task.due) && task.due < today && !isFinishedTask(task)],
   done: ['Finished', isFinishedTask],
 };
 
@@ -51,7 +51,7 @@ export const matchesFilters = (task: WorkTaskRow, filters: TaskFilters, today: s
     (!kind || task.kind === kind) &&
     (!owner || (task.assignee || 'unassigned') === owner) &&
     (!show || task.event.id === show) &&
-    (!month || sceneDayOf(task.due).startsWith(month)) &&
+    (!month || task.due.startsWith(month)) &&
     (progressFilters[status]?.[1](task, today) ?? true) &&
     searchText(task).includes(q.trim().toLowerCase())
   );

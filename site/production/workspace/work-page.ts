@@ -3,6 +3,8 @@ import type { Ending } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import type { ProductionView } from '../../records/production-records.ts';
+import type { GuideUI } from '../guide/show-guide.ts';
 
 export interface WorkspaceOptions extends ScreenHelpers {
   /** The markup of a show tool, for the page of an assignment that is linked to it. */
@@ -12,6 +14,8 @@ export interface WorkspaceOptions extends ScreenHelpers {
 export interface WorkContext extends WorkspaceOptions {
   section: string;
   query: URLSearchParams;
+  /** The screen's one show guide. */
+  guide(): Promise<GuideUI>;
 }
 
 /** Unless a form says otherwise, a saved one has its page drawn again with "Saved.", and so does a conflict, silently. */
@@ -27,11 +31,14 @@ export interface WorkPage {
   body: Value;
   width?: 'form';
   attributes?: Markup;
+  /** What the guide on this page was drawn from. */
+  production?: ProductionView | undefined;
   /** By `data-work-form`. */
   forms?: Record<string, WorkForm>;
   /** By `data-work-action`. The signal ends with the page. */
   verbs?: Record<string, (button: HTMLButtonElement, signal: AbortSignal) => unknown>;
-  mount?(section: HTMLElement, signal: AbortSignal): void;
+  /** `arrives` unless the same page is only drawn again. */
+  mount?(section: HTMLElement, signal: AbortSignal, arrives: boolean): void;
 }
 
 export type DrawPage<View> = (view: View, context: WorkContext) => WorkPage | Promise<WorkPage>;

@@ -4,6 +4,7 @@
  * a page in a dialog.
  */
 import { messageOf, path } from '../../kit/answers.ts';
+import { deferredPage } from '../../kit/deferred.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { errorLine, type Sending, sendForm } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -34,7 +35,15 @@ let drawings = 0;
 export const createWorkspaceUI = (options: WorkspaceOptions) => {
   /** A drawing that never reaches the screen is never mounted, so it cannot take the place of the one that stands. */
   const drawn = new Map<number, WorkPage>();
-  let standing: { section: HTMLElement; life: AbortController } | undefined;
+  let standing: { section: HTMLElement; page: WorkPage; life: AbortController } | undefined;
+  let mountedAt = '';
+  const guide = deferredPage(async () =>
+    (await import('../guide/show-guide.ts')).createGuideUI({
+      ...options,
+      getUser: options.userId,
+      getView: () => standing?.page.production,
+    }),
+  );
 
   const rowOf = (form: WorkForm): Sending<unknown> => ({
     async saved(answer, element) {
@@ -78,6 +87,7 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
   };
 
   const stop = (): void => {
+    guide.stop();
     standing?.life.abort();
     standing = undefined;
   };
@@ -86,8 +96,8 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
     async page(route: string, id = '', section = '', query = new URLSearchParams()): Promise<Markup> {
       const [record, load] = sourcesFor(id)[route === 'work' ? id : route] as Source;
       const number = ++drawings;
-      const [view, draw] = await Promise.all([options.api<never>(record), load()]);
-      const page = await draw(view, { ...options, section, query });
+      const [view, draw] = await Promise.all([options.api<never>(record), load(), route === 'production' && guide.ready()]);
+      const page = await draw(view, { ...options, section, query, guide: guide.ready });
       drawn.set(number, page);
       return workSpace(page.body, {
         width: page.width ?? 'full',
@@ -100,11 +110,15 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
       const section = root.querySelector<HTMLElement>('[data-work-page]');
       const number = Number(section?.dataset.workPage);
       const page = drawn.get(number);
-      if (!section || !page) return;
+      const arrives = mountedAt !== location.hash;
+      mountedAt = location.hash;
+      if (section && page) standing = { section, page, life: new AbortController() };
+      // On any other page it only lets go of what it kept.
+      guide.mount(root);
+      if (!standing) return;
       for (const older of drawn.keys()) if (older < number) drawn.delete(older);
-      standing = { section, life: new AbortController() };
-      serve(section, page, standing.life.signal);
-      page.mount?.(section, standing.life.signal);
+      serve(standing.section, standing.page, standing.life.signal);
+      standing.page.mount?.(standing.section, standing.life.signal, arrives);
     },
 
     stop,

@@ -1,0 +1,73 @@
+/** A request for a new show makes a private draft, which its sender leads. */
+import { Hono } from 'hono';
+import { validDay } from '../../../site/kit/time/show-days.ts';
+import type { StartedProduction } from '../../../site/records/calendar-records.ts';
+import type { ShowDraftRequest } from '../../../site/records/work-page-records.ts';
+import type { Account } from '../../account/people.ts';
+import { workspaceOf } from '../../crew/workspace.ts';
+import { homeScene, scenes } from '../../sample/places.ts';
+import { slug } from '../../sample/roster.ts';
+import { body, type Env, member, once, refuse, secret, text, texts } from '../../server/http.ts';
+import { opensShow } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { venueChoices } from '../guide/guide-view.ts';
+import { startGuide } from '../guide/guides.ts';
+import { changeProduction, showAtWork } from '../productions.ts';
+
+type Sent = Partial<ShowDraftRequest>;
+
+const plain = (title: string): string => title.toLowerCase().replace(/\s+/g, ' ');
+
+const datesFrom = (town: Town, sent: Sent): string[] => {
+  const dates = [...new Set(texts(sent.preferredDates))];
+  if (!dates.length || !dates.every(validDay)) refuse(400, 'Choose a date for the show.');
+  return dates.some((date) => date < town.clock.day()) ? refuse(400, 'This date has gone by. Choose a coming one.') : dates;
+};
+
+/** What the sender chose to take over from a show that they ran. */
+const reused = (town: Town, account: Account, { templateShow, reuseVenue, reuseCrew }: Sent) => {
+  if (!templateShow || !(reuseVenue || reuseCrew)) return { venueIds: [], roles: [] };
+  const { show } = showAtWork(town, account, text(templateShow), 'manage');
+  return {
+    venueIds: venueChoices(town).flatMap(({ id }) => (reuseVenue && id === show.venueId ? id : [])),
+    roles: reuseCrew ? shiftsOn(town, show.id).map(({ terms }) => terms.role) : [],
+  };
+};
+
+export const createDraft = (town: Town, account: Account, sent: Sent): StartedProduction => {
+  const title = text(sent.title, 140) || refuse(400, 'Give the show a name.');
+  const kind = text(sent.preset) || 'normal';
+  const preset = town.showPresets.get(kind) ?? refuse(400, 'Choose a show preset from the list.');
+  const scene = scenes.find(({ id }) => id === (sent.sceneId || homeScene)) ?? refuse(400, 'Choose a city from the list.');
+  const [dates, startDate, asked] = [datesFrom(town, sent), text(sent.startDate), texts(sent.requestedVenueIds)];
+  const [date = ''] = dates;
+  if (startDate && !(validDay(startDate) && startDate <= date)) refuse(400, 'Start the workflow on or before the show date.');
+  const venues = venueChoices(town).map(({ id }) => id);
+  if (!asked.every((id) => venues.includes(id))) refuse(400, 'A requested venue is no longer available.');
+  const { venueIds, roles } = reused(town, account, sent);
+  // Somebody else's private draft is not given away by its name.
+  const hasTwin = [...town.shows.values()].some((show) => plain(show.title) === plain(title) && opensShow(town, account, show));
+  if (hasTwin && sent.checkDuplicate && sent.confirmDuplicate !== true)
+    refuse(409, 'A show with this name already exists. Change the name, or confirm that this is another show.');
+
+  const id = `${slug(title).slice(0, 40) || 'show'}-${secret().slice(0, 6)}`;
+  town.shows.set(id, {
+    ...{ id, title, date, venueId: '', venue: '', sceneId: scene.id, timeZone: scene.timeZone },
+    ...{ artistIds: [], organizerIds: [], genres: [], edits: [], viewRevision: 1 },
+    ...{ published: false, publication: 'draft' },
+  });
+  changeProduction(town, id, account.id, 'Draft created', {
+    lead: account.id,
+    crewRoles: [...new Set([...preset.roles, ...roles])],
+    dateRequest: { status: 'draft', dates, venueIds: [...new Set([...asked, ...venueIds])], requestedVenue: '', note: '' },
+  });
+  startGuide(town, id, { preset: kind, startDate, offsets: { ...preset.offsets } });
+  return { eventId: id };
+};
+
+export const routes = new Hono<Env>().post('/workspace/drafts', async (call) => {
+  const [{ town }, account, sent] = [call.var, member(call), await body<ShowDraftRequest>(call)];
+  if (!workspaceOf(town, account).canStart) refuse(403, 'Show creation access required.');
+  return call.json(await once(town, account, sent.requestId, () => createDraft(town, account, sent)));
+});

@@ -1,0 +1,121 @@
+/** The "Next step" panel of an assignment: whose turn it is, and the one thing to do. */
+import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
+import { area, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, dotted, fieldset, fold, foldList, note, submitButton } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { payChangeLink } from '../../money/shared/payout-terms.ts';
+import type { TaskVerb, WorkTask } from '../../records/task-records.ts';
+import { handoffPeople } from '../shared/review-comparisons.ts';
+import { workDate } from '../shared/task-words.ts';
+import { assignmentPath, awaitsReview, hasPay } from '../shared/work-task.ts';
+import { hidden, longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { previewSlot, uploadForm, versionName, wayTo } from './deliveries.ts';
+import { flyerProofComparison } from './proof-comparison.ts';
+import { nextAssignmentStep, stepOf, type TaskAction, type TaskStep } from './task-actions.ts';
+
+const proofChecklist = ({ event, data: { flyerSpec } }: WorkTask): Markup => {
+  const proofFacts = [
+    ['bill', 'Bill', event.lineup],
+    ['date', 'Date and time', [event.date, clockText(event.time)].filter(Boolean).join(' · ')],
+    ['venue', 'Venue', event.venue],
+    ['age', 'Age policy', event.age],
+    ['tickets', 'Ticket link', event.ticketUrl],
+    ['credit', 'Promoter credit', flyerSpec?.promoter && `Morvane Nightfold Presents: a ${flyerSpec.promoter} show`],
+  ];
+  return fieldset(
+    'Flyer proof',
+    proofFacts.map(
+      ([key, label, value]) =>
+        html`<label class="checkbox-line"><input type="checkbox" name="proofChecks" value="${key}"><span><strong>${label}</strong> ${value || 'Awaiting confirmation'}</span></label>`,
+    ),
+    { className: 'proof-checklist' },
+  );
+};
+
+const noteLabels: Partial<Record<TaskVerb, string>> = {
+  submit: 'What did you finish? Include the link if there is one.',
+  approve: 'Review note (optional)',
+  complete: 'Review note (optional)',
+};
+
+const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
+  const asked = noteLabels[action];
+  return workForm(
+    'action',
+    [hidden('action', action), action === 'approve' && proofChecklist(task), asked && area('note', asked, '', longest(3000))],
+    submitButton(label),
+    { key: `${task.id} next` },
+  );
+};
+
+const moreActions = ({ id }: WorkTask, others: TaskAction[]): Markup =>
+  fold(
+    'More actions',
+    workForm(
+      'action',
+      [selectField('action', 'Action', others), area('note', 'Note', '', longest(3000))],
+      button('Update task', { submit: true }),
+      { key: `${id} more` },
+    ),
+  );
+
+const instruction = (task: WorkTask, { primary, reviews, uploads }: TaskStep): string => {
+  if (uploads) return 'Add an image or link and send it for review.';
+  if (reviews) return 'Review the latest submission and record your decision.';
+  return primary?.[0] === 'submit' ? 'Record what you finished so the show lead can review it.' : nextAssignmentStep(task);
+};
+
+const points = (items: Value[]): Markup => html`<ul class="work-points">${items.map((item) => html`<li>${item}</li>`)}</ul>`;
+
+const uploadPoints = ({ kind, data: { flyerSpec } }: WorkTask): Markup =>
+  points(
+    kind === 'coverage'
+      ? ['Add a gallery link or an original image.', 'Check that the credits and intended use are clear.']
+      : [`Check the format${flyerSpec?.format ? ` · ${flyerSpec.format}` : '.'}`, 'Choose Draft or Final before sending.'],
+  );
+
+const prerequisites = ({ blockers }: WorkTask): Markup =>
+  note('warning', points(blockers.map(({ id, label }) => (id ? html`<a href="${assignmentPath(id)}">${label}</a>` : label))), {
+    title: 'Finish these before submitting or approving',
+  });
+
+export const progressControls = (task: WorkTask): Markup => {
+  const { status, assignee, rights, blockers, data } = task;
+  const step = stepOf(task);
+  const { primary, others, reviews, uploads } = step;
+  const latest = (reviews || uploads) && data.deliveries.at(-1);
+  const needsOwner = rights.assign && (status === 'declined' || (!assignee && !isFinishedTask(task)));
+  return html`<p>${instruction(task, step)}</p>${[
+    blockers.length > 0 && prerequisites(task),
+    latest &&
+      html`<div class="stack tight"><div class="cluster apart"><strong>${versionName(latest)}</strong> ${wayTo(latest, task, 'View', 'Open delivery')}</div>${latest.note && typed(latest.note)}</div>`,
+    flyerProofComparison(task),
+    reviews && data.lastDecision?.note && note('info', typed(data.lastDecision.note), { title: 'Completion notes' }),
+    previewSlot,
+    needsOwner && actions(verbButton('assign-owner', 'Choose an owner')),
+    uploads ? [uploadPoints(task), uploadForm(task)] : primary && primaryForm(task, primary),
+    foldList([
+      uploads && latest && primary && fold('Submit the saved version', primaryForm(task, primary)),
+      others.length > 0 && moreActions(task, others),
+    ]),
+  ]}`;
+};
+
+const whoseTurn = (task: WorkTask): string => {
+  if (awaitsReview(task) || (task.kind === 'coverage' && task.status === 'accepted')) return 'to';
+  return isFinishedTask(task) ? '' : 'from';
+};
+
+/** `linked` is the show tool or the phase that the work is done in. */
+export const nextStepPanel = (task: WorkTask, linked: Value): Markup => {
+  const { id, kind, status, rights, assigneePerson, reviewerName, data } = task;
+  const { lastDecision: decision, due } = data;
+  const payChange = rights.own && status === 'offered' && hasPay(kind) && payChangeLink('task', id, true);
+  return html`<section class="panel stack next-step" data-next-task>
+    <header><h2 tabindex="-1">Next step</h2></header>
+    ${handoffPeople({ from: assigneePerson?.name, to: reviewerName || 'K.X reviewer', next: whoseTurn(task), due, formatDate: workDate })}
+    ${linked}${progressControls(task)}${payChange && actions(payChange)}
+    ${decision && html`<p class="small">Latest decision: ${dotted(decision.action.replaceAll('_', ' '), workDate(decision.created))}</p>`}
+  </section>`;
+};
