@@ -11,6 +11,7 @@ import * as sampleDrafts from './sample-drafts.ts';
 import * as sampleProductions from './sample-productions.ts';
 import * as sheetSaves from './sheet/sheet-saves.ts';
 import { taskModules } from './tasks/index.ts';
+import { workModules } from './work/index.ts';
 import * as workspaceFiles from './workspace-files.ts';
 
 export const productionRoom = [
@@ -26,4 +27,5 @@ export const productionRoom = [
   sheetSaves,
   ...guideModules,
   ...taskModules,
+  ...workModules,
 ] as const;

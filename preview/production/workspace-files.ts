@@ -5,13 +5,18 @@ import type { Account } from '../account/people.ts';
 import { developed } from '../art/darkroom.ts';
 import { typeOf } from '../server/files.ts';
 import { type Env, member, refuse } from '../server/http.ts';
-import { showRights } from '../server/rights.ts';
+import { runsShow, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 
 /** Whether a member may read a file. A store that names private files adds its line here. */
 const readers: ((town: Town, account: Account, file: string) => boolean)[] = [
   (town, account, file) =>
     [...town.productions.values()].some(({ id, artwork }) => artwork === file && showRights(town, account, id).view),
+  (town, account, file) =>
+    [...town.tasks.values()].some(
+      ({ files, assignee, show }) =>
+        files.some(({ id }) => id === file) && (assignee === account.id || runsShow(town, account, show)),
+    ),
 ];
 
 export const routes = new Hono<Env>().get('/workspace/files/:id', async (call) => {

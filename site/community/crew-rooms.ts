@@ -31,6 +31,10 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- Work pages and assignments ---- */
+  {
+    at: 'production assignment work/board work/new-show work/presets work/rules work/templates',
+    load: async () => (await import('../production/workspace/room.ts')).openWorkPagesRoom,
+  },
 
   /* ---- Shifts ---- */
   { at: 'work/shifts', load: async () => (await import('../staffing/shifts/room.ts')).openShiftsRoom },

@@ -1,14 +1,7 @@
-/** The production room: where a show is made, from its proposal to its recap. */
+/** My shows, and moving between the phases of a guide. The page around the guide is one of the work pages. */
 import { preservePhaseScroll } from '../crew/shared/crew-routes.ts';
 import type { Arrival, OpenRoom } from '../kit/room.ts';
 import type { MyShowsView } from '../records/production-records.ts';
-import type { GuideScreen } from './guide/guide-screen.ts';
-
-declare module '../kit/room.ts' {
-  interface Screens {
-    guide: GuideScreen;
-  }
-}
 
 /** Between two phases the reader stays where they are; a link to a part of a phase is followed by the guide itself. */
 const placeReader = ({ root, from, to, top }: Arrival): boolean => {
@@ -29,16 +22,7 @@ const placeReader = ({ root, from, to, top }: Arrival): boolean => {
 
 export const openProductionRoom: OpenRoom = (shell) => ({
   name: 'production',
-  screens: {
-    guide: async () => (await import('./guide/guide-screen.ts')).createGuideScreen(shell),
-  },
   routes: [
-    {
-      path: 'production/:',
-      screen: 'guide',
-      catalogue: 'none',
-      draw: (visit) => shell.screen('guide').call('page', visit),
-    },
     {
       path: 'work/promoter',
       catalogue: 'none',

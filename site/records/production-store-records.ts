@@ -33,6 +33,8 @@ export interface Production {
   checks: Record<'lineup' | 'venue' | 'times' | 'tickets', 'needed' | 'waiting' | 'confirmed' | 'blocked'>;
   /** Set by the first offer to a band: from then on the lineup does not change on the Show Sheet. */
   bookingManaged?: boolean;
+  /** The crew that its preset suggested when it was requested. */
+  crewRoles?: string[];
   /** Takes part in the crew pilot. */
   pilot: boolean;
   /** The id of a private file with its flyer. */

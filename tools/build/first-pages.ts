@@ -142,7 +142,24 @@ export const firstPages: FirstPage[] = [
   crewPage(
     `production/${id}(?:/[a-z]+)?`,
     ['/workspace/shows/$1', '/workspace/desk/show/$1/navigation'],
-    ['production/room.ts', 'production/guide/guide-screen.ts', 'production/run-of-show/room.ts'],
+    [
+      'production/room.ts',
+      'production/workspace/room.ts',
+      'production/workspace/workspace.ts',
+      'production/page/production-page.ts',
+      'production/guide/show-guide.ts',
+      'production/run-of-show/room.ts',
+    ],
+  ),
+  crewPage(
+    'work/board',
+    ['/workspace'],
+    ['production/workspace/room.ts', 'production/workspace/workspace.ts', 'production/board/work-board.ts'],
+  ),
+  crewPage(
+    `assignment/${id}`,
+    ['/workspace/tasks/$1'],
+    ['production/workspace/room.ts', 'production/workspace/workspace.ts', 'production/assignment/page.ts'],
   ),
   crewPage('work', ['/workspace/personal-calendar'], ['crew/calendar/room.ts', 'crew/calendar/calendar-home.ts']),
   crewPage(

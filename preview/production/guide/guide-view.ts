@@ -1,9 +1,11 @@
 /** A show's guide, whole. */
+
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import type { ShowGuide } from '../../../site/records/production-records.ts';
 import { rosterGenres } from '../../booking/roster.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
+import { homeScene } from '../../sample/places.ts';
 import type { Town } from '../../server/town.ts';
 import { featureRequestOf } from '../../shows/feature-requests.ts';
 import { isOpen } from '../../shows/listings.ts';
@@ -20,6 +22,13 @@ const venueContact = (town: Town, venue: string | undefined): string => {
   return team.map(({ account }) => personName(town, account)).join(', ') || 'Through K.X Operations';
 };
 
+/** The venues of a scene by name, and the one that is chosen already. */
+export const venueChoices = (town: Town, scene = homeScene, chosen?: string): ShowGuide['venues'] =>
+  [...town.venues.values()]
+    .filter((venue) => (venue.sceneId ?? scene) === scene || venue.id === chosen)
+    .map(({ id, name }) => ({ id, name }))
+    .sort((one, other) => one.name.localeCompare(other.name));
+
 export const guideView = ({ town, show: { id }, rights }: ShowAtWork): ShowGuide => {
   const guided = guidedShow(town, id);
   const { show, production } = guided;
@@ -30,10 +39,7 @@ export const guideView = ({ town, show: { id }, rights }: ShowAtWork): ShowGuide
     showState: showStateOf(town, show),
     privateDraft: production.privateDraft,
     ...(production.privateDraft && { dateRequestMode: 'phase-one' }),
-    venues: [...town.venues.values()]
-      .filter((venue) => (venue.sceneId ?? show.sceneId) === show.sceneId || venue.id === show.venueId)
-      .map(({ id, name }) => ({ id, name }))
-      .sort((one, other) => one.name.localeCompare(other.name)),
+    venues: venueChoices(town, show.sceneId, show.venueId),
     startDate: startOf(guided),
     rules: town.guideRules,
     homepageTicket: homepageTicket(guided),

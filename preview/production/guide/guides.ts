@@ -49,6 +49,8 @@ export interface Submission {
   at: Timestamp;
   /** The phase as it was handed in. */
   snapshot: PhaseReport & { fields: Record<string, FieldValue> };
+  /** The labels of the rules that have changed since. */
+  changedRules?: string[];
   review?: { status: PhaseDecision; by: string; at: Timestamp; note: string; corrections: FieldName[] };
 }
 

@@ -80,7 +80,8 @@ const standingOf = (guided: GuidedShow, plan: PhasePlan): { status: PhaseStatus;
   const decision = last.review?.status ?? 'submitted';
   if (decision !== 'passed' && decision !== 'submitted')
     return { status: decision === 'failed' ? decision : 'revision', changes: [] };
-  const changes = changesSince(plan, last.snapshot, snapshotOf(guided, plan));
+  const rules = (last.changedRules ?? []).map((label) => ({ field: 'rules', label: `Rule: ${label}` }));
+  const changes = [...changesSince(plan, last.snapshot, snapshotOf(guided, plan)), ...rules];
   return { status: changes.length ? 'changed' : decision, changes };
 };
 

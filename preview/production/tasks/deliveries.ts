@@ -71,11 +71,15 @@ export const routes = new Hono<Env>()
   .basePath('/workspace/tasks/:id')
   .post(
     '/delivery',
-    writing((town, account, task, sent) => addVersion(town, account, task, { ...versionFrom(sent), url: linkFrom(sent) })),
+    writing((town, account, task, sent) =>
+      addVersion(town, account, task, { ...versionFrom(sent), url: linkFrom(sent) }),
+    ),
   )
   .post(
     '/files',
-    writing((town, account, task, sent) => addVersion(town, account, task, { ...versionFrom(sent), file: imageFrom(sent) })),
+    writing((town, account, task, sent) =>
+      addVersion(town, account, task, { ...versionFrom(sent), file: imageFrom(sent) }),
+    ),
   )
   .post(
     '/comment',

@@ -22,7 +22,7 @@ export const seed = (town: Town): void => {
     }),
   );
   const { title, lineup, venue, age } = task.briefSnapshot;
-  const proof = (version: number, kind: 'rings' | 'sun', note: string): void => {
+  const proof = (version: number, kind: 'rings' | 'woodtype', note: string): void => {
     const words = { title, venue, age, acts: lineup.split(' / '), day: 'Soon', time: '8:00 PM', price: '$12' };
     const { src } = hangFlyer({ ...words, kind, artist: 'Bea Ortiz', seed: version });
     const file = { bytes: new Uint8Array(), sample: src, type: 'image/webp', name: `handbill-v${version}.webp` };
@@ -32,6 +32,6 @@ export const seed = (town: Town): void => {
   ago(52, () => proof(1, 'rings', 'First pass.'));
   ago(47, () => moveTask(town, lead, task, 'revise', { note: 'Lovely, but the bill gets lost. Could it be louder?' }));
   ago(45, () => addFeedback(town, artist, task, 'I will try it on a plainer ground tonight.'));
-  ago(5, () => proof(2, 'sun', 'Plainer ground, and the bill twice the size.'));
+  ago(5, () => proof(2, 'woodtype', 'Plainer ground, and the bill twice the size.'));
   task.briefSnapshot = { ...task.briefSnapshot, time: '19:00' };
 };

@@ -26,16 +26,19 @@ export const routes = new Hono<Env>().get('/workspace', (call) => {
   const [{ town }, account] = [call.var, crewMember(call)];
   const global = holds(account, 'operations_lead');
   const { canStart = false, unread = 0, taskUnread = 0 } = workspaceOf(town, account);
-  const unstarted = global ? showsWith(town, account, 'global').filter(({ id }) => !isStarted(town.productions.get(id))) : [];
+  const unstarted = global
+    ? showsWith(town, account, 'global').filter(({ id }) => !isStarted(town.productions.get(id)))
+    : [];
   const today = town.clock.day();
   return call.json({
     ...{ today, global, canStart, taskUnread },
     unreadTotal: unread,
     projects: projectsOf(town, account),
     // Coming shows first, then past ones from the latest back.
-    events: [...unstarted.filter(({ date }) => date >= today), ...unstarted.filter(({ date }) => date < today).reverse()].map(
-      ({ id, title, date }) => ({ id, title, date }),
-    ),
+    events: [
+      ...unstarted.filter(({ date }) => date >= today),
+      ...unstarted.filter(({ date }) => date < today).reverse(),
+    ].map(({ id, title, date }) => ({ id, title, date })),
     tasks: workTaskRows(town, account).filter(({ optionalPhase }) => !optionalPhase),
     reviewQueue: global ? waitingDecisions(town).map((decision) => decisionOf(town, decision)) : [],
     venues: canStart ? venueChoices(town) : [],

@@ -1,6 +1,6 @@
 /** What new shows are planned from: presets, the rules of the guide, and promotion schedules. */
 import { Hono } from 'hono';
-import { offsetRange, presetRoles, ruleFields } from '../../../site/production/shared/planning-defaults.ts';
+import { offsetRange, presetRoles, ruleFields, usualCrew } from '../../../site/production/shared/planning-defaults.ts';
 import type { PromoterRules } from '../../../site/records/production-records.ts';
 import type {
   PresetsView,
@@ -17,8 +17,6 @@ import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
 import { phasePlans } from '../guide/phase-plans.ts';
 import { changeRules } from './rule-changes.ts';
-
-const usualCrew = ['door', 'sound', 'stage', 'photo'];
 
 export const stores = () => ({
   showPresets: new Map<string, ShowPreset>([
@@ -117,7 +115,9 @@ export const routes = new Hono<Env>()
   })
   .put('/presets', async (call) => {
     const [{ town }, account, sent] = [call.var, administrator(call), Object((await body(call)).presets)];
-    const presets = [...town.showPresets].map(([id, held]) => [id, sent[id] ? presetFrom(held, sent[id]) : held] as const);
+    const presets = [...town.showPresets].map(
+      ([id, held]) => [id, sent[id] ? presetFrom(held, sent[id]) : held] as const,
+    );
     for (const [id, preset] of presets) town.showPresets.set(id, preset);
     record(town, account, 'presets', 'show presets');
     return call.json(presetsView(town));
@@ -137,7 +137,11 @@ export const routes = new Hono<Env>()
     return call.json({ templates: call.var.town.promotionTemplates } satisfies TemplatesView);
   })
   .put('/templates', async (call) => {
-    const [{ town }, account, { standard, short }] = [call.var, contentStaff(call), Object((await body(call)).templates)];
+    const [{ town }, account, { standard, short }] = [
+      call.var,
+      contentStaff(call),
+      Object((await body(call)).templates),
+    ];
     Object.assign(town.promotionTemplates, { standard: scheduleFrom(standard), short: scheduleFrom(short) });
     record(town, account, 'templates', 'promotion templates');
     return call.json({ templates: town.promotionTemplates } satisfies TemplatesView);

@@ -22,7 +22,9 @@ const plain = (title: string): string => title.toLowerCase().replace(/\s+/g, ' '
 const datesFrom = (town: Town, sent: Sent): string[] => {
   const dates = [...new Set(texts(sent.preferredDates))];
   if (!dates.length || !dates.every(validDay)) refuse(400, 'Choose a date for the show.');
-  return dates.some((date) => date < town.clock.day()) ? refuse(400, 'This date has gone by. Choose a coming one.') : dates;
+  return dates.some((date) => date < town.clock.day())
+    ? refuse(400, 'This date has gone by. Choose a coming one.')
+    : dates;
 };
 
 /** What the sender chose to take over from a show that they ran. */
@@ -39,15 +41,19 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
   const title = text(sent.title, 140) || refuse(400, 'Give the show a name.');
   const kind = text(sent.preset) || 'normal';
   const preset = town.showPresets.get(kind) ?? refuse(400, 'Choose a show preset from the list.');
-  const scene = scenes.find(({ id }) => id === (sent.sceneId || homeScene)) ?? refuse(400, 'Choose a city from the list.');
+  const scene =
+    scenes.find(({ id }) => id === (sent.sceneId || homeScene)) ?? refuse(400, 'Choose a city from the list.');
   const [dates, startDate, asked] = [datesFrom(town, sent), text(sent.startDate), texts(sent.requestedVenueIds)];
   const [date = ''] = dates;
-  if (startDate && !(validDay(startDate) && startDate <= date)) refuse(400, 'Start the workflow on or before the show date.');
-  const venues = venueChoices(town).map(({ id }) => id);
+  if (startDate && !(validDay(startDate) && startDate <= date))
+    refuse(400, 'Start the workflow on or before the show date.');
+  const venues = venueChoices(town, scene.id).map(({ id }) => id);
   if (!asked.every((id) => venues.includes(id))) refuse(400, 'A requested venue is no longer available.');
   const { venueIds, roles } = reused(town, account, sent);
   // Somebody else's private draft is not given away by its name.
-  const hasTwin = [...town.shows.values()].some((show) => plain(show.title) === plain(title) && opensShow(town, account, show));
+  const hasTwin = [...town.shows.values()].some(
+    (show) => plain(show.title) === plain(title) && opensShow(town, account, show),
+  );
   if (hasTwin && sent.checkDuplicate && sent.confirmDuplicate !== true)
     refuse(409, 'A show with this name already exists. Change the name, or confirm that this is another show.');
 
@@ -60,7 +66,13 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
   changeProduction(town, id, account.id, 'Draft created', {
     lead: account.id,
     crewRoles: [...new Set([...preset.roles, ...roles])],
-    dateRequest: { status: 'draft', dates, venueIds: [...new Set([...asked, ...venueIds])], requestedVenue: '', note: '' },
+    dateRequest: {
+      status: 'draft',
+      dates,
+      venueIds: [...new Set([...asked, ...venueIds])],
+      requestedVenue: '',
+      note: '',
+    },
   });
   startGuide(town, id, { preset: kind, startDate, offsets: { ...preset.offsets } });
   return { eventId: id };

@@ -40,15 +40,17 @@ const saveDetails = (work: ShowAtWork, sent: Sent): void => {
 const applyTemplate = ({ town, account, show }: ShowAtWork, sent: Sent): AppliedTemplate => {
   const schedule = town.promotionTemplates[oneOf(['standard', 'short'], sent.template, 'Choose a schedule.')];
   if (!show.date) refuse(400, 'The checklist counts back from the show date. Choose a date first.');
-  if (showStateOf(town, show) !== 'active') refuse(400, 'This show is over or not going ahead, so it needs no promotion.');
+  if (showStateOf(town, show) !== 'active')
+    refuse(400, 'This show is over or not going ahead, so it needs no promotion.');
   const held = tasksOn(town, show.id).map(({ templateKey, title }) => templateKey ?? title.toLowerCase());
   const missing = schedule.filter(([title]) => !held.includes(title.toLowerCase()));
   const today = town.clock.day(0, show.timeZone);
   for (const [title, days] of missing) {
     const planned = dayAfter(show.date, days);
+    const isLate = planned < today;
     createTask(town, account.id, {
       ...{ show: show.id, kind: 'promo', title, templateKey: title.toLowerCase() },
-      due: planned < today ? today : planned,
+      due: isLate ? today : planned,
       assignee: text(sent.assignee),
     });
   }

@@ -30,8 +30,12 @@ export const changeRules = (town: Town, actor: Account, rules: PromoterRules): v
       if (!report || !labels.length || (report.review && report.review.status !== 'passed')) continue;
       report.changedRules = [...new Set([...(report.changedRules ?? []), ...labels])];
       changeProduction(town, id, actor.id, `Rule changed: ${labels.join(', ')}`);
-      const news = { text: `${show.title}: a rule changed. Submit the phase again.`, href: path`#/production/${id}/${phase}` };
-      for (const account of producersOf(town, id)) tell(town, { ...news, account, kind: 'work', actor: actor.id, show: id });
+      const news = {
+        text: `${show.title}: a rule changed. Submit the phase again.`,
+        href: path`#/production/${id}/${phase}`,
+      };
+      for (const account of producersOf(town, id))
+        tell(town, { ...news, account, kind: 'work', actor: actor.id, show: id });
     }
   }
 };

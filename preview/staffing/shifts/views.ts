@@ -2,6 +2,7 @@
 
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { usualCrew } from '../../../site/production/shared/planning-defaults.ts';
 import type {
   CrewShift,
   DoorReadiness,
@@ -102,11 +103,13 @@ export const callTimesOf = (town: Town, show: ShowRecord): Record<string, string
   return Object.fromEntries(Object.entries(times).filter(([, time]) => time));
 };
 
-/** The crew of the standard preset. */
-const presetRoles = ['door', 'sound', 'stage', 'photo'];
+/** A show that was not requested with a preset needs the usual crew. */
+const presetRoles = (town: Town, show: string): string[] => town.productions.get(show)?.crewRoles ?? usualCrew;
 
 /** The roles of the show's preset that no confirmed shift covers. */
 export const uncoveredRoles = (town: Town, show: string): string[] => {
   const covered = shiftsOn(town, show).filter(isCovered);
-  return isOff(town, show) ? [] : presetRoles.filter((role) => !covered.some(({ terms }) => terms.role === role));
+  return isOff(town, show)
+    ? []
+    : presetRoles(town, show).filter((role) => !covered.some(({ terms }) => terms.role === role));
 };

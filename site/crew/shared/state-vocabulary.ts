@@ -183,7 +183,7 @@ const ticketFact = ({ status, statusNote }: ShowFacts): StatusFact => {
 interface WorkFacts {
   kind: string;
   status: string;
-  data?: { approvedDeliveryId?: string; expectedPayout?: number } | null;
+  data?: { approvedDeliveryId?: string; expectedPayout?: number | null | undefined } | null;
 }
 
 /** What is known of a work assignment. */

@@ -16,6 +16,8 @@ export interface Ending {
   message?: string;
   /** The message is one to be glad of. */
   success?: boolean;
+  /** It says that somebody's work was approved. */
+  approval?: boolean;
   /** The write has changed the session or the catalogue: they are read again first. */
   session?: boolean;
 }
@@ -23,7 +25,7 @@ export interface Ending {
 /** Draws the page again after a write. Never fails; `false` when the page could not follow, which has been said. */
 export const drawAfterWrite = async (
   shell: Redrawing,
-  { message, success, session }: Ending = {},
+  { message, success, approval, session }: Ending = {},
 ): Promise<boolean> => {
   try {
     if (session) await shell.refresh?.();
@@ -32,7 +34,7 @@ export const drawAfterWrite = async (
     shell.toast(unrefreshedMessage);
     return false;
   }
-  if (message && success) shell.toast(message, { success });
+  if (message && success) shell.toast(message, { success, ...(approval && { approval }) });
   else if (message) shell.toast(message);
   return true;
 };

@@ -27,12 +27,15 @@ const topRow = (task: WorkTask): Markup => {
   const link = (href: string, label: string) => linkButton(href, label, { small: true });
   return cluster(
     [
-      cluster([
-        statusGroups(taskStates({ ...task, data: { ...data, expectedPayout: data.expectedPayout ?? undefined } })),
-        html`<span>Assigned to ${assigneePerson?.name ?? 'nobody yet'}</span>`,
-        deadlineMarkup(data.due, event.timeZone),
-        data.expectedPayout != null && html`<span>Expected payout ${payoutLabel(data)}</span>`,
-      ], { className: 'assignment-facts' }),
+      cluster(
+        [
+          statusGroups(taskStates(task)),
+          html`<span>Assigned to ${assigneePerson?.name ?? 'nobody yet'}</span>`,
+          deadlineMarkup(data.due, event.timeZone),
+          data.expectedPayout != null && html`<span>Expected payout ${payoutLabel(data)}</span>`,
+        ],
+        { className: 'assignment-facts' },
+      ),
       actions([
         link(path`#/work/task/${id}`, 'Assignment details'),
         rights.manage && [

@@ -27,7 +27,8 @@ export const wayTo = ({ fileId, url }: TaskDelivery, { files }: WorkTask, view: 
 const imageField = (label: string): Markup =>
   fileLine('image', label, { accept: imageTypes.join(), attributes: html`data-carried` });
 
-const linkField = (label: string): Markup => input('url', label, '', 'url', html`maxlength="2000" placeholder="https://"`);
+const linkField = (label: string): Markup =>
+  input('url', label, '', 'url', html`maxlength="2000" placeholder="https://"`);
 
 const addForm = ({ id }: WorkTask): Markup =>
   workForm(
@@ -91,7 +92,8 @@ export const sendDelivery = async (api: Api, { id, revision }: WorkTask, form: H
   const { url, ...entered } = textsOf(data, 'stage', 'note', 'url');
   const version = { ...entered, revision, submit: form.hasAttribute('data-task-submit-delivery') };
   const image = data.get('image');
-  if (!(image instanceof File && image.size)) return api(path`/workspace/tasks/${id}/delivery`, 'POST', { ...version, url });
+  if (!(image instanceof File && image.size))
+    return api(path`/workspace/tasks/${id}/delivery`, 'POST', { ...version, url });
   if (url.trim()) throw new Error('Add either an image or a link. The other can follow as a version of its own.');
   const refusal = 'Choose a JPEG, PNG or WebP image up to 4 MB.';
   const base64 = await fileData(image, { megabytes: 4, types: imageTypes, refusal }).catch((failure: Error) => {

@@ -19,7 +19,9 @@ const choicesFor = ({ id, kind, assignee, assigneePerson }: WorkTask): PickerIte
   const members = known?.task === id ? known.members : [];
   const fitting = members.filter((one) => one.id === assignee || mayTake(one, kind));
   const isMissing = assignee && !fitting.some((one) => one.id === assignee);
-  return personOptions(isMissing ? [assigneePerson ?? { id: assignee, name: 'Current assignee' }, ...fitting] : fitting);
+  return personOptions(
+    isMissing ? [assigneePerson ?? { id: assignee, name: 'Current assignee' }, ...fitting] : fitting,
+  );
 };
 
 export const editFold = (task: WorkTask): Markup => {
@@ -50,7 +52,8 @@ export const editFold = (task: WorkTask): Markup => {
 /** The show's people come after the page. Without them the picker keeps the choices it has. */
 export const mountPeople = async (section: Element, task: WorkTask, api: Api, held?: ProductionView): Promise<void> => {
   const picker = section.querySelector<HTMLSelectElement>('[data-work-people]');
-  const production = picker && (held ?? (await api<ProductionView>(path`/workspace/shows/${task.event_id}`).catch(() => {})));
+  const production =
+    picker && (held ?? (await api<ProductionView>(path`/workspace/shows/${task.event_id}`).catch(() => {})));
   if (!production || !picker.isConnected) return;
   known = { task: task.id, members: production.members };
   const chosen = picker.value;

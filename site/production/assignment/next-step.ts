@@ -43,7 +43,11 @@ const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
   const asked = noteLabels[action];
   return workForm(
     'action',
-    [hidden('action', action), action === 'approve' && proofChecklist(task), asked && area('note', asked, '', longest(3000))],
+    [
+      hidden('action', action),
+      action === 'approve' && proofChecklist(task),
+      asked && area('note', asked, '', longest(3000)),
+    ],
     submitButton(label),
     { key: `${task.id} next` },
   );
@@ -63,22 +67,32 @@ const moreActions = ({ id }: WorkTask, others: TaskAction[]): Markup =>
 const instruction = (task: WorkTask, { primary, reviews, uploads }: TaskStep): string => {
   if (uploads) return 'Add an image or link and send it for review.';
   if (reviews) return 'Review the latest submission and record your decision.';
-  return primary?.[0] === 'submit' ? 'Record what you finished so the show lead can review it.' : nextAssignmentStep(task);
+  return primary?.[0] === 'submit'
+    ? 'Record what you finished so the show lead can review it.'
+    : nextAssignmentStep(task);
 };
 
-const points = (items: Value[]): Markup => html`<ul class="work-points">${items.map((item) => html`<li>${item}</li>`)}</ul>`;
+const points = (items: Value[]): Markup =>
+  html`<ul class="work-points">${items.map((item) => html`<li>${item}</li>`)}</ul>`;
 
 const uploadPoints = ({ kind, data: { flyerSpec } }: WorkTask): Markup =>
   points(
     kind === 'coverage'
       ? ['Add a gallery link or an original image.', 'Check that the credits and intended use are clear.']
-      : [`Check the format${flyerSpec?.format ? ` · ${flyerSpec.format}` : '.'}`, 'Choose Draft or Final before sending.'],
+      : [
+          `Check the format${flyerSpec?.format ? ` · ${flyerSpec.format}` : '.'}`,
+          'Choose Draft or Final before sending.',
+        ],
   );
 
 const prerequisites = ({ blockers }: WorkTask): Markup =>
-  note('warning', points(blockers.map(({ id, label }) => (id ? html`<a href="${assignmentPath(id)}">${label}</a>` : label))), {
-    title: 'Finish these before submitting or approving',
-  });
+  note(
+    'warning',
+    points(blockers.map(({ id, label }) => (id ? html`<a href="${assignmentPath(id)}">${label}</a>` : label))),
+    {
+      title: 'Finish these before submitting or approving',
+    },
+  );
 
 export const progressControls = (task: WorkTask): Markup => {
   const { status, assignee, rights, blockers, data } = task;

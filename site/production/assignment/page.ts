@@ -1,11 +1,11 @@
 /** The page of one assignment, and what its forms and buttons do. */
 import { path } from '../../kit/answers.ts';
-import { fill, html } from '../../kit/markup.ts';
+import { fill, html, isEmpty } from '../../kit/markup.ts';
 import { copyText, fieldToCopy } from '../../kit/page/copy.ts';
 import { animateOnce, motionAllowed } from '../../kit/page/motion.ts';
 import { deskHead } from '../../kit/parts.ts';
 import type { ProductionView } from '../../records/production-records.ts';
-import type { TaskAnswer, WorkTask } from '../../records/task-records.ts';
+import type { WorkTask } from '../../records/task-records.ts';
 import { kindNames } from '../shared/task-words.ts';
 import { workNav } from '../shared/work-nav.ts';
 import { assignmentPath } from '../shared/work-task.ts';
@@ -17,7 +17,10 @@ import { mountFlyerComparison } from './proof-comparison.ts';
 
 /** Those who run the show get the tool or the phase that the work is done in. A tool goes before a phase. */
 const linkedWork = async ({ event_id: show, rights, workTool, data }: WorkTask, context: WorkContext) => {
-  if (rights.manage && workTool) return { markup: await context.inlineWork?.(show, workTool) };
+  if (rights.manage && workTool) {
+    const tool = await context.inlineWork?.(show, workTool);
+    return { markup: tool && !isEmpty(tool) && html`<div data-linked-tool>${tool}</div>` };
+  }
   if (!rights.manage || !data.guidePhase) return {};
   const [production, guide] = await Promise.all([
     context.api<ProductionView>(path`/workspace/shows/${show}`),
@@ -45,7 +48,7 @@ const formsOf = (task: WorkTask, { api }: WorkContext): Record<string, WorkForm>
     delivery: { send: (form, data) => sendDelivery(api, task, form, data), arrived: focusNextStep },
     action: {
       async send(_, data) {
-        await api<TaskAnswer>(`${address}/action`, 'POST', entered(data));
+        await api(`${address}/action`, 'POST', entered(data));
         return data.get('action');
       },
       ending: (action: string) =>
@@ -72,7 +75,10 @@ const verbsOf = (task: WorkTask, { api, toast }: WorkContext): NonNullable<WorkP
   async file(button, signal) {
     const slot = button.closest('.panel')?.querySelector('[data-work-file-preview]') as Element;
     fill(slot, await filePreview(api, button.dataset.id ?? '', signal));
-    await slot.querySelector('img')?.decode().catch(() => {});
+    await slot
+      .querySelector('img')
+      ?.decode()
+      .catch(() => {});
     slot.scrollIntoView({ block: 'nearest', behavior: motionAllowed() ? 'smooth' : 'instant' });
   },
 });

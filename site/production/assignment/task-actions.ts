@@ -70,17 +70,66 @@ export const nextAssignmentStep = (task: Stated): string => {
   const is = (...states: TaskStatus[]) => states.includes(status);
   /** The first that holds: for whoever has its right, and for anybody else. */
   const sentences: [holds: boolean, right: boolean | undefined, theirs: string, others?: string][] = [
-    [is('complete', 'final_ready'), true, 'Finished and reviewed. A show lead can reopen this assignment if something needs changing.'],
+    [
+      is('complete', 'final_ready'),
+      true,
+      'Finished and reviewed. A show lead can reopen this assignment if something needs changing.',
+    ],
     [is('cancelled'), true, 'Cancelled. Check the latest decision below; a show lead can reopen it if plans change.'],
-    [is('declined'), assign, 'Choose a replacement in Edit assignment / reassign. The new person receives their own offer.', 'This offer was declined. The show lead will arrange a replacement.'],
-    [!assignee, assign, 'Choose an owner in Edit assignment / reassign, and give them a clear brief and deadline.', 'The show lead needs to assign an owner.'],
-    [is('offered'), own, 'Read the brief and deadline, then accept or decline the assignment here.', `Waiting for ${name} to accept or decline the offer.`],
-    [is('blocked'), own || assign, 'Read the blocker in Feedback. Resume the assignment once the blocker is cleared.', 'This work is blocked. Read Feedback and coordinate with the owner.'],
-    [awaitsReview(task), review, 'Open the newest delivery and read the completion notes. Approve it, or request revisions with specific instructions.', 'Submitted for review. Keep an eye on Feedback for approval or requested changes.'],
-    [kind === 'flyer' && is('approved'), own, 'Draft approved. Add the final exports as a Final delivery, then submit them for their own approval.', 'The draft is approved. Waiting for the artist’s final exports and another review.'],
-    [is('revisions_requested'), own, 'Read the latest revision instructions in Feedback. Make the changes, add a new version, and submit it for review.', `Waiting for ${name} to complete the requested revisions.`],
-    [kind === 'coverage' && is('accepted'), review, 'Confirm the coverage arrangement, arrival time and delivery expectations, then choose Confirm photographer coverage.', 'Your offer is accepted. The reviewer still needs to confirm coverage.'],
-    [kind === 'coverage' && is('confirmed', 'attended', 'in_progress'), own, 'Follow the agreed coverage brief. After the show, add your gallery or files, then choose Submit photos / gallery delivered.', 'Coordinate with the photographer. Record coverage when it happens and review the delivered gallery.'],
+    [
+      is('declined'),
+      assign,
+      'Choose a replacement in Edit assignment / reassign. The new person receives their own offer.',
+      'This offer was declined. The show lead will arrange a replacement.',
+    ],
+    [
+      !assignee,
+      assign,
+      'Choose an owner in Edit assignment / reassign, and give them a clear brief and deadline.',
+      'The show lead needs to assign an owner.',
+    ],
+    [
+      is('offered'),
+      own,
+      'Read the brief and deadline, then accept or decline the assignment here.',
+      `Waiting for ${name} to accept or decline the offer.`,
+    ],
+    [
+      is('blocked'),
+      own || assign,
+      'Read the blocker in Feedback. Resume the assignment once the blocker is cleared.',
+      'This work is blocked. Read Feedback and coordinate with the owner.',
+    ],
+    [
+      awaitsReview(task),
+      review,
+      'Open the newest delivery and read the completion notes. Approve it, or request revisions with specific instructions.',
+      'Submitted for review. Keep an eye on Feedback for approval or requested changes.',
+    ],
+    [
+      kind === 'flyer' && is('approved'),
+      own,
+      'Draft approved. Add the final exports as a Final delivery, then submit them for their own approval.',
+      'The draft is approved. Waiting for the artist’s final exports and another review.',
+    ],
+    [
+      is('revisions_requested'),
+      own,
+      'Read the latest revision instructions in Feedback. Make the changes, add a new version, and submit it for review.',
+      `Waiting for ${name} to complete the requested revisions.`,
+    ],
+    [
+      kind === 'coverage' && is('accepted'),
+      review,
+      'Confirm the coverage arrangement, arrival time and delivery expectations, then choose Confirm photographer coverage.',
+      'Your offer is accepted. The reviewer still needs to confirm coverage.',
+    ],
+    [
+      kind === 'coverage' && is('confirmed', 'attended', 'in_progress'),
+      own,
+      'Follow the agreed coverage brief. After the show, add your gallery or files, then choose Submit photos / gallery delivered.',
+      'Coordinate with the photographer. Record coverage when it happens and review the delivered gallery.',
+    ],
   ];
   const [, right, theirs, others = ''] = sentences.find(([holds]) => holds) ?? [];
   if (theirs) return right ? theirs : others;

@@ -3,8 +3,20 @@ import { type Api, path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, dotted, emptyLine, type FoldLooks, fold, foldList, formGrid, linkButton, submitButton, toned } from '../../kit/parts.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
+import {
+  actions,
+  button,
+  dotted,
+  emptyLine,
+  type FoldLooks,
+  fold,
+  foldList,
+  formGrid,
+  linkButton,
+  submitButton,
+  toned,
+} from '../../kit/parts.ts';
 import type { WorkTask, WorkTaskRow } from '../../records/task-records.ts';
 import type { WorkspaceDecision, WorkspaceView } from '../../records/work-page-records.ts';
 import { decisionDateMarkup, decisionVenueMarkup } from '../shared/request-fields.ts';
@@ -25,7 +37,8 @@ const card = (key: string, show: string, title: Value, body: Value, looks: FoldL
     attributes: html`data-key="${key}" data-focus-event="${show}"`,
   });
 
-const reasonMark = (tone: Tone, words: string): Markup => html`<span class="work-focus-reason">${toned(tone, words)}</span>`;
+const reasonMark = (tone: Tone, words: string): Markup =>
+  html`<span class="work-focus-reason">${toned(tone, words)}</span>`;
 
 const reasonTones: Tone[] = ['stopped', 'waiting', 'attention', 'stopped'];
 
@@ -34,7 +47,8 @@ const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer
   const project = view.projects.find(({ event }) => event.id === eventId);
   const record = [hidden('id', id), hidden('revision', revision)];
   const starts =
-    ['requested', 'blocked', 'revisions_requested'].includes(status) && (task.assignee === viewer || project?.canAssign);
+    ['requested', 'blocked', 'revisions_requested'].includes(status) &&
+    (task.assignee === viewer || project?.canAssign);
   const reviews = awaitsReview(task) && project?.canReview;
   const body = [
     actions([
@@ -71,7 +85,9 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
   const dates = request?.dates ?? (date ? [date] : []);
   const place = step ?? (asksDate && 'date');
   const body = [
-    actions(linkButton(place ? path`#/production/${eventId}/${place}` : path`#/production/${eventId}`, 'Open show plan')),
+    actions(
+      linkButton(place ? path`#/production/${eventId}/${place}` : path`#/production/${eventId}`, 'Open show plan'),
+    ),
     asksDate &&
       workForm(
         'today-date',
@@ -91,7 +107,12 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
       ),
   ];
   const words = dotted(title, phase, dates.length > 1 ? `${dates.length} date options` : date);
-  return card(`${eventId} ${place}`, eventId, html`${reasonMark('attention', 'Decide')} <strong>${words}</strong>`, body);
+  return card(
+    `${eventId} ${place}`,
+    eventId,
+    html`${reasonMark('attention', 'Decide')} <strong>${words}</strong>`,
+    body,
+  );
 };
 
 export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
@@ -106,13 +127,16 @@ export const focusMarkup = (view: WorkspaceView, viewer: string): Markup => {
   ];
   const { length } = cards;
   const rest = cards.slice(shownAtFirst);
-  const more = rest.length > 0 && fold(`Show ${rest.length} more`, foldList(rest), { attributes: html`data-key="more"` });
+  const more =
+    rest.length > 0 && fold(`Show ${rest.length} more`, foldList(rest), { attributes: html`data-key="more"` });
   return fold(
     html`<h2>Today</h2>`,
     length ? foldList([cards.slice(0, shownAtFirst), more]) : emptyLine('Nothing needs attention.'),
     {
       boxed: true,
-      due: length ? toned('attention', `${length} ${length === 1 ? 'item needs' : 'items need'} attention`) : 'All caught up',
+      due: length
+        ? toned('attention', `${length} ${length === 1 ? 'item needs' : 'items need'} attention`)
+        : 'All caught up',
       attributes: html`id="work-today"`,
     },
   );

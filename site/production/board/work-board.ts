@@ -32,7 +32,9 @@ const startForm = ({ events }: WorkspaceView): Markup => {
     .map(({ id, title, date }) => [id, `${title} / ${date}`] as const);
   const fields = [
     longChoice('eventId', 'Existing show', shows),
-    hint('Uses the existing show. Public details continue to sync from ticketing; production notes and tasks live here.'),
+    hint(
+      'Uses the existing show. Public details continue to sync from ticketing; production notes and tasks live here.',
+    ),
   ];
   return fold('Start a production page', workForm('create-show', fields, submitButton('Start production page')));
 };
@@ -57,7 +59,11 @@ const counts = ({ tasks, unreadTotal }: WorkspaceView, member: string): Markup =
       value: tasks.filter((task) => task.assignee === member && !isFinishedTask(task)).length,
     },
     { label: 'overdue in your view', value: overdue, ...(overdue > 0 && { tone: 'stopped' }) },
-    { label: html`<a href="#/work/notifications">unread workspace updates</a>`, value: unreadTotal, className: 'work-figure-link' },
+    {
+      label: html`<a href="#/work/notifications">unread workspace updates</a>`,
+      value: unreadTotal,
+      className: 'work-figure-link',
+    },
   ]);
 };
 

@@ -65,7 +65,8 @@ export const presetsPage = defaultsPage<PresetsView>({
   title: 'Show Presets',
   line: 'Set crew suggestions and phase deadlines for new shows.',
   save: 'Save show presets',
-  fields: ({ presets, phases }) => foldList(Object.entries(presets).map(([id, preset]) => presetFold(id, preset, phases))),
+  fields: ({ presets, phases }) =>
+    foldList(Object.entries(presets).map(([id, preset]) => presetFold(id, preset, phases))),
   read(data, { presets, phases }) {
     const entered = (id: string) => ({
       roles: data.getAll(`${id}-roles`),

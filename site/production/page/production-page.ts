@@ -34,7 +34,9 @@ const onRecord = ({ tasks }: ProductionView): Markup =>
   panel(
     'Assignments on record',
     recordList(
-      tasks.map(({ id, title, status }) => recordRow({ title, href: path`#/assignment/${id}`, stamp: taskChip(status) })),
+      tasks.map(({ id, title, status }) =>
+        recordRow({ title, href: path`#/assignment/${id}`, stamp: taskChip(status) }),
+      ),
       { empty: 'No assignments on record.' },
     ),
   );
@@ -53,7 +55,9 @@ export const productionPage: DrawPage<ProductionView> = async (view, context) =>
         ? onRecord(view)
         : [
             taskDatabase(tasks, list),
-            fold('Production tools, assignments + access', productionTools(view), { attributes: html`data-work-access` }),
+            fold('Production tools, assignments + access', productionTools(view), {
+              attributes: html`data-work-access`,
+            }),
           ],
     ],
     production: view,
@@ -61,7 +65,8 @@ export const productionPage: DrawPage<ProductionView> = async (view, context) =>
     mount(section, signal, arrives) {
       mountTaskList(section, tasks, list, signal);
       mountPriority(section, view, context, signal);
-      const tools = arrives && context.section === 'access' && section.querySelector<HTMLDetailsElement>('[data-work-access]');
+      const tools =
+        arrives && context.section === 'access' && section.querySelector<HTMLDetailsElement>('[data-work-access]');
       if (!tools) return;
       tools.open = true;
       requestAnimationFrame(() => tools.scrollIntoView({ block: 'start' }));

@@ -6,7 +6,18 @@ import { area, checked, type PickerItem, selectField } from '../../kit/forms/for
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, emptyLine, fieldset, fold, foldList, formGrid, hint, linkButton, panel, submitButton } from '../../kit/parts.ts';
+import {
+  actions,
+  emptyLine,
+  fieldset,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  linkButton,
+  panel,
+  submitButton,
+} from '../../kit/parts.ts';
 import type { ProductionView } from '../../records/production-records.ts';
 import type { AppliedTemplate } from '../../records/work-page-records.ts';
 import { changePriority, prioritySelect } from '../shared/show-priority.ts';
@@ -16,7 +27,12 @@ import { longChoice, longest, typed, verbButton, workForm } from '../workspace/w
 import type { WorkContext, WorkPage } from '../workspace/work-page.ts';
 
 const checks = ['lineup', 'venue', 'times', 'tickets'] as const;
-const checkStates = Object.entries({ needed: 'Needed', waiting: 'Waiting', confirmed: 'Confirmed', blocked: 'Blocked' });
+const checkStates = Object.entries({
+  needed: 'Needed',
+  waiting: 'Waiting',
+  confirmed: 'Confirmed',
+  blocked: 'Blocked',
+});
 
 const limits = [
   ['editProduction', 'Edit production notes + readiness'],
@@ -101,7 +117,9 @@ const historyFold = ({ audit }: ProductionView): Markup =>
   fold(
     'Production history',
     audit.length
-      ? audit.map(({ created, actor, reason }) => html`<p>${workDate(created)} · <strong>${actor}</strong> · ${reason}</p>`)
+      ? audit.map(
+          ({ created, actor, reason }) => html`<p>${workDate(created)} · <strong>${actor}</strong> · ${reason}</p>`,
+        )
       : emptyLine('No changes recorded yet.'),
   );
 
@@ -148,7 +166,12 @@ export const toolActions = (view: ProductionView, context: WorkContext): Pick<Wo
 };
 
 /** Serves every priority choice of the page, the one in the guide's header too. */
-export const mountPriority = (section: HTMLElement, view: ProductionView, context: WorkContext, signal: AbortSignal) => {
+export const mountPriority = (
+  section: HTMLElement,
+  view: ProductionView,
+  context: WorkContext,
+  signal: AbortSignal,
+) => {
   const { project } = view;
   const choose = ({ target }: Event): void => {
     if (!(target instanceof HTMLSelectElement && target.matches('[data-work-priority]'))) return;

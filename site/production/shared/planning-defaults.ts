@@ -3,6 +3,8 @@ import type { PromoterRules } from '../../records/production-records.ts';
 
 export const presetRoles = ['show_lead', 'door', 'sound', 'stage', 'photo', 'video', 'vendor', 'street_team', 'other'];
 
+export const usualCrew = ['door', 'sound', 'stage', 'photo'];
+
 /** Days from the show. */
 export const offsetRange = { min: -180, max: 90 };
 

@@ -8,7 +8,15 @@ declare module '../../kit/room.ts' {
   }
 }
 
-const paths = ['work/board', 'work/new-show', 'work/presets', 'work/rules', 'work/templates', 'production/:', 'assignment/:'];
+const paths = [
+  'work/board',
+  'work/new-show',
+  'work/presets',
+  'work/rules',
+  'work/templates',
+  'production/:',
+  'assignment/:',
+];
 
 export const openWorkPagesRoom: OpenRoom = (shell) => ({
   name: 'work pages',

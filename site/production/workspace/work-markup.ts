@@ -10,7 +10,12 @@ interface FormLooks {
   attributes?: Markup;
 }
 
-export const workForm = (kind: string, body: Value, actions: Value, { key, boxed, attributes }: FormLooks = {}): Markup =>
+export const workForm = (
+  kind: string,
+  body: Value,
+  actions: Value,
+  { key, boxed, attributes }: FormLooks = {},
+): Markup =>
   formFrame({
     ...{ body, actions, boxed: Boolean(boxed) },
     attributes: html`data-work-form="${kind}" ${key && html`data-key="${key}"`} ${attributes}`,

@@ -96,7 +96,11 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
     async page(route: string, id = '', section = '', query = new URLSearchParams()): Promise<Markup> {
       const [record, load] = sourcesFor(id)[route === 'work' ? id : route] as Source;
       const number = ++drawings;
-      const [view, draw] = await Promise.all([options.api<never>(record), load(), route === 'production' && guide.ready()]);
+      const [view, draw] = await Promise.all([
+        options.api<never>(record),
+        load(),
+        route === 'production' && guide.ready(),
+      ]);
       const page = await draw(view, { ...options, section, query, guide: guide.ready });
       drawn.set(number, page);
       return workSpace(page.body, {

@@ -1,0 +1,142 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../town.ts';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const toast = (page: Page) => page.locator('#toast');
+
+/** A colleague's write, made with the newest revision of the production. */
+const changeShow = async (page: Page, show: string, end: string, sent: object) => {
+  const read = async (path: string) => (await page.request.get(`/api/community${path}`)).json();
+  const [{ csrf }, { project }] = [await read('/session'), await read(`/workspace/shows/${show}`)];
+  await page.request.put(`/api/community/workspace/shows/${show}${end}`, {
+    data: { revision: project.revision, ...sent },
+    headers: { 'X-CSRF-Token': csrf },
+  });
+};
+
+test('a promoter requests a show, and a second one of the same name', async ({ page, town }) => {
+  const day = new Date(Date.now() + 200 * 86_400_000).toISOString().slice(0, 10);
+  const request = async () => {
+    await page.getByLabel('Show name').fill('Lint Social');
+    await press(page, 'Create show draft');
+  };
+  await town.enter(page, 'rafa.d', `#/work/new-show/${day}`);
+  await request();
+  await expect(page).toHaveURL(/#\/work\/show\/lint-social-\w+\/sheet$/);
+
+  await page.goto(`/community/#/work/new-show/${day}`);
+  await request();
+  await expect(page.locator('.work-error')).toContainText('A show with this name');
+  const another = page.getByLabel('Create another show request');
+  await another.check();
+  await page.getByLabel('Show name').fill('Lint social');
+  await expect(another).toBeHidden();
+  await request();
+  await another.check();
+  await press(page, 'Create show draft');
+  await expect(page).toHaveURL(/\/sheet$/);
+
+  await town.enter(page, 'bea.o', '#/work/new-show');
+  await page.reload();
+  await expect(page.getByText('Show creation access required.')).toBeVisible();
+});
+
+test('staff approve a date and a proof from the board', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/work/board');
+  await page.getByRole('heading', { name: 'Today' }).click();
+  const card = page.locator('.work-focus-card', { hasText: 'Untitled Spring Thing · Date approval' });
+  await card.locator('summary').click();
+  await card.getByLabel('Show date').selectOption({ index: 2 });
+  await changeShow(page, 'untitled-spring-thing', '/priority', { priority: 'high' });
+  await press(page, 'Approve date');
+  await expect(card.getByRole('alert')).toContainText('This show changed since you opened it.');
+  await press(page, 'Approve date');
+  await expect(toast(page)).toHaveText('Saved.');
+  await expect(card).toHaveCount(0);
+
+  await page.getByText(/^Show \d+ more$/).click();
+  const proof = page.locator('.work-focus-card', { hasText: 'Handbill for the record shops' });
+  await proof.locator('summary').click();
+  await press(page, 'Review submission here');
+  await expect(proof.getByRole('img', { name: 'handbill-v2.webp' })).toBeVisible();
+  await press(page, 'Approve');
+  await expect(proof).toHaveCount(0);
+
+  await page.getByText('Sort & filter').click();
+  await page.getByLabel('Search work').fill('handbill');
+  await press(page, 'Board');
+  await expect(page.locator('[data-work-task-count]')).toHaveText('1 assignment');
+  await page.getByRole('link', { name: 'Handbill for the record shops' }).click();
+  await expect(page.getByText('Approved version is marked below.')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('[data-work-item]:visible')).toHaveCount(1);
+});
+
+test('a flyer goes from its offer to its approval', async ({ page, town }) => {
+  const address = '#/assignment/exit-sign-story-art';
+  await town.enter(page, 'bea.o', address);
+  await press(page, 'Accept assignment');
+  await expect(page.getByRole('heading', { name: 'Next step' })).toBeFocused();
+  await press(page, 'Start / resume work');
+  const image = page.getByLabel('Upload an image');
+  await image.setInputFiles({ name: 'huge.png', mimeType: 'image/png', buffer: Buffer.alloc(4_194_305) });
+  await press(page, 'Submit artwork for review');
+  await expect(page.getByText('Choose a JPEG, PNG or WebP image up to 4 MB.')).toBeVisible();
+  await image.setInputFiles({ name: 'frames.png', mimeType: 'image/png', buffer: await image.screenshot() });
+  await press(page, 'Submit artwork for review');
+  await expect(page.getByText('Submitted for review. Keep an eye on Feedback')).toBeVisible();
+  await expect(toast(page)).toHaveText('Saved.');
+
+  await town.enter(page, 'ines.k', address);
+  await page.reload();
+  await page.getByText('Edit assignment / reassign').click();
+  await page.getByLabel('Brief').fill('Four frames, not three.');
+  await page.getByLabel('Add feedback').fill('The lamp is perfect.');
+  await press(page, 'Send feedback');
+  await expect(page.locator('.timeline')).toContainText('The lamp is perfect.');
+  await expect(page.getByLabel('Brief')).toHaveValue('Four frames, not three.');
+  await press(page, 'Save assignment');
+  await expect(page.locator('.work-text').first()).toHaveText('Four frames, not three.');
+  await press(page, 'View frames.png');
+  await expect(page.getByRole('link', { name: 'Download image' })).toBeVisible();
+  await press(page, 'Approve latest artwork');
+  await expect(toast(page)).toHaveText('Artwork approved.');
+});
+
+test('production notes outlive other saves, and never undo a colleague’s', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/production/exit-sign/access');
+  const tools = page.locator('[data-work-access]');
+  const notes = page.getByLabel('Private production notes');
+  await notes.fill('Spare bulb in the van.');
+  await tools.getByLabel('Calendar priority').selectOption('low');
+  await expect(toast(page)).toHaveText('Priority saved.');
+  await page.getByText('Apply promotion checklist').click();
+  await press(page, 'Add checklist');
+  await expect(toast(page)).toHaveText('5 promotion tasks added.');
+  await expect(notes).toHaveValue('Spare bulb in the van.');
+
+  await changeShow(page, 'exit-sign', '', { checks: { tickets: 'blocked' } });
+  await press(page, 'Save production details');
+  await expect(tools.getByText('Nothing was saved.')).toBeVisible();
+  await press(page, 'Save production details');
+  await expect(toast(page)).toHaveText('Saved.');
+  await page.reload();
+  await expect(notes).toHaveValue('Spare bulb in the van.');
+  await expect(tools.locator('[name="tickets"]')).toHaveValue('blocked');
+});
+
+test('an administrator keeps the defaults of new shows', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/work/presets');
+  const offset = page.locator('[name="normal-assets"]');
+  await offset.fill('-40');
+  await press(page, 'Save show presets');
+  await expect(toast(page)).toHaveText('Saved.');
+  await page.reload();
+  await expect(offset).toHaveValue('-40');
+
+  await page.locator('.work-nav').getByRole('link', { name: 'Promotion templates' }).click();
+  const schedule = page.getByLabel('Standard schedule');
+  await schedule.fill('-21|Announce\n\n| Doors');
+  await press(page, 'Save templates');
+  await expect(schedule).toHaveValue('-21 | Announce\n0 | Doors');
+});

@@ -1,0 +1,70 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { fill } from '../../kit/markup.ts';
+import type { WorkspaceOptions } from './work-page.ts';
+import { createWorkspaceUI } from './workspace.ts';
+
+afterEach(() => document.body.replaceChildren());
+
+const event = { id: 'show', title: 'Exit Sign', date: '2027-03-05' };
+const proof = (version: number) => ({ id: `v${version}`, version, stage: 'draft', fileId: `f${version}` });
+
+const taskOf = (id: string) => ({
+  ...{ id, event, event_id: 'show', kind: 'flyer', status: 'in_progress', assignee: 'bea', revision: 4, blockers: [] },
+  rights: { own: true },
+  files: [1, 2, 3].map((version) => ({ id: `f${version}`, name: 'proof.png', mime: 'image/png' })),
+  data: { title: id, briefSnapshot: event, comments: [], deliveries: [1, 2, 3].map(proof) },
+});
+
+/** A screen of its own in a dialog, as the lists open one. */
+const opened = async (answer: (route: string) => unknown = () => ({})) => {
+  const api = vi.fn(async (route: string, method = 'GET', _sent?: unknown) =>
+    method === 'GET' && route.includes('/tasks/') ? taskOf(route.split('/').at(-1) ?? '') : answer(route),
+  );
+  const render = vi.fn(async () => true);
+  const screen = createWorkspaceUI({ api, render, toast() {}, state: { s: {} } } as unknown as WorkspaceOptions);
+  const root = document.body.appendChild(document.createElement('dialog'));
+  root.show();
+  fill(root, await screen.page('assignment', 'shown'));
+  await screen.page('assignment', 'dropped');
+  screen.mount(root);
+  const writes = () => api.mock.calls.filter(([, method]) => method === 'POST');
+  return { root, render, writes };
+};
+
+test.each([
+  [4_194_304, '', ''],
+  [4_194_305, '', 'Choose a JPEG, PNG or WebP image up to 4 MB.'],
+  [10, 'https://gallery.example', 'Add either an image or a link.'],
+])('an image of %i bytes beside the link “%s”', async (size, url, refusal) => {
+  const { root, render, writes } = await opened();
+  const form = root.querySelector('[data-task-submit-delivery]') as HTMLFormElement;
+  const chosen = new DataTransfer();
+  chosen.items.add(new File([new Uint8Array(size)], 'lamp.png', { type: 'image/png' }));
+  form.image.files = chosen.files;
+  form.url.value = url;
+  form.requestSubmit();
+  if (refusal) await vi.waitFor(() => expect(form.querySelector('.work-error')?.textContent).toContain(refusal));
+  else await vi.waitFor(() => expect(render).toHaveBeenCalled());
+  // It goes to the task on screen, not to the one that was read later and never shown.
+  expect(writes()).toMatchObject(
+    refusal ? [] : [['/workspace/tasks/shown/files', 'POST', { revision: 4, submit: true }]],
+  );
+});
+
+test('the last two proofs load when they are compared, and a failed one at the next opening', async () => {
+  let isDown = true;
+  const { root } = await opened((route) => {
+    if (isDown && route.endsWith('f3')) throw new Error('Down');
+    return { base64: '', mime: 'image/png' };
+  });
+  const comparison = root.querySelector('[data-flyer-comparison]') as HTMLDetailsElement;
+  const loaded = () =>
+    [...comparison.querySelectorAll<HTMLElement>('img[src]')].map(({ dataset }) => dataset.proofFile);
+  comparison.open = true;
+  await vi.waitFor(() => expect(comparison.textContent).toContain('Couldn’t load this proof.'));
+  expect(loaded()).toEqual(['f2']);
+  isDown = false;
+  comparison.open = false;
+  comparison.open = true;
+  await vi.waitFor(() => expect(loaded()).toEqual(['f2', 'f3']));
+});
