@@ -7,6 +7,8 @@ import * as samplePayChanges from './pay-changes/sample-pay-changes.ts';
 import * as payLines from './pay-lines.ts';
 import * as positions from './positions.ts';
 import * as sales from './sales.ts';
+import * as callSheet from './show-tools/call-sheet.ts';
+import * as doorDrawer from './show-tools/door-drawer.ts';
 
 export const moneyRoom = [
   payLines,
@@ -17,4 +19,6 @@ export const moneyRoom = [
   incidents,
   payChanges,
   samplePayChanges,
+  callSheet,
+  doorDrawer,
 ] as const;

@@ -1,4 +1,5 @@
 /** Shifts, open work and availability. */
+import { ambassadors } from './ambassador/index.ts';
 import { openWork } from './open-work/index.ts';
 import * as reliability from './reliability.ts';
 import * as batch from './shifts/batch.ts';
@@ -19,4 +20,5 @@ export const staffingRoom = [
   reliability,
   sampleShifts,
   ...openWork,
+  ...ambassadors,
 ] as const;

@@ -49,6 +49,9 @@ export const crewRooms: readonly LateRoom[] = [
 
   /* ---- My Work and volunteers ---- */
 
+  /* ---- Ambassadors ---- */
+  { at: 'work/ambassador', load: async () => (await import('../staffing/ambassador/room.ts')).openAmbassadorRoom },
+
   /* ---- Show operations ---- */
   {
     at: 'operations show-day work/partners',
@@ -61,6 +64,7 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- The Lead Desk ---- */
 
   /* ---- Money ---- */
+  { at: 'work/show-tools', load: async () => (await import('../money/show-tools/room.ts')).openShowToolsRoom },
 
   /* ---- The staff desk ---- */
   { at: 'work/staff staff-show', load: async () => (await import('../cities/desk/room.ts')).openStaffDeskRoom },

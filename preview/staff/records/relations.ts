@@ -105,6 +105,8 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'arrivalRequests', 'show'],
     ['agency_records', 'shifts', 'show'],
     ['agency_records', 'tasks', 'show briefSnapshot.id'],
+    ['agency_records', 'ambassadorOffers', 'show'],
+    ['agency_records', 'drawerHandoffs', 'show'],
     ['agency_records', 'openings', 'show'],
     ...onTheDesk.map((store): Relation => ['agency_records', store, 'show']),
     ['agency_records', 'incidents', 'show'],

@@ -45,8 +45,8 @@ interface PathForms {
   rules: readonly PathRule[] | (() => readonly PathRule[]);
   /** After a conflict the page is `drawn` from the newest record, or `left` to a live line or a button that offers it. */
   conflict?: 'drawn' | 'left';
-  /** Where a message goes, when not into the toast. It is called before the page is drawn again. */
-  tell?(message: string, post: Post): void;
+  /** Where a message goes, when not into the toast. It is called before the page at `hash` is drawn. */
+  tell?(message: string, hash: string): void;
 }
 
 /* ---- Conversions ---- */
@@ -109,7 +109,7 @@ export const pathForm = (
       // Whoever has turned to another page meanwhile only hears of it.
       const isHere = location.hash === hash;
       const toasted = tell && isHere ? '' : message;
-      if (isHere) tell?.(message, post);
+      if (isHere) tell?.(message, next ?? hash);
       if (next || !isHere) {
         if (next) goOn(form, next, shell.go);
         return toasted && shell.toast(toasted);

@@ -1,0 +1,33 @@
+/** The facts of one accepted call, on the call sheet and on My Work. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { dotted, facts, hint, linkButton, note, stamp } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
+import type { CalledShow, CrewCall } from '../../records/crew-call-records.ts';
+
+const showWords = ({ date, doorsTime, time, venue }: CalledShow = {}): string =>
+  [date, clockText(doorsTime), clockText(time), venue].filter(Boolean).join(' · ') || 'Unrecorded';
+
+export const callFacts = ({ role, date, timeZone, call, location, contact, proposed, change }: CrewCall): Markup =>
+  html`${[
+    hint(dotted(role.replaceAll('_', ' '), date, timeZone || sceneZone)),
+    facts([
+      ['Accepted call', clockText(call) || 'Pending'],
+      ['Report to', location || 'Pending'],
+      ['Contact', contact ? html`<a href="${path`#/profile/${contact.username}`}">${contact.name}</a>` : 'Pending'],
+    ]),
+    proposed &&
+      note(
+        'warning',
+        dotted('Proposed call requires your reply', proposed.date, clockText(proposed.call) || 'Pending'),
+      ),
+    change && [
+      change.seen ? stamp('recorded', 'Change acknowledged') : stamp('review', 'Change needs acknowledgement'),
+      facts([
+        ['Previous', showWords(change.before)],
+        ['Updated', showWords(change.after)],
+      ]),
+      change.latestHref && linkButton(change.latestHref, 'Open this show change', { small: true }),
+    ],
+  ]}`;

@@ -1,0 +1,98 @@
+/** The coverage of the next 72 hours, and a worker's call sheet. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  cards,
+  deskHead,
+  dotted,
+  emptyLine,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+  stamp,
+  workSpace,
+} from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { CrewCall } from '../../records/crew-call-records.ts';
+import type { CallSheet, CoverageGap, NearCoverage } from '../../records/show-tool-records.ts';
+import { callFacts } from '../shared/call-facts.ts';
+
+const spaced = (key: string): string => key.replaceAll('_', ' ');
+
+const gapCard = ({ title, date, call, role, state, candidates, href, accessHref }: CoverageGap): Markup =>
+  panel(
+    title,
+    [
+      recordList(
+        candidates.map(({ name, status }) =>
+          recordRow({ title: dotted(name, html`<span class="muted">${spaced(status)}</span>`) }),
+        ),
+        { empty: 'No qualified candidates are visible.', label: 'Candidates' },
+      ),
+      actions([
+        linkButton(href, state === 'offered' ? 'Review outstanding offer' : 'Open coverage'),
+        accessHref && linkButton(accessHref, 'Check Door access'),
+      ]),
+    ],
+    {
+      line: dotted(
+        dayLabel(date),
+        clockText(call) || 'Call pending',
+        html`<strong>${spaced(role)}</strong>`,
+        // An accepted shift still waits for its lead.
+        stamp(state === 'accepted' ? 'waiting' : state, spaced(state)),
+      ),
+    },
+  );
+
+export const coveragePage = ({ items }: NearCoverage): Markup =>
+  workSpace(
+    [
+      deskHead({ title: 'Coverage · next 72 hours', actions: linkButton('#/work/shifts', 'Shift desk') }),
+      items.length ? cards(items.map(gapCard)) : emptyLine('No uncovered roles in this window.'),
+    ],
+    { className: 'show-tools' },
+  );
+
+export const connectionLost = 'Connection lost · this view may be out of date';
+
+const callCard = (call: CrewCall): Markup =>
+  html`<section class="panel stack" data-call-shift="${call.id}" data-key="${call.id}">
+    <h2 tabindex="-1">${call.title}</h2>
+    ${callFacts(call)}
+    <p class="show-tool-text">${call.briefing || 'Brief pending'}</p>
+    ${actions([
+      linkButton(path`#/work/shifts/${call.id}`, 'Review shift', call.proposed && { kind: 'primary' }),
+      call.role === 'door' && linkButton(path`#/work/show-tools/door-drawer/${call.eventId}`, 'Door drawer handoff'),
+      linkButton(path`#/work/show/${call.eventId}/sheet`, 'Show Sheet'),
+    ])}
+  </section>`;
+
+export const callSheetBody = ({ fetchedAt, items }: CallSheet): Markup => {
+  const { onLine } = navigator;
+  return html`<div class="call-freshness" data-connection="${onLine ? 'online' : 'offline'}">
+      <div>
+        <p role="status">${onLine ? 'Connected' : connectionLost}</p>
+        <p class="hint">Last loaded <time datetime="${fetchedAt}">${new Date(fetchedAt).toLocaleString()}</time></p>
+      </div>
+      ${button('Refresh calls', { attributes: html`data-refresh-calls` })}
+    </div>
+    ${items.length ? cards(items.map(callCard)) : emptyLine('No upcoming accepted shifts.')}`;
+};
+
+export const callSheetPage = (sheet: CallSheet): Markup =>
+  workSpace(
+    [
+      deskHead({
+        eyebrow: 'Crew call',
+        title: 'My department call sheet',
+        actions: linkButton('#/work/home', 'My Work'),
+      }),
+      html`<div class="stack" data-call-sheet>${callSheetBody(sheet)}</div>`,
+    ],
+    { className: 'show-tools' },
+  );

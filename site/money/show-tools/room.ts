@@ -1,0 +1,44 @@
+/** The crew's show tools: coverage, the call sheet and the door's drawer. */
+import { deferredForm } from '../../kit/deferred.ts';
+import { queryOf } from '../../kit/return-links.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { ShowOperationsTools } from './show-tools.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    showTools: ShowOperationsTools;
+  }
+}
+
+export const openShowToolsRoom: OpenRoom = (shell) => {
+  const tools = () => shell.screen('showTools');
+  return {
+    name: 'show tools',
+    screens: { showTools: async () => (await import('./show-tools.ts')).createShowOperationsTools(shell) },
+    routes: [
+      {
+        path: 'work/show-tools',
+        catalogue: 'none',
+        screen: 'showTools',
+        draw: ({ section, detail }) => tools().call('page', section, detail),
+      },
+    ],
+    forms: [deferredForm('[data-drawer-action]', async () => (await tools().ready()).drawerForm)],
+    steps: [
+      {
+        at: 'placing',
+        name: 'named call or receipt',
+        run({ root, to }) {
+          const query = queryOf(to);
+          const card = [...root.querySelectorAll<HTMLElement>('[data-call-shift], [data-drawer-receipt]')].find(
+            ({ dataset }) => dataset.callShift === query.get('shift') || dataset.drawerReceipt === query.get('receipt'),
+          );
+          card?.scrollIntoView({ block: 'start', behavior: 'instant' });
+          card?.querySelector('h2')?.focus({ preventScroll: true });
+          return Boolean(card);
+        },
+      },
+    ],
+    guarded: ['[data-drawer-action]'],
+  };
+};

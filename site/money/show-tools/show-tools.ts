@@ -1,0 +1,88 @@
+/** The three show tools: which page is drawn, how fresh the call sheet says it is, and how a drawer count is sent. */
+import { messageOf, path, statusOf } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { entriesOf } from '../../kit/forms/path-form.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { CallSheet, DoorDrawer, NearCoverage } from '../../records/show-tool-records.ts';
+import { callSheetBody, callSheetPage, connectionLost, coveragePage } from './call-pages.ts';
+import { drawerPage } from './drawer-page.ts';
+import './show-tools.css';
+
+const base = '/workspace/show-tools';
+
+export const createShowOperationsTools = (shell: ScreenHelpers) => {
+  const { api } = shell;
+  const readCalls = () => api<CallSheet>(`${base}/call-sheet`);
+  let mounted: AbortController | undefined;
+  const stop = (): void => mounted?.abort();
+
+  const bindCallSheet = (sheet: HTMLElement, signal: AbortSignal): void => {
+    const say = (connection: string, words: string): void => {
+      const banner = sheet.querySelector('[data-connection]') as HTMLElement;
+      banner.dataset.connection = connection;
+      (banner.querySelector('[role=status]') as HTMLElement).textContent = words;
+    };
+    // The calls are read first: without a signal the sheet that stands is all that the worker has.
+    const refresh = () =>
+      readCalls().then(
+        (calls) => redraw(sheet, callSheetBody(calls)),
+        (failure) => say('stale', messageOf(failure)),
+      );
+    addEventListener('offline', () => say('offline', connectionLost), { signal });
+    addEventListener('online', () => say('stale', 'Connected again · refresh for current calls'), { signal });
+    sheet.addEventListener('click', ({ target }) => {
+      const button = (target as Element).closest<HTMLButtonElement>('[data-refresh-calls]');
+      if (button) void whileHeld([button], refresh);
+    });
+  };
+
+  return {
+    async page(tool = '', id = ''): Promise<Markup> {
+      if (tool === 'coverage') return coveragePage(await api<NearCoverage>(`${base}/coverage`));
+      if (tool === 'call-sheet') return callSheetPage(await readCalls());
+      if (tool !== 'door-drawer' || !id) throw new Error('Choose a show tool.');
+      const route = base + path`/door-drawer/${id}`;
+      return drawerPage(await api<DoorDrawer>(route), route);
+    },
+    mount(root: HTMLElement): void {
+      stop();
+      mounted = new AbortController();
+      const sheet = root.querySelector<HTMLElement>('[data-call-sheet]');
+      if (sheet) bindCallSheet(sheet, mounted.signal);
+    },
+    stop,
+    drawerForm: sending({
+      inert: true,
+      async send(form: HTMLFormElement, data: FormData, requestId: string) {
+        const { drawerAction: action, id, revision } = form.dataset;
+        const route = form.closest<HTMLElement>('[data-drawer-tool]')?.dataset.drawerTool ?? '';
+        const button = form.querySelector('[type=submit]') as HTMLElement;
+        const label = button.textContent;
+        button.textContent = 'Saving…';
+        try {
+          await api(route, 'POST', {
+            ...entriesOf(data),
+            action,
+            ...(id && { id }),
+            revision: Number(revision),
+            requestId,
+          });
+        } catch (failure) {
+          if (statusOf(failure)) throw failure;
+          throw new Error('Connection lost. Your input is kept here. Retry to recover the same receipt.');
+        } finally {
+          button.textContent = label;
+        }
+      },
+      saved: () => drawAfterWrite(shell, { message: 'Drawer receipt updated.', success: true }),
+      // What was recorded meanwhile is shown; the server's words say that this count was not.
+      latest: () => shell.render({ afterWrite: true }).then(() => Promise.reject(new Error('Nothing to send again.'))),
+    }),
+  };
+};
+
+export type ShowOperationsTools = ReturnType<typeof createShowOperationsTools>;

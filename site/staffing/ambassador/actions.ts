@@ -1,0 +1,57 @@
+/** What each form of the ambassador workspace sends, and where. A form's path is its action. */
+import { path } from '../../kit/answers.ts';
+import { fileData } from '../../kit/forms/files.ts';
+import { instantOf } from '../../kit/forms/form-values.ts';
+import { type Conversion, lines, list, type PathRule, type Post, ticked } from '../../kit/forms/path-form.ts';
+
+export const base = '/workspace/ambassador';
+
+const boxes = ['confirm', 'permitted', 'approvedFacts', 'plusOne', 'guestNameRequired', 'publicAdvocacy'];
+
+const application = ({ form }: Post): string => base + path`/application/${form.dataset.ambId ?? ''}`;
+
+const assets: Conversion = (name, post) =>
+  (lines(name, post) as string[]).map((line) => {
+    const bar = line.indexOf('|');
+    if (bar < 1) throw new Error('Use name/version | URL for each approved asset.');
+    return { name: line.slice(0, bar).trim(), url: line.slice(bar + 1).trim() };
+  });
+
+const addImage = async ({ data, body }: Post): Promise<void> => {
+  const file = data.get('image') as File;
+  const refusal = 'Choose a permitted image up to 4 MB.';
+  Object.assign(body, { name: file.name, base64: await fileData(file.size ? file : null, { megabytes: 4, refusal }) });
+};
+
+export const actionRules: readonly PathRule[] = [
+  {
+    fields: {
+      ...Object.fromEntries(boxes.map((name) => [name, ticked])),
+      action: (_, post) => post.path,
+      revision: (_, { form }) => Number(form.dataset.ambRevision),
+    },
+    to: application,
+    message: 'Saved. Current access and deliverable status are shown below.',
+  },
+  {
+    when: 'create',
+    fields: { invitees: list, assets, deadline: (name, { data }) => instantOf(data, name) },
+    to: () => base,
+    message: 'Offer published. No entry has been granted.',
+    next: (_, { id }) => path`#/work/ambassador/offer/${String(id)}`,
+  },
+  {
+    when: 'request',
+    to: ({ form }) => base + path`/offer/${form.dataset.ambId ?? ''}`,
+    message: 'Access requested. Waiting for human review.',
+  },
+  {
+    when: 'submit',
+    fields: { links: lines, submit: (_, { data }) => !data.has('draft'), draft: () => undefined },
+    message: ({ body }) => (body.submit ? undefined : 'Private draft saved.'),
+  },
+  { when: 'attachment', convert: addImage, to: (post) => `${application(post)}/attachment` },
+  { when: 'remove_file', to: (post) => `${application(post)}/remove_file` },
+  // The form that was pressed may stand far below the line that says how it went.
+  { drawn: () => document.querySelector('[data-amb-success]')?.scrollIntoView({ block: 'nearest' }) },
+];

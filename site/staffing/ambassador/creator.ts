@@ -1,0 +1,138 @@
+/** Where staff publish an offer. */
+import { area, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
+import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { deskHead, fold, formGrid, hint, panel, stack, wide } from '../../kit/parts.ts';
+import type { Visit } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { AmbassadorOptions } from '../../records/ambassador-records.ts';
+import { actionForm, box, consent, neededText, personLabel, wayBack } from './frame.ts';
+
+type Show = AmbassadorOptions['shows'][number] | undefined;
+
+const allocations = ({ rewards }: AmbassadorOptions, show: Show): [string, string][] => [
+  ['', 'Choose a funded benefit'],
+  ...rewards
+    .filter(({ eventIds }) => show && eventIds.includes(show.publicEventId))
+    .map(({ id, name, allocation }): [string, string] => [id, `${name} · ${allocation} places`]),
+];
+
+const factsText = (show: Show): string => {
+  const { title, date, venue, description } = show?.facts ?? {};
+  return [title, date, venue, description].filter(Boolean).join('\n');
+};
+
+const invitees = ({ people }: AmbassadorOptions): Markup =>
+  fold('Invite specific members · optional', [
+    hint('Leave empty to offer this to all accepted members. Invitations do not change profile visibility.'),
+    html`<label>Find a member<input type="search" data-amb-invite-search autocomplete="off"></label>
+      <div class="amb-people">${people.map(
+        (person) =>
+          html`<label class="checkbox-line" data-amb-person="${`${person.name} ${person.username}`.toLowerCase()}"><input type="checkbox" name="invitees" value="${person.id}">${personLabel(person)}</label>`,
+      )}</div>`,
+  ]);
+
+export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: Visit): Value => {
+  const { shows } = options;
+  const show = shows.find(({ id }) => id === query.get('show')) ?? shows[0];
+  const people = options.people.map((person) => [person.id, personLabel(person)] as const);
+  const group = (fields: Value) => panel('', formGrid(fields, { columns: 2 }));
+  const fields = [
+    group([
+      selectField(
+        'eventId',
+        'Show',
+        shows.map(({ id, title, date }) => [id, `${title} · ${dayLabel(date)}`] as const),
+        show?.id,
+      ),
+      selectField('rewardId', 'Configured admission allocation', allocations(options, show)),
+      input('title', 'Plain offer title', '', 'text', html`required maxlength="150"`),
+      input('capacity', 'Places reserved across this offer', 1, 'number', html`required min="1" step="1"`),
+      wide([
+        box('plusOne', 'Allow an optional +1 only if funded by the selected benefit.'),
+        box('guestNameRequired', 'Require the included guest’s name before acceptance.'),
+      ]),
+      input('deadline', 'Request / acceptance deadline · your device time', '', 'datetime-local', html`required`),
+    ]),
+    group([
+      neededText('expectations', 'Exact deliverables, count / format and due date', 3000),
+      neededText('facts', 'Approved factual show details', 3000, factsText(show)),
+      neededText('arrival', 'Arrival instructions, age / accessibility restrictions and contact method', 1800),
+      area(
+        'assets',
+        'Approved assets · one per line: name/version | HTTPS or same-site link',
+        '',
+        html`maxlength="12000" rows="2"`,
+      ),
+    ]),
+    group([
+      selectField('compensation', 'Compensation', [
+        ['benefit', 'Benefit only'],
+        ['unpaid', 'Unpaid advocacy'],
+        ['paid', 'Flat paid compensation'],
+      ]),
+      input('rate', 'Flat pay · USD, only if paid', '', 'text', html`inputmode="decimal"`),
+      neededText('compensationTerms', 'Exact benefit / pay terms, conditions and timing', 1500),
+    ]),
+    group([
+      selectField('reviewerId', 'Authorized show reviewer', people, actor),
+      selectField('contactId', 'Contact', people, actor),
+      wide([
+        invitees(options),
+        box(
+          'publicAdvocacy',
+          'This task specifically requires public advocacy; recipient must choose a public identity.',
+        ),
+        input('referral', 'Optional tracking link · imperfect attribution', '', 'url'),
+      ]),
+    ]),
+    consent(
+      'approvedFacts',
+      'I reviewed the actual show facts and approved the linked artwork/version. No unlisted benefit or universal free entry is promised.',
+    ),
+  ];
+  return [
+    deskHead({
+      back: { href: wayBack(hash, true), label: 'Back to ambassador review' },
+      title: 'Create ambassador offer',
+      line: 'Use an existing funded admission allocation. Publishing invites review; it does not create entry.',
+    }),
+    stack(actionForm('create', { id: '', revision: 0 }, fields, 'Publish offer'), { className: 'amb-creator' }),
+  ];
+};
+
+/** Called once, and heard on the whole document: typing is put back before a page is bound. */
+export const bindCreator = (present: () => AmbassadorOptions | undefined): void => {
+  const on = (
+    type: string,
+    hook: string,
+    run: (field: HTMLInputElement, form: HTMLFormElement, event: Event) => void,
+  ) =>
+    document.addEventListener(type, (event) => {
+      const field = event.target as HTMLInputElement;
+      if (field.form?.matches('[data-amb-action=create]') && field.matches(hook)) run(field, field.form, event);
+    });
+
+  const followShow = (field: HTMLInputElement, form: HTMLFormElement, { type }: Event): void => {
+    const options = present();
+    if (!options) return;
+    const show = options.shows.find(({ id }) => id === field.value);
+    const [reward, facts] = ['rewardId', 'facts'].map((name) => form.elements.namedItem(name) as HTMLInputElement);
+    fill(reward as Element, html`${optionsOf(allocations(options, show))}`);
+    // Facts that were typed come back after their show, and stand over these.
+    if (facts && factsText(show) && (type === 'change' || facts.value === facts.defaultValue))
+      facts.value = factsText(show);
+    if (type === 'change') for (const one of [reward, facts]) one?.dispatchEvent(new Event('input', { bubbles: true }));
+  };
+  on('change', '[name=eventId]', followShow);
+  on('kx-typing-restored', '[name=eventId]', followShow);
+
+  for (const type of ['input', 'kx-typing-restored'])
+    on(type, '[data-amb-invite-search]', ({ value }, form) => {
+      for (const row of form.querySelectorAll<HTMLElement>('[data-amb-person]'))
+        row.hidden = !row.dataset.ambPerson?.includes(value.trim().toLowerCase().replace(/^@/, ''));
+    });
+  // Enter in the search would publish the offer.
+  on('keydown', '[data-amb-invite-search]', (_field, _form, event) => {
+    if ((event as KeyboardEvent).key === 'Enter') event.preventDefault();
+  });
+};

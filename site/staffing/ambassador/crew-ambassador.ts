@@ -1,0 +1,144 @@
+/** The ambassador workspace: loads its pages, keeps their drafts, follows an open offer and sends every form. */
+import { messageOf, path } from '../../kit/answers.ts';
+import { downloadFile } from '../../kit/forms/files.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { pathForm } from '../../kit/forms/path-form.ts';
+import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
+import { fill, type Markup, nothing } from '../../kit/markup.ts';
+import { note } from '../../kit/parts.ts';
+import { pathOf, queryOf } from '../../kit/return-links.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { livePage } from '../../kit/sync/live-page.ts';
+import { poll } from '../../kit/sync/poller.ts';
+import type {
+  AmbassadorFile,
+  AmbassadorList,
+  AmbassadorOffer,
+  AmbassadorOptions,
+} from '../../records/ambassador-records.ts';
+import { actionRules, base } from './actions.ts';
+import { bindCreator, creatorPage } from './creator.ts';
+import { type Framed, failedPage, frame, listAddress } from './frame.ts';
+import { listPage } from './list-page.ts';
+import { offerPage } from './offer-page.ts';
+
+type Page = Omit<Framed, 'success'> & { offer?: AmbassadorOffer };
+
+export const createAmbassadorUI = (shell: ScreenHelpers) => {
+  const { api } = shell;
+  const typing = rememberedTyping(shell);
+  const readOffer = (id: string) => api<AmbassadorOffer>(base + path`/offer/${id}`);
+  /** The offer of the page; without a record when it could not be read. */
+  let opened: { id: string; offer?: AmbassadorOffer } | undefined;
+  let options: AmbassadorOptions | undefined;
+  /** What the last action came to, for the one page that it leads to. */
+  let success: { words: string; member: string; hash: string } | undefined;
+  let following: { stop(): void } | undefined;
+  const stop = (): void => following?.stop();
+  const drawAgain = () => shell.render({ afterWrite: true });
+  bindCreator(() => options);
+
+  const pages = {
+    async list({ hash, fresh }: Visit) {
+      const list = await fresh(api<AmbassadorList>(base + hash.slice(pathOf(hash).length)));
+      return { body: listPage(list, hash), manages: list.canManage, view: list.view };
+    },
+    async creator(visit: Visit) {
+      options = await visit.fresh(api<AmbassadorOptions>(`${base}/options`));
+      return { body: creatorPage(options, visit), manages: options.canManage || options.manage };
+    },
+    async offer({ detail = '', hash, fresh }: Visit) {
+      const offer = await fresh(readOffer(detail));
+      return { body: offerPage(offer, hash), manages: offer.manage, offer };
+    },
+  };
+
+  const follow = (section: HTMLElement, { id, offer }: NonNullable<typeof opened>) => {
+    const asking = { every: 1000, load: () => readOffer(id), ends: () => false };
+    if (!offer) return poll({ ...asking, apply: drawAgain });
+    return livePage(section, {
+      ...asking,
+      shown: offer,
+      draw: drawAgain,
+      news: 'drawn',
+      texts: {
+        newer: 'This offer changed. Your typing is retained. ',
+        take: 'Review latest version',
+        down: (message) => `Updates unavailable. Your typing stays here. ${message}`,
+      },
+    });
+  };
+
+  const actions = pathForm(shell, {
+    pathOf: (form) => form.dataset.ambAction,
+    rules: actionRules,
+    conflict: 'left',
+    tell: (words, next) => {
+      success = { words, member: shell.userId(), hash: next };
+    },
+  });
+  let isBusy = false;
+
+  return {
+    async page(visit: Visit, kind: keyof typeof pages): Promise<Markup> {
+      if (success?.hash !== visit.hash || success.member !== visit.actor) success = undefined;
+      const id = kind === 'offer' && visit.detail;
+      try {
+        const page: Page = await pages[kind](visit);
+        opened = id && page.offer ? { id, offer: page.offer } : undefined;
+        return frame({ ...page, success: success?.words });
+      } catch (failure) {
+        // A drawing that was overtaken, or one that follows a write or a poll, leaves the page that stands.
+        if (!(failure instanceof Error) || (visit.options.afterWrite && document.querySelector('[data-ambassador]')))
+          throw failure;
+        opened = id ? { id } : undefined;
+        return failedPage(failure);
+      }
+    },
+    mount(root: HTMLElement): void {
+      const section = root.querySelector<HTMLElement>('[data-ambassador]');
+      stop();
+      if (!section) {
+        success = undefined;
+        return;
+      }
+      typing.follow(section);
+      following = opened && follow(section, opened);
+    },
+    stop,
+    search(form: HTMLFormElement, data: FormData): void {
+      const query = queryOf(location.hash);
+      query.set('view', form.dataset.ambFilter ?? '');
+      shell.go(listAddress(query, String(data.get('q')).trim()));
+    },
+    download: (button: HTMLButtonElement): Promise<void> =>
+      whileHeld([button], async () => {
+        const line = button.closest('[data-amb-file-row]')?.querySelector('[data-amb-file-error]') as HTMLElement;
+        try {
+          const file = await api<AmbassadorFile>(button.dataset.ambFile ?? '');
+          downloadFile({ ...file, filename: file.name });
+          fill(line, nothing);
+        } catch (failure) {
+          fill(line, note('error', messageOf(failure)));
+        }
+      }),
+    form: {
+      ...actions,
+      beside: (form: HTMLFormElement) => form.dataset.ambRevision,
+      /** All forms of a page carry one revision, so one is sent at a time. */
+      async send(form: HTMLFormElement, data: FormData, requestId: string) {
+        if (isBusy) throw new Error('Another change is still being saved. Send this one again in a moment.');
+        isBusy = true;
+        success = undefined;
+        document.querySelector('[data-amb-success]')?.remove();
+        try {
+          return await actions.send(form, data, requestId);
+        } finally {
+          isBusy = false;
+        }
+      },
+    },
+  };
+};
+
+export type AmbassadorUI = ReturnType<typeof createAmbassadorUI>;

@@ -1,0 +1,168 @@
+/** What the pages of the ambassador workspace share: their frame, the facts and badges of an offer, and their forms. */
+import { messageOf } from '../../kit/answers.ts';
+import { area } from '../../kit/forms/form-controls.ts';
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  cluster,
+  deskHead,
+  errorLine,
+  facts,
+  formFrame,
+  linkButton,
+  note,
+  stamp,
+  submitButton,
+  tabs,
+  workSpace,
+} from '../../kit/parts.ts';
+import { returnFrom, scopedReturn } from '../../kit/return-links.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
+import type { AmbassadorApplication, AmbassadorEntry, AmbassadorPerson } from '../../records/ambassador-records.ts';
+import './ambassador.css';
+
+export const home = '#/work/ambassador';
+
+/** Only this screen's own list is a way back. */
+export const wayBack = (hash: string, manages: boolean): string =>
+  scopedReturn(returnFrom(hash), home) || (manages ? `${home}?view=review` : home);
+
+/** The first page of the list, for a search text. */
+export const listAddress = (query: URLSearchParams, q: string): string => {
+  query.delete('page');
+  if (q) query.set('q', q);
+  else query.delete('q');
+  return query.size ? `${home}?${query}` : home;
+};
+
+const space = (body: Value): Markup =>
+  workSpace(body, { className: 'crew-ambassador', attributes: html`data-ambassador` });
+
+const views = { offers: 'Available offers', access: 'My access', deliverables: 'Deliverables', history: 'History' };
+
+export interface Framed {
+  body: Value;
+  manages: boolean | undefined;
+  view?: string;
+  success: string | undefined;
+}
+
+export const frame = ({ body, manages, view, success }: Framed): Markup => {
+  const links = Object.entries({ ...views, ...(manages && { review: 'Review access & work' }) }).map(
+    ([key, label]) => ({
+      href: `${home}?view=${key}`,
+      label,
+      current: key === view,
+    }),
+  );
+  return space([
+    tabs('Ambassador workspace', [{ href: '#/work/home', label: 'My work' }, ...links], {
+      level: 2,
+      attributes: html`data-specialist-nav`,
+    }),
+    liveLine(html`data-amb-live`),
+    success && note('saved', success, { attributes: html`data-amb-success` }),
+    body,
+  ]);
+};
+
+export const failedPage = (failure: unknown): Markup =>
+  space([
+    deskHead({ title: 'Ambassador workspace' }),
+    errorLine(messageOf(failure)),
+    actions([
+      button('Try again', { kind: 'primary', action: 'page-retry', attributes: html`data-amb-retry` }),
+      linkButton('#/work/home', 'My work'),
+    ]),
+  ]);
+
+/* ---- Words ---- */
+
+export const spaced = (key: string): string => key.replaceAll('_', ' ');
+
+export const personLabel = (person: AmbassadorPerson | null): string =>
+  person ? `${person.name} · @${person.username}` : 'Not assigned';
+
+export const instantIn = ({ event }: AmbassadorEntry, instant: string): string =>
+  instantLabel(instant, { zone: event.timeZone, empty: 'Not recorded' });
+
+/** A text with its line breaks. */
+export const prose = (text: Value): Value => text && html`<p class="amb-text">${text}</p>`;
+
+export const badge = (state: string, label = spaced(state) || 'unknown'): Markup =>
+  stamp(state === 'denied' || state === 'cancelled' ? 'warning' : state, label, {
+    attributes: html`data-state="${state}"`,
+  });
+
+export const badgeRow = (
+  { state, invitation, expired }: AmbassadorEntry,
+  application?: AmbassadorApplication | null,
+): Markup => {
+  const { access, submission } = application ?? {};
+  const offered = invitation
+    ? badge('invited', 'Invitation')
+    : badge(state, state === 'published' ? 'Available offer' : undefined);
+  return cluster([
+    application ? badge(application.state) : offered,
+    access ? badge(access.state, `Access: ${spaced(access.state)}`) : badge('none', 'No confirmed entry'),
+    submission && badge(submission.status, `Deliverables: ${spaced(submission.status)}`),
+    expired && badge('expired', 'Offer deadline passed'),
+  ]);
+};
+
+const payLabel = ({ compensation, payout }: AmbassadorEntry): string => {
+  if (compensation === 'paid') return `${moneyLabel(payout)} flat`;
+  return compensation === 'benefit' ? 'Benefit only' : 'Unpaid advocacy';
+};
+
+export const offerFacts = (offer: AmbassadorEntry): Markup => {
+  const { event, benefit } = offer;
+  return facts([
+    [
+      'Show',
+      event.title || 'Unavailable',
+      `${dayLabel(event.date, { empty: 'Date not supplied' })} · ${event.timeZone || sceneZone}`,
+    ],
+    ['Access', benefit.name, benefit.value],
+    ['Party', benefit.plusOne ? `Holder + optional one guest · ${benefit.plusOneRules}` : 'Holder only'],
+    ['Compensation', payLabel(offer), offer.compensationTerms],
+    ['Offer deadline', instantIn(offer, offer.deadline)],
+    ['Reviewer / contact', personLabel(offer.reviewer), `Contact: ${personLabel(offer.contact)}`],
+  ]);
+};
+
+/* ---- Forms ---- */
+
+interface FormLooks {
+  /** Tells forms of one action and target apart. */
+  about?: string;
+  /** A button before the main one; Enter in a field presses it. */
+  first?: Markup;
+  quiet?: boolean;
+}
+
+export const actionForm = (
+  action: string,
+  { id, revision }: { id: string; revision: number },
+  body: Value,
+  label: string,
+  { about = '', first, quiet }: FormLooks = {},
+): Markup =>
+  formFrame({
+    attributes: html`data-amb-action="${action}" data-amb-id="${id}" data-amb-revision="${revision}" data-key="${`${action} ${id} ${about}`}"`,
+    body,
+    actions: [first, quiet ? button(label, { submit: true }) : submitButton(label)],
+  });
+
+export const box = (name: string, label: string, attributes?: Markup): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${attributes}>${label}</label>`;
+
+/** A required tick. It is given for the terms on the page, and never carried over to others. */
+export const consent = (name: string, label: string): Markup => box(name, label, html`required data-consent`);
+
+export const neededText = (name: string, label: string, longest: number, value = ''): Markup =>
+  area(name, label, value, html`required maxlength="${longest}" rows="3"`);

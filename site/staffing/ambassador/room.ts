@@ -1,0 +1,53 @@
+/** Ambassador offers: for the members who take them up, and for the staff who publish and review them. */
+import { deferredForm } from '../../kit/deferred.ts';
+import { queryOf } from '../../kit/return-links.ts';
+import type { OpenRoom, Route } from '../../kit/room.ts';
+import type { AmbassadorUI } from './crew-ambassador.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    ambassador: AmbassadorUI;
+  }
+}
+
+export const openAmbassadorRoom: OpenRoom = (shell) => {
+  const screen = () => shell.screen('ambassador');
+  const route = (path: string, page: 'list' | 'offer' | 'creator'): Route => ({
+    path: `work/ambassador${path}`,
+    catalogue: 'none',
+    screen: 'ambassador',
+    draw: (visit) => screen().call('page', visit, page),
+  });
+  return {
+    name: 'ambassadors',
+    screens: { ambassador: async () => (await import('./crew-ambassador.ts')).createAmbassadorUI(shell) },
+    routes: [route('/$', 'list'), route('/offer/:', 'offer'), route('/new', 'creator')],
+    forms: [
+      { form: '[data-amb-filter]', passing: true, send: (form, data) => screen().call('search', form, data) },
+      deferredForm('[data-amb-action]', async () => (await screen().ready()).form),
+    ],
+    steps: [
+      {
+        // Another request of the same offer is the same page, so nothing would move to it.
+        at: 'placing',
+        name: 'ambassador request',
+        run({ root, to }) {
+          const heading =
+            queryOf(to).has('application') && root.querySelector<HTMLElement>('[data-amb-application] h2');
+          if (!heading) return false;
+          heading.tabIndex = -1;
+          heading.scrollIntoView({ block: 'center', behavior: 'instant' });
+          heading.focus({ preventScroll: true });
+          return true;
+        },
+      },
+    ],
+    listeners: [
+      {
+        on: 'click',
+        hook: '[data-amb-file]',
+        run: (pressed) => screen().call('download', pressed as HTMLButtonElement),
+      },
+    ],
+  };
+};
