@@ -12,7 +12,7 @@ test('an offer is published, requested, approved, accepted and confirmed', async
   await page.getByLabel('Plain offer title').fill('Flyers at the college');
   await page.getByText('Invite specific members').click();
   await page.getByLabel('Find a member').fill('juno');
-  await page.getByLabel('@juno.park').check();
+  await page.getByRole('checkbox', { name: '@juno.park' }).check();
   await page.getByLabel('I reviewed the actual show facts').check();
 
   // The draft outlives a visit to another page; the tick does not.
