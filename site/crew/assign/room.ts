@@ -1,0 +1,30 @@
+/** The dialog behind every "Assign task" button. */
+import { decoded } from '../../kit/answers.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+
+export const openAssignRoom: OpenRoom = (shell) => {
+  const open = async (button: HTMLElement, query?: URLSearchParams) => {
+    const { openQuickAssignment } = await import('./quick-assignment.ts');
+    if (button.isConnected) await openQuickAssignment(shell, button, query);
+  };
+  let resumed = '';
+  return {
+    name: 'assign task',
+    listeners: [{ on: 'click', hook: '[data-quick-assign]', run: (button) => open(button) }],
+    steps: [
+      {
+        at: 'drawn',
+        name: 'resume an assignment after an invite',
+        run({ root, visit: { hash, query, actor } }) {
+          const show = /^#\/work\/show\/([^/?]+)\/tasks\?/.exec(hash)?.[1];
+          const key = `${actor}|${hash}`;
+          if (!show || query.get('resume') !== 'task' || key === resumed) return;
+          const button = root.querySelector<HTMLElement>(`[data-quick-assign="${CSS.escape(decoded(show))}"]`);
+          if (!button) return;
+          resumed = key;
+          open(button, query).catch(() => shell.toast('The assignment could not be resumed. Press Assign task.'));
+        },
+      },
+    ],
+  };
+};

@@ -1,0 +1,68 @@
+/** Changes a task's owner or deadline in its cell of the table. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
+import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
+import { built, html } from '../../kit/markup.ts';
+import { button, formFrame, submitButton } from '../../kit/parts.ts';
+import type { DeskShell } from './task-list.ts';
+import { dialogValue } from './task-operations.ts';
+import type { ListMemory } from './task-panel.ts';
+
+/** The form outlives a redraw of the list. It is sent with the revision that it was opened on, or last refused for. */
+export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: string, memory: ListMemory): void => {
+  const shown = () => memory.shown?.tasks.find((task) => task.id === id);
+  const [task, cell, operation = ''] = [shown(), trigger.parentElement, trigger.dataset.inlineOperation];
+  if (!task?.canEdit || !cell || cell.querySelector('form')) return;
+  const form = built(
+    formFrame({
+      attributes: html`data-inline-form="${id}" data-operation="${operation}" data-key="${operation}"`,
+      body: dialogValue(operation, memory.shown?.members ?? [], [task]),
+      actions: [submitButton('Save', { small: true }), button('Cancel', { small: true, attributes: html`data-cancel` })],
+    }),
+  ).firstElementChild as HTMLFormElement;
+  cell.append(form);
+  memory.inline.add(form);
+  mountCrewPickers(form);
+  form.querySelector('input')?.focus();
+
+  const close = () => {
+    memory.inline.delete(form);
+    form.remove();
+  };
+  const focusTrigger = () =>
+    document
+      .querySelector<HTMLElement>(`[data-inline-task="${CSS.escape(id)}"][data-inline-operation="${operation}"]`)
+      ?.focus({ preventScroll: true });
+  form.querySelector('[data-cancel]')?.addEventListener('click', () => {
+    close();
+    focusTrigger();
+  });
+
+  const edited = (one = task) => (operation === 'due' ? one.due : one.assignee);
+  let known = task;
+  onSubmit(form, () =>
+    sendForm(
+      form,
+      {
+        send(_, data) {
+          // A newer row whose value is still the one that was seen holds nothing that could be overwritten.
+          const { revision } = edited(shown()) === edited(known) ? (shown() ?? known) : known;
+          return shell.api(path`/workspace/desk/task/${id}`, 'POST', { operation, value: data.get('value'), revision });
+        },
+        async saved() {
+          close();
+          await drawAfterWrite(shell, { message: 'Assignment updated.' });
+          focusTrigger();
+        },
+        async latest() {
+          await drawLatest(shell);
+          const before = known;
+          known = shown() ?? known;
+          if (known.revision === before.revision) throw new Error('The task has not changed.');
+        },
+      },
+      shell,
+    ),
+  );
+};

@@ -1,0 +1,104 @@
+/** The dialog that edits one task or many: the effect is previewed, then applied with the preview's proof. */
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { selectField } from '../../kit/forms/form-controls.ts';
+import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
+import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
+import { latest } from '../../kit/latest.ts';
+import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { openOwnDialog } from '../../kit/page/own-dialog.ts';
+import { dialogFrame, emptyLine, recordList, recordRow, submitButton } from '../../kit/parts.ts';
+import type { DeskTaskPreview, DeskTasksSaved, PlannedTask } from '../../records/task-records.ts';
+import type { CrewPerson } from '../shared/crew-people.ts';
+import { dateLabel, words } from '../shared/desk-markup.ts';
+import type { DeskShell } from './task-list.ts';
+import { dialogValue, type Editable, operationOptions } from './task-operations.ts';
+
+const previewMarkup = (operation: unknown, rows: DeskTaskPreview['rows']): Markup => {
+  const shown = ({ due, owner, status }: PlannedTask): string =>
+    operation === 'due' || operation === 'relative' ? dateLabel(due) : operation === 'reassign' ? owner : words(status);
+  return recordList(rows.map(({ title, before, after }) => recordRow({ title, line: `${shown(before)} → ${shown(after)}` })));
+};
+
+/** `newest` gives a task as the page shows it now: after a conflict the next preview is made against that. */
+export const openChanges = (
+  shell: DeskShell,
+  items: readonly Editable[],
+  members: readonly CrewPerson[],
+  newest: (id: string) => Pick<Editable, 'revision'> | undefined,
+): void => {
+  const [first] = items;
+  if (!first) return;
+  const title = items.length === 1 ? 'Edit assignment' : `Edit ${items.length} assignments`;
+  const offered = operationOptions(items);
+  const frame = offered.length
+    ? dialogFrame({
+        ...{ title, form: true, attributes: html`data-desk-change` },
+        line: items.length === 1 ? first.title : 'Review the changes before saving.',
+        body: html`${selectField('operation', 'Change', offered)}
+          <div data-desk-value></div>
+          <div data-desk-preview aria-live="polite"></div>`,
+        foot: submitButton('Preview changes'),
+      })
+    : dialogFrame({ title, body: emptyLine('These assignments have no common editable action.') });
+  const { dialog } = openOwnDialog({ name: 'task-dialog', title, body: frame });
+  const form = dialog.querySelector('form');
+  if (!form) return;
+
+  const part = <Kind extends HTMLElement>(hook: string) => form.querySelector(hook) as Kind;
+  const [operation, send] = [part<HTMLSelectElement>('[name=operation]'), part('[type=submit]')];
+  const previews = latest();
+  let revisions = items.map(({ id, revision }) => ({ id, revision }));
+  let proof: string | undefined;
+
+  const hold = (preview?: DeskTaskPreview) => {
+    previews.drop();
+    proof = preview?.proof;
+    fill(part('[data-desk-preview]'), preview ? previewMarkup(operation.value, preview.rows) : nothing);
+    part('.form-error').textContent = '';
+    send.textContent = preview ? 'Apply changes' : 'Preview changes';
+  };
+  const drawValue = () => {
+    fill(part('[data-desk-value]'), dialogValue(operation.value, members, items));
+    mountCrewPickers(form);
+  };
+  drawValue();
+  operation.focus();
+  operation.addEventListener('change', drawValue);
+
+  // Leaving a field tells of its change once more, which must not drop a preview of that very value.
+  let said = '';
+  const saying = () => JSON.stringify([...new FormData(form)]);
+  form.addEventListener('input', () => hold());
+  form.addEventListener('change', () => saying() !== said && hold());
+
+  onSubmit(form, () =>
+    sendForm<DeskTasksSaved | undefined>(
+      form,
+      {
+        async send(_, data) {
+          const batch = { ...Object.fromEntries(data), items: revisions };
+          if (proof) return shell.api<DeskTasksSaved>('/workspace/desk/tasks/apply', 'POST', { ...batch, proof });
+          said = saying();
+          const stands = previews.begin();
+          const preview = await shell.api<DeskTaskPreview>('/workspace/desk/tasks/preview', 'POST', batch);
+          if (stands()) hold(preview);
+          return undefined;
+        },
+        passing: true,
+        saved(answer) {
+          if (!answer) return;
+          dialog.close();
+          return drawAfterWrite(shell, { message: `${answer.saved} assignment${answer.saved === 1 ? '' : 's'} updated.` });
+        },
+        async latest() {
+          await drawLatest(shell);
+          const before = JSON.stringify(revisions);
+          revisions = revisions.map(({ id, revision }) => ({ id, revision: newest(id)?.revision ?? revision }));
+          hold();
+          if (JSON.stringify(revisions) === before) throw new Error('No task has changed.');
+        },
+      },
+      shell,
+    ),
+  );
+};

@@ -1,0 +1,140 @@
+/** Searching, filtering and sorting a list of tasks on the device. */
+import type { PickerItem } from '../../kit/forms/choices.ts';
+import { dayAfter } from '../../kit/time/show-days.ts';
+import { awaitsReview } from '../../production/shared/work-task.ts';
+import type { DeskSavedView } from '../../records/desk-records.ts';
+import type { DeskTaskRow } from '../../records/task-records.ts';
+import { isFinishedTask } from '../shared/finished-tasks.ts';
+
+export const defaults = { q: '', kind: '', status: 'open', owner: '', show: '', month: '', range: '', mode: 'list', sort: 'due' };
+
+export type DeskTaskFilters = typeof defaults & { calendarMonth: string; sortOpen?: boolean };
+
+export const firstFilters = (day: string, viewer = ''): DeskTaskFilters => ({
+  ...defaults,
+  owner: viewer,
+  calendarMonth: day.slice(0, 7),
+});
+
+const named = (labels: Record<string, string>): PickerItem[] => Object.entries(labels);
+
+const types = named({ '': 'All', decision: 'General', flyer: 'Artwork', promo: 'Promotion', coverage: 'Photo coverage' });
+const modes = named({ list: 'Table', board: 'Board', calendar: 'Calendar', timeline: 'Timeline' });
+const statuses = named({ open: 'Open', review: 'Needs review', blocked: 'Blocked', done: 'History', '': 'All' });
+const ranges = named({ '': 'Any time', week: 'Next seven days', past: 'Overdue', none: 'No date' });
+
+type Order = (one: DeskTaskRow, other: DeskTaskRow) => number;
+
+const { compare } = new Intl.Collator();
+const by =
+  (key: (task: DeskTaskRow) => string | undefined, direction = 1): Order =>
+  (one, other) => {
+    const [a, b] = [key(one), key(other)];
+    // Whatever lacks the key comes last, in either direction.
+    return a && b ? direction * compare(a, b) : Number(!a) - Number(!b);
+  };
+
+export const byDeadline = by(({ due }) => due);
+const byTitle = by(({ title }) => title);
+
+const sorts: Record<string, [label: string, order: Order]> = {
+  due: ['Due date · soonest', byDeadline],
+  'due-last': ['Due date · latest', by(({ due }) => due, -1)],
+  show: ['Deliverable / show', by(({ event }) => event.title)],
+  owner: ['Assignee', by(({ owner }) => owner?.name)],
+  status: ['Progress', by(({ status }) => status.replaceAll('_', ' '))],
+  recent: ['Recently updated', by(({ updated }) => updated, -1)],
+  title: ['Task name', byTitle],
+};
+
+export const sortLabel = ({ sort, owner }: DeskTaskFilters, viewer: string): string =>
+  `${viewer && owner === viewer ? 'Assigned to me · ' : ''}${sorts[sort]?.[0]}`;
+
+/** What each filter offers for these tasks. One show is no choice. */
+export const choicesFor = (tasks: readonly DeskTaskRow[], viewer: string) => {
+  const owners = new Map(tasks.flatMap(({ owner }) => (owner && owner.id !== viewer ? [[owner.id, owner.name]] : [])));
+  const shows = [...new Map(tasks.map(({ event }) => [event.id, event])).values()]
+    .sort((one, other) => compare(one.title, other.title) || compare(one.date, other.date))
+    .map(({ id, title, date }): PickerItem => [id, date ? `${title} · ${date}` : title]);
+  const own = named({ '': 'Everyone', ...(viewer && { [viewer]: 'Me' }), unassigned: 'Unassigned' });
+  return {
+    ...{ kind: types, mode: modes, status: statuses, range: ranges },
+    owner: [...own, ...owners],
+    show: shows.length > 1 ? [...named({ '': 'All shows' }), ...shows] : [],
+    sort: Object.entries(sorts).map(([key, [label]]): PickerItem => [key, label]),
+  };
+};
+
+const isMonth = (text: string): boolean => /^\d{4}-(?:0[1-9]|1[0-2])$/.test(text);
+
+/** A filter that no control offers would hide tasks with no way to undo it, so it returns to its default. */
+export const fitFilters = (filters: DeskTaskFilters, tasks: readonly DeskTaskRow[], viewer: string): void => {
+  const choices = choicesFor(tasks, viewer);
+  for (const name of Object.keys(choices) as (keyof typeof choices)[])
+    if (!choices[name].some(([value]) => value === filters[name])) filters[name] = defaults[name];
+  followMonth(filters);
+};
+
+/** The calendar turns to the month that is filtered for. */
+export const followMonth = (filters: DeskTaskFilters): void => {
+  if (isMonth(filters.month)) filters.calendarMonth = filters.month;
+  else filters.month = '';
+};
+
+export const useView = (filters: DeskTaskFilters, fields: DeskSavedView['fields']): void => {
+  for (const name of Object.keys(defaults) as (keyof typeof defaults)[])
+    filters[name] = String(fields[name] ?? defaults[name]);
+  if (isMonth(String(fields.calendarMonth))) filters.calendarMonth = String(fields.calendarMonth);
+};
+
+const statusTests: Record<string, (task: DeskTaskRow) => boolean> = {
+  open: (task) => !isFinishedTask(task),
+  review: awaitsReview,
+  done: isFinishedTask,
+  blocked: ({ status, blockers }) => status === 'blocked' || blockers.length > 0,
+};
+
+/** Finds the tasks that pass. The order and the words are worked out once, so that a key only has to filter. */
+export const taskFinder = (tasks: readonly DeskTaskRow[], today: string) => {
+  const weekEnd = dayAfter(today, 7);
+  const rangeTests: typeof statusTests = {
+    week: ({ due }) => due >= today && due <= weekEnd,
+    past: (task) => Boolean(task.due) && task.due < today && !isFinishedTask(task),
+    none: ({ due }) => !due,
+  };
+  const entries = tasks.map((task) => ({
+    task,
+    words: [task.title, task.owner?.name, task.owner?.username, task.event.title].join(' ').toLowerCase(),
+  }));
+  let [sortedBy, sorted] = ['', entries];
+  return ({ q, kind, status, owner, show, month, range, sort }: DeskTaskFilters): DeskTaskRow[] => {
+    const [text, order] = [q.trim().toLowerCase(), sorts[sort]?.[1] ?? byDeadline];
+    if (sort !== sortedBy)
+      sorted = entries.toSorted(({ task: a }, { task: b }) => order(a, b) || byDeadline(a, b) || byTitle(a, b));
+    sortedBy = sort;
+    return sorted
+      .filter(
+        ({ task, words }) =>
+          words.includes(text) &&
+          (!show || task.event.id === show) &&
+          (!kind || task.kind === kind) &&
+          (!owner || (task.assignee || 'unassigned') === owner) &&
+          (task.due ?? '').startsWith(month) &&
+          rangeTests[range]?.(task) !== false &&
+          statusTests[status]?.(task) !== false,
+      )
+      .map(({ task }) => task);
+  };
+};
+
+/** The viewer can hand it in from the list, without opening it. */
+export const maySubmit = ({ assignee, kind, status, blockers }: DeskTaskRow, viewer: string): boolean =>
+  Boolean(viewer) &&
+  assignee === viewer &&
+  (kind === 'promo' || kind === 'decision') &&
+  ['accepted', 'in_progress', 'revisions_requested'].includes(status) &&
+  !blockers.length;
+
+export const mayChange = ({ canEdit, canReview }: DeskTaskRow): boolean => canEdit || canReview;
+
+export const selectable = (task: DeskTaskRow, viewer: string): boolean => mayChange(task) || maySubmit(task, viewer);

@@ -1,0 +1,165 @@
+/** Tasks as a table, a board, a month or a timeline. A long list is drawn as far as it is read. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { board, boardCard } from '../../kit/parts/board.ts';
+import { daysOfMonth, monthGrid } from '../../kit/parts/month-grid.ts';
+import { button, dotted, emptyLine, iconButton, linkButton, sectionHead, table } from '../../kit/parts.ts';
+import { awaitsReview } from '../../production/shared/work-task.ts';
+import type { DeskTaskRow } from '../../records/task-records.ts';
+import { dateLabel, person } from '../shared/desk-markup.ts';
+import { isFinishedTask } from '../shared/finished-tasks.ts';
+import { deadlineMarkup, nextTask, statusGroups, taskStates } from '../shared/state-vocabulary.ts';
+import { byDeadline, type DeskTaskFilters, mayChange, selectable } from './task-filters.ts';
+
+/** More than a tall window shows. */
+export const firstRows = 24;
+
+export interface Showing {
+  filters: DeskTaskFilters;
+  /** How many of a long run of tasks are drawn. */
+  rows: number;
+  viewer: string;
+  today: string;
+}
+
+const titleOf = ({ href, title, isNew }: DeskTaskRow): Markup =>
+  html`<a href="${href}">${title}</a>${isNew && html` <span class="task-new">New</span>`}`;
+
+const factsOf = (task: DeskTaskRow): Markup => statusGroups(task.stateGroups ?? taskStates(task));
+
+export const moreButton = button('Show more', { small: true, attributes: html`data-desk-more` });
+
+/* ---- The table ---- */
+
+const offsetLabel = (days: number): string => (days ? `${Math.abs(days)}d ${days < 0 ? 'before' : 'after'}` : 'Show day');
+
+const inlineTrigger = ({ id, title }: DeskTaskRow, operation: string, what: string): Markup =>
+  button('Edit', {
+    kind: 'text',
+    small: true,
+    attributes: html`data-inline-task="${id}" data-inline-operation="${operation}" aria-label="Change ${what} for ${title}"`,
+  });
+
+const selectAll = html`<label class="tick"><input type="checkbox" data-desk-select-all aria-label="Select visible assignments"><span aria-hidden="true">Select visible assignments</span></label><span class="sr-only">Select</span>`;
+
+/** The member's own list spans shows, and so names the show of each task. */
+export const taskTable = (tasks: readonly DeskTaskRow[], viewer: string): Markup =>
+  table<DeskTaskRow>({
+    label: 'Assignments',
+    className: 'task-table',
+    rows: tasks,
+    row: ({ id }) => ({ attributes: html`data-id="${id}"` }),
+    columns: [
+      {
+        label: 'Select',
+        head: selectAll,
+        kind: 'tick',
+        cell: (task) =>
+          selectable(task, viewer) &&
+          html`<label class="tick"><input type="checkbox" data-desk-select="${task.id}" aria-label="Select ${task.title}"></label>`,
+      },
+      {
+        label: 'Assignment',
+        cell: (task) => html`${titleOf(task)}
+          <small>${dotted(task.next, nextTask(task).owner, viewer && html`<i>${task.event.title}</i>`)}</small>
+          ${task.blockers.length > 0 && html`<small class="desk-attention">${dotted(...task.blockers.map(({ label }) => label))}</small>`}`,
+      },
+      {
+        label: 'Owner',
+        kind: 'text',
+        cell: (task) =>
+          html`${person(task.owner)} ${task.canEdit && !isFinishedTask(task) && inlineTrigger(task, 'reassign', 'owner')}`,
+      },
+      {
+        label: 'Due',
+        head: 'Deadline',
+        kind: 'text',
+        // Finished work is not overdue.
+        cell: (task) => html`${deadlineMarkup(task.due, task.timeZone, isFinishedTask(task) ? null : undefined)}
+          ${task.canEdit && inlineTrigger(task, 'due', 'deadline')}
+          ${Number.isInteger(task.dueOffset) && html`<small>${offsetLabel(task.dueOffset as number)}</small>`}`,
+      },
+      { label: 'Progress', kind: 'text', cell: factsOf },
+      {
+        label: 'Edit',
+        kind: 'actions',
+        cell: (task) => [
+          mayChange(task) && button('Edit', { small: true, attributes: html`data-desk-edit="${task.id}"` }),
+          linkButton(path`#/work/task/${task.id}`, 'Details', { small: true }),
+        ],
+      },
+    ],
+  });
+
+/* ---- Cards ---- */
+
+const item = (task: DeskTaskRow): Markup =>
+  boardCard({
+    title: titleOf(task),
+    line: [nextTask(task).owner || task.owner?.name || 'Unassigned', task.next],
+    foot: factsOf(task),
+    attributes: html`data-id="${task.id}"`,
+  });
+
+const cardList = (tasks: readonly DeskTaskRow[]): Value =>
+  tasks.length > 0 && html`<ul class="task-cards">${tasks.map(item)}</ul>`;
+
+const laneOf = (task: DeskTaskRow): string => {
+  if (isFinishedTask(task)) return 'History';
+  if (awaitsReview(task)) return 'Review';
+  return ['requested', 'offered', 'accepted'].includes(task.status) ? 'To do' : 'In progress';
+};
+
+const laneTones = { 'To do': 'quiet', 'In progress': 'waiting', Review: 'attention', History: 'good' } as const;
+
+const taskBoard = (tasks: readonly DeskTaskRow[], { rows }: Showing): Markup => {
+  const lanes = Object.entries(laneTones).map(([title, tone]) => {
+    const all = tasks.filter((task) => laneOf(task) === title);
+    return { title, tone, count: all.length, cards: all.slice(0, rows).map(item), empty: 'No work here.' };
+  });
+  return html`${board(lanes, { level: 3 })}${lanes.some(({ count }) => count > rows) && moreButton}`;
+};
+
+const longDay = { weekday: 'long', month: 'long', day: 'numeric' } as const;
+
+const taskTimeline = (tasks: readonly DeskTaskRow[], { rows, today }: Showing): Markup => {
+  const drawn = tasks.toSorted(byDeadline).slice(0, rows);
+  const days = [...new Set(drawn.map(({ due }) => due))].map(
+    (day) => html`<li ${day === today && html`aria-current="date"`}>
+      <h3>${dateLabel(day, longDay)}</h3>
+      ${cardList(drawn.filter(({ due }) => due === day))}
+    </li>`,
+  );
+  return html`<ol class="task-timeline">${days}</ol>${tasks.length > rows && moreButton}`;
+};
+
+const taskCalendar = (tasks: readonly DeskTaskRow[], { filters: { calendarMonth }, rows, today }: Showing): Markup => {
+  const name = dateLabel(`${calendarMonth}-01`, { month: 'long', year: 'numeric' });
+  const days = daysOfMonth(calendarMonth).map((date) => ({ date, due: tasks.filter(({ due }) => due === date) }));
+  const undated = tasks.filter(({ due }) => !due);
+  const grid = days.map(({ date, due }) => ({
+    date,
+    items: cardList(due.slice(0, rows)),
+    className: due.length ? '' : 'desk-no-day-work',
+  }));
+  return html`<div class="task-month cluster" tabindex="-1">
+      ${iconButton('‹', 'Previous month', { attributes: html`data-desk-month="-1"` })}
+      <strong aria-live="polite">${name}</strong>
+      ${iconButton('›', 'Next month', { attributes: html`data-desk-month="1"` })}
+    </div>
+    ${monthGrid(grid, { label: name, today, listUpTo: 820 })}
+    ${days.every(({ due }) => !due.length) && emptyLine('No assignments due this month.')}
+    ${undated.length > 0 && [sectionHead('Without a deadline', { level: 3 }), cardList(undated.slice(0, rows))]}
+    ${[undated, ...days.map(({ due }) => due)].some(({ length }) => length > rows) && moreButton}
+    ${button(html`Next month <span aria-hidden="true">→</span>`, { attributes: html`data-desk-month="1" data-desk-calendar-footer` })}`;
+};
+
+export const taskResults = (tasks: readonly DeskTaskRow[], showing: Showing): Markup => {
+  const { filters, rows, viewer } = showing;
+  if (filters.mode === 'calendar') return taskCalendar(tasks, showing);
+  if (!tasks.length)
+    return emptyLine('No tasks match this view. Use Sort & filter to change the selected scope or clear a filter.');
+  if (filters.mode === 'board') return taskBoard(tasks, showing);
+  if (filters.mode === 'timeline') return taskTimeline(tasks, showing);
+  return html`${taskTable(tasks.slice(0, rows), viewer)}${tasks.length > rows && moreButton}`;
+};

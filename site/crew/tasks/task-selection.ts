@@ -1,0 +1,59 @@
+/** The tasks that are ticked in one drawing of a list, and the buttons that act on them. */
+import type { DeskTaskRow } from '../../records/task-records.ts';
+import { mayChange, maySubmit, selectable } from './task-filters.ts';
+
+export const batchSize = 50;
+
+export const taskSelection = (
+  root: HTMLElement,
+  tasks: readonly DeskTaskRow[],
+  viewer: string,
+  toast: (message: string) => void,
+) => {
+  let ids = new Set<string>();
+  /** Those that pass the filters and have a box, in the table's order. */
+  let offered: string[] = [];
+  const selected = () => tasks.filter(({ id }) => ids.has(id));
+
+  const label = (hook: string, text: string, hidden: boolean, disabled: boolean) => {
+    const button = root.querySelector<HTMLButtonElement>(hook);
+    if (button && !(hidden && button.hidden)) Object.assign(button, { textContent: text, hidden, disabled });
+  };
+
+  const sync = () => {
+    const chosen = selected();
+    const [editable, ready] = [chosen.filter(mayChange).length, chosen.filter((task) => maySubmit(task, viewer)).length];
+    label('[data-desk-bulk]', `Review ${editable} selected`, !editable, !editable);
+    label('[data-desk-bulk-submit]', `Submit ${ready} of ${ids.size} for review`, !ids.size, !ready);
+    root.toggleAttribute('data-selecting', ids.size > 0);
+    for (const box of root.querySelectorAll<HTMLInputElement>('[data-desk-select]'))
+      box.checked = ids.has(box.dataset.deskSelect as string);
+    const all = root.querySelector<HTMLInputElement>('[data-desk-select-all]');
+    if (!all) return;
+    all.closest('tr')?.classList.toggle('desk-task-select-head', offered.length > 0);
+    all.checked = ids.size > 0 && ids.size === offered.length;
+    all.indeterminate = ids.size > 0 && !all.checked;
+  };
+
+  return {
+    selected,
+    /** What no longer passes the filters is no longer selected. */
+    keep(kept: readonly DeskTaskRow[]): void {
+      offered = kept.filter((task) => selectable(task, viewer)).map(({ id }) => id);
+      if (ids.size) ids = new Set(offered.filter((id) => ids.has(id)));
+      sync();
+    },
+    change({ dataset, checked }: HTMLInputElement): void {
+      const id = dataset.deskSelect;
+      if (id === undefined) {
+        // A full batch out of a longer list never shows as ticked, so the next press clears it.
+        const selects = checked && !(ids.size === batchSize && offered.length > batchSize);
+        ids = new Set(selects ? offered.slice(0, batchSize) : []);
+        if (selects && offered.length > batchSize) toast('Selected the first 50 assignments.');
+      } else if (!checked) ids.delete(id);
+      else if (ids.size < batchSize) ids.add(id);
+      else toast('Select up to 50 assignments per batch.');
+      sync();
+    },
+  };
+};
