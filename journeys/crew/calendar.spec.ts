@@ -35,8 +35,9 @@ test('a show is assigned from its day, also after a colleague changed it', async
   await card.getByRole('button', { name: 'Assign show' }).click();
   await expect(card.getByRole('alert')).toContainText('This show changed since you opened it.');
   await expect(card).toContainText('Low priority · Manual');
+  await card.locator('[name=guided]').check();
   await card.getByRole('button', { name: 'Assign show' }).click();
-  await expect(page.locator('#toast')).toHaveText('Show assigned.');
+  await expect(page.locator('#toast')).toHaveText('Show assigned · 9 optional phase tasks added.');
   await expect(card.locator('.kx-calendar-lead')).toHaveText('Rafael Duarte');
 
   await card.getByLabel(/^Priority for/).selectOption('Automatic');

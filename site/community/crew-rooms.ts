@@ -15,6 +15,11 @@ export const crewRooms: readonly LateRoom[] = [
   { at: 'work/positions', load: async () => (await import('../money/positions/room.ts')).openPositionsRoom },
 
   /* ---- Tasks ---- */
+  {
+    at: 'work/assignments work/task work/show/:/tasks',
+    load: async () => (await import('../crew/tasks/room.ts')).openTasksRoom,
+  },
+  { hooks: '[data-quick-assign]', load: async () => (await import('../crew/assign/room.ts')).openAssignRoom },
 
   /* ---- The calendar and the roster ---- */
   { at: 'work/$', load: async () => (await import('../crew/calendar/room.ts')).openCalendarRoom },

@@ -129,6 +129,14 @@ export const pages = [
     env: { SHOWS: '500' },
   },
   {
+    name: 'a task desk of 1,000 tasks',
+    path: '/community/#/work/show/rust-carnival/tasks',
+    person: 'ines.k',
+    drawn: '.task-table',
+    script: limits.work,
+    env: { TASKS: '1000' },
+  },
+  {
     name: 'shifts',
     path: '/community/#/work/shifts',
     person: 'tomas.r',
@@ -187,6 +195,17 @@ export const moves = [
         await page.locator(`.kx-bound-flap [data-section=${section}]`).click({ delay: 100 });
         await page.locator(`.kx-bound-frame[data-binding-page=${section}]`).waitFor();
       }
+    },
+  },
+  {
+    name: 'task desk, a key in the search of 1,000 tasks',
+    path: '/community/#/work/show/rust-carnival/tasks',
+    person: 'ines.k',
+    drawn: '.task-table',
+    env: { TASKS: '1000' },
+    event: 'input',
+    async act(page) {
+      await page.getByLabel('Find tasks').pressSequentially('lights at the bar', { delay: 100 });
     },
   },
   {

@@ -161,6 +161,16 @@ export const firstPages: FirstPage[] = [
     ['/workspace/tasks/$1'],
     ['production/workspace/room.ts', 'production/workspace/workspace.ts', 'production/assignment/page.ts'],
   ),
+  crewPage(
+    'work/assignments(?:\\?.*)?',
+    ['/workspace/desk/assignments', '/workspace/desk/preferences'],
+    ['crew/tasks/room.ts', 'crew/tasks/task-desk.ts'],
+  ),
+  crewPage(
+    `work/show/${id}/tasks`,
+    ['/workspace/desk/show/$1', '/workspace/desk/preferences'],
+    ['crew/show/room.ts', 'crew/show/show-workspace.ts', 'crew/tasks/room.ts', 'crew/tasks/task-desk.ts'],
+  ),
   crewPage('work', ['/workspace/personal-calendar'], ['crew/calendar/room.ts', 'crew/calendar/calendar-home.ts']),
   crewPage(
     'work/shifts',

@@ -135,6 +135,16 @@ const yardWork = corners.flatMap((corner, row) =>
 export const seed = (town: Town): void => {
   const activity = [...town.productions.values()].map((one) => [one, one.activity.slice()] as const);
   for (const sample of yardWork) seedTask(town, 'rust-carnival', sample);
+  // `TASKS=1000` makes the list as long as the bench wants it.
+  for (let at = yardWork.length; at < Number(process.env.TASKS ?? 0); at++) {
+    const [, kind, title, ...rest] = yardWork[at % yardWork.length] as Sample;
+    seedTask(town, 'rust-carnival', [
+      `yard-${at + 1}`,
+      kind,
+      `${title}, round ${Math.ceil((at + 1) / yardWork.length)}`,
+      ...rest,
+    ]);
+  }
   // The chores would drown what else happened on the show.
   for (const [production, lines] of activity) production.activity = lines;
   for (const [show, tasks] of Object.entries(samples)) for (const sample of tasks) seedTask(town, show, sample);

@@ -17,8 +17,20 @@ const unchosen = { show: 'Select a show from the results.', assignee: 'Select a 
 
 export const assignmentForm = ({ shows }: AssignmentOptions, preset?: AssignmentShow, kind = 'decision'): Markup => {
   const details = formGrid([
-    wide(area('brief', 'Instructions', '', html`rows="3" maxlength="12000" placeholder="What should be ready when this is done?"`)),
-    selectField('kind', 'Work type', taskKinds.map((key) => [key, kindNames[key]] as const), kind),
+    wide(
+      area(
+        'brief',
+        'Instructions',
+        '',
+        html`rows="3" maxlength="12000" placeholder="What should be ready when this is done?"`,
+      ),
+    ),
+    selectField(
+      'kind',
+      'Work type',
+      taskKinds.map((key) => [key, kindNames[key]] as const),
+      kind,
+    ),
     selectField('workTool', 'Show tool', workTools),
     payoutEditor({}, false, { hidden: true }),
     input('channel', 'Channel / format', '', 'text', html`maxlength="100"`),
@@ -114,7 +126,13 @@ export const bindAssignmentForm = (
 
 /** The show, and the task to make on it. */
 export const assignmentOf = (data: FormData): { show: string; task: NewWorkTask } => {
-  const { show = '', days, unassigned, confirmDuplicate, ...fields } = Object.fromEntries(data) as Record<string, string>;
+  const {
+    show = '',
+    days,
+    unassigned,
+    confirmDuplicate,
+    ...fields
+  } = Object.fromEntries(data) as Record<string, string>;
   const task = { assignee: '', ...fields, ...(days && { dueOffset: Number(days) }) } as NewWorkTask;
   return { show, task: { ...task, confirmDuplicate: Boolean(confirmDuplicate) } };
 };

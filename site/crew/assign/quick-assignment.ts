@@ -50,7 +50,13 @@ export const openQuickAssignment = async (
   });
 
   const drawForm = (options: AssignmentOptions, preset?: AssignmentShow, resumed?: URLSearchParams) => {
-    show(assignmentForm(options, preset, taskKinds.find((kind) => kind === resumed?.get('inviteRole'))));
+    show(
+      assignmentForm(
+        options,
+        preset,
+        taskKinds.find((kind) => kind === resumed?.get('inviteRole')),
+      ),
+    );
     const form = dialog.querySelector('form') as HTMLFormElement;
     const suggested = (id: string) => resumed?.get('inviteMember') || lastAssigned.get(`${actor}|${id}`) || '';
     const fields = bindAssignmentForm(form, options, suggested);
@@ -60,7 +66,10 @@ export const openQuickAssignment = async (
       const { show, task } = assignmentOf(data);
       // Confirming a second task of one title is still the same wish.
       const operationId = ids.for([show, { ...task, confirmDuplicate: false }]);
-      const { id } = await shell.api<CreatedTask>(path`/workspace/shows/${show}/tasks`, 'POST', { ...task, operationId });
+      const { id } = await shell.api<CreatedTask>(path`/workspace/shows/${show}/tasks`, 'POST', {
+        ...task,
+        operationId,
+      });
       hasCreated = true;
       if (task.assignee) lastAssigned.set(`${actor}|${show}`, task.assignee);
       return { id, task, on: options.shows.find((one) => one.id === show) };
@@ -87,11 +96,14 @@ export const openQuickAssignment = async (
   };
 
   try {
-    const options = await shell.api<AssignmentOptions>(`/workspace/assignment-options${named && path`?eventId=${named}`}`);
+    const options = await shell.api<AssignmentOptions>(
+      `/workspace/assignment-options${named && path`?eventId=${named}`}`,
+    );
     const { shows } = options;
     if (!dialog.open) return;
     if (shows.length) drawForm(options, named || shows.length === 1 ? shows[0] : undefined, invite);
-    else show(frame(html`<p>Start a production page to give the task a show.</p>`, linkButton('#/work', 'Open Crew HQ')));
+    else
+      show(frame(html`<p>Start a production page to give the task a show.</p>`, linkButton('#/work', 'Open Crew HQ')));
   } catch (failure) {
     show(frame(errorLine(messageOf(failure))));
   }

@@ -18,7 +18,10 @@ export const openInlineEdit = (shell: DeskShell, trigger: HTMLElement, id: strin
     formFrame({
       attributes: html`data-inline-form="${id}" data-operation="${operation}" data-key="${operation}"`,
       body: dialogValue(operation, memory.shown?.members ?? [], [task]),
-      actions: [submitButton('Save', { small: true }), button('Cancel', { small: true, attributes: html`data-cancel` })],
+      actions: [
+        submitButton('Save', { small: true }),
+        button('Cancel', { small: true, attributes: html`data-cancel` }),
+      ],
     }),
   ).firstElementChild as HTMLFormElement;
   cell.append(form);

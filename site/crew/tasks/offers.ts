@@ -1,6 +1,8 @@
 /** A member's open offers, of which they accept several at once. */
+
 import { messageOf } from '../../kit/answers.ts';
 import { drawAfterWrite, type Redrawing } from '../../kit/forms/after-write.ts';
+import { onSubmit } from '../../kit/forms/form-sender.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { fold, formFrame, linkButton, recordList, recordRow, statusLine, submitButton, tick } from '../../kit/parts.ts';
@@ -14,7 +16,11 @@ const offerRow = ({ id, href, title, event, due, directOfferPay: pay }: DeskTask
   recordRow({
     lead: tick('offer', id, title),
     title,
-    line: [event.title, due ? `Due ${dateLabel(due)}` : 'No deadline', pay && (payoutLabel(pay) || 'Pay amount unrecorded')],
+    line: [
+      event.title,
+      due ? `Due ${dateLabel(due)}` : 'No deadline',
+      pay && (payoutLabel(pay) || 'Pay amount unrecorded'),
+    ],
     actions: [linkButton(href, 'Read brief', { small: true }), payChangeLink('task', id, pay)],
   });
 
@@ -68,7 +74,8 @@ export const mountOffers = (
       for (let from = 0; from < items.length && !signal.aborted; from += batchSize) {
         progress.textContent = `Accepting offers. ${receipt()}`;
         const batch = { items: items.slice(from, from + batchSize), continueOnChange: true };
-        for (const { id, status } of (await shell.api<OfferOutcomes>('/workspace/tasks/accept', 'POST', batch)).outcomes) {
+        for (const { id, status } of (await shell.api<OfferOutcomes>('/workspace/tasks/accept', 'POST', batch))
+          .outcomes) {
           done[status === 'changed' ? 'changed' : 'accepted']++;
           boxes.get(id)?.closest('li')?.toggleAttribute('hidden', true);
         }
@@ -90,18 +97,12 @@ export const mountOffers = (
     },
     { signal },
   );
-  form.addEventListener(
-    'submit',
-    async (event) => {
-      event.preventDefault();
-      event.stopPropagation();
-      if (send.disabled) return;
-      isRunning = true;
-      count();
-      await accept();
-      isRunning = false;
-      count();
-    },
-    { signal },
-  );
+  onSubmit(form, async () => {
+    if (send.disabled) return;
+    isRunning = true;
+    count();
+    await accept();
+    isRunning = false;
+    count();
+  });
 };

@@ -16,7 +16,9 @@ import { dialogValue, type Editable, operationOptions } from './task-operations.
 const previewMarkup = (operation: unknown, rows: DeskTaskPreview['rows']): Markup => {
   const shown = ({ due, owner, status }: PlannedTask): string =>
     operation === 'due' || operation === 'relative' ? dateLabel(due) : operation === 'reassign' ? owner : words(status);
-  return recordList(rows.map(({ title, before, after }) => recordRow({ title, line: `${shown(before)} → ${shown(after)}` })));
+  return recordList(
+    rows.map(({ title, before, after }) => recordRow({ title, line: `${shown(before)} → ${shown(after)}` })),
+  );
 };
 
 /** `newest` gives a task as the page shows it now: after a conflict the next preview is made against that. */
@@ -88,7 +90,9 @@ export const openChanges = (
         saved(answer) {
           if (!answer) return;
           dialog.close();
-          return drawAfterWrite(shell, { message: `${answer.saved} assignment${answer.saved === 1 ? '' : 's'} updated.` });
+          return drawAfterWrite(shell, {
+            message: `${answer.saved} assignment${answer.saved === 1 ? '' : 's'} updated.`,
+          });
         },
         async latest() {
           await drawLatest(shell);

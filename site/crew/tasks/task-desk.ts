@@ -77,7 +77,10 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
 
     async detail(visit: Visit): Promise<Markup> {
       const [view, { taskDetail, mountTaskDetail }] = await visit.fresh(
-        Promise.all([api<DeskTaskDetail>(path`/workspace/desk/task/${visit.section ?? ''}`), import('./task-detail.ts')]),
+        Promise.all([
+          api<DeskTaskDetail>(path`/workspace/desk/task/${visit.section ?? ''}`),
+          import('./task-detail.ts'),
+        ]),
       );
       mounts.set(visit, (root, signal) => mountTaskDetail(root, view, shell, signal));
       return taskDetail(view);

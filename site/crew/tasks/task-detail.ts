@@ -4,7 +4,18 @@ import { drawAfterWrite, drawLatest, sendPress } from '../../kit/forms/after-wri
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { button, deskHead, dotted, emptyLine, fieldset, formFrame, linkButton, recordList, recordRow, submitButton } from '../../kit/parts.ts';
+import {
+  button,
+  deskHead,
+  dotted,
+  emptyLine,
+  fieldset,
+  formFrame,
+  linkButton,
+  recordList,
+  recordRow,
+  submitButton,
+} from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { taskSeen } from '../../production/shared/task-seen.ts';
@@ -74,7 +85,12 @@ export const taskDetail = (view: DeskTaskDetail): Markup => {
 /** The task as the page shows it now; a dialog outlives the drawing it was opened on. */
 let shown: DeskTaskDetail['task'] | undefined;
 
-export const mountTaskDetail = (root: HTMLElement, view: DeskTaskDetail, shell: ScreenHelpers, signal: AbortSignal): void => {
+export const mountTaskDetail = (
+  root: HTMLElement,
+  view: DeskTaskDetail,
+  shell: ScreenHelpers,
+  signal: AbortSignal,
+): void => {
   const { task, meta, people } = view;
   const { rights, revision } = task;
   const write = (change: object) => shell.api(path`/workspace/desk/task/${task.id}`, 'POST', { ...change, revision });
@@ -82,7 +98,8 @@ export const mountTaskDetail = (root: HTMLElement, view: DeskTaskDetail, shell: 
   if (rights.own) void taskSeen(shell, task.id);
 
   const item = { ...task, ...meta, title: task.data.title, owner: task.assigneePerson ?? null };
-  const edit = () => openChanges(shell, [{ ...item, canEdit: rights.assign, canReview: rights.review }], people, () => shown);
+  const edit = () =>
+    openChanges(shell, [{ ...item, canEdit: rights.assign, canReview: rights.review }], people, () => shown);
   root.querySelector('[data-desk-edit]')?.addEventListener('click', edit, { signal });
 
   const restore = (pressed: HTMLElement) =>

@@ -6,7 +6,17 @@ import type { DeskSavedView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
 
-export const defaults = { q: '', kind: '', status: 'open', owner: '', show: '', month: '', range: '', mode: 'list', sort: 'due' };
+export const defaults = {
+  q: '',
+  kind: '',
+  status: 'open',
+  owner: '',
+  show: '',
+  month: '',
+  range: '',
+  mode: 'list',
+  sort: 'due',
+};
 
 export type DeskTaskFilters = typeof defaults & { calendarMonth: string; sortOpen?: boolean };
 
@@ -18,7 +28,13 @@ export const firstFilters = (day: string, viewer = ''): DeskTaskFilters => ({
 
 const named = (labels: Record<string, string>): PickerItem[] => Object.entries(labels);
 
-const types = named({ '': 'All', decision: 'General', flyer: 'Artwork', promo: 'Promotion', coverage: 'Photo coverage' });
+const types = named({
+  '': 'All',
+  decision: 'General',
+  flyer: 'Artwork',
+  promo: 'Promotion',
+  coverage: 'Photo coverage',
+});
 const modes = named({ list: 'Table', board: 'Board', calendar: 'Calendar', timeline: 'Timeline' });
 const statuses = named({ open: 'Open', review: 'Needs review', blocked: 'Blocked', done: 'History', '': 'All' });
 const ranges = named({ '': 'Any time', week: 'Next seven days', past: 'Overdue', none: 'No date' });

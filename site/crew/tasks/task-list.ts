@@ -45,7 +45,9 @@ export const mountTaskList = (root: HTMLElement, list: TaskList, shell: DeskShel
     say('[data-desk-count]', countLabel(kept.length));
     say('[data-desk-sort-label]', sortLabel(filters, viewer));
     for (const button of root.querySelectorAll<HTMLElement>('[data-desk-mode], [data-desk-status]'))
-      button.ariaPressed = String(button.dataset.deskMode === filters.mode || button.dataset.deskStatus === filters.status);
+      button.ariaPressed = String(
+        button.dataset.deskMode === filters.mode || button.dataset.deskStatus === filters.status,
+      );
     nearing.disconnect();
     const more = results.querySelector('[data-desk-more]');
     if (more) nearing.observe(more);

@@ -69,7 +69,9 @@ export const taskPanel = ({ tasks, today, views, viewer, memory }: TaskList, sho
     );
   const bulk = (label: string, hook: Markup) =>
     button(label, { kind: 'primary', small: true, disabled: true, attributes: html`${hook} hidden` });
-  const hasCommissions = tasks.some((task) => task.versionedFlyer && task.status === 'offered' && task.assignee === viewer);
+  const hasCommissions = tasks.some(
+    (task) => task.versionedFlyer && task.status === 'offered' && task.assignee === viewer,
+  );
   return html`<div class="task-desk stack" data-task-desk>
     <div class="task-finding">
       <label>Find tasks<input type="search" name="q" form="desk-advanced-filters" data-desk-quick-search value="${filters.q}" maxlength="120" placeholder="Task, owner or show" autocomplete="off"></label>

@@ -31,7 +31,8 @@ export const moreButton = button('Show more', { small: true, attributes: html`da
 
 /* ---- The table ---- */
 
-const offsetLabel = (days: number): string => (days ? `${Math.abs(days)}d ${days < 0 ? 'before' : 'after'}` : 'Show day');
+const offsetLabel = (days: number): string =>
+  days ? `${Math.abs(days)}d ${days < 0 ? 'before' : 'after'}` : 'Show day';
 
 const inlineTrigger = ({ id, title }: DeskTaskRow, operation: string, what: string): Markup =>
   button('Edit', {

@@ -124,6 +124,14 @@ export const goOn = (form: HTMLFormElement, hash: string, go: (hash: string) => 
   if (presentForm(form).isConnected || location.hash === hash) go(hash);
 };
 
+/** Serves a form that has no row: the browser does not send it, and the page's dispatcher does not hear of it. */
+export const onSubmit = (form: HTMLFormElement, run: () => unknown): void =>
+  form.addEventListener('submit', (event) => {
+    event.preventDefault();
+    event.stopPropagation();
+    run();
+  });
+
 const underWay = new Set<HTMLFormElement>();
 
 /** Sends a form; `true` when the server has accepted it. */

@@ -52,6 +52,9 @@ interface PickerLooks {
   showSelectionArtwork?: boolean;
   maxResults?: number;
   showEmptyOption?: boolean;
+  noMatches?: string;
+  /** Said of a search that was left without a choice. */
+  unchosen?: string;
 }
 
 /** Mounts every picker under `root`; one that is mounted already stays as it is. */
@@ -76,14 +79,20 @@ export const setPickerOptions = (
 };
 
 let pickers = 0;
-const unchosen = 'Choose a result from the list.';
 
 const plain = (text: string): string => text.toLowerCase();
 const withoutAccents = (text: string): string => plain(text.normalize('NFD').replace(/[\p{M}'‘’]/gu, ''));
 
 const mountPicker = (
   picker: HTMLElement,
-  { resultArtwork, showSelectionArtwork = false, maxResults = 16, showEmptyOption = true }: PickerLooks,
+  {
+    resultArtwork,
+    showSelectionArtwork = false,
+    maxResults = 16,
+    showEmptyOption = true,
+    noMatches = 'No matches.',
+    unchosen = 'Choose a result from the list.',
+  }: PickerLooks,
 ): void => {
   const part = <Kind extends HTMLElement>(hook: string) => picker.querySelector<Kind>(hook) as Kind;
   const query = part<HTMLInputElement>('[data-crew-query]');
@@ -179,7 +188,7 @@ const mountPicker = (
 
   const find = () => {
     const isFiltered = keepsChoice ? isSearching : !select.value;
-    const words = isFiltered ? folded(query.value).split(/\s+/).filter(Boolean) : [];
+    const words = isFiltered ? folded(query.value).trim().replace(/^@/, '').split(/\s+/).filter(Boolean) : [];
     const offersNone =
       showEmptyOption && !query.required && (keepsChoice || (select.options.length > 1 && !words.length));
     const matches = [...select.options].filter((option) => {
@@ -189,7 +198,7 @@ const mountPicker = (
     found = matches.slice(0, maxResults);
     fill(list, html`${found.map(entry)}`);
     status.hidden = found.length > 0 && found.length === matches.length;
-    status.textContent = found.length ? 'Type to narrow the results.' : 'No matches.';
+    status.textContent = found.length ? 'Type to narrow the results.' : noMatches;
     show(true);
   };
 

@@ -6,6 +6,8 @@ import type { RowState } from './rows.ts';
 
 export interface Column<Item> {
   label: string;
+  /** Stands in the head in place of the label. */
+  head?: Value;
   cell(item: Item): Value;
   /** The first column that names no kind is the title of its row. The label of a tick or of actions is only read aloud. */
   kind?: 'text' | 'number' | 'stamp' | 'tick' | 'actions';
@@ -31,8 +33,8 @@ export const table = <Item>({ label, columns, rows, row, empty, matrix, ...extra
     column === title
       ? html`<th scope="row">${value}</th>`
       : html`<td data-label="${column.label}"${optional('data-kind', column.kind)}><div>${value}</div></td>`;
-  const head = ({ label, kind }: Column<Item>): Markup =>
-    html`<th scope="col"${optional('data-kind', kind)}>${kind === 'tick' || kind === 'actions' ? html`<span class="sr-only">${label}</span>` : label}</th>`;
+  const head = ({ label, kind, head }: Column<Item>): Markup =>
+    html`<th scope="col"${optional('data-kind', kind)}>${head ?? (kind === 'tick' || kind === 'actions' ? html`<span class="sr-only">${label}</span>` : label)}</th>`;
   const line = (item: Item): Markup => {
     const { state, attributes } = row?.(item) ?? {};
     return html`<tr${optional('data-row-state', state)} ${attributes}>${columns.map((column) => cell(column, column.cell(item)))}</tr>`;
