@@ -115,7 +115,7 @@ test('three deadlines are previewed and set; nothing is saved over a colleagueâ€
   await expect(row.locator('time')).toHaveAttribute('datetime', '2031-04-01');
 
   await row.getByRole('link', { name: 'Details' }).click();
-  await page.getByLabel('Main flyer').check();
+  await page.getByLabel('Main flyer', { exact: true }).check();
   await press(page, 'Save prerequisites');
   await expect(page.getByRole('link', { name: 'Waiting for: Main flyer' })).toBeVisible();
 });
@@ -135,7 +135,7 @@ test('a long list is selected by the batch and read to its end; a saved view com
 
   await page.getByLabel('Find tasks').fill('bike corral');
   await expect(page.locator('[data-desk-count]')).toHaveText('7 assignments');
-  await page.getByText('Saved views').click();
+  await page.locator('summary', { hasText: 'Saved views' }).click();
   await page.getByLabel('Save current filters as').fill('Bikes');
   await press(page, 'Save view');
   await press(page, 'Pin');
