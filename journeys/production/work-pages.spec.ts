@@ -54,7 +54,6 @@ test('staff approve a date and a proof from the board', async ({ page, town }) =
   await expect(toast(page)).toHaveText('Saved.');
   await expect(card).toHaveCount(0);
 
-  await page.getByText(/^Show \d+ more$/).click();
   const proof = page.locator('.work-focus-card', { hasText: 'Handbill for the record shops' });
   await proof.locator('summary').click();
   await press(page, 'Review submission here');

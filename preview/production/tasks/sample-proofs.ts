@@ -1,4 +1,6 @@
 /** A flyer with two pictured proofs that waits for approval, and whose show has changed since its brief. */
+import { clockText } from '../../../site/kit/time/clock-display.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { Account } from '../../account/people.ts';
 import { hangFlyer } from '../../art/darkroom.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -12,18 +14,27 @@ import { moveTask } from './moves.ts';
 export const seed = (town: Town): void => {
   const [artist, lead] = ['bea.o', 'ines.k'].map((name) => town.accounts.get(sampleId(name))) as [Account, Account];
   const ago = <Result>(hours: number, work: () => Result) => earlier(town, town.clock.now() - hours * hour, work);
+  const due = town.clock.day(2);
   const task = ago(100, () =>
     createTask(town, lead.id, {
       ...{ id: 'exit-sign-handbill', show: 'exit-sign', kind: 'flyer', title: 'Handbill for the record shops' },
-      ...{ assignee: artist.id, due: town.clock.day(2), channel: 'Print, quarter sheet' },
+      ...{ assignee: artist.id, due, channel: 'Print, quarter sheet' },
       brief: 'Small enough for a coat pocket.\nThe date has to be readable from the other side of a counter.',
       pay: { payoutBasis: 'flat', expectedPayout: 5000 },
       flyerSpec: { promoter: 'K.X', format: '4.25 × 5.5 in' },
     }),
   );
-  const { title, lineup, venue, age } = task.briefSnapshot;
+  const { title, lineup, venue, age, date, time } = task.briefSnapshot;
   const proof = (version: number, kind: 'rings' | 'woodtype', note: string): void => {
-    const words = { title, venue, age, acts: lineup.split(' / '), day: 'Soon', time: '8:00 PM', price: '$12' };
+    const words = {
+      title,
+      venue,
+      age,
+      acts: lineup.split(' / '),
+      day: dayLabel(date),
+      time: clockText(time),
+      price: '$12',
+    };
     const { src } = hangFlyer({ ...words, kind, artist: 'Bea Ortiz', seed: version });
     const file = { bytes: new Uint8Array(), sample: src, type: 'image/webp', name: `handbill-v${version}.webp` };
     addVersion(town, artist, task, { stage: 'draft', note, file, submit: true });

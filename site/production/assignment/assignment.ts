@@ -1,5 +1,5 @@
 /** The body of an assignment's page. */
-import { deadlineMarkup, statusGroups, taskStates } from '../../crew/shared/state-vocabulary.ts';
+import { statusGroups, taskStates } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -11,6 +11,7 @@ import { compareShowDetails } from '../shared/review-comparisons.ts';
 import { workDate } from '../shared/task-words.ts';
 import { briefChanged } from '../shared/work-task.ts';
 import { showBrief } from '../workspace/show-brief.ts';
+import { taskDeadline } from '../workspace/task-deadline.ts';
 import { typed, verbButton, workForm } from '../workspace/work-markup.ts';
 import { deliveriesPanel } from './deliveries.ts';
 import { nextStepPanel } from './next-step.ts';
@@ -31,7 +32,7 @@ const topRow = (task: WorkTask): Markup => {
         [
           statusGroups(taskStates(task)),
           html`<span>Assigned to ${assigneePerson?.name ?? 'nobody yet'}</span>`,
-          deadlineMarkup(data.due, event.timeZone),
+          taskDeadline(task, data.due, event.timeZone),
           data.expectedPayout != null && html`<span>Expected payout ${payoutLabel(data)}</span>`,
         ],
         { className: 'assignment-facts' },

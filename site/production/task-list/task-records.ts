@@ -1,11 +1,12 @@
 /** Assignments as the rows of a table, or as cards in a lane for each kind. */
-import { deadlineMarkup, nextTask, statusGroups, taskStates } from '../../crew/shared/state-vocabulary.ts';
+import { nextTask, statusGroups, taskStates } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { board } from '../../kit/parts/board.ts';
 import { dotted, stamp, table, toned } from '../../kit/parts.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { kindNames, taskChip, workDate } from '../shared/task-words.ts';
+import { taskDeadline } from '../workspace/task-deadline.ts';
 import { searchText, sortedTasks, type WorkSort } from './task-order.ts';
 
 export const taskAttributes = (task: WorkTaskRow): Markup =>
@@ -17,13 +18,13 @@ const titleLink = ({ id, title, isNew }: WorkTaskRow): Markup =>
 export const ownerName = ({ assigneePerson }: WorkTaskRow): string => assigneePerson?.name || 'Unassigned';
 
 export const taskCard = (task: WorkTaskRow): Markup => {
-  const { event, due } = task;
+  const { event } = task;
   const { action, owner } = nextTask(task);
   return html`<article class="board-card" ${taskAttributes(task)}>
     ${statusGroups(taskStates(task))}
     <h4>${titleLink(task)}</h4>
     <small>${event.title} · ${workDate(event.date)}</small>
-    <div class="cluster apart"><span>${ownerName(task)}</span> ${deadlineMarkup(due, event.timeZone)}</div>
+    <div class="cluster apart"><span>${ownerName(task)}</span> ${taskDeadline(task, task.due, event.timeZone)}</div>
     <small>${dotted(action, owner)}</small>
   </article>`;
 };
