@@ -1,0 +1,111 @@
+/** A member's work of every kind, as items of My Work. A store of work that is addressed to a person adds a source. */
+import { path } from '../../../site/kit/answers.ts';
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import type { MyWorkItem } from '../../../site/records/my-work-records.ts';
+import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import type { Account } from '../../account/people.ts';
+import { personOf } from '../../crew/crew-members.ts';
+import { ownedBy } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { isCovered, isLive, isOff, type Shift, shiftHref } from '../shifts/shifts.ts';
+import { swapsFor } from '../shifts/swaps.ts';
+import { shiftStatusLabels } from '../shifts/views.ts';
+import { isVolunteerTask, volunteerHref } from '../volunteer/volunteer-tasks.ts';
+
+/** The show's facts are added to it; `contact` is an account, and the show's lead when left out. */
+export type OwnItem = Omit<MyWorkItem, 'event' | 'contact'> & { contact?: string | undefined };
+
+type Source = (town: Town, account: Account) => OwnItem[];
+
+const groupOfShift = (town: Town, shift: Shift): MyWorkItem['group'] => {
+  const report = town.volunteerTasks.get(shift.id)?.report?.status;
+  if (!isLive(shift) || isOff(town, shift.show)) return 'history';
+  if (shift.status === 'offered' || shift.pending || report === 'changes_requested') return 'waiting_me';
+  const isOver = shift.terms.endsAt <= town.clock.stamp();
+  if (isOver && isVolunteerTask(shift) && isCovered(shift) && report !== 'submitted') return 'waiting_me';
+  return shift.status === 'accepted' || shift.release || report === 'submitted' || isOver ? 'waiting_others' : 'active';
+};
+
+const shifts: Source = (town, account) =>
+  ownedBy(town.shifts, account.id).map((shift) => {
+    const { id, show, status, pending } = shift;
+    const { role, date, call, out, contactId } = shift.terms;
+    const group = groupOfShift(town, shift);
+    const reply = group === 'waiting_me' && (status === 'offered' || Boolean(pending));
+    const isSet = isCovered(shift) && group !== 'history';
+    const special = isLive(shift) && (isOff(town, show) ? 'Show cancelled' : pending ? 'New terms' : shift.release && 'Release requested');
+    return {
+      ...{ key: `shift:${id}`, eventId: show, source: 'shift', group, reply, date, call, out },
+      state: status,
+      stateLabel: special || shiftStatusLabels[status],
+      roles: isVolunteerTask(shift) ? ['volunteer', ...(role === 'other' ? [] : [role])] : [role],
+      title: shift.title ?? `${crewRoleName(role)} shift`,
+      contact: contactId,
+      href: shiftHref(shift),
+      action: reply ? (pending ? 'Review new terms' : 'Review offer') : 'Open shift',
+      volunteerHref: isVolunteerTask(shift) && status !== 'offered' ? volunteerHref(shift) : undefined,
+      safetyHref: isSet && role === 'security' ? path`#/work/safety/show/${show}` : undefined,
+      technicalHref: isSet && ['sound', 'stage'].includes(role) ? path`#/work/technical/show/${show}` : undefined,
+    };
+  });
+
+const replacements: Source = (town, account) =>
+  swapsFor(town, account)
+    .filter(({ canReply }) => canReply)
+    .map(({ id, role, from, terms: { date, call, out } }) => ({
+      ...{ key: `swap:${id}`, source: 'swap', group: 'waiting_me', state: 'requested', reply: true, date, call, out },
+      eventId: town.shifts.get(town.shiftSwaps.get(id)?.shift ?? '')?.show ?? '',
+      roles: [role],
+      title: `Take over a ${crewRoleName(role)} shift from ${from}`,
+      href: '#/work/shifts/swaps',
+      action: 'Review request',
+    }));
+
+/** Until there is a shift, which takes over. */
+const applications: Source = (town, account) =>
+  ownedBy(town.applications, account.id).flatMap(({ id, state, shiftId, opening: openingId }) => {
+    const opening = town.openings.get(openingId);
+    if (!opening || shiftId) return [];
+    const { role, date, call, out, endsAt, contactId } = opening.commitment;
+    const waits = ['applied', 'waitlisted'].includes(state) && endsAt > town.clock.stamp() && !isOff(town, opening.show);
+    const reply = state === 'held';
+    return {
+      ...{ key: `application:${id}`, eventId: opening.show, source: 'application', state, reply, date, call, out },
+      group: reply ? 'waiting_me' : waits ? 'waiting_others' : 'history',
+      roles: [role === 'other' ? 'volunteer' : role],
+      title: opening.title,
+      contact: contactId,
+      href: path`#/work/opportunities/${openingId}`,
+      action: reply ? 'Take the held place' : 'View your status',
+    };
+  });
+
+const shows: Source = (town, { id: account }) =>
+  [...town.productions.values()].flatMap(({ id, lead, team, positions, state }) => {
+    const show = town.shows.get(id);
+    const held = Object.keys(positions).filter((key) => positions[key]?.includes(account));
+    const runs = lead === account || team.includes(account);
+    if (!show || show.mergedInto || state === 'removed' || !(runs || held.length)) return [];
+    // A night is not done with until the morning after.
+    const isPast = isOff(town, id) || state === 'past' || (show.date !== '' && show.date < town.clock.day(-1));
+    const stage = isOff(town, id) ? 'cancelled' : isPast ? 'past' : show.published ? 'published' : 'draft';
+    return {
+      ...{ key: `show:${id}`, eventId: id, source: 'show', title: show.title, state: stage, responsibilities: held },
+      group: isPast ? 'history' : 'active',
+      roles: [lead === account ? 'show_lead' : runs ? 'promoter' : 'show_position'],
+      href: path`#/work/show/${id}`,
+      action: 'Open show',
+      sheetHref: runs ? path`#/work/show/${id}/sheet` : undefined,
+    };
+  });
+
+const sources: Source[] = [shifts, replacements, applications, shows];
+
+export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
+  sources
+    .flatMap((source) => source(town, account))
+    .map((item) => {
+      const { title = 'Unavailable show', date = '', venue = '', timeZone = sceneZone } = town.shows.get(item.eventId) ?? {};
+      const contact = personOf(town, item.contact || town.productions.get(item.eventId)?.lead);
+      return { ...item, event: { title, date, venue, timeZone }, contact: contact && { name: contact.name } };
+    });

@@ -1,0 +1,106 @@
+/** Volunteer and street-team work: a shift as its volunteer meets it, with the report, the credit and the route. */
+import type { CrewOpportunity } from './open-work-records.ts';
+import type { ShiftStatus, ShiftTerms } from './shift-records.ts';
+import type { Timestamp } from './show-records.ts';
+
+export interface NamedPerson {
+  name: string;
+  username: string;
+}
+
+export interface CompletionReport {
+  status: 'draft' | 'submitted' | 'changes_requested' | 'approved';
+  submittedAt: Timestamp;
+  notes: string;
+  /** Flyers distributed. */
+  count: number | null;
+  /** The reviewer's answer. */
+  response: string;
+  files: { id: string; name: string; href: string }[];
+  revision: number;
+}
+
+export type StopOutcome = '' | 'delivered' | 'declined' | 'inaccessible' | 'out_of_stock' | 'unsafe' | 'transferred';
+
+export interface StreetStop {
+  id: string;
+  label: string;
+  outcome: StopOutcome;
+  note: string;
+}
+
+export interface StreetRoute {
+  revision: number;
+  art: {
+    state: 'stop_use' | 'approved' | 'approved_legacy' | 'none';
+    acknowledged?: boolean;
+    label?: string;
+    credit?: string;
+    revision?: string;
+    /** A private file, fetched through the server. */
+    download?: boolean;
+    href?: string;
+  };
+  canAcknowledge: boolean;
+  canRecord: boolean;
+  manage: boolean;
+  stops: StreetStop[];
+  /** The show's active routes, for those who manage them. */
+  targets: { id: string; revision: number; owner: string; current: boolean; acknowledged: boolean; href: string }[];
+  assets: { id: string; version: string; label: string }[];
+  packageId: string;
+}
+
+export interface VolunteerRow {
+  id: string;
+  title: string;
+  event: { id: string; title: string };
+  status: ShiftStatus;
+  cancelRequestedAt: Timestamp;
+  submission?: Pick<CompletionReport, 'status'> | undefined;
+  credit?:
+    | { status: string; type: string; verifiedBy?: NamedPerson | undefined; verifiedAt: Timestamp; correctionHref: string }
+    | undefined;
+  terms: ShiftTerms;
+  supervisor?: NamedPerson | undefined;
+  href: string;
+}
+
+/** `GET /workspace/volunteer/shift/:id`. */
+export interface VolunteerTask extends VolunteerRow {
+  own: boolean;
+  manage: boolean;
+  canStart: boolean;
+  arrivedAt: Timestamp;
+  /** The show, not the task. */
+  cancelled: boolean;
+  pendingTerms: boolean;
+  revision: number;
+  /** Who can read the notes. */
+  visibility: string;
+  submission?: CompletionReport | undefined;
+  benefit?: { id: string; name: string; state: string; href: string } | undefined;
+  benefitOptions: { id: string; name: string; state: string }[];
+  sticker: { canCollect: boolean; owned: boolean };
+  cancelReason: string;
+  streetRoute?: StreetRoute | undefined;
+}
+
+export type OpenTask = Pick<CrewOpportunity, 'id' | 'title' | 'event' | 'terms' | 'remaining' | 'method' | 'waitlist'> & {
+  contact?: NamedPerson | undefined;
+};
+
+/** `GET /workspace/volunteer`. */
+export interface VolunteerHome {
+  view: string;
+  role: string;
+  q: string;
+  total: number;
+  page: number;
+  hasMore: boolean;
+  items: VolunteerRow[];
+  opportunities: OpenTask[];
+  interests: string[];
+  availability: { sharing: string; timeZone: string };
+  canManage: boolean;
+}

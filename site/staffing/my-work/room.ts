@@ -1,0 +1,97 @@
+/** My Work, every worker's home in Crew HQ. It is the first page of most visits, so its rows bring their page along. */
+import { messageOf } from '../../kit/answers.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { queryOf } from '../../kit/return-links.ts';
+import type { OpenRoom, Visit } from '../../kit/room.ts';
+import type { MyWorkView } from '../../records/my-work-records.ts';
+import { failedBoard, workBoard } from './work-board.ts';
+import { viewWith } from './work-list.ts';
+
+/** A view that was read by "Refresh", for the one drawing that follows it. */
+interface Handed {
+  revision: number;
+  data: MyWorkView;
+}
+
+const searchIn = (root: ParentNode) => root.querySelector<HTMLInputElement>('[data-my-work-search]');
+
+export const openMyWorkRoom: OpenRoom = (shell) => {
+  const { api, state } = shell;
+  let timer = 0;
+  /** A search is on its way to its address; the field stays in use meanwhile. */
+  let searching: HTMLInputElement | undefined;
+
+  const load = async (hash: string, actor: string): Promise<MyWorkView> => {
+    const view = await api<MyWorkView>(`/workspace/my-work?${hash.split('?')[1] ?? ''}`);
+    if (actor && view.actor.id !== actor) throw new Error('Your signed-in account changed. Reload before refreshing your work.');
+    return view;
+  };
+
+  const draw = async ({ hash, actor, query, options, fresh }: Visit) => {
+    const handed = options.myWorkResult as Handed | undefined;
+    const view = handed?.revision === state.renderRevision - 1 ? handed.data : await fresh(load(hash, actor));
+    let here = hash;
+    if (query.has('page') && Number(query.get('page')) !== view.page) {
+      here = viewWith(hash, 'page', view.page > 1 ? String(view.page) : '');
+      shell.readdress(here);
+    }
+    return workBoard({ view, session: state.s, here }, Boolean(searching));
+  };
+
+  const search = (field: HTMLElement): void => {
+    clearTimeout(timer);
+    timer = window.setTimeout(() => {
+      timer = 0;
+      const input = field as HTMLInputElement;
+      const [text, query] = [input.value.trim(), queryOf(location.hash)];
+      if (!input.isConnected || !location.hash.startsWith('#/work/home')) return;
+      if (text === (query.get('q') ?? '') && !query.has('page')) return;
+      searching = input;
+      // Drawn in place: a new page would take the field away from under the fingers.
+      shell.readdress(viewWith(location.hash, 'q', text), true);
+      void shell.render({ preserveOnError: true });
+    }, 350);
+  };
+
+  const refresh = (pressed: HTMLElement): Promise<void> => {
+    const line = pressed.closest('[data-my-work]')?.querySelector('[data-my-work-error]') as HTMLElement;
+    const revision = state.renderRevision;
+    const isCurrent = () => revision === state.renderRevision && pressed.isConnected;
+    line.textContent = '';
+    pressed.textContent = 'Refreshing…';
+    return whileHeld([pressed as HTMLButtonElement], async () => {
+      try {
+        const data = await load(location.hash, shell.userId());
+        if (isCurrent() && !timer) await shell.render({ preserveOnError: true, myWorkResult: { revision, data } satisfies Handed });
+      } catch (failure) {
+        if (isCurrent()) line.textContent = `${messageOf(failure)} Your current view is still here.`;
+      }
+      pressed.textContent = line.textContent ? 'Retry refresh' : 'Refresh';
+    });
+  };
+
+  return {
+    name: 'my work',
+    routes: [{ path: 'work/home', catalogue: 'none', draw, failed: (failure) => failedBoard(messageOf(failure)) }],
+    listeners: [
+      { on: 'input', hook: '[data-my-work-search]', run: search },
+      { on: 'click', hook: '[data-my-work-refresh]', run: refresh },
+    ],
+    steps: [
+      {
+        at: 'drawn',
+        name: 'my work search',
+        run({ root }) {
+          const [before, field] = [searching, searchIn(root)];
+          searching = undefined;
+          if (!before || !field) return;
+          // Whatever was typed while the answer came is searched for next.
+          field.value = before.value;
+          field.focus({ preventScroll: true });
+          field.setSelectionRange(before.selectionStart, before.selectionEnd);
+          search(field);
+        },
+      },
+    ],
+  };
+};

@@ -1,0 +1,60 @@
+/** One item of My Work, and the notices that stand where there is none. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, dotted, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { withReturn } from '../../kit/return-links.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { MyWorkItem } from '../../records/my-work-records.ts';
+import { dateLabel, words } from '../shared/work-tools.ts';
+
+export type Way = readonly [href: string, label: string] | false | undefined;
+
+export const ways = (list: readonly Way[], small = false): Markup =>
+  actions(list.map((way) => way && linkButton(way[0], way[1], { small })));
+
+export const notice = (title: string, text: Value, ...list: Way[]): Markup =>
+  html`<div class="stack tight my-work-notice"><h3>${title}</h3>${hint(text)}${list.some(Boolean) && ways(list)}</div>`;
+
+/** A shift's page leads back to this very view. */
+export const assignmentLink = ({ href, source }: MyWorkItem, here: string): string =>
+  source === 'shift' ? withReturn(href, here) : href;
+
+export const roleWords = ({ roles }: MyWorkItem): string => roles.map(words).join(' / ');
+
+/** The states of the table of tones that the groups mean. */
+const meanings: Record<string, string> = { waiting_me: 'open', waiting_others: 'waiting', active: 'active' };
+
+const card = (item: MyWorkItem, here: string): Markup => {
+  const { key, group, state, title, event, call, out, due, source, contact, responsibilities = [] } = item;
+  const date = dateLabel(item.date || event.date);
+  const further = Object.entries({
+    'Prepare / complete task': item.volunteerHref,
+    'Security & care': item.safetyHref,
+    'Technical packet': item.technicalHref,
+    'Show sheet': item.sheetHref,
+  }).map(([label, href]) => href && linkButton(href, label, { kind: 'text', small: true }));
+  const details = [
+    state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
+    contact ? `Contact: ${contact.name}` : 'Contact not assigned · open the brief for help',
+    responsibilities.map(words).join(' + '),
+  ];
+  return recordRow({
+    title: html`<span role="heading" aria-level="3">${title}</span>`,
+    line: [roleWords(item), event.title !== title && event.title, event.venue],
+    due: due && `Due ${dateLabel(due)}`,
+    stamp: stamp(meanings[group] ?? state, item.stateLabel ?? words(state), {
+      className: 'crew-op-state',
+      attributes: html`data-state="${group}"`,
+    }),
+    body: html`<div class="cluster apart">
+      <p class="hint"><b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b> · ${dotted(call && event.timeZone, ...details)}</p>
+      ${actions([further, linkButton(assignmentLink(item, here), item.action, { small: true })])}
+    </div>`,
+    attributes: html`data-work-key="${key}"`,
+  });
+};
+
+export const workCards = (items: readonly MyWorkItem[], here: string): Markup =>
+  recordList(
+    items.map((item) => card(item, here)),
+    { className: 'my-work-cards' },
+  );
