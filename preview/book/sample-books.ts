@@ -46,6 +46,7 @@ const samples: Row[] = [
   ['Peacekeeper', '*contribution:discord_mod', 1, 'bubble', 'righteous', '#b8d584', 'square', 'Reads everything so that the rest of us can sleep.'],
   ['Good Neighbor', '*contribution:community', 1, 'heart', 'permanent-marker', '#ffb3c4', 'circle', 'Carried an amp that was not theirs.'],
   ['Helping Hand', 'contribution:volunteered', 1, 'heart', 'bangers', '#9fd8a4', 'square', 'One shift for the scene.'],
+  ['Verified Volunteer', '*contribution:volunteered', 1, 'star', 'righteous', '#a8dcb0', 'circle', 'Said yes, showed up, saw it through.'],
   ['Backbone', 'contribution:volunteered', 5, 'bolt', 'saira-stencil-one', '#f3c28d', 'portrait', 'Five shifts. People ask you where things are.'],
   ['Crew', '*contribution:crew', 1, 'bolt', 'saira-stencil-one', '#d5d8de', 'landscape', 'First to come, last to leave.'],
   ['The Lost Tape', '*event', 1, 'tape', 'special-elite', '#e8a2d8', 'landscape', 'Nobody wrote down when this show was.'],

@@ -1,4 +1,6 @@
 /** Files that have no address of their own: the route that sends one first checks who is asking. */
+import type { WorkspaceFile } from '../../site/records/desk-records.ts';
+import { developed } from '../art/darkroom.ts';
 import { typeOf } from './files.ts';
 import { type Call, refuse } from './http.ts';
 import type { Town } from './town.ts';
@@ -21,6 +23,14 @@ export const stores = () => ({ privateFiles: new Map<string, PrivateFile>() });
 export const keepPrivateFile = (town: Town, file: PrivateFile, id: string = crypto.randomUUID()): string => {
   town.privateFiles.set(id, file);
   return id;
+};
+
+/** A file as Crew HQ hands it out. The caller has checked the right to it. */
+export const privateFileAnswer = async (town: Town, id: string): Promise<WorkspaceFile> => {
+  const file = town.privateFiles.get(id) ?? refuse(404, 'This file is no longer here.');
+  const bytes = (await developed(file.sample ?? '')) ?? file.bytes;
+  const mime = file.type || typeOf(bytes) || 'application/octet-stream';
+  return { base64: Buffer.from(bytes).toString('base64'), mime, name: file.name ?? 'file' };
 };
 
 /** Answers a call with a file. The caller has checked the right to it. */

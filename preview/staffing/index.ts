@@ -1,5 +1,6 @@
 /** Shifts, open work and availability. */
 import { ambassadors } from './ambassador/index.ts';
+import * as myWork from './my-work/my-work.ts';
 import { openWork } from './open-work/index.ts';
 import * as reliability from './reliability.ts';
 import * as batch from './shifts/batch.ts';
@@ -9,6 +10,7 @@ import * as shiftRoutes from './shifts/shift-routes.ts';
 import * as shifts from './shifts/shifts.ts';
 import * as swaps from './shifts/swaps.ts';
 import * as skills from './skills.ts';
+import { volunteers } from './volunteer/index.ts';
 
 export const staffingRoom = [
   skills,
@@ -21,4 +23,6 @@ export const staffingRoom = [
   sampleShifts,
   ...openWork,
   ...ambassadors,
+  ...volunteers,
+  myWork,
 ] as const;

@@ -53,6 +53,8 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- My Work and volunteers ---- */
+  { at: 'work/home', load: async () => (await import('../staffing/my-work/room.ts')).openMyWorkRoom },
+  { at: 'work/volunteer', load: async () => (await import('../staffing/volunteer/room.ts')).openVolunteerRoom },
 
   /* ---- Ambassadors ---- */
   { at: 'work/ambassador', load: async () => (await import('../staffing/ambassador/room.ts')).openAmbassadorRoom },

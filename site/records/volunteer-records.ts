@@ -59,7 +59,13 @@ export interface VolunteerRow {
   cancelRequestedAt: Timestamp;
   submission?: Pick<CompletionReport, 'status'> | undefined;
   credit?:
-    | { status: string; type: string; verifiedBy?: NamedPerson | undefined; verifiedAt: Timestamp; correctionHref: string }
+    | {
+        status: string;
+        type: string;
+        verifiedBy?: NamedPerson | undefined;
+        verifiedAt: Timestamp;
+        correctionHref: string;
+      }
     | undefined;
   terms: ShiftTerms;
   supervisor?: NamedPerson | undefined;
@@ -86,7 +92,10 @@ export interface VolunteerTask extends VolunteerRow {
   streetRoute?: StreetRoute | undefined;
 }
 
-export type OpenTask = Pick<CrewOpportunity, 'id' | 'title' | 'event' | 'terms' | 'remaining' | 'method' | 'waitlist'> & {
+export type OpenTask = Pick<
+  CrewOpportunity,
+  'id' | 'title' | 'event' | 'terms' | 'remaining' | 'method' | 'waitlist'
+> & {
   contact?: NamedPerson | undefined;
 };
 

@@ -133,6 +133,7 @@ export const firstPages: FirstPage[] = [
   ownBook('book', 'bound/cover-play.ts'),
   ownBook('book/~/contents', 'collection/contents-page.ts'),
   ownBook('book/~/(?:shows|attendance|contributions)', 'collection/category-screen.ts'),
+  crewPage('work/home', ['/workspace/my-work?'], ['staffing/my-work/room.ts']),
   crewPage('work/today', ['/workspace/desk'], ['crew/desk/room.ts', 'crew/desk/desk.ts']),
   crewPage(
     `work/show/${id}`,

@@ -25,7 +25,19 @@ const filters: Record<string, (item: MyWorkItem) => boolean> = {
 const whenOf = ({ due, date, event, call }: MyWorkItem): string => `${due || date || event.date || '9'} ${call ?? ''}`;
 
 /** Of what somebody qualifies for, these are roles that work comes in. */
-const workRoles = ['show_lead', 'promoter', 'door', 'stage', 'sound', 'photo', 'video', 'flyer', 'vendor', 'volunteer', 'street_team'];
+const workRoles = [
+  'show_lead',
+  'promoter',
+  'door',
+  'stage',
+  'sound',
+  'photo',
+  'video',
+  'flyer',
+  'vendor',
+  'volunteer',
+  'street_team',
+];
 
 const rolesOf = (town: Town, account: Account, current: MyWorkItem[], all: MyWorkItem[]): MyWorkView['roles'] => {
   const qualified = qualifiesOf(town, account).filter((role) => workRoles.includes(role));
@@ -66,7 +78,8 @@ const myWork = (call: Call): MyWorkView => {
   );
   const { items, page, more } = pageFrom(call, filter === 'history' ? listed.reverse() : listed, 20);
   const [today, soon] = [town.clock.day(), town.clock.day(7)];
-  const isDue = ({ group, due, reply }: MyWorkItem) => !reply && group !== 'waiting_others' && (due ? due <= soon : group === 'waiting_me');
+  const isDue = ({ group, due, reply, source }: MyWorkItem) =>
+    !reply && group !== 'waiting_others' && (due ? due <= soon : group === 'waiting_me' && source === 'shift');
   const isNext = (item: MyWorkItem) => !item.reply && !isDue(item) && whenOf(item) >= today;
   const { canManage = false, canStart = false } = workspaceOf(town, account);
   const isCurrent = filter === 'current';
@@ -77,7 +90,11 @@ const myWork = (call: Call): MyWorkView => {
     eligible: isCrew(town, account) || openingsFor(town, account).length > 0,
     hasAssignments: all.length > 0,
     hasActive: current.length > 0,
-    links: { availability: '#/work/availability', opportunities: '#/work/opportunities', profile: '#/work/qualifications' },
+    links: {
+      availability: '#/work/availability',
+      opportunities: '#/work/opportunities',
+      profile: '#/work/qualifications',
+    },
     management: { canManage, canStart },
     sections: isCurrent
       ? {

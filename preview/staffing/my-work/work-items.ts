@@ -1,10 +1,18 @@
 /** A member's work of every kind, as items of My Work. A store of work that is addressed to a person adds a source. */
+
+import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { partnerTrades } from '../../../site/operations/shared/channels.ts';
+import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type { MyWorkItem } from '../../../site/records/my-work-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
+import { campaignStatus } from '../../booking/promo-items.ts';
 import { personOf } from '../../crew/crew-members.ts';
+import { assignmentHref } from '../../operations/desk-news.ts';
+import { partnerState } from '../../operations/partners.ts';
+import { tasksAssignedTo } from '../../production/tasks/tasks.ts';
 import { ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isCovered, isLive, isOff, type Shift, shiftHref } from '../shifts/shifts.ts';
@@ -33,7 +41,9 @@ const shifts: Source = (town, account) =>
     const group = groupOfShift(town, shift);
     const reply = group === 'waiting_me' && (status === 'offered' || Boolean(pending));
     const isSet = isCovered(shift) && group !== 'history';
-    const special = isLive(shift) && (isOff(town, show) ? 'Show cancelled' : pending ? 'New terms' : shift.release && 'Release requested');
+    const special =
+      isLive(shift) &&
+      (isOff(town, show) ? 'Show cancelled' : pending ? 'New terms' : shift.release && 'Release requested');
     return {
       ...{ key: `shift:${id}`, eventId: show, source: 'shift', group, reply, date, call, out },
       state: status,
@@ -67,7 +77,8 @@ const applications: Source = (town, account) =>
     const opening = town.openings.get(openingId);
     if (!opening || shiftId) return [];
     const { role, date, call, out, endsAt, contactId } = opening.commitment;
-    const waits = ['applied', 'waitlisted'].includes(state) && endsAt > town.clock.stamp() && !isOff(town, opening.show);
+    const waits =
+      ['applied', 'waitlisted'].includes(state) && endsAt > town.clock.stamp() && !isOff(town, opening.show);
     const reply = state === 'held';
     return {
       ...{ key: `application:${id}`, eventId: opening.show, source: 'application', state, reply, date, call, out },
@@ -87,7 +98,7 @@ const shows: Source = (town, { id: account }) =>
     const runs = lead === account || team.includes(account);
     if (!show || show.mergedInto || state === 'removed' || !(runs || held.length)) return [];
     // A night is not done with until the morning after.
-    const isPast = isOff(town, id) || state === 'past' || (show.date !== '' && show.date < town.clock.day(-1));
+    const isPast = isOff(town, id) || state === 'archived' || (show.date !== '' && show.date < town.clock.day(-1));
     const stage = isOff(town, id) ? 'cancelled' : isPast ? 'past' : show.published ? 'published' : 'draft';
     return {
       ...{ key: `show:${id}`, eventId: id, source: 'show', title: show.title, state: stage, responsibilities: held },
@@ -99,13 +110,85 @@ const shows: Source = (town, { id: account }) =>
     };
   });
 
-const sources: Source[] = [shifts, replacements, applications, shows];
+const taskRoles = { flyer: 'flyer', promo: 'promotion', coverage: 'photo', decision: 'production' };
+
+const tasks: Source = (town, account) =>
+  tasksAssignedTo(town, account.id).map((task) => {
+    const { id, show, title, kind, status, due, by, optionalPhase } = task;
+    const isOver = isFinishedTask(task) || isOff(town, show);
+    const waits = awaitsReview(task) || status === 'blocked' || (kind === 'coverage' && status === 'accepted');
+    const reply = !isOver && status === 'offered';
+    return {
+      ...{ key: `task:${id}`, eventId: show, source: 'task', state: status, title, reply, contact: by },
+      group: isOver
+        ? 'history'
+        : waits
+          ? 'waiting_others'
+          : optionalPhase || status === 'confirmed'
+            ? 'active'
+            : 'waiting_me',
+      due: due || undefined,
+      roles: [taskRoles[kind]],
+      href: assignmentPath(id),
+      action: reply ? 'Review offer' : 'Open assignment',
+    };
+  });
+
+/** What the operations desk sends to somebody is answered in their offers inbox. */
+const inboxItem = (
+  { id, show, title, due }: { id: string; show: string; title: string; due: string },
+  source: string,
+) => ({
+  ...{ key: `${source}:${id}`, eventId: show, source, title },
+  due: due || undefined,
+  href: assignmentHref(id),
+  action: 'Open assignment',
+});
+
+const partnerOffers: Source = (town, account) =>
+  [...town.partners.values()]
+    .filter(({ owner }) => owner === account.id)
+    .map((partner) => {
+      const state = partnerState(town, partner);
+      const isOn = !isOff(town, partner.show) && (town.shows.get(partner.show)?.date || '9') >= town.clock.day(-1);
+      const groups = { offered: 'waiting_me', accepted: 'waiting_others', confirmed: 'active' } as const;
+      const group = (isOn && groups[state as keyof typeof groups]) || 'history';
+      return {
+        ...{ ...inboxItem(partner, 'partner'), state, group, contact: partner.by },
+        ...(group === 'waiting_me' && { reply: true, action: 'Review offer' }),
+        roles: [partnerTrades[partner.type] ?? partner.type],
+      };
+    });
+
+const deskWork: Source = (town, { id }) => [
+  ...[...town.promoItems.values()]
+    .filter(({ owner }) => owner === id)
+    .map((item): OwnItem => {
+      const state = campaignStatus(item);
+      const isOver = state === 'published' || state === 'cancelled' || isOff(town, item.show);
+      const group = isOver ? 'history' : state === 'needs_review' ? 'waiting_others' : 'waiting_me';
+      return { ...inboxItem(item, 'campaign'), state, group, roles: ['promotion'] };
+    }),
+  ...[...town.followups.values()]
+    .filter(({ owner }) => owner === id)
+    .map((row): OwnItem => {
+      const group = row.status === 'done' ? 'history' : 'waiting_me';
+      return { ...inboxItem(row, 'closeout_followup'), state: row.status, group, roles: ['production'] };
+    }),
+];
+
+const sources: Source[] = [shifts, replacements, applications, shows, tasks, partnerOffers, deskWork];
 
 export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
   sources
     .flatMap((source) => source(town, account))
     .map((item) => {
-      const { title = 'Unavailable show', date = '', venue = '', timeZone = sceneZone } = town.shows.get(item.eventId) ?? {};
+      const {
+        title = 'Unavailable show',
+        date = '',
+        venue = '',
+        timeZone = sceneZone,
+      } = town.shows.get(item.eventId) ?? {};
       const contact = personOf(town, item.contact || town.productions.get(item.eventId)?.lead);
       return { ...item, event: { title, date, venue, timeZone }, contact: contact && { name: contact.name } };
     });

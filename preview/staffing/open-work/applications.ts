@@ -1,4 +1,5 @@
 /** What members and staff do with applications, and how each follows its shift and the clock. */
+import { path } from '../../../site/kit/answers.ts';
 import type { OpportunityAction } from '../../../site/records/open-work-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
@@ -6,18 +7,9 @@ import { hour } from '../../server/clock.ts';
 import { checkRevision, keyOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { checkSchedule } from '../schedule-check.ts';
-import { agreeTo, makeMove } from '../shifts/moves.ts';
+import { agreeTo, askForRelease, makeMove } from '../shifts/moves.ts';
 import { draftShift, sendShift } from '../shifts/offers.ts';
-import {
-  fellThrough,
-  isHeld,
-  isLive,
-  isSettled,
-  leadsOf,
-  type Shift,
-  staffsShow,
-  tellOfShift,
-} from '../shifts/shifts.ts';
+import { fellThrough, isHeld, isLive, leadsOf, type Shift, staffsShow, tellOfShift } from '../shifts/shifts.ts';
 import {
   type Application,
   applicationsTo,
@@ -59,6 +51,8 @@ const followShift = (town: Town, opening: Opening, application: Application): vo
   if (state === 'release_review' && isLive(shift)) moveApplication(town, application, 'offered');
   if (shift.status === 'completed') moveApplication(town, application, 'fulfilled');
   else if (application.state === 'offered' && isHeld(shift)) moveApplication(town, application, 'accepted');
+  if (application.state === 'accepted' && shift.release && isHeld(shift))
+    moveApplication(town, application, 'cancel_requested', { reason: shift.release.reason });
   if (!fellThrough(shift)) return;
   if (town.shifts.get(shift.next ?? '')?.account) moveApplication(town, application, 'reassigned');
   else if (opening.releaseRule !== 'manual' || state === 'cancel_requested')
@@ -150,19 +144,16 @@ const take = (town: Town, account: Account, opening: Opening, sent: Sent): void 
   } else tellOfOpening(town, opening, leads, `${name} ${hasPlace ? 'applied' : 'joined the waitlist'}`, account.id);
 };
 
-/** Accepted work is not left: its release is asked for. */
-export const withdraw = (town: Town, opening: Opening, application: Application, said: unknown): void => {
+const withdraw = (town: Town, opening: Opening, application: Application, said: unknown): void => {
   const { state, account, shiftId } = application;
   if (!['applied', 'waitlisted', 'held', 'offered', 'accepted'].includes(state))
     refuse(409, 'This application can no longer be withdrawn.');
   const shift = town.shifts.get(shiftId ?? '');
   if (!shift) return void moveApplication(town, application, 'withdrawn');
   const reason = text(said, 2000) || refuse(400, 'Give the reason for the release request.');
-  if (isSettled(shift)) refuse(409, 'This work has begun. Talk to the lead.');
+  if (shift.status === 'offered') makeMove(town, account, shift, 'decline', { note: reason });
+  else askForRelease(town, shift, reason, path`#/work/opportunities/${opening.id}`);
   application.reason = reason;
-  if (shift.status === 'offered') return void makeMove(town, account, shift, 'decline', { note: reason });
-  moveApplication(town, application, 'cancel_requested');
-  tellOfOpening(town, opening, leadsOf(town, opening), `${personName(town, account)} asks for release`, account);
 };
 
 /* ---- The staff ---- */

@@ -5,6 +5,7 @@ import { personName } from '../../crew/crew-members.ts';
 import { refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { checkFree, checkSchedule } from '../schedule-check.ts';
+import { checkBenefitHeld } from '../volunteer/volunteer-tasks.ts';
 import { passOn, sendShift, unfitFor } from './offers.ts';
 import { changeShift, fellThrough, isOff, isSettled, leadsOf, type Shift, staffsShow, tellOfShift } from './shifts.ts';
 
@@ -105,6 +106,7 @@ const moves: Record<ShiftAction, Move> = {
       const unfit = unfitFor(town, shift.account ?? '', shift.show, shift.terms, true);
       if (unfit) refuse(409, unfit);
       checkFree(town, shift.account, shift);
+      checkBenefitHeld(town, shift);
       return changeShift(town, shift, { status: 'confirmed' }, note || `Confirmed by ${personName(town, actor)}`);
     },
   },
@@ -178,6 +180,16 @@ export const moveShift = (town: Town, account: Account, shift: Shift, action: Sh
   if (moves[action].by === 'manager' && !staffsShow(town, account, shift.show))
     refuse(403, 'Show staffing access is required.');
   return makeMove(town, account.id, shift, action, said);
+};
+
+/** Accepted work is not left: its release is asked for. `href` is where the leads decide it. */
+export const askForRelease = (town: Town, shift: Shift, reason: string, href: string): void => {
+  if (shift.status !== 'accepted' && shift.status !== 'confirmed')
+    refuse(409, `This shift is ${shift.status}, so its release cannot be asked for. Talk to the lead.`);
+  if (shift.release) refuse(409, 'Your release is asked for already.');
+  changeShift(town, shift, { release: { at: town.clock.stamp(), reason } });
+  const news = `${personName(town, shift.account)} asks for release`;
+  tellOfShift(town, shift, leadsOf(town, shift), shift.account, news, { href });
 };
 
 /** Offers run out by the clock. One with new terms waiting stays open for as long as those do. */

@@ -46,6 +46,8 @@ export interface Shift {
   title?: string;
   arrivedAt?: string;
   cancelReason?: string;
+  /** The worker asked to be released; they stay responsible until that is approved. */
+  release?: { at: string; reason: string };
   /** The shift that took its place: the reopened one, or that of the replacement. */
   next?: string;
 }

@@ -1,7 +1,12 @@
 /** The volunteer's home, the lead's queue, and one task. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
-import type { NamedPerson, VolunteerHome, VolunteerRow, VolunteerTask } from '../../../site/records/volunteer-records.ts';
+import type {
+  NamedPerson,
+  VolunteerHome,
+  VolunteerRow,
+  VolunteerTask,
+} from '../../../site/records/volunteer-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { stickerFinder } from '../../book/sticker-catalogue.ts';
@@ -50,7 +55,8 @@ const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
 const reportFor = (town: Town, shift: Shift, own: boolean): VolunteerTask['submission'] => {
   const { report } = volunteerWorkOf(town, shift);
   if (!report || (!own && report.status === 'draft')) return undefined;
-  if (!own && report.status === 'changes_requested') return { ...report, notes: '', count: null, files: [], revision: 0 };
+  if (!own && report.status === 'changes_requested')
+    return { ...report, notes: '', count: null, files: [], revision: 0 };
   const files = report.files.flatMap((id) => {
     const name = town.privateFiles.get(id)?.name;
     return name ? { id, name, href: path`/workspace/volunteer/shift/${shift.id}/proof/${id}` } : [];
@@ -69,10 +75,15 @@ const taskView = (town: Town, viewer: Account, shift: Shift): VolunteerTask => {
     canStart: hasStarted(town, shift) && !cancelled && !fellThrough(shift),
     arrivedAt: shift.arrivedAt ?? '',
     pendingTerms: Boolean(shift.pending),
-    visibility: 'A draft is yours alone. Once submitted, your notes and photos are seen by u and this show’s staffing leads.',
+    visibility:
+      'A draft is yours alone. Once submitted, your notes and photos are seen by u and this show’s staffing leads.',
     submission: reportFor(town, shift, own),
     benefit: held && { id: held.id, name: held.accepted.name, state: held.state, href: path`#/benefit/${held.id}` },
-    benefitOptions: (links ? fittingReservations(town, shift) : []).map(({ id, accepted, state }) => ({ id, name: accepted.name, state })),
+    benefitOptions: (links ? fittingReservations(town, shift) : []).map(({ id, accepted, state }) => ({
+      id,
+      name: accepted.name,
+      state,
+    })),
     sticker: {
       canCollect: own && row.credit?.status === 'accepted' && Boolean(stickerFinder(town)(volunteerSticker)?.published),
       owned: own && town.awards.has(keyOf(viewer.id, volunteerSticker)),
@@ -94,7 +105,10 @@ const homeOf = (call: Call): VolunteerHome => {
       return shift.account === account.id && (isLive(shift) && !isOff(town, shift.show)) === (view === 'current');
     if (!staffed.has(shift.show) || (show && show !== shift.show)) return false;
     if (view === 'routes') return isActiveRoute(town, shift);
-    return Boolean(isHeld(shift) && shift.release) || (!fellThrough(shift) && town.volunteerTasks.get(shift.id)?.report?.status === 'submitted');
+    return (
+      Boolean(isHeld(shift) && shift.release) ||
+      (!fellThrough(shift) && town.volunteerTasks.get(shift.id)?.report?.status === 'submitted')
+    );
   };
   const rows = [...town.shifts.values()]
     .filter((shift) => isVolunteerTask(shift) && (!role || shift.terms.role === role) && isListed(shift))
@@ -105,7 +119,11 @@ const homeOf = (call: Call): VolunteerHome => {
   const { interests, sharing, timeZone } = availabilityOf(town, account.id);
   const opportunities = (view === 'current' ? openingsFor(town, account) : [])
     .filter(({ commitment }) => (role ? [role] : ['other', 'street_team']).includes(commitment.role))
-    .filter((opening) => !stands(town.applications.get(keyOf(account.id, opening.id))) && (opening.waitlist || placesLeft(town, opening)))
+    .filter(
+      (opening) =>
+        !stands(town.applications.get(keyOf(account.id, opening.id))) &&
+        (opening.waitlist || placesLeft(town, opening)),
+    )
     .filter((opening) => matches(q, opening.title, titleOfShow(town, opening.show)))
     .sort((one, other) => one.commitment.startsAt.localeCompare(other.commitment.startsAt))
     .slice(0, 6)
@@ -115,7 +133,10 @@ const homeOf = (call: Call): VolunteerHome => {
     });
   return {
     ...{ view, role, q, page, items, opportunities, interests, total: rows.length, hasMore: more },
-    availability: { sharing: sharing === 'staff' ? 'shared with staffing staff' : 'private', timeZone: timeZone || 'time zone not set' },
+    availability: {
+      sharing: sharing === 'staff' ? 'shared with staffing staff' : 'private',
+      timeZone: timeZone || 'time zone not set',
+    },
     canManage: staffed.size > 0,
   };
 };
@@ -137,18 +158,23 @@ export const routes = new Hono<Env>()
   })
   .get(`${task}/proof/:file`, async (call) => {
     const { town, account, shift } = taskOf(call);
-    const file = reportFor(town, shift, shift.account === account.id)?.files.find(({ id }) => id === call.req.param('file'));
+    const file = reportFor(town, shift, shift.account === account.id)?.files.find(
+      ({ id }) => id === call.req.param('file'),
+    );
     return call.json(await privateFileAnswer(town, file?.id ?? ''));
   })
   .get(`${task}/artwork`, async (call) => {
     const { town, shift } = taskOf(call);
-    const { file, url } = (!fellThrough(shift) && exportOn(town, shift)) || refuse(409, 'This artwork is no longer approved.');
+    const { file, url } =
+      (!fellThrough(shift) && exportOn(town, shift)) || refuse(409, 'This artwork is no longer approved.');
     return call.json(file ? await privateFileAnswer(town, file) : { url });
   })
   .post(`${task}/:action`, async (call) => {
     const { town, account, shift } = taskOf(call);
     const sent = await body(call);
     const turn = { town, shift, actor: account.id, sent };
-    await once(town, account, sent.requestId, () => actOnTask(turn, call.req.param('action'), staffsShow(town, account, shift.show)));
+    await once(town, account, sent.requestId, () =>
+      actOnTask(turn, call.req.param('action'), staffsShow(town, account, shift.show)),
+    );
     return call.json({ ok: true });
   });

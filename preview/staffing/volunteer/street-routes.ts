@@ -26,8 +26,12 @@ export const approvedExports = (town: Town, id: string): Export[] => {
   const [print, credit] = [town.privateFiles.get(file), flyer?.credit ?? ''];
   const versionOf = (of: string) => `v${digest(of).slice(0, 6)}`;
   return [
-    ...(print ? [{ id: 'print', version: versionOf(file), label: print.name ?? 'Approved artwork', credit, file }] : []),
-    ...(flyer && published ? [{ id: 'flyer', version: versionOf(flyer.src), label: `${title} flyer`, credit, url: flyer.src }] : []),
+    ...(print
+      ? [{ id: 'print', version: versionOf(file), label: print.name ?? 'Approved artwork', credit, file }]
+      : []),
+    ...(flyer && published
+      ? [{ id: 'flyer', version: versionOf(flyer.src), label: `${title} flyer`, credit, url: flyer.src }]
+      : []),
   ];
 };
 
@@ -41,14 +45,23 @@ export const exportOn = (town: Town, shift: Shift): Export | undefined => {
 export const isActiveRoute = (town: Town, shift: Shift): boolean =>
   shift.terms.role === 'street_team' && isHeld(shift) && !isOff(town, shift.show);
 
-const activeRoutes = (town: Town, show: string): Shift[] => shiftsOn(town, show).filter((shift) => isActiveRoute(town, shift));
+const activeRoutes = (town: Town, show: string): Shift[] =>
+  shiftsOn(town, show).filter((shift) => isActiveRoute(town, shift));
 
 const artOf = (town: Town, shift: Shift): StreetRoute['art'] => {
   const { art } = volunteerWorkOf(town, shift).route;
   const current = exportOn(town, shift);
   const href = path`/workspace/volunteer/shift/${shift.id}/artwork`;
   if (art && current)
-    return { state: 'approved', acknowledged: art.acknowledged, label: art.label, credit: current.credit, revision: art.version, download: true, href };
+    return {
+      state: 'approved',
+      acknowledged: art.acknowledged,
+      label: art.label,
+      credit: current.credit,
+      revision: art.version,
+      download: true,
+      href,
+    };
   if (art) return { state: 'stop_use', label: art.label, revision: art.version };
   const { flyerApproved, flyerUrl = '', flyerVersion = '' } = shift.terms.preparation ?? {};
   if (!flyerApproved || !flyerUrl) return { state: 'none' };
@@ -88,9 +101,14 @@ const routeFor = ({ town, shift, sent }: Turn) => {
 };
 
 const targetOf = ({ town, shift }: Turn, id: unknown, revision: unknown) => {
-  const target = activeRoutes(town, shift.show).find((one) => one.id === id) ?? refuse(409, 'That route is no longer active.');
+  const target =
+    activeRoutes(town, shift.show).find((one) => one.id === id) ?? refuse(409, 'That route is no longer active.');
   const { route } = volunteerWorkOf(town, target);
-  checkRevision(revision, route.revision, `The route of ${personName(town, target.account)} changed since u opened this.`);
+  checkRevision(
+    revision,
+    route.revision,
+    `The route of ${personName(town, target.account)} changed since u opened this.`,
+  );
   return { target, route };
 };
 
@@ -112,13 +130,21 @@ export const streetActions = {
     const { town, shift, sent, actor } = turn;
     const route = routeFor(turn);
     if (!records(town, shift)) refuse(409, 'Stops are recorded while the task is confirmed and not yet verified.');
-    const stop = route.stops.find(({ id }) => id === sent.stopId) ?? refuse(409, 'This stop is no longer on the route.');
+    const stop =
+      route.stops.find(({ id }) => id === sent.stopId) ?? refuse(409, 'This stop is no longer on the route.');
     if (stop.outcome === 'transferred') refuse(409, 'This stop was handed off.');
-    const outcome = oneOf(['delivered', 'declined', 'inaccessible', 'out_of_stock', 'unsafe'], sent.outcome, 'Choose the outcome.');
+    const outcome = oneOf(
+      ['delivered', 'declined', 'inaccessible', 'out_of_stock', 'unsafe'],
+      sent.outcome,
+      'Choose the outcome.',
+    );
     Object.assign(stop, { outcome, note: text(sent.note, 500) });
     route.revision++;
     if (outcome === 'unsafe')
-      tellOfShift(town, shift, leadsOf(town, shift), actor, 'Safety concern on a street route', { href: volunteerHref(shift), urgent: true });
+      tellOfShift(town, shift, leadsOf(town, shift), actor, 'Safety concern on a street route', {
+        href: volunteerHref(shift),
+        urgent: true,
+      });
   },
 
   /** A stop keeps its outcome under its label; one that has an outcome is history, and stays. */
@@ -137,9 +163,13 @@ export const streetActions = {
   replace(turn: Turn): void {
     const { town, shift, sent } = turn;
     routeFor(turn);
-    const chosen = approvedExports(town, shift.show).find(({ id, version }) => id === sent.assetId && version === sent.version);
+    const chosen = approvedExports(town, shift.show).find(
+      ({ id, version }) => id === sent.assetId && version === sent.version,
+    );
     const { id, version, label } = chosen ?? refuse(409, 'This export is no longer approved.');
-    const targets = (Array.isArray(sent.targets) ? sent.targets : []).map((one) => targetOf(turn, one?.id, one?.revision));
+    const targets = (Array.isArray(sent.targets) ? sent.targets : []).map((one) =>
+      targetOf(turn, one?.id, one?.revision),
+    );
     if (!targets.length) refuse(400, 'Tick at least one route.');
     for (const { target, route } of targets) {
       Object.assign(route, { art: { id, version, label, acknowledged: false }, revision: route.revision + 1 });
@@ -153,7 +183,9 @@ export const streetActions = {
     const { target, route } = targetOf(turn, sent.target, sent.targetRevision);
     if (target === shift || !isCovered(target)) refuse(400, 'Choose another route, one that is confirmed.');
     const ids = new Set(texts(sent.stopIds));
-    const stops = from.stops.filter(({ id, outcome }) => ids.has(id) && outcome !== 'delivered' && outcome !== 'transferred');
+    const stops = from.stops.filter(
+      ({ id, outcome }) => ids.has(id) && outcome !== 'delivered' && outcome !== 'transferred',
+    );
     if (!ids.size) refuse(400, 'Tick at least one stop.');
     if (stops.length < ids.size) refuse(409, 'One of these stops is no longer outstanding.');
     for (const stop of stops) {

@@ -8,7 +8,16 @@ import { checkRevision, oneOf, ownedBy, refuse, text } from '../../server/http.t
 import { keepPrivateFile } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
 import { askForRelease, makeMove } from '../shifts/moves.ts';
-import { changeShift, checkShift, isCovered, isHeld, isOff, leadsOf, type Shift, tellOfShift } from '../shifts/shifts.ts';
+import {
+  changeShift,
+  checkShift,
+  isCovered,
+  isHeld,
+  isOff,
+  leadsOf,
+  type Shift,
+  tellOfShift,
+} from '../shifts/shifts.ts';
 import { streetActions } from './street-routes.ts';
 import { hasStarted, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
 
@@ -30,7 +39,8 @@ export const fittingReservations = (town: Town, { id, account = '', terms }: Shi
   });
   const wanted = terms.preparation?.benefitRewardId;
   return ownedBy(town.reservations, account).filter(
-    (held) => (!wanted || held.reward === wanted) && ['confirmed', 'redeemed'].includes(held.state) && !used.includes(held.id),
+    (held) =>
+      (!wanted || held.reward === wanted) && ['confirmed', 'redeemed'].includes(held.state) && !used.includes(held.id),
   );
 };
 
@@ -39,7 +49,9 @@ const confirmed = ({ sent }: Turn): void => void (sent.confirm === true || refus
 const tellOther = ({ town, shift, actor }: Turn, news: string): void => {
   const isWorker = actor === shift.account;
   const words = isWorker ? `${personName(town, actor)} ${news}` : news;
-  tellOfShift(town, shift, isWorker ? leadsOf(town, shift) : [shift.account], actor, words, { href: volunteerHref(shift) });
+  tellOfShift(town, shift, isWorker ? leadsOf(town, shift) : [shift.account], actor, words, {
+    href: volunteerHref(shift),
+  });
 };
 
 const checkUnderWay = ({ town, shift }: Turn): void => {
@@ -55,7 +67,15 @@ const checkAgreed = ({ shift }: Turn): void =>
 const editedReport = (turn: Turn) => {
   checkUnderWay(turn);
   const work = volunteerWorkOf(turn.town, turn.shift);
-  const report = work.report ?? { status: 'draft', submittedAt: '', notes: '', count: null, response: '', files: [], revision: 0 };
+  const report = work.report ?? {
+    status: 'draft',
+    submittedAt: '',
+    notes: '',
+    count: null,
+    response: '',
+    files: [],
+    revision: 0,
+  };
   if (['submitted', 'approved'].includes(report.status)) refuse(409, `This report is ${report.status} already.`);
   const keep = (changes: Partial<typeof report>) => {
     work.report = { ...report, ...changes, revision: report.revision + 1 };
@@ -136,12 +156,29 @@ const actions: Record<string, Action> = {
       const approves = oneOf(['approve', 'changes_requested'], sent.decision, 'Choose the decision.') === 'approve';
       const response = text(sent.response, 2000) || refuse(400, 'Write what u verified, or what must be corrected.');
       // The lead may have marked the shift done on its own page meanwhile.
-      if (approves && shift.status !== 'completed') makeMove(town, actor, shift, 'complete', { note: 'Volunteer work verified' });
-      else if (!approves && !isHeld(shift)) refuse(409, `This task is ${shift.status}, so its report can no longer be updated.`);
-      Object.assign(report, { status: approves ? 'approved' : 'changes_requested', response, revision: report.revision + 1 });
+      if (approves && shift.status !== 'completed')
+        makeMove(town, actor, shift, 'complete', { note: 'Volunteer work verified' });
+      else if (!approves && !isHeld(shift))
+        refuse(409, `This task is ${shift.status}, so its report can no longer be updated.`);
+      Object.assign(report, {
+        status: approves ? 'approved' : 'changes_requested',
+        response,
+        revision: report.revision + 1,
+      });
       if (!approves) return tellOther(turn, 'Your completion needs an update');
-      const about = { account: shift.account, show: shift.show, observedAt: shift.terms.date, by: actor, evidence: response };
-      work.credit = addEvidence(town, { ...about, type: 'volunteered', status: 'accepted', source: 'Task verified by the lead' }).record.id;
+      const about = {
+        account: shift.account,
+        show: shift.show,
+        observedAt: shift.terms.date,
+        by: actor,
+        evidence: response,
+      };
+      work.credit = addEvidence(town, {
+        ...about,
+        type: 'volunteered',
+        status: 'accepted',
+        source: 'Task verified by the lead',
+      }).record.id;
     },
   ],
   sticker: [
@@ -150,7 +187,8 @@ const actions: Record<string, Action> = {
       const { town, shift, actor } = turn;
       confirmed(turn);
       const credit = town.participation.get(volunteerWorkOf(town, shift).credit ?? '');
-      if (credit?.status !== 'accepted' || credit.account !== actor) return refuse(409, 'This work has no verified credit.');
+      if (credit?.status !== 'accepted' || credit.account !== actor)
+        return refuse(409, 'This work has no verified credit.');
       awardSticker(town, { account: actor, sticker: volunteerSticker, by: credit.by ?? actor });
     },
   ],
@@ -159,7 +197,8 @@ const actions: Record<string, Action> = {
     (turn) => {
       const { town, shift, sent } = turn;
       const held = fittingReservations(town, shift).find(({ id }) => id === sent.reservationId);
-      if (shift.terms.compensation !== 'benefit' || !held) return refuse(400, 'Choose a confirmed reservation of this worker.');
+      if (shift.terms.compensation !== 'benefit' || !held)
+        return refuse(400, 'Choose a confirmed reservation of this worker.');
       volunteerWorkOf(town, shift).reservation = held.id;
       changeShift(town, shift);
       tellOther(turn, 'Your benefit reservation was linked');
@@ -176,7 +215,9 @@ const actions: Record<string, Action> = {
     'manager',
     ({ town, shift, actor, sent }) => {
       if (!shift.release || !isHeld(shift)) refuse(409, 'No release is asked for.');
-      makeMove(town, actor, shift, 'cancel', { note: text(sent.reason, 1000) || refuse(400, 'Write the release decision.') });
+      makeMove(town, actor, shift, 'cancel', {
+        note: text(sent.reason, 1000) || refuse(400, 'Write the release decision.'),
+      });
       // A place of open work follows its own release rule; any other is opened again.
       const isOpenWork = [...town.applications.values()].some(({ shiftId }) => shiftId === shift.id);
       if (!isOpenWork && !isOff(town, shift.show)) makeMove(town, actor, shift, 'reopen');

@@ -23,7 +23,8 @@ export const openMyWorkRoom: OpenRoom = (shell) => {
 
   const load = async (hash: string, actor: string): Promise<MyWorkView> => {
     const view = await api<MyWorkView>(`/workspace/my-work?${hash.split('?')[1] ?? ''}`);
-    if (actor && view.actor.id !== actor) throw new Error('Your signed-in account changed. Reload before refreshing your work.');
+    if (actor && view.actor.id !== actor)
+      throw new Error('Your signed-in account changed. Reload before refreshing your work.');
     return view;
   };
 
@@ -62,7 +63,8 @@ export const openMyWorkRoom: OpenRoom = (shell) => {
     return whileHeld([pressed as HTMLButtonElement], async () => {
       try {
         const data = await load(location.hash, shell.userId());
-        if (isCurrent() && !timer) await shell.render({ preserveOnError: true, myWorkResult: { revision, data } satisfies Handed });
+        if (isCurrent() && !timer)
+          await shell.render({ preserveOnError: true, myWorkResult: { revision, data } satisfies Handed });
       } catch (failure) {
         if (isCurrent()) line.textContent = `${messageOf(failure)} Your current view is still here.`;
       }

@@ -39,7 +39,8 @@ interface Board {
   here: string;
 }
 
-const leadOf = ({ sections }: MyWorkView): MyWorkItem | undefined => sections?.reply[0] ?? sections?.due[0] ?? sections?.next[0];
+const leadOf = ({ sections }: MyWorkView): MyWorkItem | undefined =>
+  sections?.reply[0] ?? sections?.due[0] ?? sections?.next[0];
 
 const besideLead = (view: MyWorkView, list: 'reply' | 'due' | 'next'): MyWorkItem[] =>
   view.sections?.[list].filter(({ key }) => key !== leadOf(view)?.key) ?? [];
@@ -72,7 +73,11 @@ const nothingNext = (board: Board): Markup => {
     );
   const title = hasActive ? 'No action due now' : 'No personal tasks due';
   if (isManager) return notice(title, 'Use Shows you manage for show-level work.');
-  return notice(title, hasActive ? 'See your current assignments below.' : 'Set when you can work or browse matching roles.', availability);
+  return notice(
+    title,
+    hasActive ? 'See your current assignments below.' : 'Set when you can work or browse matching roles.',
+    availability,
+  );
 };
 
 const priority = (board: Board): Markup => {
@@ -80,8 +85,14 @@ const priority = (board: Board): Markup => {
   const lead = leadOf(view);
   if (!lead) return panel('Upcoming work', nothingNext(board));
   const { title, event, call, due, reply, volunteerHref } = lead;
-  const [href, label] = volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(lead, here), lead.action];
-  const points = [roleWords(lead), dateLabel(lead.date || event.date), call && `Call ${clockText(call)}`, due && `Due ${dateLabel(due)}`];
+  const [href, label] =
+    volunteerHref && !reply ? [volunteerHref, 'Open volunteer task'] : [assignmentLink(lead, here), lead.action];
+  const points = [
+    roleWords(lead),
+    dateLabel(lead.date || event.date),
+    call && `Call ${clockText(call)}`,
+    due && `Due ${dateLabel(due)}`,
+  ];
   const context = [event.title !== title && event.title, event.venue].filter(Boolean);
   return nextStep({
     title: reply ? 'Needs your reply' : 'Next up',
@@ -113,7 +124,10 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
       ),
     );
   return eligible
-    ? notice('No matching open roles', 'Nothing currently open matches your eligibility and filters.', [links.availability, 'Update availability'])
+    ? notice('No matching open roles', 'Nothing currently open matches your eligibility and filters.', [
+        links.availability,
+        'Update availability',
+      ])
     : notice('No qualified opportunities yet', 'Open roles require the relevant qualification or access approval.', [
         links.profile,
         'Review profile requirements',
@@ -166,7 +180,11 @@ export const workBoard = (board: Board, isSearching: boolean): Markup => {
   const { view, session, here } = board;
   const { sections, role, q, scope, actor } = view;
   const upcoming = besideLead(view, 'next');
-  const top = [sections && priority(board), sections && !role && !q && nextCall(view), manages(board) && management(board)];
+  const top = [
+    sections && priority(board),
+    sections && !role && !q && nextCall(view),
+    manages(board) && management(board),
+  ];
   return workSpace(
     [
       deskHead({ title: 'My Work', line: dotted(html`<b>${actor.name || session.user?.username}</b>`, scope) }),

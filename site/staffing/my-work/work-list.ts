@@ -23,17 +23,30 @@ export const viewWith = (hash: string, name: string, value: string): string => {
 };
 
 const controls = ({ filter, role, roles, q }: MyWorkView, here: string, isSearching: boolean): Markup => {
-  const roleTabs = [{ id: '', label: 'All roles' }, ...roles.map(({ id, label, count }) => ({ id, label: `${label} ${count}` }))];
+  const roleTabs = [
+    { id: '', label: 'All roles' },
+    ...roles.map(({ id, label, count }) => ({ id, label: `${label} ${count}` })),
+  ];
   return stack(
     [
       tabs(
         'Work state',
-        Object.entries(filters).map(([key, [label]]) => ({ label, href: viewWith(here, 'filter', key), current: key === filter })),
+        Object.entries(filters).map(([key, [label]]) => ({
+          label,
+          href: viewWith(here, 'filter', key),
+          current: key === filter,
+        })),
       ),
       fold(
         'Search & roles',
         [
-          input('q', 'Search your work', q, 'search', html`maxlength="120" placeholder="Show, role or assignment" autocomplete="off" data-my-work-search`),
+          input(
+            'q',
+            'Search your work',
+            q,
+            'search',
+            html`maxlength="120" placeholder="Show, role or assignment" autocomplete="off" data-my-work-search`,
+          ),
           roles.length > 0 &&
             tabs(
               'Your work roles',
@@ -53,8 +66,14 @@ const nothingListed = ({ filter, role, roles, q, eligible, hasAssignments, links
   const availability: Way = [links.availability, 'Set availability'];
   const browse: Way = eligible && [links.opportunities, 'Browse open roles'];
   if (!q && chosen?.count === 0 && filter === 'current')
-    return notice(`You’re eligible for ${chosen.label}`, 'U don’t have an active assignment in this role yet.', availability, browse);
-  if (q || role) return notice('No matching work', 'Try another role or clear your search.', ['#/work/home', 'Clear filters']);
+    return notice(
+      `You’re eligible for ${chosen.label}`,
+      'U don’t have an active assignment in this role yet.',
+      availability,
+      browse,
+    );
+  if (q || role)
+    return notice('No matching work', 'Try another role or clear your search.', ['#/work/home', 'Clear filters']);
   if (!hasAssignments)
     return notice(
       'No assignments yet',
@@ -64,7 +83,9 @@ const nothingListed = ({ filter, role, roles, q, eligible, hasAssignments, links
     );
   return notice(
     'Nothing in this view',
-    filter === 'history' ? 'Finished, declined and cancelled work will stay here.' : 'There’s nothing to act on in this view.',
+    filter === 'history'
+      ? 'Finished, declined and cancelled work will stay here.'
+      : 'There’s nothing to act on in this view.',
     ['#/work/home', 'See current work'],
   );
 };
@@ -75,7 +96,10 @@ export const workList = (view: MyWorkView, here: string, isSearching: boolean): 
   return [
     controls(view, here, isSearching),
     isListed &&
-      section(filters[filter]?.[1], items.length ? workCards(items, here) : nothingListed(view), { count: items.length }),
-    total > 20 && pager({ hash: here, page, more: hasMore, label: 'Work pages', line: `Page ${page} · ${total} items` }),
+      section(filters[filter]?.[1], items.length ? workCards(items, here) : nothingListed(view), {
+        count: items.length,
+      }),
+    total > 20 &&
+      pager({ hash: here, page, more: hasMore, label: 'Work pages', line: `Page ${page} · ${total} items` }),
   ];
 };

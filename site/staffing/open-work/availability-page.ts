@@ -25,8 +25,8 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
-import { isWide, stateBadge, words } from '../shared/work-tools.ts';
-import { box, dateLabel, guarded, hoursLabel, required, timeField, toolPage, zonedLabel, zoneField } from './frame.ts';
+import { dateLabel, isWide, stateBadge, words } from '../shared/work-tools.ts';
+import { box, guarded, hoursLabel, required, timeField, toolPage, zonedLabel, zoneField } from './frame.ts';
 import type { RuleDraft } from './rule-draft.ts';
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];

@@ -21,8 +21,9 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { CrewOpportunity, OpportunityOptions, OpportunityTerms } from '../../records/open-work-records.ts';
 import type { StaffedShow } from '../../records/shift-records.ts';
+import { dateLabel } from '../shared/work-tools.ts';
 import { volunteerPreparationFields } from './brief-fields.ts';
-import { box, dateLabel, guarded, required, timeField, toolPage } from './frame.ts';
+import { box, guarded, required, timeField, toolPage } from './frame.ts';
 import { questionLines } from './questions.ts';
 
 const choices = {

@@ -8,9 +8,8 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, errorLine, linkButton, panel, tabs, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
-import { validDay } from '../../kit/time/show-days.ts';
 import type { OpportunityTerms } from '../../records/open-work-records.ts';
 import { words } from '../shared/work-tools.ts';
 import './open-work.css';
@@ -45,11 +44,6 @@ export const failedPage = (failure: unknown): Markup =>
   );
 
 /* ---- Labels ---- */
-
-export const dateLabel = (day: string): string =>
-  validDay(day)
-    ? dayLabel(day, { format: { weekday: 'short', month: 'short', day: 'numeric', year: 'numeric' } })
-    : 'Date not set';
 
 export const hoursLabel = (from: string, to: string): string => `${clockText(from)} – ${clockText(to)}`;
 

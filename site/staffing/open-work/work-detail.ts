@@ -27,8 +27,8 @@ import type {
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import { stateBadge, words } from '../shared/work-tools.ts';
-import { box, dateLabel, guarded, hoursLabel, payLabel, required, toolPage, zonedLabel } from './frame.ts';
+import { dateLabel, stateBadge, words } from '../shared/work-tools.ts';
+import { box, guarded, hoursLabel, payLabel, required, toolPage, zonedLabel } from './frame.ts';
 
 const underWay = 'applied held offered accepted cancel_requested release_review waitlisted fulfilled reassigned'.split(
   ' ',

@@ -22,8 +22,8 @@ import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
 import { crewRoleMark } from '../shared/crew-roles.ts';
-import { filterPanel, stateBadge, words } from '../shared/work-tools.ts';
-import { dateLabel, hoursLabel, payLabel, toolSpace } from './frame.ts';
+import { dateLabel, filterPanel, stateBadge, words } from '../shared/work-tools.ts';
+import { hoursLabel, payLabel, toolSpace } from './frame.ts';
 
 const eligibility = ({ qualification, schedule, method }: CrewOpportunity): string => {
   if (!qualification.qualified) return 'Requirements to review';

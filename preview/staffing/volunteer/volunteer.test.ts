@@ -1,0 +1,102 @@
+import sharp from 'sharp';
+import { beforeEach, expect, test } from 'vitest';
+import type { WorkspaceFile } from '../../../site/records/desk-records.ts';
+import type { MyWorkView } from '../../../site/records/my-work-records.ts';
+import type { CrewOpportunity } from '../../../site/records/open-work-records.ts';
+import type { VolunteerTask } from '../../../site/records/volunteer-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { createApp } from '../../server/app.ts';
+import { openTown, type Town } from '../../server/town.ts';
+
+let town: Town;
+beforeEach(() => {
+  town = openTown();
+});
+
+const as = async (username: string) => {
+  const { call } = await visit(createApp(town), username);
+  const read = async (id: string) => (await call<VolunteerTask>('GET', `/workspace/volunteer/shift/${id}`)).body;
+  const act = async (id: string, action: string, more: object = {}) => {
+    const { revision, submission, streetRoute } = await read(id);
+    const sent = {
+      revision,
+      submissionRevision: submission?.revision ?? 0,
+      routeRevision: streetRoute?.revision,
+      confirm: true,
+    };
+    return call('POST', `/workspace/volunteer/shift/${id}/${action}`, { ...sent, ...more });
+  };
+  return { call, read, act };
+};
+
+test('a draft and its photo are the worker’s alone until submitted, and the photo loses its metadata', async () => {
+  const id = 'exit-sign-envelopes';
+  const [worker, lead, stranger] = [await as('pilar.s'), await as('ines.k'), await as('rafa.d')];
+  const photo = sharp({ create: { width: 2000, height: 10, channels: 3, background: 'red' } }).withExif({
+    IFD0: { Artist: 'Pilar' },
+  });
+  const base64 = (await photo.jpeg().toBuffer()).toString('base64');
+  await worker.act(id, 'proof', { name: 'table.jpg', base64, permittedPhoto: true, noBystanders: true });
+  const href = (await worker.read(id)).submission?.files[0]?.href ?? '';
+  expect((await lead.read(id)).submission).toBeUndefined();
+  expect((await lead.call('GET', href)).status).toBe(404);
+
+  await worker.act(id, 'submission', { notes: 'All sixty.', submit: true });
+  const { exif, width } = await sharp(
+    Buffer.from((await lead.call<WorkspaceFile>('GET', href)).body.base64, 'base64'),
+  ).metadata();
+  expect([exif, width]).toEqual([undefined, 1600]);
+  expect((await stranger.call('GET', href)).status).toBe(404);
+  expect((await worker.act(id, 'review', { decision: 'approve', response: 'Fine' })).status).toBe(403);
+  await lead.act(id, 'review', { decision: 'approve', response: 'Counted.' });
+  const { credit, status } = await worker.read(id);
+  expect(status).toBe('completed');
+  expect((await worker.call('GET', credit?.correctionHref.slice(1) ?? '')).body).toMatchObject({ type: 'volunteered' });
+});
+
+test('a release is one request, on the task and on its open work; elsewhere the place is opened again', async () => {
+  const [worker, lead] = [await as('faye.o'), await as('ines.k')];
+  const opening = async () =>
+    (await worker.call<CrewOpportunity>('GET', '/workspace/opportunities/exit-sign-load-in')).body;
+  const { own, remaining } = await opening();
+  await worker.act(own?.shiftId ?? '', 'cancel');
+  expect((await opening()).own?.state).toBe('cancel_requested');
+  await lead.act(own?.shiftId ?? '', 'release', { reason: 'Covered.' });
+  expect(await opening()).toMatchObject({ remaining: remaining + 1, own: { state: 'released' } });
+
+  await lead.act('exit-sign-sweep', 'release', { reason: 'Good luck.' });
+  expect(town.shifts.get(town.shifts.get('exit-sign-sweep')?.next ?? '')?.status).toBe('needed');
+});
+
+test('work for a benefit is confirmed only with the worker’s reservation', async () => {
+  const id = 'rust-carnival-stools';
+  const lead = await as('ines.k');
+  const confirm = async () =>
+    lead.call('POST', `/workspace/shifts/${id}`, { action: 'confirm', revision: (await lead.read(id)).revision });
+  expect((await confirm()).body.error).toContain('benefit reservation');
+  await lead.act(id, 'benefit', { reservationId: (await lead.read(id)).benefitOptions[0]?.id });
+  expect((await confirm()).status).toBe(200);
+});
+
+test('a new plan keeps what was recorded, and a flyer that changed is not to be used', async () => {
+  const lead = await as('ines.k');
+  expect((await lead.act('rust-carnival-street', 'street_plan', { stops: 'Ferry kiosk' })).body.error).toContain(
+    'recorded outcome',
+  );
+  const artOf = async () => (await lead.read('rust-carnival-street-west')).streetRoute?.art.state;
+  expect(await artOf()).toBe('approved');
+  Object.assign(town.shows.get('rust-carnival')?.flyer ?? {}, { src: '/event-media/another.webp' });
+  expect(await artOf()).toBe('stop_use');
+});
+
+test('My Work follows the shift, and corrects a page past the end', async () => {
+  const worker = await as('tomas.r');
+  const board = async (query = '') => (await worker.call<MyWorkView>('GET', `/workspace/my-work?${query}`)).body;
+  const keys = async (filter: string) => (await board(`filter=${filter}`)).items.map(({ key }) => key);
+  expect(await keys('waiting_me')).toContain('shift:exit-sign-door');
+  const revision = town.shifts.get('exit-sign-door')?.revision;
+  await worker.call('POST', '/workspace/shifts/exit-sign-door', { action: 'decline', revision });
+  expect((await board()).sections?.reply.map(({ key }) => key)).not.toContain('shift:exit-sign-door');
+  expect(await keys('history')).toContain('shift:exit-sign-door');
+  expect(await board('filter=history&page=9')).toMatchObject({ page: 2, hasMore: false });
+});

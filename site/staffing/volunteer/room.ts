@@ -1,0 +1,54 @@
+/** Volunteers and street teams: their home, the leads' queue, and the page of one task. */
+import { messageOf } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { VolunteerHome } from '../../records/volunteer-records.ts';
+import type { VolunteerTaskScreen } from './task.ts';
+import { failedPage } from './volunteer-frame.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    volunteerTask: VolunteerTaskScreen;
+  }
+}
+
+export const openVolunteerRoom: OpenRoom = (shell) => {
+  const task = () => shell.screen('volunteerTask');
+  const failed = (failure: unknown) => failedPage(messageOf(failure));
+  return {
+    name: 'volunteer',
+    screens: { volunteerTask: async () => (await import('./task.ts')).createVolunteerTask(shell) },
+    routes: [
+      {
+        path: 'work/volunteer',
+        catalogue: 'none',
+        async draw(visit) {
+          const [{ volunteerHome }, list] = await Promise.all([
+            import('./volunteer-home.ts'),
+            shell.api<VolunteerHome>(`/workspace/volunteer?${visit.query}`),
+          ]);
+          return volunteerHome(list, visit);
+        },
+        failed,
+      },
+      {
+        path: 'work/volunteer/shift/:',
+        catalogue: 'none',
+        screen: 'volunteerTask',
+        draw: (visit) => task().call('page', visit),
+        failed,
+      },
+    ],
+    forms: [
+      {
+        form: '[data-vol-filter]',
+        passing: true,
+        send: (_, data) => shell.go(`#/work/volunteer?${new URLSearchParams([...data] as string[][])}`),
+      },
+      deferredForm('[data-vol-action]', async () => (await task().ready()).action),
+    ],
+    listeners: [
+      { on: 'click', hook: '[data-vol-file], [data-vol-artwork]', run: (pressed) => task().call('openFile', pressed) },
+    ],
+  };
+};

@@ -1,0 +1,276 @@
+/** One volunteer task: preparing, checking in, reporting what was done, and the lead's review. */
+import { path } from '../../kit/answers.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  deskHead,
+  facts,
+  fileLine,
+  fold,
+  hint,
+  linkButton,
+  note,
+  panel,
+  section,
+  split,
+  stamp,
+  statusLine,
+} from '../../kit/parts.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import type { VolunteerTask } from '../../records/volunteer-records.ts';
+import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
+import { streetRouteMarkup } from './street-route.ts';
+import { actionForm, consent, hidden, text } from './task-forms.ts';
+import { personLabel, tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
+
+const written = (words: Value): Markup => html`<p class="volunteer-text">${words}</p>`;
+
+const isIn = ({ status }: VolunteerTask, ...states: string[]): boolean => states.includes(status);
+
+const progress = (task: VolunteerTask): Markup => {
+  const steps = {
+    Accepted: isIn(task, 'accepted', 'confirmed', 'attended', 'completed'),
+    'Lead confirmed': isIn(task, 'confirmed', 'attended', 'completed'),
+    'Checked in': Boolean(task.arrivedAt),
+    Submitted: Boolean(task.submission?.submittedAt),
+    Verified: task.credit?.status === 'accepted',
+  };
+  return html`<ol class="volunteer-steps" aria-label="Progress">${Object.entries(steps).map(
+    ([name, done]) => html`<li data-done="${String(done)}">${done ? '✓' : '○'} ${name}</li>`,
+  )}</ol>`;
+};
+
+const checkIn = (task: VolunteerTask): Markup => {
+  if (task.own && task.canStart && isIn(task, 'confirmed'))
+    return actionForm('arrival', consent('I am at the agreed task check-in point.'), 'Check in for this task');
+  return task.arrivedAt
+    ? html`<p><strong>Task check-in: ${whenLabel(task.arrivedAt, task.terms)}</strong></p>`
+    : html`<p>Check-in opens when this confirmed task starts. Contact the supervisor for changes.</p>`;
+};
+
+const preparing = (task: VolunteerTask): Markup => {
+  const { briefing, preparation: brief, role } = task.terms;
+  const route =
+    (brief?.routeApproved && brief.route) || 'Not approved / supplied. Ask the supervisor before distribution.';
+  return panel('Prepare', [
+    written(briefing || 'Duties not supplied. Contact the supervisor.'),
+    volunteerRequirementSummary(brief),
+    role === 'street_team' &&
+      facts([
+        ['Approved route / meeting point', written(route), `Source: ${brief?.routeSource || 'Not supplied'}`],
+        ['Distribution target', brief?.target || 'Not supplied'],
+      ]),
+    task.own &&
+      isIn(task, 'confirmed', 'attended') &&
+      linkButton(path`#/work/safety/show/${task.event.id}`, 'Get help / private handoff'),
+    hint(
+      'Manual task check-in only. No continuous location tracking, public route or photos of customers/strangers are required.',
+    ),
+    checkIn(task),
+  ]);
+};
+
+const benefitPanel = ({ terms, benefit, benefitOptions, manage }: VolunteerTask): Markup => {
+  const choices = benefitOptions.map(({ id, name, state }) => [id, `${name} · ${state}`] as const);
+  const choice = selectField(
+    'reservationId',
+    'Worker’s actual funded reservation',
+    [['', 'Choose confirmed reservation'], ...choices],
+    benefit?.id,
+  );
+  return panel('Your exact benefit', [
+    written(terms.benefits || 'Terms need clarification'),
+    benefit
+      ? [html`<p>${benefit.name} · ${stamp(benefit.state)}</p>`, linkButton(benefit.href, 'Your benefit reservation')]
+      : hint(
+          'No confirmed benefit reservation linked yet. Claiming work is not admission or an entitlement. The lead must confirm your actual reservation before confirming coverage.',
+        ),
+    manage && actionForm('benefit', choice, 'Link confirmed reservation'),
+    linkButton('#/book/rewards', 'View existing funded benefits', { kind: 'text' }),
+  ]);
+};
+
+const reportForm = ({ submission }: VolunteerTask): Markup =>
+  actionForm(
+    'submission',
+    [
+      text('notes', 'What u completed / route notes · required to submit', 2500, submission?.notes, true),
+      input('count', 'Flyers distributed · optional count', submission?.count, 'number', html`min="0" max="1000000"`),
+    ],
+    'Submit completion for verification',
+    {
+      before: button('Save private draft', {
+        submit: true,
+        name: 'draft',
+        value: '1',
+        attributes: html`formnovalidate`,
+      }),
+    },
+  );
+
+const proofFold = fold(
+  'Optional approved photo · notes are enough',
+  [
+    actionForm(
+      'proof',
+      [
+        fileLine('photo', 'JPEG, PNG or WebP · up to 4 MB', {
+          accept: 'image/jpeg,image/png,image/webp',
+          attributes: html`required data-carried`,
+        }),
+        consent('I have permission to use this photo as private task proof.', 'permittedPhoto'),
+        consent('This avoids customers, strangers and identifying personal details.', 'noBystanders'),
+      ],
+      'Add optional private photo',
+      { quiet: true },
+    ),
+    hint('Only a resized, metadata-stripped copy is stored. No original is retained.'),
+  ],
+  { attributes: html`data-vol-details="proof"` },
+);
+
+const reviewForm = actionForm(
+  'review',
+  [
+    selectField(
+      'decision',
+      'Review decision',
+      Object.entries({ changes_requested: 'Ask for an update', approve: 'Verify actual completed work' }),
+    ),
+    text('response', 'Verification / requested correction · required', 2000, '', true),
+    consent('I checked the actual work; this does not verify admission or mark payment.'),
+  ],
+  'Save verification / review',
+);
+
+const creditPart = ({ credit, terms, own, sticker }: VolunteerTask): Value =>
+  credit &&
+  section('', [
+    html`<p>Private contribution: ${stamp(credit.status)} · ${credit.type}</p>`,
+    hint(`Verified by ${personLabel(credit.verifiedBy)} · ${whenLabel(credit.verifiedAt, terms)}`),
+    actions([
+      linkButton(credit.correctionHref, 'Request a credit correction'),
+      linkButton('#/book', 'Sticker book · optional'),
+    ]),
+    own &&
+      sticker.canCollect &&
+      !sticker.owned &&
+      actionForm(
+        'sticker',
+        [
+          html`<p>Collect the Verified Volunteer sticker for your sticker book.</p>`,
+          consent('Collect this verified-contribution sticker for my book.'),
+        ],
+        'Collect sticker',
+      ),
+  ]);
+
+const completion = (task: VolunteerTask): Markup => {
+  const { submission, own, canStart, manage } = task;
+  const isHandedIn = submission?.status === 'submitted' || submission?.status === 'approved';
+  const isEditable = own && canStart && isIn(task, 'confirmed', 'attended') && !isHandedIn;
+  const instead = isIn(task, 'completed')
+    ? 'Actual task completion is recorded.'
+    : 'Completion opens for the confirmed task when it starts.';
+  const proofs = submission?.files.map(({ id, name, href }) => [
+    button(`Private proof · ${name}`, { attributes: html`data-vol-file="${href}"` }),
+    isEditable &&
+      actionForm(
+        'remove_proof',
+        [hidden('fileId', id), consent('Remove this unnecessary photo from my private draft.')],
+        'Remove proof',
+        {
+          about: id,
+          quiet: true,
+        },
+      ),
+  ]);
+  return panel(
+    'Completion & useful notes',
+    [
+      submission && html`<p>${tag(submission.status)}${submission.response && ` · ${submission.response}`}</p>`,
+      isEditable ? reportForm(task) : (submission?.notes || !submission) && written(submission?.notes || instead),
+      !isEditable && facts([['Flyers distributed', submission?.count]]),
+      proofs,
+      isEditable && proofFold,
+      manage && submission?.status === 'submitted' && reviewForm,
+      creditPart(task),
+    ],
+    { line: task.visibility },
+  );
+};
+
+const release = (task: VolunteerTask): Value => {
+  const { cancelRequestedAt, cancelReason, terms, manage, own, supervisor } = task;
+  if (cancelRequestedAt)
+    return panel('Release requested', [
+      hint(
+        `Your responsibility stays in place until staff approves the release. Lead alerted ${whenLabel(cancelRequestedAt, terms)}. No health details are required.`,
+      ),
+      cancelReason && written(cancelReason),
+      manage &&
+        actionForm(
+          'release',
+          text('reason', 'Release decision / coverage handoff · required', 1000, '', true),
+          'Approve release & update coverage',
+        ),
+    ]);
+  if (!own || !isIn(task, 'accepted', 'confirmed')) return undefined;
+  const asking = [
+    text('reason', 'Reason · optional; no diagnosis or personal details needed', 1000),
+    consent('Ask staffing to release me. My current responsibility remains until they approve.'),
+  ];
+  return fold(
+    'Can’t make it? Contact / request release',
+    [
+      hint(
+        `Supervisor: ${personLabel(supervisor)}. Use the contact method in your agreed brief for time-sensitive changes. A request alerts staffing; it is not immediate release.`,
+      ),
+      actionForm('cancel', asking, 'Request release', { quiet: true }),
+    ],
+    { boxed: true, attributes: html`data-vol-details="release"` },
+  );
+};
+
+/** `success` is what came of the last action. */
+export const taskPage = (task: VolunteerTask, success: string): Markup => {
+  const { id, title, event, terms, credit, streetRoute } = task;
+  const about = panel('', [
+    taskFacts(terms, task.supervisor),
+    actions([
+      linkButton(path`#/work/shifts/${id}`, 'Agreement / lead confirmation', { small: true }),
+      credit && linkButton(credit.correctionHref, 'Review credit / request correction', { small: true }),
+      button('Review latest updates · keep notes', {
+        small: true,
+        action: 'page-retry',
+        attributes: html`data-vol-refresh`,
+      }),
+    ]),
+  ]);
+  return volunteerSpace(
+    [
+      deskHead({ eyebrow: `Private task · ${terms.timeZone}`, title, line: event.title, actions: tag(task.status) }),
+      progress(task),
+      liveLine(html`data-vol-live`),
+      statusLine(success, { attributes: html`data-vol-success` }),
+      task.cancelled &&
+        note('warning', 'Show cancelled. Contact the supervisor about any remaining commitment. History is retained.'),
+      task.pendingTerms &&
+        note('warning', 'New terms proposed. Review your agreement before starting or submitting work.'),
+      split(
+        [
+          preparing(task),
+          streetRoute && streetRouteMarkup(streetRoute),
+          terms.compensation === 'benefit' && benefitPanel(task),
+          completion(task),
+          release(task),
+        ],
+        about,
+        { className: 'volunteer-task' },
+      ),
+    ],
+    { sheetOf: task.manage ? event.id : '' },
+  );
+};

@@ -1,0 +1,62 @@
+/** What the volunteer's pages share: their navigation, and how terms, people and instants are written. */
+import { path } from '../../kit/answers.ts';
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, deskHead, dotted, errorLine, facts, tabs, workSpace } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
+import { stateBadge } from '../shared/work-tools.ts';
+import './volunteer.css';
+
+type Terms = VolunteerRow['terms'] | OpenTask['terms'];
+
+/** `sheetOf` is the show whose sheet a manager may open from here. */
+export const volunteerSpace = (body: Value, { home = false, sheetOf = '' } = {}): Markup => {
+  const ways = [
+    { href: '#/work/home', label: 'My work' },
+    { href: '#/work/volunteer', label: 'Volunteer home', current: home },
+    { href: '#/work/opportunities?role=street_team', label: 'Street-team opportunities' },
+    { href: '#/work/availability', label: 'Availability & interests' },
+    ...(sheetOf ? [{ href: path`#/work/show/${sheetOf}/sheet`, label: 'Show Sheet' }] : []),
+  ];
+  return workSpace([tabs('Volunteer workspace', ways, { level: 2, attributes: html`data-specialist-nav` }), body], {
+    className: 'volunteer',
+    attributes: html`data-volunteer`,
+  });
+};
+
+export const failedPage = (message: string): Markup =>
+  volunteerSpace([
+    deskHead({ title: 'Volunteer & street team' }),
+    errorLine(message),
+    actions(button('Try again', { action: 'page-retry', attributes: html`data-vol-retry` })),
+  ]);
+
+export const tag = (state: string): Markup => stateBadge(state || 'unknown');
+
+export const personLabel = (person: NamedPerson | undefined): string =>
+  person ? `${person.name} · @${person.username}` : 'Not assigned';
+
+export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string =>
+  instantLabel(instant, { zone: timeZone, empty: 'Not recorded' });
+
+const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: Terms): string => {
+  if (compensation === 'paid')
+    return `${moneyLabel(payoutRate, { currency: currency || 'USD' })}${payoutBasis === 'hourly' ? ' / hour' : ' flat'}`;
+  if (compensation === 'benefit') return `Benefit only · ${benefits || 'Exact reservation needs confirmation'}`;
+  return compensation === 'unpaid' ? 'Unpaid / volunteer' : 'Terms need clarification';
+};
+
+const missing = 'Not supplied';
+
+export const taskFacts = (terms: Terms, contact: NamedPerson | undefined): Markup => {
+  const { date, call, out, timeZone, durationMinutes: minutes, location } = terms;
+  return facts([
+    ['When', dotted(date, `${clockText(call) || missing} – ${clockText(out) || missing}`), timeZone],
+    ['Duration', Number.isFinite(minutes) ? `${Math.floor(minutes / 60)} hr ${minutes % 60} min · scheduled` : missing],
+    ['Meeting point', location || missing],
+    ['Supervisor / contact', personLabel(contact)],
+    ['Compensation', compensationLabel(terms)],
+  ]);
+};
