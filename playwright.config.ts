@@ -1,8 +1,9 @@
 import { defineConfig } from '@playwright/test';
+import type { Edition } from './journeys/town.ts';
 import { chromium } from './tools/chromium.mjs';
 
 /** The journeys: what people do, played in a real browser against the built site. */
-export default defineConfig({
+export default defineConfig<Edition>({
   testDir: 'journeys',
   outputDir: '.cache/journeys',
   fullyParallel: true,
@@ -10,6 +11,11 @@ export default defineConfig({
   timeout: 60_000,
   retries: process.env.CI ? 1 : 0,
   expect: { timeout: 10_000 },
+  projects: [
+    { name: 'site' },
+    // With the connection up, the bridge must change nothing.
+    { name: 'desktop', testMatch: /production\/(?:guide|show-sheet)\.spec/, use: { desktop: true } },
+  ],
   use: {
     actionTimeout: 10_000,
     launchOptions: { executablePath: chromium() },

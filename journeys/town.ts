@@ -1,7 +1,9 @@
 /** A town of its own for every worker of the journeys, started anew for every journey. */
 
 import { type ChildProcessWithoutNullStreams, spawn } from 'node:child_process';
+import { readFileSync } from 'node:fs';
 import { type BrowserContext, test as base, expect, type Page } from '@playwright/test';
+import { hostScript } from '../preview/desktop/stand-in-host.ts';
 import type { ReviewDecision } from '../site/records/review-records.ts';
 import { decideAccount } from '../testing/decide-account.ts';
 
@@ -35,7 +37,13 @@ interface Watch {
   uncaught: string[];
 }
 
-export const test = base.extend<{ town: Town } & Watch, { server: string }>({
+export interface Edition {
+  /** Every member page opens as the desktop wrapper shows it. */
+  desktop: boolean;
+}
+
+export const test = base.extend<{ town: Town } & Watch & Edition, { server: string }>({
+  desktop: [false, { option: true }],
   server: [
     // biome-ignore lint/correctness/noEmptyPattern: the runner reads the names it is asked for
     async ({}, use) => {
@@ -66,7 +74,7 @@ export const test = base.extend<{ town: Town } & Watch, { server: string }>({
     { auto: true },
   ],
   baseURL: ({ server }, use) => use(server),
-  town: async ({ server: url, request }, use) => {
+  town: async ({ server: url, request, desktop }, use) => {
     const post = async (path: string, form: Record<string, string> = {}) => {
       const answer = await request.post(`${url}/preview/${path}`, { form, maxRedirects: 0 });
       if (answer.status() >= 400) throw new Error(await answer.text());
@@ -75,6 +83,7 @@ export const test = base.extend<{ town: Town } & Watch, { server: string }>({
     await use({
       url,
       async enter(page, username, hash = '#/shows') {
+        if (desktop) await page.addInitScript(hostScript('object') + readFileSync('dist/offline-bridge.js', 'utf8'));
         await page.request.post(`${url}/preview/sign-in`, { form: { username }, maxRedirects: 0 });
         await page.goto(`${url}/community/${hash}`);
       },

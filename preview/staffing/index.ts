@@ -1,5 +1,7 @@
 /** Shifts, open work and availability. */
 import { ambassadors } from './ambassador/index.ts';
+import * as crewCalendars from './crew-calendars.ts';
+import * as manyItems from './my-work/many-items.ts';
 import * as myWork from './my-work/my-work.ts';
 import { openWork } from './open-work/index.ts';
 import * as reliability from './reliability.ts';
@@ -25,4 +27,6 @@ export const staffingRoom = [
   ...ambassadors,
   ...volunteers,
   myWork,
+  manyItems,
+  crewCalendars,
 ] as const;

@@ -51,6 +51,10 @@ export const crewRooms: readonly LateRoom[] = [
     at: 'work/opportunities work/availability work/qualifications',
     load: async () => (await import('../staffing/open-work/room.ts')).openOpenWorkRoom,
   },
+  {
+    at: 'work/staff/coverage work/staff/workload',
+    load: async () => (await import('../staffing/calendar/room.ts')).openCrewCalendarsRoom,
+  },
 
   /* ---- My Work and volunteers ---- */
   { at: 'work/home', load: async () => (await import('../staffing/my-work/room.ts')).openMyWorkRoom },

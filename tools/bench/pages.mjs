@@ -144,6 +144,14 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'My Work, 500 items',
+    path: '/community/#/work/home',
+    person: 'kit.a',
+    drawn: '[data-work-key]',
+    env: { MY_WORK: '500' },
+    script: limits.work,
+  },
+  {
     name: 'staffing, a batch of offers',
     path: '/community/#/work/staff/staffing',
     person: 'faye.o',
