@@ -16,7 +16,7 @@ test('an offer is published, requested, approved, accepted and confirmed', async
   await page.getByLabel('I reviewed the actual show facts').check();
 
   // The draft outlives a visit to another page; the tick does not.
-  await page.locator('[data-ambassador] .kx-back').click();
+  await page.getByRole('link', { name: 'Review access & work' }).click();
   await page.getByRole('link', { name: 'Create ambassador offer' }).click();
   await expect(page.getByLabel('Configured admission allocation')).toHaveValue('ambassador-list');
   await expect(page.getByLabel('Approved factual show details')).toHaveValue(/^Exit Sign/);

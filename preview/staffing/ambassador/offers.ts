@@ -103,7 +103,8 @@ export const factsOf = ({ title, date, venue = '', addressPrivate, description =
   title,
   date,
   venue: addressPrivate ? '' : venue,
-  description,
+  // It is copied into plain text.
+  description: description.replaceAll('**', ''),
 });
 
 /** Admission that somebody answers for, and that can still be used. */

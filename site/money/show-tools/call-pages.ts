@@ -10,8 +10,6 @@ import {
   emptyLine,
   linkButton,
   panel,
-  recordList,
-  recordRow,
   stamp,
   workSpace,
 } from '../../kit/parts.ts';
@@ -27,12 +25,11 @@ const gapCard = ({ title, date, call, role, state, candidates, href, accessHref 
   panel(
     title,
     [
-      recordList(
-        candidates.map(({ name, status }) =>
-          recordRow({ title: dotted(name, html`<span class="muted">${spaced(status)}</span>`) }),
-        ),
-        { empty: 'No qualified candidates are visible.', label: 'Candidates' },
-      ),
+      candidates.length
+        ? html`<ul class="gap-candidates" aria-label="Candidates">${candidates.map(
+            ({ name, status }) => html`<li>${name} <span class="muted">· ${spaced(status)}</span></li>`,
+          )}</ul>`
+        : emptyLine('No qualified candidates are visible.'),
       actions([
         linkButton(href, state === 'offered' ? 'Review outstanding offer' : 'Open coverage'),
         accessHref && linkButton(accessHref, 'Check Door access'),
