@@ -17,7 +17,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { taskSeen } from '../../production/shared/task-seen.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { DeskTaskDetail } from '../../records/task-records.ts';
@@ -45,7 +45,7 @@ const prerequisitesForm = ({ gates, peers, meta }: DeskTaskDetail): Markup => {
 const historyOf = ({ history, admin }: DeskTaskDetail): Markup =>
   timeline(
     history.map(({ id, action, actor, created, before, after }) => ({
-      time: dateLabel(created),
+      time: dayLabel(created, { zone: 'device', format: { month: 'short', day: 'numeric' } }),
       title: action,
       line: dotted(actor, instantLabel(created, { zone: 'device' })),
       body: html`${before.due !== after.due && html`<p class="timeline-line">Deadline · ${dateLabel(before.due)} → ${dateLabel(after.due)}</p>`}
