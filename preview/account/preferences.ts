@@ -147,6 +147,7 @@ export const recordsOfAccount = (town: Town, id: string): { store: string; remov
 export const removeAccount = (town: Town, id: string): void => {
   disownUsedReservations(town, id);
   for (const { replies } of town.rehearsals.values()) replies.delete(id);
+  for (const [key, { owner }] of town.qualifications) if (owner === id) town.qualifications.delete(key);
   for (const { remove } of recordsOfAccount(town, id)) remove();
 };
 

@@ -1,24 +1,40 @@
-/** Shows that only Crew HQ knows of: drafts on each side of a change of priority, one without a date, and one that runs all night. */
+/** Shows that only Crew HQ knows of: drafts on each side of a change of priority, one without a date, and two with long nights. */
+import { noonOf } from '../../site/kit/time/show-days.ts';
 import { hangFlyer } from '../art/darkroom.ts';
 import { homeScene } from '../sample/places.ts';
 import { slug } from '../sample/roster.ts';
 import { sampleId } from '../sample/sample-people.ts';
+import { hour } from '../server/clock.ts';
 import { keepPrivateFile } from '../server/private-files.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { changeProduction, productionOf } from './productions.ts';
 
-const drafts: [title: string, day: number | undefined, lead: string, venue: string, more?: Partial<ShowRecord>][] = [
+/** In how many days the clocks go back in the night: the eve of November's first Sunday, three weeks off at least. */
+const clocksGoBack = ({ clock }: Town): number => {
+  const today = noonOf(clock.day());
+  const until = (year: number) => {
+    const eve = noonOf(`${year}-10-31`);
+    return (+eve - +today) / (24 * hour) + 6 - eve.getUTCDay();
+  };
+  const year = today.getUTCFullYear();
+  return until(year) > 21 ? until(year) : until(year + 1);
+};
+
+type Draft = [title: string, day: number | undefined, lead: string, venue: string, more?: Partial<ShowRecord>];
+
+const drafts = (town: Town): Draft[] => [
   ['The Longest Chord', -1, 'ines.k', 'kiln-yard', { showTime: '23:59', endTime: '23:58', publication: 'private' }],
   ['Paper Boat Regatta', 42, 'ruth.n', 'dry-dock-4', { showTime: '19:30' }],
   ['Songs for Night Buses', 43, 'ruth.n', 'union-hall-9'],
   ['Feedback Picnic', 70, 'rafa.d', 'kiln-yard'],
   ['A Choir of Car Alarms', 71, 'ines.k', 'tin-cathedral'],
+  ['The Extra Hour', clocksGoBack(town), 'rafa.d', 'kiln-yard', { showTime: '22:30', endTime: '03:00' }],
   ['Something With Lanterns', undefined, 'ruth.n', ''],
 ];
 
 export const seed = (town: Town): void => {
-  for (const [title, day, username, venueId, more] of drafts) {
+  for (const [title, day, username, venueId, more] of drafts(town)) {
     const [id, lead, date] = [slug(title), sampleId(username), day === undefined ? '' : town.clock.day(day)];
     town.shows.set(id, {
       ...{ id, title, date, venueId, venue: town.venues.get(venueId)?.name ?? '', sceneId: homeScene },

@@ -152,6 +152,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'open work',
+    path: '/community/#/work/opportunities',
+    person: 'kit.a',
+    drawn: '.work-card',
+    script: limits.work,
+  },
+  {
     name: 'staffing, a batch of offers',
     path: '/community/#/work/staff/staffing',
     person: 'faye.o',

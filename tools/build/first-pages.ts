@@ -179,6 +179,11 @@ export const firstPages: FirstPage[] = [
     ['staffing/shifts/room.ts', 'staffing/shifts/crew-shifts.ts'],
   ),
   crewPage(
+    'work/opportunities',
+    ['/workspace/opportunities/options'],
+    ['staffing/open-work/room.ts', 'staffing/open-work/open-work.ts'],
+  ),
+  crewPage(
     'work/staff/staffing',
     ['/workspace/staff/staffing'],
     ['staffing/batch/room.ts', 'staffing/batch/crew-staffing-desk.ts'],

@@ -9,6 +9,7 @@ import type { Town } from '../../server/town.ts';
 import { checkSchedule } from '../schedule-check.ts';
 import { agreeTo, askForRelease, makeMove } from '../shifts/moves.ts';
 import { draftShift, sendShift } from '../shifts/offers.ts';
+import { withDirections } from '../shifts/private-terms.ts';
 import { fellThrough, isHeld, isLive, leadsOf, type Shift, staffsShow, tellOfShift } from '../shifts/shifts.ts';
 import {
   type Application,
@@ -34,10 +35,9 @@ const replyBy = (town: Town, { responseHours, responseDeadline, commitment }: Op
 
 const shiftFor = (town: Town, by: string, opening: Opening, account: string): Shift => {
   const { show, title, commitment, privateDirections } = opening;
-  const briefing = [commitment.briefing, privateDirections].filter(Boolean).join('\n\n');
   const contactId = town.accounts.has(commitment.contactId) ? commitment.contactId : '';
-  const terms = { ...commitment, briefing, contactId, responseUntil: replyBy(town, opening) };
-  return draftShift(town, by, { show, account, title, terms, applied: true });
+  const terms = { ...withDirections(commitment, privateDirections), contactId, responseUntil: replyBy(town, opening) };
+  return draftShift(town, by, { show, account, opening: opening.id, title, terms, applied: true });
 };
 
 /* ---- By itself ---- */

@@ -1,7 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { CrewAvailability, CrewOpportunity, OpportunityList } from '../../../site/records/open-work-records.ts';
-import type { CrewShift } from '../../../site/records/shift-records.ts';
+import type { CrewShift, ShiftSwapList } from '../../../site/records/shift-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { removeAccount } from '../../account/preferences.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
@@ -68,7 +69,10 @@ test('the last place goes once; a freed one is held for the next, and for the on
 
   const { shiftId } = (await first.read(id)).own ?? {};
   const shift = async () => (await first.call<CrewShift>('GET', `/workspace/shifts/${shiftId}`)).body;
-  expect(await shift()).toMatchObject({ status: 'accepted', terms: { briefing: 'Stamp hands.\n\nRing twice.' } });
+  expect(await shift()).toMatchObject({
+    status: 'accepted',
+    terms: { briefing: 'Stamp hands.\n\nPrivate directions: Ring twice.' },
+  });
   await first.act(id, 'withdraw', { reason: 'Ill.' });
   expect((await shift()).status).toBe('accepted');
   const [asking] = (await lead.read(id)).applications ?? [];
@@ -114,6 +118,41 @@ test('allocated terms stay, and what is private stays with the staff', async () 
   for (const hidden of ['exit-sign-green-room', 'rust-carnival-parking', 'exit-sign-first-aid'])
     expect((await fan.call('GET', `${root}/${hidden}`)).status).toBe(404);
   expect((await fan.call('GET', `/workspace/qualifications?member=${sampleId('lena.w')}`)).status).toBe(403);
+});
+
+test('a place that is handed on stays taken while its new holder has it, and only they learn the directions', async () => {
+  const id = await posted({ releaseRule: 'reopen', waitlist: false });
+  const [lead, first, second] = [await as('ines.k'), await as('kit.a'), await as('lena.w')];
+  const shiftOf = (username: string) =>
+    [...town.shifts.values()].find(({ opening, account }) => opening === id && account === sampleId(username));
+  const swap = (who: typeof lead, about: string | undefined, action: string, revision: unknown) =>
+    who.call<{ id: string }>('POST', `/workspace/agency/shift-swap/${about}`, {
+      action,
+      revision,
+      replacement: 'lena.w',
+    });
+  await first.act(id, 'claim');
+  const request = (await swap(first, shiftOf('kit.a')?.id, 'request', shiftOf('kit.a')?.revision)).body.id;
+  const { items } = (await second.call<ShiftSwapList>('GET', '/workspace/shifts/swaps')).body;
+  expect(items.find((one) => one.id === request)?.terms.briefing).toBe('Stamp hands.');
+  await swap(second, request, 'accept', 1);
+  await swap(lead, request, 'approve', 2);
+  const taken = await first.read(id);
+  expect(taken).toMatchObject({ remaining: 0, own: { state: 'reassigned' } });
+
+  const edit = { releaseRule: 'reopen', waitlist: false, privateDirections: 'Use the yard.', revision: taken.revision };
+  await lead.call('PUT', `${root}/${id}`, posting(edit));
+  expect(shiftOf('lena.w')?.terms.briefing).toBe('Stamp hands.\n\nPrivate directions: Use the yard.');
+  expect(shiftOf('kit.a')?.terms.briefing).not.toContain('yard');
+
+  const { id: held, revision } = shiftOf('lena.w') ?? {};
+  await lead.call('POST', `/workspace/shifts/${held}`, { action: 'cancel', revision, note: 'Ill.' });
+  expect((await lead.read(id)).remaining).toBe(1);
+});
+
+test('the checks of somebody’s skills go with their account', () => {
+  removeAccount(town, sampleId('lena.w'));
+  expect([...town.qualifications.values()].map(({ owner }) => owner)).not.toContain(sampleId('lena.w'));
 });
 
 test('the more particular rule wins, and unavailable hours block work without telling why', async () => {

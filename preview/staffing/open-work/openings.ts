@@ -13,8 +13,8 @@ import { refuse } from '../../server/http.ts';
 import { isCrew } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { scheduleCheck } from '../schedule-check.ts';
-import { isOff, staffsShow } from '../shifts/shifts.ts';
-import { missingSkills } from '../skills.ts';
+import { fellThrough, isOff, type Shift, staffsShow } from '../shifts/shifts.ts';
+import { missingSkills, skills } from '../skills.ts';
 
 type Posted = 'id' | 'title' | 'state' | 'slots' | 'waitlist' | 'method' | 'questions' | 'instructions';
 type Rules = 'responseDeadline' | 'responseHours' | 'releaseRule' | 'visibility';
@@ -51,16 +51,27 @@ export const stores = () => ({
 export const applicationsTo = (town: Town, { id }: Pick<Opening, 'id'>): Application[] =>
   [...town.applications.values()].filter(({ opening }) => opening === id);
 
-const placeTaking = ['held', 'offered', 'accepted', 'cancel_requested', 'release_review', 'fulfilled', 'reassigned'];
+const placeTaking = ['held', 'offered', 'accepted', 'cancel_requested', 'release_review', 'fulfilled'];
 
-export const takesPlace = ({ state }: Application): boolean => placeTaking.includes(state);
+const takesPlace = ({ state }: Application): boolean => placeTaking.includes(state);
 
 /** It has not ended in a way that lets its owner apply anew. */
 export const stands = (application: Application | undefined): boolean =>
-  Boolean(application && (takesPlace(application) || ['applied', 'waitlisted'].includes(application.state)));
+  Boolean(
+    application && (takesPlace(application) || ['applied', 'waitlisted', 'reassigned'].includes(application.state)),
+  );
 
-export const placesTaken = (town: Town, opening: Opening): number =>
-  applicationsTo(town, opening).filter(takesPlace).length;
+export const shiftsFrom = (town: Town, { id }: Opening): Shift[] =>
+  [...town.shifts.values()].filter(({ opening }) => opening === id);
+
+/** By applicants, and by those to whom a place was handed on, for as long as they have it. */
+export const placesTaken = (town: Town, opening: Opening): number => {
+  const taking = applicationsTo(town, opening).filter(takesPlace);
+  const handedOn = shiftsFrom(town, opening).filter(
+    (shift) => shift.account && !fellThrough(shift) && !taking.some(({ shiftId }) => shiftId === shift.id),
+  );
+  return taking.length + handedOn.length;
+};
 
 export const placesLeft = (town: Town, opening: Opening): number =>
   Math.max(0, opening.slots - placesTaken(town, opening));
@@ -68,10 +79,10 @@ export const placesLeft = (town: Town, opening: Opening): number =>
 export const isOpen = (town: Town, { state, responseDeadline, show }: Opening): boolean =>
   state === 'published' && responseDeadline > town.clock.stamp() && !isOff(town, show);
 
-export const isInAudience = (town: Town, account: Account, { visibility, invitees }: Opening): boolean => {
+export const isInAudience = (town: Town, account: Account, { visibility, invitees, commitment }: Opening): boolean => {
   if (visibility === 'invite_only') return invitees.includes(account.id);
   if (visibility === 'members' || isCrew(town, account)) return true;
-  return [...town.qualifications.values()].some(({ owner, state }) => owner === account.id && state === 'verified');
+  return Object.keys(skills).some((skill) => !missingSkills(town, account.id, [skill], commitment.date).length);
 };
 
 /** What somebody may take now. */

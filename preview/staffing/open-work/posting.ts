@@ -11,10 +11,11 @@ import { checkRevision, oneOf, refuse, text, texts } from '../../server/http.ts'
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { instantOfLocal } from '../local-time.ts';
-import { isOff, staffsShow } from '../shifts/shifts.ts';
+import { withDirections } from '../shifts/private-terms.ts';
+import { changeShift, isLive, isOff, staffsShow, tellOfShift } from '../shifts/shifts.ts';
 import { completeTerms, differencesOf, wantedFrom } from '../shifts/terms.ts';
 import { settlePlaces } from './applications.ts';
-import { applicationsTo, type Opening, placesTaken, tellOfOpening } from './openings.ts';
+import { applicationsTo, type Opening, placesTaken, shiftsFrom, tellOfOpening } from './openings.ts';
 
 type Sent = Record<string, unknown>;
 
@@ -105,7 +106,7 @@ const openingFrom = (town: Town, by: string, show: string, sent: Sent, before?: 
   });
   if (!commitment.location) refuse(400, 'Enter the public location label.');
   // The editor has no box for somebody who has left the crew since they were invited.
-  const offered = new Set(crewPeople(town).map(({ id }) => id));
+  const offered = new Set([by, ...crewPeople(town).map(({ id }) => id)]);
   const invitees = [...texts(sent.invitees), ...(before?.invitees.filter((id) => !offered.has(id)) ?? [])];
   return {
     ...{ id: before?.id ?? crypto.randomUUID(), by: before?.by ?? by, show, commitment },
@@ -164,6 +165,24 @@ const checkPublishing = (
   checkBrief(opening.commitment);
 };
 
+/** The directions and the contact may change under those who have a place: their shifts follow, and they are told. */
+const passOnDirections = (town: Town, by: string, opening: Opening, before: Opening): void => {
+  const [{ contactId }, isRedirected] = [opening.commitment, opening.privateDirections !== before.privateDirections];
+  const followed = (terms: ShiftTerms): ShiftTerms => ({
+    ...(isRedirected ? withDirections(terms, opening.privateDirections) : terms),
+    ...(terms.contactId === before.commitment.contactId && { contactId }),
+  });
+  for (const shift of shiftsFrom(town, opening)) {
+    const { terms, pending } = shift;
+    if (!isLive(shift) || !differencesOf(terms, followed(terms)).length) continue;
+    changeShift(town, shift, {
+      terms: followed(terms),
+      pending: pending && { ...pending, terms: followed(pending.terms) },
+    });
+    tellOfShift(town, shift, [shift.account], by, isRedirected ? 'New directions' : 'New contact');
+  }
+};
+
 export const saveOpening = (town: Town, account: Account, sent: Sent, before?: Opening, id?: string): Opening => {
   const show = before?.show ?? text(sent.eventId, 200);
   if (!town.shows.has(show)) refuse(400, 'Choose a show from the list.');
@@ -184,6 +203,7 @@ export const saveOpening = (town: Town, account: Account, sent: Sent, before?: O
   if (opening.state === 'published') checkPublishing(town, account, opening, before, changed);
   if (changed || (before && !isDeepStrictEqual(before.questions, opening.questions))) opening.termsRevision++;
   town.openings.set(opening.id, opening);
+  if (before) passOnDirections(town, account.id, opening, before);
 
   const waiting = applicationsTo(town, opening).filter(({ state }) => state === 'applied' || state === 'waitlisted');
   if (changed)

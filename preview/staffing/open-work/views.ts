@@ -8,6 +8,7 @@ import type { Account } from '../../account/people.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { keyOf } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { publicTerms } from '../shifts/private-terms.ts';
 import { staffsShow } from '../shifts/shifts.ts';
 import {
   type Application,
@@ -22,14 +23,15 @@ import {
 } from './openings.ts';
 
 const waitlistRules: Record<Opening['releaseRule'], string> = {
-  manual: 'Staff choose who takes a freed place. A waitlist entry is not a place.',
+  manual: 'Staff review a freed place before it reopens, and may offer it to the waitlist. An entry is not a place.',
   reopen: 'A freed place reopens for everybody, and staff may offer it to the waitlist. An entry is not a place.',
   next_waitlist: 'A freed place is held for the first eligible person on the waitlist, for the response window.',
 };
 
 const termsOf = (opening: Opening): OpportunityTerms => {
-  const { briefing, requirements, preparation, start, responseUntil, terms, startsAt, endsAt, ...same } =
-    opening.commitment;
+  const { briefing, requirements, preparation, start, responseUntil, terms, startsAt, endsAt, ...same } = publicTerms(
+    opening.commitment,
+  );
   const { responseDeadline, responseHours, releaseRule, visibility, simpleVolunteerConfirmed, securityDuties } =
     opening;
   return {
@@ -37,8 +39,7 @@ const termsOf = (opening: Opening): OpportunityTerms => {
     ...{ responseDeadline, responseHours, releaseRule, visibility, simpleVolunteerConfirmed, securityDuties },
     duties: briefing,
     qualifications: requirements,
-    // The exact route comes with the shift.
-    preparation: preparation ? { ...preparation, route: '', routeSource: '', flyerUrl: '' } : null,
+    preparation: preparation ?? null,
   };
 };
 

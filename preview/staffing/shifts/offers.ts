@@ -12,7 +12,7 @@ import { changeShift, isHeld, isLive, isOff, isSettled, type Shift, tellOfShift 
 import { completeTerms, differencesOf, type Wanted } from './terms.ts';
 
 /** What a new shift is made from. Whether `by` may staff the show is the caller's to check. */
-export interface Offer extends Partial<Pick<Shift, 'id' | 'backups' | 'openToCrew' | 'title'>> {
+export interface Offer extends Partial<Pick<Shift, 'id' | 'backups' | 'openToCrew' | 'opening' | 'title'>> {
   show: string;
   /** The worker; without one the place is `needed`. */
   account?: string | undefined;
@@ -100,11 +100,12 @@ export const passOn = (
   account: string | undefined,
   wanted: Wanted = {},
 ): Shift => {
-  const { show, backups, openToCrew = false, title } = shift;
+  const { show, backups, openToCrew = false, opening, title } = shift;
   const terms = { ...shift.terms, responseUntil: '', contactId: '', ...wanted };
   if (!('contactId' in wanted) && town.accounts.has(shift.terms.contactId)) terms.contactId = shift.terms.contactId;
   const others = backups.filter((backup) => backup !== account);
-  const next = draftShift(town, by, { show, account, terms, backups: others, openToCrew, ...(title && { title }) });
+  const origin = { ...(opening && { opening }), ...(title && { title }) };
+  const next = draftShift(town, by, { show, account, terms, backups: others, openToCrew, ...origin });
   shift.next = next.id;
   return next;
 };

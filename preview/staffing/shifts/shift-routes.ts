@@ -12,7 +12,7 @@ import { moveShift, shiftActions } from './moves.ts';
 import { offerShift, reviseShift } from './offers.ts';
 import { checkShift, isLive, type Shift, shiftFor, staffsShow, titleOfShow } from './shifts.ts';
 import { swapsFor } from './swaps.ts';
-import { shiftRoles, type Wanted, wantedFrom } from './terms.ts';
+import { completeTerms, shiftRoles, type Wanted, wantedFrom } from './terms.ts';
 import { doorReadinessOf, shiftStatusLabels, shiftView, showsToStaff, staffedShow, uncoveredRoles } from './views.ts';
 
 const pageSize = 20;
@@ -68,7 +68,7 @@ const listOf = (town: Town, account: Account, query: Record<string, string>): Sh
 };
 
 /** The editor promises that money and benefits are an administrator's to commit. Pay that stands may be sent again. */
-const editedTerms = (account: Account, sent: Record<string, unknown>, shift?: Shift): Wanted => {
+const editedTerms = (town: Town, account: Account, sent: Record<string, unknown>, shift?: Shift): Wanted => {
   const wanted = wantedFrom({ compensation: '', deadlineLocal: '', ...sent }, shift?.terms);
   const asked = [
     'compensation',
@@ -77,7 +77,11 @@ const editedTerms = (account: Account, sent: Record<string, unknown>, shift?: Sh
     ...(wanted.compensation === 'benefit' ? ['benefits'] : []),
   ];
   const isNew = (asked as (keyof Wanted)[]).some((name) => name in wanted && wanted[name] !== shift?.terms[name]);
-  if (wanted.compensation !== 'unpaid' && isNew && !isAdministrator(account))
+  // Longer hours at an hourly rate are more money too.
+  const costsMore = () =>
+    shift &&
+    (completeTerms(town, shift.show, wanted, shift.terms).expectedPayout ?? 0) > (shift.terms.expectedPayout ?? 0);
+  if (wanted.compensation !== 'unpaid' && !isAdministrator(account) && (isNew || costsMore()))
     refuse(403, 'Paid and benefit commitments require admin approval. Ask an administrator to send these terms.');
   if (!wanted.briefing || !wanted.location) refuse(400, 'Say where to report and what the duties are.');
   return wanted;
@@ -115,7 +119,7 @@ export const routes = new Hono<Env>()
       const id = text(sent.eventId) || refuse(400, 'Choose a show.');
       const { show } = showAtWork(town, account, id, 'assignShifts');
       const worker = text(sent.owner) || refuse(400, 'Choose the worker this offer is for.');
-      return offerShift(town, account.id, { show: show.id, account: worker, terms: editedTerms(account, sent) });
+      return offerShift(town, account.id, { show: show.id, account: worker, terms: editedTerms(town, account, sent) });
     }),
   )
   .put('/workspace/shifts/:id', (call) =>
@@ -125,7 +129,7 @@ export const routes = new Hono<Env>()
       checkShift(shift, sent.revision);
       const worker = text(sent.owner) || refuse(400, 'Choose the worker this offer is for.');
       const { revision } = shift;
-      const next = reviseShift(town, account.id, shift, editedTerms(account, sent, shift), worker);
+      const next = reviseShift(town, account.id, shift, editedTerms(town, account, sent, shift), worker);
       return shift.revision === revision ? refuse(400, 'These are the terms in force. Change something first.') : next;
     }),
   )

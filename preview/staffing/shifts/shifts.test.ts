@@ -96,6 +96,22 @@ test('new terms wait beside the agreement, keep what the form does not show, and
   expect((await (await as('kit.a')).act('exit-sign-sound', 'accept_changes')).body.error).toContain('deadline');
 });
 
+test('a lead may move hourly work, but longer hours are more money and an administrator’s to send', async () => {
+  const [lead, id] = [await as('ines.k'), 'exit-sign-door'];
+  const { terms, revision, owner } = await lead.read(id);
+  const edit = {
+    ...terms,
+    start: '',
+    revision,
+    owner: owner?.id,
+    rate: '22',
+    deadlineLocal: `${town.clock.day(2)}T12:00`,
+  };
+  const send = (call: string, out: string) => lead.call('PUT', `/workspace/shifts/${id}`, { ...edit, call, out });
+  expect((await send('12:00', '23:30')).status).toBe(403);
+  expect((await send('19:00', '23:00')).status).toBe(200);
+});
+
 test('an offer runs out by the clock; its place is reopened once, without the old worker’s words', async () => {
   const [lead, id] = [await as('ines.k'), 'rust-carnival-declined'];
   const reopened = (await lead.act(id, 'reopen')).body;
@@ -152,6 +168,7 @@ test('lists page by twenty, and coverage is for those who staff the show', async
 test('hours are real hours on the nights when the clocks change', () => {
   const night = (date: string, call: string, out: string, folds = {}) =>
     spanOf({ date, call, out, timeZone: 'America/Los_Angeles', ...folds }).durationMinutes;
+  expect(town.shifts.get('the-extra-hour-door')?.terms).toMatchObject({ durationMinutes: 270, expectedPayout: 9900 });
   expect(night('2027-03-13', '22:00', '04:00')).toBe(300);
   expect(() => night('2027-03-13', '22:00', '02:30')).toThrow('does not exist');
   expect(() => night('2027-11-06', '22:00', '01:30')).toThrow('occurs twice');

@@ -42,7 +42,8 @@ export interface Shift {
   proof?: string;
   reason?: string;
   confirmation?: Attached | undefined;
-  /** The title of the open work that it came from. */
+  /** The open work that it came from, and its title. */
+  opening?: string;
   title?: string;
   arrivedAt?: string;
   cancelReason?: string;

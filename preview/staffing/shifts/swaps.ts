@@ -8,6 +8,7 @@ import type { Town } from '../../server/town.ts';
 import { scheduleCheck } from '../schedule-check.ts';
 import { agreeTo, checkTaking, makeMove, type Said } from './moves.ts';
 import { passOn, unfitFor, usualDeadline } from './offers.ts';
+import { publicTerms } from './private-terms.ts';
 import {
   changeShift,
   checkShift,
@@ -74,8 +75,7 @@ export const swapsFor = (town: Town, viewer: Account): ShiftSwap[] =>
       return {
         ...{ id, status, revision, expires, from, to, role: terms.role, date: terms.date, ...flags },
         title: titleOfShow(town, shift.show),
-        // The exact route is for those who hold the work, and the list shows none.
-        terms: { ...terms, preparation: terms.preparation && { ...terms.preparation, route: '' } },
+        terms: publicTerms(terms),
         schedule: scheduleCheck(town, flags.canReply ? replacement : undefined, { show: shift.show, terms }),
         ...(manager && { notes }),
       };
@@ -108,7 +108,7 @@ export const requestSwap = (town: Town, shift: Shift, replacement: string, note 
   return swap;
 };
 
-/** The replacement gets a confirmed shift of their own, and the worker keeps the receipt of theirs. */
+/** The replacement gets a shift of their own, and the worker keeps the receipt of theirs. */
 const transfer = (town: Town, lead: string, swap: Swap, shift: Shift): void => {
   const { replacement } = swap;
   if (scheduleCheck(town, replacement, shift).blocked)
@@ -116,7 +116,9 @@ const transfer = (town: Town, lead: string, swap: Swap, shift: Shift): void => {
   const next = passOn(town, lead, shift, replacement);
   town.shifts.set(next.id, next);
   agreeTo(town, next, 1, next.terms, swap.reply);
-  makeMove(town, lead, next, 'confirm');
+  // A benefit is reserved for one person, so the lead confirms such work once the replacement has their own.
+  if (next.terms.compensation !== 'benefit') makeMove(town, lead, next, 'confirm');
+  else tellOfShift(town, next, [replacement], lead, 'The shift is yours, waiting for confirmation');
   const cancelReason = `Responsibility was transferred to ${personName(town, replacement)}.`;
   changeShift(town, shift, { status: 'cancelled', cancelReason }, cancelReason);
 };

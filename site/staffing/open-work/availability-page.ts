@@ -54,12 +54,15 @@ const weekFolds = (days: readonly AvailabilityDay[]): Markup[] =>
     );
   });
 
+const unbroken = (text: string): Markup => html`<span class="rule-part">${text}</span>`;
+
 export const draftList = (draft: RuleDraft): Markup =>
   recordList(
-    [...draft].map(([key, { state, kind, from, until, start, end }]) =>
+    [...draft].map(([key, { state, kind, from, until, start, end, weekdays: days, note }]) =>
       recordRow({
         lead: stateBadge(state),
-        title: dotted(kind, `${from} — ${until}`, start ? hoursLabel(start, end) : 'all day'),
+        title: dotted(kind, unbroken(`${from} — ${until}`), unbroken(start ? hoursLabel(start, end) : 'all day')),
+        line: [kind === 'recurring' && days.map((day) => weekdays[day]).join(', '), note],
         actions: [
           button('Edit rule', { small: true, attributes: html`data-rule="edit"` }),
           button('Remove rule', { small: true, kind: 'text', attributes: html`data-rule="remove"` }),
@@ -67,7 +70,7 @@ export const draftList = (draft: RuleDraft): Markup =>
         attributes: html`data-key="${key}"`,
       }),
     ),
-    { empty: 'No saved or draft rules.' },
+    { empty: 'No saved or draft rules.', className: 'rule-list' },
   );
 
 export const dayDetail = ({ date, periods }: AvailabilityDay): Markup =>
@@ -137,7 +140,13 @@ const ruleForm = ({ from }: CrewAvailability): Markup =>
         ],
         { columns: 2 },
       ),
-      fieldset('Recurring weekdays', cluster(weekdays.map((name, at) => box('weekdays', name, false, String(at))))),
+      fieldset(
+        'Recurring weekdays',
+        cluster(
+          weekdays.map((name, at) => box('weekdays', name, false, String(at))),
+          { className: 'rule-weekdays' },
+        ),
+      ),
       area('note', 'Private note (optional)', '', html`maxlength="500" rows="2"`),
     ],
     actions: button('Add to unsaved changes', { submit: true }),

@@ -39,7 +39,8 @@ export const createAvailability = (shell: ScreenHelpers) => {
     find('[data-availability-status]').textContent = hasTyping(preferences())
       ? 'Unsaved changes — Save all availability changes when ready.'
       : 'No unsaved changes.';
-    const isEditing = find<HTMLInputElement>('[name=entry]').value;
+    // The rule in the form may have been removed meanwhile, or saved and given its id.
+    const isEditing = draft.has(find<HTMLInputElement>('[name=entry]').value);
     find('[data-rule-form] [type=submit]').textContent = isEditing
       ? 'Apply rule to unsaved changes'
       : 'Add to unsaved changes';

@@ -100,7 +100,7 @@ const commitmentFields = ({ work, options, actor, role }: Editing): Value => {
         'Public location label (no private directions)',
         terms.location || show?.venue,
         'text',
-        required,
+        html`required maxlength="300"`,
       ),
       input('slots', 'Places', work?.slots ?? 1, 'number', html`required min="1" max="100"`),
     ),
@@ -150,18 +150,23 @@ const dutyFields = ({ work, options }: Editing): Value => {
     box('qualifications', label, terms.qualifications?.includes(key), key),
   );
   return [
-    area('duties', 'Duties and commitment *', terms.duties, html`required maxlength="2500"`),
+    panel('', area('duties', 'Duties and commitment *', terms.duties, html`required maxlength="2500"`)),
     volunteerPreparationFields(brief, { enabled: !work || Boolean(brief), rewards: options.fundedRewards }),
     panel('', [
       formGrid(
         [
-          area('benefits', 'Agreed benefits (required for benefit-only)', terms.benefits),
-          area('instructions', 'Application instructions', work?.instructions),
-          area('privateDirections', 'Private directions (only staff and the actual assignee)', work?.privateDirections),
+          area('benefits', 'Agreed benefits (required for benefit-only)', terms.benefits, html`maxlength="2000"`),
+          area('instructions', 'Application instructions', work?.instructions, html`maxlength="2000"`),
+          area(
+            'privateDirections',
+            'Private directions (only staff and the actual assignee)',
+            work?.privateDirections,
+            html`maxlength="1400"`,
+          ),
         ],
         { columns: 3, className: 'short-areas' },
       ),
-      html`<div class="stack tight">${[
+      html`<div class="work-ticks">${[
         box(
           'simpleVolunteerConfirmed',
           'Instant claim only: these are simple volunteer duties with no cash handling or security work.',
@@ -170,7 +175,7 @@ const dutyFields = ({ work, options }: Editing): Value => {
         box('cashDuties', 'This role includes cash handling.', terms.cashDuties),
         box('securityDuties', 'This role includes security duties.', terms.securityDuties),
       ]}</div>`,
-      fieldset('Required staff-verifiable skills', html`<div class="cluster">${skills}</div>`),
+      fieldset('Required staff-verifiable skills', html`<div class="work-boxes">${skills}</div>`),
       area(
         'questions',
         'Extra application questions, one per line; end required questions with *',
@@ -196,7 +201,7 @@ export const editorPage = (editing: Editing): Markup => {
       back: { href, label: 'Back to opportunities' },
     },
     formFrame({
-      attributes: html`data-crew-editor ${guarded}`,
+      attributes: html`data-crew-editor data-revision="${work?.revision ?? 0}" ${guarded}`,
       body: [
         commitmentFields(editing),
         dutyFields(editing),

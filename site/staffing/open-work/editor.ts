@@ -1,6 +1,6 @@
 /** Posting and editing open work. */
 import { path } from '../../kit/answers.ts';
-import { drawLatest } from '../../kit/forms/after-write.ts';
+import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { fill, html } from '../../kit/markup.ts';
 import { errorLine } from '../../kit/parts.ts';
@@ -85,7 +85,7 @@ export const createOpportunityEditor = (shell: ScreenHelpers) => {
         ),
       beside: () => [work?.id, work?.revision],
       saved: ({ id }, form) => goOn(form, path`#/work/opportunities/${id}`, shell.go),
-      latest: () => drawLatest(shell),
+      latest: (form) => drawIfChanged(shell, form),
     }),
   };
 };

@@ -1,6 +1,7 @@
 /** Open work as members meet it: the list, and one opportunity with its actions. */
 import { path } from '../../kit/answers.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
@@ -20,9 +21,9 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
       working(form, () =>
         api(path`/workspace/opportunities/${shown.id}`, 'POST', actionOf(shown, form, data, requestId)),
       ),
-    beside: () => [shown.id, shown.revision, shown.own?.revision],
+    beside: ({ dataset }) => [shown.id, dataset.revision],
     saved: () => drawAfterWrite(shell),
-    latest: () => drawLatest(shell),
+    latest: (form) => drawIfChanged(shell, form),
   };
 
   return {

@@ -21,7 +21,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
-import { sceneZone } from '../../kit/time/scene-clock.ts';
+import { dayInZone, sceneZone } from '../../kit/time/scene-clock.ts';
 import type { OpportunityOptions, QualificationList } from '../../records/open-work-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { CrewQualification } from '../../records/shift-records.ts';
@@ -42,6 +42,7 @@ const recordPanel = ({ id, state, data }: CrewQualification, { skills, canVerify
   const checks = history.map(
     (check) => html`<li>${check.state} · ${check.reason} · ${zonedLabel(check.at, timeZone)}</li>`,
   );
+  const hasRunOut = state === 'verified' && expires && expires < dayInZone(Date.now(), timeZone);
   return panel(
     skills[skill] ?? words(skill),
     [
@@ -55,7 +56,7 @@ const recordPanel = ({ id, state, data }: CrewQualification, { skills, canVerify
       ]),
       canVerify && button('Update verification', { small: true, attributes: html`data-edit-credential="${id}"` }),
     ],
-    { actions: stateBadge(state), level: 3, attributes: html`data-id="${id}"` },
+    { actions: [stateBadge(state), hasRunOut && stateBadge('expired')], level: 3, attributes: html`data-id="${id}"` },
   );
 };
 
@@ -147,7 +148,12 @@ export const createQualifications = (shell: ScreenHelpers) => {
         },
         [
           sectionHead(`${read.owner.name} · ${read.own ? 'Your private records' : 'Staff review'}`),
-          read.items.length ? cards(read.items.map((item) => recordPanel(item, read))) : none,
+          read.items.length
+            ? cards(
+                read.items.map((item) => recordPanel(item, read)),
+                { className: 'skill-cards' },
+              )
+            : none,
           read.canVerify && checkForm(read, people),
         ],
       );

@@ -62,6 +62,12 @@ export const openOpenWorkRoom: OpenRoom = (shell) => {
         run: (field) => screen('opportunityEditor').call('searchShows', field),
       },
       {
+        // Enter in a search box is no wish to save.
+        on: 'keydown',
+        hook: '[data-crew-editor] [type=search]',
+        run: (_, event) => (event as KeyboardEvent).key === 'Enter' && event.preventDefault(),
+      },
+      {
         on: 'click',
         hook: '[data-crew-editor] [data-pick-show]',
         run: (pressed) => screen('opportunityEditor').call('pickShow', pressed),

@@ -41,14 +41,17 @@ const releaseRules: Record<string, string> = {
 
 const consent = (name: string, label: Value): Markup => box(name, label, false, 'true', html`data-consent`);
 
-const warnings = (...lines: (string | false)[]): Value => lines.map((line) => line && note('warning', line));
+const warnings = (...lines: (string | false)[]): Value[] => lines.map((line) => line && note('warning', line));
 
-const actionForm = (action: OpportunityAction['action'], label: string, body: Value, application = ''): Markup =>
-  formFrame({
-    body,
-    actions: submitButton(label, ['withdraw', 'decline'].includes(action) ? { kind: 'danger' } : {}),
-    attributes: html`data-crew-action="${action}" data-application="${application}" ${guarded}`,
-  });
+/** The forms of the member, or those in which staff decide on the application `reviewed`. */
+const formsOf =
+  (work: CrewOpportunity, reviewed?: OpportunityApplication) =>
+  (action: OpportunityAction['action'], label: string, body: Value): Markup =>
+    formFrame({
+      body,
+      actions: submitButton(label, ['withdraw', 'decline'].includes(action) ? { kind: 'danger' } : {}),
+      attributes: html`data-crew-action="${action}" data-application="${reviewed?.id}" data-revision="${work.revision} ${(reviewed ?? work.own)?.revision}" ${guarded}`,
+    });
 
 const takingFields = ({ questions, own, terms, schedule }: CrewOpportunity, profile: string): Value => [
   questions.map(({ id, label, required: isRequired }) =>
@@ -59,7 +62,7 @@ const takingFields = ({ questions, own, terms, schedule }: CrewOpportunity, prof
       html`maxlength="2000" ${isRequired && required}`,
     ),
   ),
-  html`<div class="stack tight">${[
+  html`<div class="work-ticks">${[
     terms.preparation &&
       consent(
         'requirementsConfirmed',
@@ -79,42 +82,55 @@ const takingForm = (work: CrewOpportunity, profile: string): Value => {
   const claim = terms.compensation === 'paid' ? 'Claim this paid shift' : 'Claim this volunteer role';
   const taking = method === 'claim' ? claim : 'Send application for staff review';
   const label = remaining <= 0 && waitlist ? 'Join waitlist' : taking;
-  return actionForm(method === 'claim' ? 'claim' : 'apply', label, takingFields(work, profile));
+  return formsOf(work)(method === 'claim' ? 'claim' : 'apply', label, takingFields(work, profile));
 };
 
-const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions, profile: string): Markup => {
-  const { terms, remaining, qualification, schedule, instructions } = work;
+const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Markup => {
+  const { terms, remaining, instructions } = work;
   const needed = terms.qualifications.map((skill) => skills[skill] ?? words(skill)).join(', ');
-  return panel('', [
-    cluster(
-      [
-        html`<strong>${work.event?.title ?? 'Previously shared opportunity'}</strong>`,
-        stateBadge(work.own?.state ?? work.state),
-      ],
-      { apart: true },
-    ),
-    facts([
-      ['Compensation', payLabel(terms)],
-      ['Commitment', dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)), terms.timeZone],
-      ['Location', terms.location || 'Location unconfirmed'],
-      [
-        'Requirements',
-        needed || 'No additional training verification specified',
-        terms.role === 'door' && 'Show-specific Door access is also required.',
-      ],
-      ['Contact', work.contact?.name ?? 'Contact needs staff review'],
-    ]),
-    section('Duties', html`<p class="work-text">${terms.duties}</p>`),
-    ['other', 'street_team'].includes(terms.role) && volunteerRequirementSummary(terms.preparation),
-    html`<p><strong>Apply by ${zonedLabel(terms.responseDeadline, terms.timeZone)}</strong></p>`,
-    instructions && html`<p class="work-text">${instructions}</p>`,
-    hint([
-      `${remaining} ${remaining === 1 ? 'place' : 'places'} open. `,
-      work.waitlist ? 'Waitlist available. ' : 'No waitlist. ',
-      releaseRules[terms.releaseRule] ?? 'A freed place reopens. A waitlist entry alone does not reserve it.',
-      html`<br>Waitlist response window: up to ${terms.responseHours} hours, capped at the application deadline.`,
-    ]),
-    warnings(
+  return panel(
+    '',
+    [
+      cluster(
+        [
+          html`<strong>${work.event?.title ?? 'Previously shared opportunity'}</strong>`,
+          stateBadge(work.own?.state ?? work.state),
+        ],
+        { apart: true },
+      ),
+      facts([
+        ['Compensation', payLabel(terms)],
+        ['Commitment', dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)), terms.timeZone],
+        ['Location', terms.location || 'Location unconfirmed'],
+        [
+          'Requirements',
+          needed || 'No additional training verification specified',
+          terms.role === 'door' && 'Show-specific Door access is also required.',
+        ],
+        ['Contact', work.contact?.name ?? 'Contact needs staff review'],
+      ]),
+      section('Duties', html`<p class="work-text">${terms.duties}</p>`),
+      // Whoever is asked to confirm a brief must see it, whatever the role.
+      (terms.preparation || ['other', 'street_team'].includes(terms.role)) &&
+        volunteerRequirementSummary(terms.preparation),
+      html`<p><strong>Apply by ${zonedLabel(terms.responseDeadline, terms.timeZone)}</strong></p>`,
+      instructions && html`<p class="work-text">${instructions}</p>`,
+      hint([
+        `${remaining} ${remaining === 1 ? 'place' : 'places'} open. `,
+        work.waitlist ? 'Waitlist available. ' : 'No waitlist. ',
+        releaseRules[terms.releaseRule] ?? 'A freed place reopens. A waitlist entry alone does not reserve it.',
+        html`<br>Waitlist response window: up to ${terms.responseHours} hours, capped at the application deadline.`,
+      ]),
+    ],
+    { className: 'work-terms' },
+  );
+};
+
+/** What stands in the way of taking a place, and the form that takes one. */
+const takingPanel = (work: CrewOpportunity, profile: string): Value => {
+  const { qualification, schedule } = work;
+  const body = [
+    ...warnings(
       ...qualification.reasons,
       ...schedule.reasons,
       ...schedule.warnings,
@@ -125,7 +141,8 @@ const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions, profi
       !qualification.qualified &&
       hint('U can express interest. Staff must verify requirements before allocating a place.'),
     takingForm(work, profile),
-  ]);
+  ];
+  return body.some(Boolean) && panel('', body, { className: 'work-answer' });
 };
 
 const streetPanel = ({ terms, method }: CrewOpportunity): Markup =>
@@ -145,7 +162,7 @@ const reasonField = (label: string): Markup => area('reason', label, '', html`ma
 
 const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: string): Markup => {
   const { state, position, responseUntil, shiftId, history } = own;
-  const zone = work.terms.timeZone;
+  const [zone, actionForm] = [work.terms.timeZone, formsOf(work)];
   const withdrawal = shiftId
     ? actionForm('withdraw', 'Request release / decline unused offer', reasonField('Reason for release request'))
     : actionForm('withdraw', 'Withdraw application', '');
@@ -164,12 +181,13 @@ const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: s
         note('info', 'Your responsibility remains in place until staff approves release.'),
       fold('Application history', html`<ol class="work-history">${steps}</ol>`),
     ],
-    { actions: stateBadge(state), className: 'own-application' },
+    { actions: stateBadge(state), className: 'own-application work-answer' },
   );
 };
 
 const applicationFold = (work: CrewOpportunity, application: OpportunityApplication): Markup => {
   const { id, owner, state, position, qualification, schedule, answers, shiftId, reason } = application;
+  const actionForm = formsOf(work, application);
   const answered = Object.entries(answers).map(
     ([question, answer]) =>
       html`<p class="work-text"><strong>${work.questions.find((one) => one.id === question)?.label ?? question}</strong><br>${answer}</p>`,
@@ -183,11 +201,11 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
       answered,
       facts([['Reason', reason]]),
       ['applied', 'waitlisted'].includes(state) && [
-        actionForm('approve', 'Approve & send shift offer', travel, id),
-        actionForm('decline', 'Decline application', reasonField('Private reason'), id),
+        actionForm('approve', 'Approve & send shift offer', travel),
+        actionForm('decline', 'Decline application', reasonField('Private reason')),
       ],
       ['release_review', 'cancel_requested'].includes(state) &&
-        actionForm('release', 'Approve release & apply slot rule', reasonField('Reviewed reason'), id),
+        actionForm('release', 'Approve release & apply slot rule', reasonField('Reviewed reason')),
       shiftId && work.event && linkButton(path`#/operations/${work.event.id}/crew`, 'Open show staffing'),
     ],
     { attributes: html`data-id="${id}"` },
@@ -197,14 +215,16 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
 const reviewPanel = (work: CrewOpportunity): Markup =>
   panel(
     'Staffing review',
-    foldList(
-      (work.applications ?? []).map((application) => applicationFold(work, application)),
-      { empty: 'No applications yet.' },
-    ),
-    {
-      line: 'Approval sends an actual offer. The worker still accepts, and the lead confirms. No training record or staff permission is granted by an application.',
-      actions: linkButton(path`#/work/opportunities/${work.id}/edit`, 'Edit opportunity'),
-    },
+    [
+      hint(
+        'Approval sends an actual offer. The worker still accepts, and the lead confirms. No training record or staff permission is granted by an application.',
+      ),
+      foldList(
+        (work.applications ?? []).map((application) => applicationFold(work, application)),
+        { empty: 'No applications yet.' },
+      ),
+    ],
+    { actions: linkButton(path`#/work/opportunities/${work.id}/edit`, 'Edit opportunity', { small: true }) },
   );
 
 /** `profile` is the name that the member would apply under. */
@@ -221,14 +241,15 @@ export const workDetail = (
     label: href.startsWith('#/work/volunteer') ? 'Back to volunteer work' : 'Back to opportunities',
   };
   const aside = [
-    work.own && ownPanel(work, work.own, profile),
     work.terms.role === 'street_team' && streetPanel(work),
     work.manager && reviewPanel(work),
+    takingPanel(work, profile),
+    work.own && ownPanel(work, work.own, profile),
   ];
   return toolPage(
     'opportunities',
     { title: work.title, line: 'Review the real terms before committing.', back },
-    split(termsPanel(work, options, profile), aside, { className: 'work-detail' }),
+    split(termsPanel(work, options), aside, { className: 'work-detail' }),
   );
 };
 
