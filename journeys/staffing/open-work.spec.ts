@@ -44,6 +44,7 @@ test('one place is claimed once, and the next member joins the waitlist', async 
   await first.getByRole('button', { name: 'Claim this volunteer role' }).click();
   await expect(first.getByRole('heading', { name: 'Your application' })).toBeVisible();
   await expect(first.getByRole('link', { name: 'Open actual shift offer / brief' })).toBeVisible();
+  await expect(first.getByRole('button', { name: /^Request release/ })).not.toBeFocused();
 
   await second.getByRole('button', { name: 'Claim this volunteer role' }).click();
   await expect(second.getByRole('alert')).toContainText('The last place has just been taken.');

@@ -39,8 +39,9 @@ test('a lead offers a shift, changes it under the worker’s hands, and confirms
   await press(page, 'Send shift offer');
   await expect(page.getByRole('heading', { name: 'Door shift' })).toBeVisible();
 
-  const worker = await second(browser, town, 'gus.m', '#/work/shifts');
-  await worker.getByRole('link', { name: 'Door · Exit Sign' }).click();
+  const worker = await second(browser, town, 'gus.m', '#/work/home');
+  await expect(worker.locator('.my-work-priority')).toContainText(/Needs your reply.*Exit Sign/s);
+  await worker.locator('.my-work-priority').getByRole('link').click();
   await press(worker, 'Accept shift');
   await expect(worker.getByText('Confirm u reviewed the terms before accepting.')).toBeVisible();
   const terms = worker.getByLabel('I reviewed the exact terms and commitment');

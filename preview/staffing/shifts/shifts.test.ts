@@ -8,6 +8,7 @@ import { ownedBy } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import { spanOf } from '../local-time.ts';
+import type { Shift } from './shifts.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -151,6 +152,17 @@ test('a shift stays the worker’s until the replacement accepts and the lead ap
 
   const changed = (await other.swaps()).find((swap) => swap.changed);
   expect((await other.swap(changed?.id ?? '', 'accept')).body.error).toContain('Original shift changed');
+});
+
+test('a replacement for benefit-only work is confirmed once they have a reservation of their own', async () => {
+  const [lead, worker, other] = [await as('ines.k'), await as('omar.b'), await as('harriet')];
+  const shift = town.shifts.get('rust-carnival-street') as Shift;
+  const preparation = { ...shift.terms.preparation, benefitRewardId: 'free-entry' };
+  Object.assign(shift.terms, { role: 'other', compensation: 'benefit', preparation });
+  const request = (await worker.swap(shift.id, 'request', { replacement: 'harriet' })).body.id;
+  await other.swap(request, 'accept');
+  expect((await lead.swap(request, 'approve')).status).toBe(200);
+  expect([shift.status, (await other.read(shift.next ?? '')).status]).toEqual(['cancelled', 'accepted']);
 });
 
 test('lists page by twenty, and coverage is for those who staff the show', async () => {

@@ -56,7 +56,7 @@ const recordPanel = ({ id, state, data }: CrewQualification, { skills, canVerify
       ]),
       canVerify && button('Update verification', { small: true, attributes: html`data-edit-credential="${id}"` }),
     ],
-    { actions: [stateBadge(state), hasRunOut && stateBadge('expired')], level: 3, attributes: html`data-id="${id}"` },
+    { actions: stateBadge(hasRunOut ? 'expired' : state), level: 3, attributes: html`data-id="${id}"` },
   );
 };
 

@@ -49,7 +49,11 @@ const formsOf =
   (action: OpportunityAction['action'], label: string, body: Value): Markup =>
     formFrame({
       body,
-      actions: submitButton(label, ['withdraw', 'decline'].includes(action) ? { kind: 'danger' } : {}),
+      actions: submitButton(label, {
+        ...(['withdraw', 'decline'].includes(action) && { kind: 'danger' }),
+        // Tells the buttons apart, or the focus would pass from the one that applies to the one that withdraws.
+        attributes: html`data-sends="${action}"`,
+      }),
       attributes: html`data-crew-action="${action}" data-application="${reviewed?.id}" data-revision="${work.revision} ${(reviewed ?? work.own)?.revision}" ${guarded}`,
     });
 
