@@ -2,6 +2,7 @@
 import { partnerTrades, partnerTypes } from '../../site/operations/shared/channels.ts';
 import type { AgencyRecord, PartnerData, PartnerStatus } from '../../site/records/operations-records.ts';
 import type { PayoutTerms } from '../../site/records/payout-records.ts';
+import type { VendorSetup } from '../../site/records/show-day-records.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { confirmedLineup } from '../booking/offers.ts';
 import { personName, qualifiesOf } from '../crew/crew-members.ts';
@@ -30,6 +31,7 @@ export interface Partner extends ShowRow, Omit<PartnerData, keyof PayoutTerms | 
   plotFile?: Attached | undefined;
   /** A vendor's arrival on the day. */
   arrivedAt?: string | undefined;
+  setup?: Partial<VendorSetup> | undefined;
 }
 
 export const stores = () => ({ partners: new Map<string, Partner>() });
@@ -57,7 +59,7 @@ const partnerFields = {
 /** What one recipient returned is not for the next. */
 const unanswered = () => ({
   ...{ answer: '', delivery: '', arrival: '', technical: '', stagePlot: '', questions: [] },
-  ...{ attachment: undefined, plotFile: undefined, arrivedAt: undefined },
+  ...{ attachment: undefined, plotFile: undefined, arrivedAt: undefined, setup: undefined },
 });
 
 /** What a recipient says yes to. */

@@ -16,7 +16,7 @@ import { body, type Call, checkRevision, type Env, oneOf, refuse, text, texts } 
 import { keepPrivateFile } from '../server/private-files.ts';
 import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
-import { isOpen, soonestFirst } from '../shows/listings.ts';
+import { isOpen, lineupOf, soonestFirst } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { requestsTo } from './advances.ts';
 import { aboutBand } from './band-team.ts';
@@ -90,6 +90,14 @@ const documentsOf = (town: Town, band: string): BandDocuments => {
   });
   return { revision, items };
 };
+
+/** What the bands of a show have shared with those who run it. */
+export const documentsSharedWith = (town: Town, show: ShowRecord) =>
+  (isCancelled(show) ? [] : lineupOf(town, show)).flatMap(({ id: artistId, name: artist }) =>
+    documentsOf(town, artistId).items.flatMap(({ kind, file, sharedShows }) =>
+      file && sharedShows.includes(show.id) ? { artist, artistId, kind, name: file.name } : [],
+    ),
+  );
 
 const aboutDocument = (call: Call) => ({
   ...aboutBand(call),

@@ -32,6 +32,7 @@ const ofPages: Relation[] = [
 ];
 
 const onTheDesk: StoreName[] = [
+  ...(['dayNotices', 'guestEntries'] as const),
   ...(['holds', 'offers', 'gapDecisions', 'promoItems', 'partners', 'showChanges'] as const),
   ...(['payLines', 'budgets', 'sales', 'closeouts', 'followups', 'showFeedback', 'outcomes', 'pilots'] as const),
 ];

@@ -46,6 +46,8 @@ export interface Shift {
   opening?: string;
   title?: string;
   arrivedAt?: string;
+  /** The worker was asked whether they still come. */
+  reconfirmation?: { revision: number; status: 'asked' | 'confirmed' };
   cancelReason?: string;
   /** The worker asked to be released; they stay responsible until that is approved. */
   release?: { at: string; reason: string };

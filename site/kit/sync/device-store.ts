@@ -32,6 +32,17 @@ export const deviceStore = <Value = string>(name: string, { tab, keptFor, plain,
     }
   };
 
+  /** Everybody for whom something stands here. */
+  const members = (): string[] => {
+    const keys = new Set(unkept.keys());
+    try {
+      for (const key of Object.keys(storage())) keys.add(key);
+    } catch {
+      // Nothing was kept there.
+    }
+    return [...keys].filter((key) => key === name || key.startsWith(`${name}:`)).map((key) => key.slice(name.length + 1));
+  };
+
   return {
     get(member = ''): Value | undefined {
       const key = keyOf(member);
@@ -53,15 +64,10 @@ export const deviceStore = <Value = string>(name: string, { tab, keptFor, plain,
         plain ? String(value) : JSON.stringify(keptFor ? { until: Date.now() + keptFor, value } : value),
       ),
     remove: (member = ''): void => void put(keyOf(member), null),
+    members,
     /** Forgets the values of everybody, as at signing out. */
     clear(): void {
-      const keys = [...unkept.keys()];
-      try {
-        keys.push(...Object.keys(storage()));
-      } catch {
-        // Nothing was kept there.
-      }
-      for (const key of keys) if (key === name || key.startsWith(`${name}:`)) put(key, null);
+      for (const member of members()) put(keyOf(member), null);
     },
   };
 };

@@ -1,0 +1,63 @@
+/** The control room's door: guests by name, members by code. Whatever is sent twice lets in once. */
+import type { DayGuest, DoorAnswer } from '../../../site/records/show-day-records.ts';
+import { admit } from '../../book/participation/admit.ts';
+import { guestsOf } from '../../production/guide/guest-list.ts';
+import { rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
+import { once, oneOf, refuse, text } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import type { Acting } from '../desk-news.ts';
+import { isShowDay } from './progress.ts';
+
+/** A row of the guest list that was used, and the entry that it made. */
+interface GuestEntry extends ShowRow {
+  guest: string;
+  entry: string;
+}
+
+export const stores = () => ({ guestEntries: new Map<string, GuestEntry>() });
+
+const entryOf = (town: Town, show: string, id: string): string | undefined =>
+  rowsOn(town.guestEntries, show).find(({ guest }) => guest === id)?.entry;
+
+export const guestsAtDoor = (town: Town, show: string): DayGuest[] => {
+  const admitted = new Set(rowsOn(town.guestEntries, show).map(({ guest }) => guest));
+  return guestsOf(town, show)
+    .filter(({ value }) => value.first || value.last)
+    .map(({ id, value: { first = '', last = '', band = '' } }) => ({ id, first, last, band, admitted: admitted.has(id) }));
+};
+
+const checkOpen = ({ town, show }: Acting): void => {
+  if (!isShowDay(town, show)) refuse(409, 'The door is open on the day of the show only.');
+};
+
+const creditOf = (town: Town, entry: string): string =>
+  town.participation.get(entry)?.status === 'reversed' ? 'reversed' : 'accepted';
+
+/** The caller checks the right to work this door. */
+export const admitGuest = (acting: Acting, guest: string): DoorAnswer => {
+  const { town, account, show } = acting;
+  const earlier = entryOf(town, show.id, guest);
+  if (earlier) return { already: true, creditStatus: creditOf(town, earlier) };
+  checkOpen(acting);
+  if (!guestsOf(town, show.id).some(({ id }) => id === guest)) refuse(404, 'This name is no longer on the guestlist.');
+  const { record } = admit(town, { show: show.id, admission: 'comp', evidence: 'On the guestlist.', by: account.id });
+  saveRow(town.guestEntries, show.id, undefined, { guest, entry: record.id });
+  return { already: false, creditStatus: 'accepted' };
+};
+
+export const admitMember = async (acting: Acting, sent: Sent): Promise<DoorAnswer> => {
+  const { town, account, show } = acting;
+  const operation = text(sent.operationId, 100) || refuse(400, 'Reload the page and record this check-in again.');
+  const { entry, alreadyCheckedIn } = await once(town, account, operation, () => {
+    checkOpen(acting);
+    const admission = oneOf(['paid', 'cash', 'free', 'voucher', 'exception'], sent.admission, 'Choose the admission.');
+    const evidence = text(sent.evidence, 1000) || refuse(400, 'Say how the admission was verified.');
+    const code = text(sent.code, 75).replace(/^[0-9a-f]{64}$/, 'kx:checkin:$&');
+    const voucher = admission === 'voucher' && {
+      reservation: { id: text(sent.redemptionId, 100), guests: Number(sent.benefitGuests) },
+    };
+    const admitted = admit(town, { show: show.id, code, admission, evidence, by: account.id, ...voucher });
+    return { entry: admitted.record.id, alreadyCheckedIn: admitted.alreadyCheckedIn };
+  });
+  return { alreadyCheckedIn, creditStatus: creditOf(town, entry) };
+};

@@ -1,0 +1,78 @@
+/** How far the night has come: when its activities are planned, and which of them were started and finished. */
+import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
+import { morvaneEndInstant } from '../../../site/kit/time/show-clock.ts';
+import { dayAfter } from '../../../site/kit/time/show-days.ts';
+import { endMinute, startMinute, timeAt } from '../../../site/production/shared/run-of-show-rows.ts';
+import type { CueProgress, TimingRow } from '../../../site/records/show-day-records.ts';
+import { hoursOf } from '../../../site/shows/shared/show-hours.ts';
+import { isCalledOff } from '../../book/participation/checkin-codes.ts';
+import { changeProduction, checkProduction, productionOf } from '../../production/productions.ts';
+import { keptRunOfShow } from '../../production/run-of-show/run-of-show.ts';
+import { hour } from '../../server/clock.ts';
+import type { Sent } from '../../server/desk-records.ts';
+import { oneOf, refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import type { Acting } from '../desk-news.ts';
+
+/** `minute` counts from the midnight that begins the show's date. */
+const instantAt = ({ date, timeZone }: ShowRecord, minute: number): number | null =>
+  morvaneEndInstant(dayAfter(date, Math.floor(minute / 1440)), timeAt(minute), timeZone || undefined) ?? null;
+
+export const progressOf = (town: Town, show: string): CueProgress[] => {
+  const { rows, progress } = keptRunOfShow(town, show);
+  return rows.flatMap(({ id }, step) => {
+    const logged = progress.get(id);
+    return logged ? { step, status: logged.status, startedAt: logged.startedAt, at: logged.finishedAt } : [];
+  });
+};
+
+/** An activity without an end lasts until the next begins, the last one for an hour. */
+export const timingRowsOf = (town: Town, show: ShowRecord): TimingRow[] => {
+  const { rows, progress } = keptRunOfShow(town, show.id);
+  const starts = rows.flatMap(({ value }) => (value.time ? startMinute(value) : []));
+  return rows.map(({ id, value }, step) => {
+    const { status = 'queued', startedAt } = progress.get(id) ?? {};
+    if (!value.time || !show.date) return { step, status, startedAt, planned: null, end: null };
+    const start = startMinute(value);
+    const end = value.end ? endMinute(value) : (starts.find((other) => other > start) ?? start + 60);
+    return { step, status, startedAt, planned: instantAt(show, start), end: instantAt(show, end) };
+  });
+};
+
+/** The show's date, and the morning after it until six, or until two hours after the last thing planned. */
+export const isShowDay = (town: Town, show: ShowRecord): boolean => {
+  if (!show.date || isCalledOff(show) || productionOf(town, show.id).dateRequest.status !== 'approved') return false;
+  const now = town.clock.now();
+  const today = dayInZone(now, show.timeZone);
+  if (today !== dayAfter(show.date)) return today === show.date;
+  const ends = [instantAt(show, 28 * 60), hoursOf(show).end, ...timingRowsOf(town, show).map(({ end }) => end)];
+  return ends.some((end) => end !== null && now < end + 2 * hour);
+};
+
+/** Activities are logged on the day; one that was left running can be finished later. */
+export const takesProgress = (town: Town, show: ShowRecord): boolean =>
+  isShowDay(town, show) || progressOf(town, show.id).some(({ status }) => status === 'running');
+
+/** Every screen starts and finishes an activity here, by `step`, `status` and `revision`. The caller checks the right. */
+export const logProgress = ({ town, account, show }: Acting, sent: Sent): void => {
+  const status = oneOf(['running', 'done'], sent.status, 'Start the activity or mark it done.');
+  const production = productionOf(town, show.id);
+  const { rows, progress } = keptRunOfShow(town, show.id);
+  const row = /^\d+$/.test(String(sent.step)) ? rows[Number(sent.step)] : undefined;
+  const logged = progress.get(row?.id ?? '');
+  // The same press once more, because its answer was lost.
+  if (logged?.status === status && Number(sent.revision) === production.revision - 1) return;
+  checkProduction(production, sent.revision);
+  if (!row) return refuse(400, 'This activity is no longer in the run of show.');
+  const { activity } = row.value;
+  if (status === 'running') {
+    const running = rows.find(({ id }) => progress.get(id)?.status === 'running');
+    if (!isShowDay(town, show)) refuse(409, 'Activities are started on the day of the show.');
+    if (logged) refuse(409, `${activity} was started already.`);
+    if (running) refuse(409, `${running.value.activity} is still running. Mark it done first.`);
+    progress.set(row.id, { status, by: account.id, startedAt: town.clock.stamp() });
+  } else if (logged?.status === 'running') progress.set(row.id, { ...logged, status, finishedAt: town.clock.stamp() });
+  else refuse(409, `${activity} is not running.`);
+  changeProduction(town, show.id, account.id, `${status === 'done' ? 'Finished' : 'Started'}: ${activity}`);
+};

@@ -1,0 +1,105 @@
+/** Everything that the desks of shows have addressed to a member. Nothing is kept for it: it is read from their stores. */
+import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import type { InboxItem, OpenCrewRole } from '../../../site/records/offers-inbox-records.ts';
+import type { BandIntake } from '../../../site/records/operations-records.ts';
+import type { Account } from '../../account/people.ts';
+import { campaignRecord, isApprovalCurrent, type PromoItem } from '../../booking/promo-items.ts';
+import { personOf } from '../../crew/crew-members.ts';
+import { followupRecord } from '../../money/closeouts.ts';
+import { guestlistDeadline, guestsOf } from '../../production/guide/guest-list.ts';
+import { guidedShow } from '../../production/guide/guides.ts';
+import { ownedBy } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { scheduleCheck } from '../../staffing/schedule-check.ts';
+import { unfitFor } from '../../staffing/shifts/offers.ts';
+import { isCovered, isOff, type Shift, titleOfShow } from '../../staffing/shifts/shifts.ts';
+import { hasDirectPay } from '../../staffing/shifts/views.ts';
+import { shiftRecord } from '../desk/shift-records.ts';
+import { isEngaged, type Partner, partnerRecord } from '../partners.ts';
+import { awaitsReconfirmation } from './reconfirmation.ts';
+
+type Item = Omit<InboxItem, 'eventId' | 'event'>;
+
+const isPlayed = (town: Town, id: string): boolean => {
+  const show = town.shows.get(id);
+  return Boolean(show?.date && show.date < dayInZone(town.clock.now(), show.timeZone)) && !isOff(town, id);
+};
+
+const shiftItem = (town: Town, shift: Shift): Item => {
+  const record = shiftRecord(shift, { mine: true });
+  return {
+    ...record,
+    data: { ...record.data, preparation: shift.terms.preparation && {} },
+    schedule: shift.status === 'offered' ? scheduleCheck(town, shift.account, shift) : undefined,
+    reconfirmation: shift.reconfirmation && {
+      canConfirm: awaitsReconfirmation(town, shift),
+      reconfirmRevision: shift.reconfirmation.revision,
+    },
+    directPay: hasDirectPay(shift),
+    canFeedback: isCovered(shift) && isPlayed(town, shift.show),
+  };
+};
+
+const intakeOf = (town: Town, { band, show }: Partner): BandIntake => {
+  const { status, label } = guestlistDeadline(guidedShow(town, show));
+  const guests = guestsOf(town, show).flatMap(({ value: { first, last, ...guest } }) =>
+    guest.band === band ? { first, last } : [],
+  );
+  return { band, guests, limit: town.guideRules.guestSlots, deadline: { status, label } };
+};
+
+const partnerItem = (town: Town, partner: Partner): Item => {
+  const record = partnerRecord(town, partner);
+  const isOn = isEngaged(partner) && !isOff(town, partner.show);
+  return {
+    ...record,
+    data: { ...record.data, assets: [] },
+    attachment: partner.attachment?.name,
+    intake: isOn && partner.band ? intakeOf(town, partner) : undefined,
+    canFeedback: isOn && isPlayed(town, partner.show),
+  };
+};
+
+const campaignItem = (town: Town, item: PromoItem): Item => {
+  const record = campaignRecord(town, item);
+  const { status } = record.data;
+  const data = {
+    ...record.data,
+    ticketUrl: town.shows.get(item.show)?.url ?? '',
+    approvalCurrent: status === 'approved' && isApprovalCurrent(town, item),
+    assets: [],
+  };
+  return { ...record, data };
+};
+
+/** The soonest show first. */
+export const inboxItems = (town: Town, { id: account }: Account): InboxItem[] => {
+  const owned = <Row extends { owner: string }>(store: Map<string, Row>) =>
+    [...store.values()].filter(({ owner }) => owner === account);
+  const itemsOf = <Row extends { show: string }>(rows: Row[], itemOf: (town: Town, row: Row) => Item) =>
+    rows.flatMap((row): InboxItem[] => {
+      const show = town.shows.get(row.show);
+      if (!show) return [];
+      const { id, title, date, venue = '', timeZone = sceneZone } = show;
+      const leadName = personOf(town, town.productions.get(id)?.lead)?.name ?? '';
+      return [{ ...itemOf(town, row), eventId: id, event: { title, date, venue, timeZone, leadName } }];
+    });
+  return [
+    ...itemsOf(ownedBy(town.shifts, account), shiftItem),
+    ...itemsOf(owned(town.partners), partnerItem),
+    ...itemsOf(owned(town.promoItems), campaignItem),
+    ...itemsOf(owned(town.followups), (_, row) => followupRecord(row)),
+  ].sort((one, other) => (one.event.date || '9').localeCompare(other.event.date || '9'));
+};
+
+/** The open roles that somebody could be offered. */
+export const openRolesFor = (town: Town, account: string): OpenCrewRole[] =>
+  [...town.shifts.values()]
+    .filter(({ status, openToCrew, terms }) => status === 'needed' && openToCrew && terms.endsAt > town.clock.stamp())
+    .filter(({ show, terms }) => !isOff(town, show) && !unfitFor(town, account, show, terms))
+    .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
+    .map(({ id, show, interested = [], terms: { role, date, call, out } }) => ({
+      ...{ id, role, date, call, out },
+      title: titleOfShow(town, show),
+      interested: interested.includes(account),
+    }));
