@@ -4,7 +4,7 @@ import type { ShowAtWork } from '../../production/productions.ts';
 import { changeRow, checkRow, namedRow, type Sent } from '../../server/desk-records.ts';
 import { body, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
-import { checkShift } from '../../staffing/shifts/shifts.ts';
+import { checkShift, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { saveNotice } from './day-notices.ts';
 import { dayOn, dayView, runsDay, timingView, vendorsOf } from './day-view.ts';
 import { admitGuest, admitMember } from './door.ts';
@@ -15,8 +15,8 @@ const notToday = 'Arrivals are recorded on the day of the show.';
 /** An arrival may have waited on a device, and may come twice: the first one counts. */
 const logArrival = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show } = work;
-  const shift = town.shifts.get(text(sent.id));
-  if (shift?.show !== show.id) return refuse(404, 'This shift is no longer on this show.');
+  const shift =
+    shiftsOn(town, show.id).find(({ id }) => id === sent.id) ?? refuse(404, 'This shift is no longer on this show.');
   if (shift.account !== account.id && !runsDay(work)) refuse(403, 'Only the show’s lead logs the arrivals of others.');
   if (shift.arrivedAt) return;
   if (sent.day !== show.date) refuse(409, 'The show has moved to another date since this arrival was recorded.');

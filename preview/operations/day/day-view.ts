@@ -115,7 +115,8 @@ const briefOf = (work: ShowAtWork) => {
     },
     loadIn: written('final', 'loadIn') || (production.loadIn && `From ${clockText(production.loadIn)}.`),
     parking: written('final', 'parking') || fact('parkingTransit'),
-    gear: fact('houseGear'),
+    // No venue keeps a list of its equipment here yet.
+    gear: '',
     plots: forCrew('content', 'techNeeds'),
     backline: written('structure', 'backline'),
     media: forCrew('content', 'photoDestination'),

@@ -23,7 +23,13 @@ export const guestsAtDoor = (town: Town, show: string): DayGuest[] => {
   const admitted = new Set(rowsOn(town.guestEntries, show).map(({ guest }) => guest));
   return guestsOf(town, show)
     .filter(({ value }) => value.first || value.last)
-    .map(({ id, value: { first = '', last = '', band = '' } }) => ({ id, first, last, band, admitted: admitted.has(id) }));
+    .map(({ id, value: { first = '', last = '', band = '' } }) => ({
+      id,
+      first,
+      last,
+      band,
+      admitted: admitted.has(id),
+    }));
 };
 
 const checkOpen = ({ town, show }: Acting): void => {

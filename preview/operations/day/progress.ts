@@ -64,15 +64,15 @@ export const logProgress = ({ town, account, show }: Acting, sent: Sent): void =
   // The same press once more, because its answer was lost.
   if (logged?.status === status && Number(sent.revision) === production.revision - 1) return;
   checkProduction(production, sent.revision);
-  if (!row) return refuse(400, 'This activity is no longer in the run of show.');
-  const { activity } = row.value;
+  const { id: key, value } = row ?? refuse(400, 'This activity is no longer in the run of show.');
+  const { activity } = value;
   if (status === 'running') {
     const running = rows.find(({ id }) => progress.get(id)?.status === 'running');
     if (!isShowDay(town, show)) refuse(409, 'Activities are started on the day of the show.');
     if (logged) refuse(409, `${activity} was started already.`);
     if (running) refuse(409, `${running.value.activity} is still running. Mark it done first.`);
-    progress.set(row.id, { status, by: account.id, startedAt: town.clock.stamp() });
-  } else if (logged?.status === 'running') progress.set(row.id, { ...logged, status, finishedAt: town.clock.stamp() });
+    progress.set(key, { status, by: account.id, startedAt: town.clock.stamp() });
+  } else if (logged?.status === 'running') progress.set(key, { ...logged, status, finishedAt: town.clock.stamp() });
   else refuse(409, `${activity} is not running.`);
   changeProduction(town, show.id, account.id, `${status === 'done' ? 'Finished' : 'Started'}: ${activity}`);
 };

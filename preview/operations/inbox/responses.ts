@@ -18,7 +18,8 @@ interface Reply extends Acting {
 }
 
 const needs = ({ item: { data } }: Reply, ...states: string[]): void => {
-  if (!states.includes(data.status)) refuse(409, `This is ${data.status.replaceAll('_', ' ')}, so that cannot be done.`);
+  if (!states.includes(data.status))
+    refuse(409, `This is ${data.status.replaceAll('_', ' ')}, so that cannot be done.`);
 };
 
 const rowOf = <Row>(store: Map<string, Row>, { item }: Reply): Row => store.get(item.id) as Row;

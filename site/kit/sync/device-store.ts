@@ -40,7 +40,9 @@ export const deviceStore = <Value = string>(name: string, { tab, keptFor, plain,
     } catch {
       // Nothing was kept there.
     }
-    return [...keys].filter((key) => key === name || key.startsWith(`${name}:`)).map((key) => key.slice(name.length + 1));
+    return [...keys]
+      .filter((key) => key === name || key.startsWith(`${name}:`))
+      .map((key) => key.slice(name.length + 1));
   };
 
   return {
