@@ -180,7 +180,7 @@ export const firstPages: FirstPage[] = [
   ),
   crewPage(
     'work/opportunities',
-    ['/workspace/opportunities/options'],
+    ['/workspace/opportunities', '/workspace/opportunities/options'],
     ['staffing/open-work/room.ts', 'staffing/open-work/open-work.ts'],
   ),
   crewPage(

@@ -31,7 +31,10 @@ export const createCrewOpportunitiesUI = (shell: ScreenHelpers) => {
       if (!visit.section)
         return workList(
           visit,
-          ...(await withOptions<OpportunityList>(visit, `/workspace/opportunities?${visit.query}`)),
+          ...(await withOptions<OpportunityList>(
+            visit,
+            `/workspace/opportunities${visit.query.size ? `?${visit.query}` : ''}`,
+          )),
         );
       const [work, options] = await withOptions<CrewOpportunity>(
         visit,
