@@ -52,6 +52,15 @@ const mountMenus = (sticky: HTMLElement, signal: AbortSignal): void => {
   const openMenus = () => [
     ...sticky.querySelectorAll<HTMLDetailsElement>(':is(.comfort-more, .crew-mobile-menu)[open]'),
   ];
+  // A menu ends above the window's edge, however far down the header stands.
+  sticky.addEventListener(
+    'toggle',
+    () => {
+      for (const { lastElementChild: body } of openMenus())
+        (body as HTMLElement).style.setProperty('--menu-top', `${body?.getBoundingClientRect().top}px`);
+    },
+    { signal, capture: true },
+  );
   document.addEventListener(
     'pointerdown',
     ({ target }) => {
