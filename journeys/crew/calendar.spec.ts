@@ -40,6 +40,10 @@ test('a show is assigned from its day, also after a colleague changed it', async
   await expect(page.locator('#toast')).toHaveText('Show assigned · 9 optional phase tasks added.');
   await expect(card.locator('.kx-calendar-lead')).toHaveText('Rafael Duarte');
 
+  await card.getByLabel('Add optional phase practice tasks').check();
+  await card.getByRole('button', { name: 'Assign show' }).click();
+  await expect(page.locator('#toast')).toHaveText('Show assigned · 9 optional phase tasks added.');
+
   await card.getByLabel(/^Priority for/).selectOption('Automatic');
   await expect(page.locator('#toast')).toHaveText('Priority saved.');
   await expect(card).not.toContainText('Manual');

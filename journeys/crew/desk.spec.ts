@@ -122,3 +122,41 @@ test('two people fill the same position, and neither choice is lost', async ({ p
   await expect(page.getByText('Tomas Reyes, Lena Whitlock')).toBeVisible();
   await expect(page.getByRole('listitem').filter({ hasText: 'Finance reader' })).toContainText('Admin only');
 });
+
+test('a pinned view opens the tasks of the chosen show', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/work/today');
+  const view = page.locator('[data-desk-open-view]');
+  await view.getByLabel('Show').selectOption({ label: 'Exit Sign' });
+  await view.getByRole('button', { name: 'Open' }).click();
+  await expect(page).toHaveURL(/#\/work\/show\/exit-sign\/tasks$/);
+  await expect(page.locator('[data-desk-filters] [name=status]')).toHaveValue('review');
+});
+
+test('a lead adds a show editor who may assign, from a menu that stays inside the window', async ({ page, town }) => {
+  await town.enter(page, 'rafa.d', '#/work/show/feedback-picnic');
+  const [more, menu] = [page.getByText('More for this show'), page.locator('.show-workspace-tabs .comfort-more-menu')];
+  await more.click();
+  for (const [width, height] of [
+    [390, 700],
+    [700, 900],
+    [900, 560],
+    [1000, 480],
+    [1200, 560],
+  ] as const) {
+    await more.click();
+    await page.setViewportSize({ width, height });
+    await more.click();
+    await expect(menu).toBeInViewport({ ratio: 0.99 });
+  }
+  await menu.getByRole('link', { name: 'Show team' }).click();
+
+  await page.getByLabel('Find promoter').fill('ruth');
+  await page.getByLabel('Also approve task assignment for this show').check();
+  await page.getByLabel('Reason for access').fill('She books the second stage.');
+  await page.getByRole('button', { name: 'Add show editor' }).click();
+  const ruth = page.locator('.record-row', { hasText: '@ruth.n' });
+  await expect(ruth).toContainText('view, edit, review, assign');
+  await ruth.getByLabel('Why remove direct show access?').fill('Plans changed.');
+  await ruth.getByRole('button', { name: 'Remove direct access' }).click();
+  await expect(ruth).toHaveCount(0);
+});

@@ -18,7 +18,7 @@ import type { Account } from '../account/people.ts';
 import { matcher } from '../pages/access/listing.ts';
 import { guideState } from '../production/guide/phases.ts';
 import { automaticStage } from '../production/production-view.ts';
-import { showAtWork, showsWith } from '../production/productions.ts';
+import { comingFirst, showAtWork, showsWith } from '../production/productions.ts';
 import { keptRunOfShow } from '../production/run-of-show/run-of-show.ts';
 import { type Env, text } from '../server/http.ts';
 import { known } from '../server/known.ts';
@@ -99,7 +99,7 @@ const homeOf = (town: Town, account: Account): DeskHomeView => {
     gaps: gapsOf(town, account),
     pins: linked(pins),
     recent: linked(recent),
-    shows: shows.map((show) => summaryOf(town, account, show)),
+    shows: comingFirst(town, shows).map((show) => summaryOf(town, account, show)),
     assignable: showsWith(town, account, 'manage')
       .filter(({ id, date }) => !isOff(town, id) && (!date || date >= today))
       .sort((one, other) => isOwn(other) - isOwn(one))

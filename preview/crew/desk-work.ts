@@ -4,6 +4,7 @@ import { path } from '../../site/kit/answers.ts';
 import type { DeskItem, DeskSearchAnswer, ShowAsset } from '../../site/records/desk-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
+import { operationsWork } from '../operations/desk-source.ts';
 import { waitingDecisions } from '../production/guide/date-requests.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { taskWork } from '../production/tasks/desk-source.ts';
@@ -94,13 +95,22 @@ const artwork: DeskSource = {
         ? [{ ...flyer, status: show.published ? 'published' : 'draft', href: show.flyer.src, credit }]
         : []),
       ...(file && fileId
-        ? [{ ...flyer, title: file.name ?? flyer.title, status: 'approved', fileId, mime: file.type ?? '' }]
+        ? [
+            {
+              ...flyer,
+              title: file.name ?? flyer.title,
+              status: 'approved',
+              fileId,
+              mime: file.type ?? '',
+              href: path`#/operations/${show.id}/flyers`,
+            },
+          ]
         : []),
     ];
   },
 };
 
-export const deskSources: DeskSource[] = [guideWork, taskWork, shiftWork, artwork];
+export const deskSources: DeskSource[] = [guideWork, taskWork, shiftWork, operationsWork, artwork];
 
 /** One list of a member, the earliest deadline first. Each row names its show. */
 export const deskItems = (town: Town, account: Account, list: 'mine' | 'review' | 'urgent'): WorkItem[] =>

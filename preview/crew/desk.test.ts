@@ -5,11 +5,14 @@ import type {
   DeskShow,
   DeskShowView,
   OccurrenceVerification,
+  ShowTeam,
   TodaysShows,
 } from '../../site/records/desk-records.ts';
 import type { ShowPositions } from '../../site/records/position-records.ts';
 import { visit } from '../../testing/visits.ts';
-import { productionOf } from '../production/productions.ts';
+import type { Account } from '../account/people.ts';
+import { savePartner } from '../operations/partners.ts';
+import { productionOf, showAtWork } from '../production/productions.ts';
 import { sampleId } from '../sample/sample-people.ts';
 import { createApp } from '../server/app.ts';
 import { openTown, startAgain } from '../server/town.ts';
@@ -31,6 +34,8 @@ test.each([
   ['ines.k', 'coat-check-blues', { manage: true, showAdmin: true, financial: false, admin: false }],
   ['lena.w', 'low-tide-signal', { door: true, doorReport: true, day: true, manage: false }],
   ['faye.o', 'exit-sign', { assignShifts: true, assign: false, manage: false }],
+  ['omar.b', 'exit-sign', { vendor: true, manage: false }],
+  ['omar.b', 'something-with-lanterns', undefined],
   ['ruth.n', 'low-tide-signal', undefined],
   ['juno.park', 'low-tide-signal', undefined],
 ])('the rights of %s on %s', async (username, show, rights) => {
@@ -120,4 +125,46 @@ test('completion is verified from the show’s day, against the listing as it wa
     completed: false,
     history: [{ action: 'complete' }, { reason: 'Wrong show' }],
   });
+});
+
+test('a show editor assigns only when that was approved, and not after being taken off and added again', async () => {
+  const change = (by: string, sent: object) => {
+    const { revision } = productionOf(town, 'feedback-picnic');
+    return write(by, '/shows/feedback-picnic/team', {
+      userId: sampleId('ruth.n'),
+      reason: 'Agreed',
+      revision,
+      ...sent,
+    });
+  };
+  const add = { action: 'add', canAssign: true };
+  expect([await change('rafa.d', { ...add, reason: ' ' }), await change('rafa.d', add)]).toEqual([400, 200]);
+  expect(await rightsOf('ruth.n', 'feedback-picnic')).toMatchObject({ assign: true, financial: false });
+  const { body } = await read<ShowTeam>('ruth.n', '/shows/feedback-picnic/team');
+  expect(body).toMatchObject({ canManage: false, people: [] });
+  expect([await change('ruth.n', { action: 'remove' }), await change('rafa.d', { action: 'remove' })]).toEqual([
+    403, 200,
+  ]);
+  await change('rafa.d', { action: 'add' });
+  expect(await rightsOf('ruth.n', 'feedback-picnic')).toMatchObject({ manage: true, assign: false });
+});
+
+test('a partner finds their own offer on Today and on the show, and nobody else’s', async () => {
+  const work = showAtWork(town, town.accounts.get(sampleId('rafa.d')) as Account, 'feedback-picnic');
+  const offer = (username: string) =>
+    savePartner(work, undefined, {
+      type: 'venue',
+      title: `For ${username}`,
+      status: 'offered',
+      owner: sampleId(username),
+    });
+  const [{ id }] = [offer('juno.park'), offer('kit.a')];
+  const partnersOf = async (username: string) =>
+    (await read<DeskShowView>(username, '/desk/show/feedback-picnic')).body.partners;
+  const own = { title: 'For juno.park', href: `#/work/partners/${id}`, status: 'offered' };
+  expect(await partnersOf('juno.park')).toEqual([own]);
+  expect((await read<DeskHomeView>('juno.park', '/desk')).body.mine).toMatchObject([own]);
+  expect((await partnersOf('rafa.d')).map(({ href }) => href)).toEqual(
+    Array(2).fill('#/operations/feedback-picnic/partners'),
+  );
 });

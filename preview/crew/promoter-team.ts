@@ -1,10 +1,12 @@
 /** The co-promoters of a show. Its lead and the operations leads add and remove them. */
 import { Hono } from 'hono';
 import { path } from '../../site/kit/answers.ts';
-import type { PromoterTeam } from '../../site/records/desk-records.ts';
+import type { PromoterTeam, ShowTeam } from '../../site/records/desk-records.ts';
 import { endAccess, tell } from '../posts/notices.ts';
 import { changeProduction, checkProduction, producersOf, type ShowAtWork, workOn } from '../production/productions.ts';
-import { body, type Env, oneOf, refuse, text } from '../server/http.ts';
+import { body, type Call, type Env, oneOf, refuse, text } from '../server/http.ts';
+import { showRights } from '../server/rights.ts';
+import { audit } from '../staff/audit.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
 
 export const managesTeam = ({ account, production, rights }: ShowAtWork): boolean =>
@@ -14,7 +16,7 @@ const choicesFor = ({ town, show }: ShowAtWork) => {
   const taken = producersOf(town, show.id);
   return crewPeople(town)
     .filter(({ id, qualifies }) => qualifies.includes('promoter') && !taken.includes(id))
-    .map(({ id, name }) => ({ id, name }));
+    .map(({ id, name, username }) => ({ id, name, username }));
 };
 
 export const promoterTeamOf = (work: ShowAtWork, openTasksOf: (account: string) => string[]): PromoterTeam => {
@@ -33,7 +35,7 @@ export const promoterTeamOf = (work: ShowAtWork, openTasksOf: (account: string) 
 };
 
 /** Adds a co-promoter or takes one off. Their tasks stay theirs. */
-export const changeTeam = (work: ShowAtWork, action: 'add' | 'remove', member: string): void => {
+export const changeTeam = (work: ShowAtWork, action: 'add' | 'remove', member: string, assigns = false): void => {
   const { town, account, show, production } = work;
   const adds = action === 'add';
   if (adds && !choicesFor(work).some(({ id }) => id === member))
@@ -47,7 +49,7 @@ export const changeTeam = (work: ShowAtWork, action: 'add' | 'remove', member: s
     `${personName(town, member)} ${adds ? 'added' : 'removed'} as co-promoter`,
     {
       team: adds ? [...production.team, member] : others(production.team),
-      assigners: others(production.assigners),
+      assigners: [...others(production.assigners), ...(adds && assigns ? [member] : [])],
     },
   );
   if (!town.accounts.has(member)) return;
@@ -59,11 +61,48 @@ export const changeTeam = (work: ShowAtWork, action: 'add' | 'remove', member: s
   });
 };
 
-export const routes = new Hono<Env>().post('/workspace/shows/:id/co-promoters', async (call) => {
+const teamOf = (work: ShowAtWork): ShowTeam => {
+  const { town, show, production } = work;
+  const canManage = managesTeam(work);
+  const members = producersOf(town, show.id).flatMap((id) => {
+    const [account, person] = [town.accounts.get(id), personOf(town, id)];
+    if (!account || !person) return [];
+    const rights = showRights(town, account, show.id);
+    const held = (['view', 'edit', 'review', 'assign'] as const).filter((right) => rights[right]);
+    return { ...person, lead: id === production.lead, actions: held.map((right) => `show.${right}`) };
+  });
+  const { id, title } = show;
+  return { id, title, revision: production.revision, canManage, members, people: canManage ? choicesFor(work) : [] };
+};
+
+/** What both ways of changing the team check first. */
+const teamChange = async (call: Call) => {
   const sent = await body(call);
   const work = workOn(call, 'manage');
   if (!managesTeam(work)) refuse(403, 'The show’s lead changes its promoter team.');
   checkProduction(work.production, sent.revision);
-  changeTeam(work, oneOf(['add', 'remove'], sent.action, 'Choose to add or to remove.'), text(sent.member));
-  return call.json({});
-});
+  return { sent, work, action: oneOf(['add', 'remove'], sent.action, 'Choose to add or to remove.') };
+};
+
+export const routes = new Hono<Env>()
+  .post('/workspace/shows/:id/co-promoters', async (call) => {
+    const { sent, work, action } = await teamChange(call);
+    changeTeam(work, action, text(sent.member));
+    return call.json({});
+  })
+  .get('/workspace/shows/:id/team', (call) => call.json(teamOf(workOn(call))))
+  .post('/workspace/shows/:id/team', async (call) => {
+    const { sent, work, action } = await teamChange(call);
+    const { town, account, show } = work;
+    const [member, assigns] = [text(sent.userId), sent.canAssign === true];
+    const reason = text(sent.reason, 1000) || refuse(400, 'Give a reason for this change.');
+    changeTeam(work, action, member, assigns);
+    audit(town, {
+      actor: account,
+      action: 'production.team',
+      did: `${action === 'add' ? 'added' : 'removed'} ${personName(town, member)} as editor of ${show.title}`,
+      object: { id: `event:${show.id}`, name: show.title, href: path`#/work/show-team/${show.id}` },
+      reason,
+    });
+    return call.json({});
+  });

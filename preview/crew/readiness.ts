@@ -3,9 +3,9 @@ import { path } from '../../site/kit/answers.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import type { DeskShowView, ReadinessItem, ShowCloseout } from '../../site/records/desk-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
+import { confirmedLineup } from '../booking/offers.ts';
 import { isCompleted } from '../money/completion.ts';
 import { guideOf, keptPhase } from '../production/guide/guides.ts';
-import { lineupNames } from '../production/guide/lineup.ts';
 import { reviewTeam } from '../production/guide/phases.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
@@ -25,7 +25,7 @@ export const readinessOf = ({ town, show, production, rights }: ShowAtWork): Rea
   // biome-ignore format: a table
   const items: [key: string, label: string, done: unknown, href: string | false, daysBefore: number][] = [
     ['date', 'Get the date and venue approved', dateRequest.status === 'approved', (!isStaffs || rights.dateReview) && path`#/production/${id}/proposal`, 56],
-    ['lineup', 'Confirm the lineup', lineupNames(town, show).length && checks.lineup === 'confirmed', path`#/work/show/${id}/sheet/lineup`, 42],
+    ['lineup', 'Confirm the lineup', confirmedLineup(town, show).length && checks.lineup === 'confirmed', path`#/work/show/${id}/sheet/lineup`, 42],
     ['artwork', 'Approve a flyer', show.flyer || production.artwork, path`#/operations/${id}/flyers`, 35],
     ['listing', 'Publish the listing', isOpen(show), path`#/work/show/${id}/sheet/booking`, 28],
     ['crew', 'Confirm crew coverage', !uncoveredRoles(town, id).length, path`#/operations/${id}/crew`, 7],

@@ -10,6 +10,13 @@ const desks: Record<string, { pin: string[]; visit: string[] }> = {
 };
 
 export const seed = (town: Town): void => {
+  const ines = town.accounts.get(sampleId('ines.k')) as Account;
+  const { views } = changeDesk(town, ines, {
+    action: 'save-view',
+    name: 'Waiting for review',
+    fields: { status: 'review' },
+  });
+  changeDesk(town, ines, { action: 'pin-view', id: views.at(-1)?.id });
   for (const [username, desk] of Object.entries(desks))
     for (const [action, shows] of Object.entries(desk))
       for (const id of shows) changeDesk(town, town.accounts.get(sampleId(username)) as Account, { action, id });

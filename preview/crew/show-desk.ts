@@ -4,13 +4,15 @@ import { Hono } from 'hono';
 import { isFinishedTask } from '../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../site/kit/answers.ts';
 import type { CrewShiftLine, DeskShowView } from '../../site/records/desk-records.ts';
+import { confirmedLineup } from '../booking/offers.ts';
+import { importedSummary } from '../cities/imported-sheets.ts';
 import { occurrenceOf } from '../money/completion.ts';
+import { partnerLines } from '../operations/desk-source.ts';
 import { guideState } from '../production/guide/phases.ts';
 import { type ShowAtWork, workOn } from '../production/productions.ts';
 import { deskTaskRows } from '../production/tasks/views.ts';
 import type { Env } from '../server/http.ts';
 import { known } from '../server/known.ts';
-import { lineupOf } from '../shows/listings.ts';
 import { fellThrough, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
 import { uncoveredRoles } from '../staffing/shifts/views.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
@@ -37,6 +39,14 @@ const phasesOf = ({ town, show }: ShowAtWork): NonNullable<DeskShowView['phases'
       });
     }),
   };
+};
+
+const actsOf = ({ town, show }: ShowAtWork): DeskShowView['lineup'] => {
+  const bands = [...show.artistIds.flatMap((id) => town.bands.get(id) ?? []), ...town.bands.values()];
+  return confirmedLineup(town, show).map((title) => {
+    const band = bands.find(({ name }) => name === title);
+    return known({ title, href: band && path`#/band/${band.id}` });
+  });
 };
 
 const crewOf = ({ town, account, show, rights }: ShowAtWork): CrewShiftLine[] =>
@@ -83,11 +93,12 @@ export const showDeskOf = (work: ShowAtWork): DeskShowView => {
     today: town.clock.day(),
     pinned: deskOf(town, account.id).pins.includes(show.id),
     lead: personOf(town, production.lead),
-    lineup: lineupOf(town, show).map(({ id, name }) => ({ href: path`#/band/${id}`, title: name })),
+    lineup: actsOf(work),
     tasks,
     members: rights.assign ? crewPeople(town) : [],
     decisions: deskItems(town, account, 'review').filter((item) => item.show === show.id),
-    partners: [],
+    partners: partnerLines(work),
+    imported: rights.notion ? importedSummary(town, show.id) : undefined,
     crew: crewOf(work),
     assets: assetsOf(work),
     closeout: rights.financial ? closeoutOf(work) : undefined,

@@ -6,12 +6,19 @@ import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { changeLead } from '../crew/calendar/assign-promoter.ts';
 import { personName, personOf, qualifiesOf } from '../crew/crew-members.ts';
+import { changeTeam } from '../crew/promoter-team.ts';
 import { byName, matcher, paged } from '../pages/access/listing.ts';
 import { tell } from '../posts/notices.ts';
-import { changeProduction, checkProduction, type ShowAtWork, showsWith, workOn } from '../production/productions.ts';
+import {
+  changeProduction,
+  checkProduction,
+  comingFirst,
+  type ShowAtWork,
+  showsWith,
+  workOn,
+} from '../production/productions.ts';
 import { body, type Env, member, refuse, text, texts } from '../server/http.ts';
 import { mayMeet } from '../server/rights.ts';
-import type { Town } from '../server/town.ts';
 import { isOpen } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { audit } from '../staff/audit.ts';
@@ -64,14 +71,17 @@ export const setPosition = (work: ShowAtWork, key: unknown, ids: string[], reaso
   if (!changed.length) return;
   if (slot.key === 'lead') return void changeLead(work, ids[0] ?? '', reason);
 
-  if (slot.key === 'promoter') production.team = ids;
-  else if (!slot.grants) production.positions = { ...production.positions, [slot.key]: ids };
+  const isTeam = slot.key === 'promoter';
+  if (!isTeam && !slot.grants) production.positions = { ...production.positions, [slot.key]: ids };
   const names = ids.map((id) => personName(town, id)).join(', ') || 'Unassigned';
-  const assigners = production.assigners.filter((id) => production.team.includes(id));
-  changeProduction(town, show.id, account.id, `${slot.label}: ${names}`, { assigners });
+  if (!isTeam) changeProduction(town, show.id, account.id, `${slot.label}: ${names}`);
   const href = path`#/work/positions/${show.id}`;
   for (const one of changed) {
     const granted = added.includes(one);
+    if (isTeam) {
+      changeTeam(work, granted ? 'add' : 'remove', one.id);
+      continue;
+    }
     if (slot.grants) setPermission(town, one, { capability: slot.grants, eventId: show.id, granted });
     tell(town, {
       ...{ account: one.id, kind: 'work', actor: account.id, show: show.id },
@@ -87,12 +97,6 @@ export const setPosition = (work: ShowAtWork, key: unknown, ids: string[], reaso
     object,
     reason,
   });
-};
-
-/** What is still to come stands first, then the latest. */
-const comingFirst = <Dated extends { date: string }>(town: Town, all: Dated[]): Dated[] => {
-  const isPast = ({ date }: Dated) => Boolean(date) && date < town.clock.day();
-  return [...all.filter((one) => !isPast(one)), ...all.filter(isPast).reverse()];
 };
 
 export const routes = new Hono<Env>()

@@ -114,6 +114,12 @@ export const showsWith = (town: Town, account: Account, right: ShowRight = 'view
     .sort((one, other) => (one.date || '9').localeCompare(other.date || '9'));
 };
 
+/** What is still to come stands first, then the latest. */
+export const comingFirst = <Dated extends { date: string }>(town: Town, all: Dated[]): Dated[] => {
+  const isPast = ({ date }: Dated) => Boolean(date) && date < town.clock.day();
+  return [...all.filter((one) => !isPast(one)), ...all.filter(isPast).reverse()];
+};
+
 /** The lead and the co-promoters. */
 export const producersOf = (town: Town, id: string): string[] => {
   const { lead = '', team = [] } = town.productions.get(id) ?? {};

@@ -74,7 +74,10 @@ export const showRights = (town: Town, account: Account, show: string, work?: Ow
     vendor: holds(account, 'vendor_coordinator') || held.includes('vendors'),
     positions: manage || held.length > 0 || isGivenThisShow,
   };
-  return { ...flags, view: own.length > 0 || Object.values(flags).includes(true) };
+  // Working every door, audit or vendor row does not let anybody in on a show that is still being planned.
+  const isPrivate = town.productions.get(show)?.privateDraft ?? !town.shows.get(show)?.published;
+  const opening = isPrivate ? [flags.positions, flags.assignShifts] : Object.values(flags);
+  return { ...flags, view: own.length > 0 || opening.includes(true) };
 };
 
 /** May change a show's public listing. Its own promoters may once it is public. */

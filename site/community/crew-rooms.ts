@@ -12,6 +12,7 @@ export const crewRooms: readonly LateRoom[] = [
     at: 'work/today work/approvals work/shows work/crew work/create work/getting-started work/todays-shows work/search work/phase-reports',
     load: async () => (await import('../crew/desk/room.ts')).openDeskRoom,
   },
+  { at: 'work/show-team', load: async () => (await import('../crew/team/room.ts')).openShowTeamRoom },
   { at: 'work/positions', load: async () => (await import('../money/positions/room.ts')).openPositionsRoom },
 
   /* ---- Tasks ---- */

@@ -162,6 +162,17 @@ export interface ShowCloseout {
   next: { title: string; href: string; owner: string }[];
 }
 
+/** `GET /workspace/shows/:id/team`. */
+export interface ShowTeam {
+  id: string;
+  title: string;
+  revision: number;
+  canManage: boolean;
+  members: (WorkPerson & { lead: boolean; actions: string[] })[];
+  /** The promoters who can be added. */
+  people: WorkPerson[];
+}
+
 export interface PromoterTeam {
   lead?: { name: string };
   /** A former member has no `person`. */
@@ -222,7 +233,8 @@ export interface DeskShowView {
   activity: { label: string; name: string; created: Timestamp }[];
   artwork?: { fileId: string };
   crew: CrewShiftLine[];
-  lineup: { href: string; title: string }[];
+  /** An act without a page has no `href`. */
+  lineup: { href?: string; title: string }[];
   lead?: WorkPerson;
   /** The keys of roles that nobody is confirmed for. */
   coverageGaps: string[];

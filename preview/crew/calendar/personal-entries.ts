@@ -41,7 +41,7 @@ const tasks: Source = (town, account) =>
       path: assignmentPath(task.id),
       label: task.title,
       show: titleOfShow(town, task.show),
-      status: nextStepOf(task),
+      detail: nextStepOf(task),
       overdue: isOverdue(town, task),
     }));
 

@@ -13,6 +13,7 @@ import type {
 } from '../../../site/records/calendar-records.ts';
 import type { Production } from '../../../site/records/production-store-records.ts';
 import type { Account } from '../../account/people.ts';
+import { archivedShows } from '../../cities/imported-sheets.ts';
 import { scheduleWarnings } from '../../production/guide/deadlines.ts';
 import { guidedShow, showStateOf } from '../../production/guide/guides.ts';
 import { guideState } from '../../production/guide/phases.ts';
@@ -124,7 +125,10 @@ export const routes = new Hono<Env>()
       canStaffCalendar: global || holds(account, 'staffing_manager'),
       promoters: global ? promotersOf(town) : [],
       projects: projectsOf(town, account),
-      events: others.filter(({ id }) => !isStarted(town.productions.get(id))).map(calendarShowOf),
+      events: [
+        ...(global ? archivedShows(town) : []),
+        ...others.filter(({ id }) => !isStarted(town.productions.get(id))).map(calendarShowOf),
+      ],
     } satisfies CalendarView);
   })
   .post('/shows', async (call) => {

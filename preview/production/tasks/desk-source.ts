@@ -21,22 +21,24 @@ const itemOf = (town: Town, task: Task): WorkItem => {
   });
 };
 
+const fileTypes = { flyer: 'Flyer', coverage: 'Photos', promo: 'Promotion', decision: 'File' };
+
 const assetsOf = (town: Town, task: Task): ShowAsset[] =>
   task.deliveries.map(({ id, version, stage, fileId, url }) =>
     known({
-      ...{ title: task.title, version, fileId, href: url },
-      type: { flyer: 'Flyer', coverage: 'Photos', promo: 'Promotion', decision: 'File' }[task.kind],
+      ...{ title: task.title, version, fileId, href: url || assignmentPath(task.id) },
+      type: fileId ? fileTypes[task.kind] : 'Delivery link',
       format: task.flyerSpec?.format,
       status: id === task.approvedDeliveryId ? 'approved' : stage,
       mime: task.files.find((file) => file.id === fileId)?.mime,
-      credit: task.assignee ? { name: personName(town, task.assignee) } : undefined,
+      credit: task.kind === 'flyer' && task.assignee ? { name: personName(town, task.assignee) } : undefined,
     }),
   );
 
 export const taskWork: DeskSource = {
   mine: (town, account) =>
     visibleTasks(town, account)
-      .filter(({ task }) => task.assignee === account.id && !isFinishedTask(task))
+      .filter(({ task }) => task.assignee === account.id && !task.optionalPhase && !isFinishedTask(task))
       .map(({ task }) => itemOf(town, task)),
   review: (town, account) =>
     visibleTasks(town, account)

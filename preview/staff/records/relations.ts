@@ -109,6 +109,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'ambassadorOffers', 'show'],
     ['agency_records', 'drawerHandoffs', 'show'],
     ['agency_records', 'openings', 'show'],
+    ['agency_records', 'importedSheets', 'workspaceId'],
     ...onTheDesk.map((store): Relation => ['agency_records', store, 'show']),
     ['agency_records', 'incidents', 'show'],
     ['settings', 'organizerCredits', 'key show'],

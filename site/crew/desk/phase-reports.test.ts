@@ -13,7 +13,15 @@ test('a saved submission reads as words, and links only to https addresses', () 
     event: { id: 's', title: 'Exit Sign' },
   };
   const snapshot = {
-    fields: { guestList: [{ band: '__promoter__', first: 'Ada' }], isReady: false, note: '' },
+    fields: {
+      guestList: [{ band: '__promoter__', first: 'Ada' }],
+      isReady: false,
+      note: '',
+      runOfShow: [
+        { dayOffset: 0, time: '23:00', end: '' },
+        { dayOffset: 1, time: '00:30' },
+      ],
+    },
     report: { logId: 'e' },
     links: ['javascript:alert(1)', 'https://a.example/'],
     evidence: [{ id: 't', title: 'Flyer', deliveries: [{ version: 1, stage: 'final', url: 'javascript:alert(2)' }] }],
@@ -23,6 +31,7 @@ test('a saved submission reads as words, and links only to https addresses', () 
     'Guest List Promoter · Ada',
     'Is Ready Unchecked',
     'Note —',
+    'Run Of Show 23:00\nNext day · 00:30',
   ]);
   expect([...page.querySelectorAll('.panel a')].map((link) => link.getAttribute('href'))).toEqual([
     'https://a.example/',

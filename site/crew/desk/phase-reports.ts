@@ -68,12 +68,13 @@ const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters
 const fieldName = (key: string): string =>
   key.replace(/([a-z])([A-Z])/g, '$1 $2').replace(/(^| )\w/g, (letter) => letter.toUpperCase());
 
+const cellText = ([key, value]: [string, unknown]): string => {
+  if (key === 'dayOffset') return Number(value) ? 'Next day' : '';
+  return key === 'band' ? guestlistLabel(String(value)) : String(value ?? '');
+};
+
 const rowText = (row: unknown): string =>
-  row && typeof row === 'object'
-    ? Object.entries(row)
-        .map(([key, value]) => (key === 'band' ? guestlistLabel(String(value)) : value))
-        .join(' · ')
-    : String(row);
+  row && typeof row === 'object' ? Object.entries(row).map(cellText).filter(Boolean).join(' · ') : String(row);
 
 const valueText = (value: unknown): string => {
   if (Array.isArray(value)) return value.map(rowText).join('\n');

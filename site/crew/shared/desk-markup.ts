@@ -44,7 +44,7 @@ export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
     rows.map(({ href, title, type, next, event, due }) =>
       recordRow({ href, title, line: [type || next, event?.title, due && dateLabel(due)] }),
     ),
-    { empty },
+    { empty, className: 'desk-items' },
   );
 
 export const arrow = html`<span aria-hidden="true">→</span>`;

@@ -39,7 +39,10 @@ const details = ({ show, lead }: DeskShowView): Markup =>
 
 const lineup = ({ show, lineup }: DeskShowView): Markup =>
   card('Lineup', [
-    recordList(lineup.map(recordRow), { empty: 'The lineup is still being confirmed.' }),
+    recordList(
+      lineup.map((act) => recordRow(act)),
+      { empty: 'The lineup is still being confirmed.' },
+    ),
     show.rights?.manage && pill(ops(show.id, 'booking'), 'Band offers & venue holds'),
   ]);
 

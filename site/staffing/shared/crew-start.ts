@@ -80,7 +80,7 @@ export const firstFive = (view: Starter, userId: string): Markup => {
         <p role="status" data-start-progress></p>
         <progress max="${steps.length}" value="0" aria-label="Getting started progress"></progress>
       </div>
-      <ol class="record-list">${rows}</ol>`,
+      <ol class="record-list one-button">${rows}</ol>`,
     { attributes: html`data-crew-start="${storeName}:${userId}"` },
   );
 };
