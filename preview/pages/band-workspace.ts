@@ -12,7 +12,7 @@ import type {
 import { type Account, cardOf } from '../account/people.ts';
 import { isTagged } from '../posts/tagged-photos.ts';
 import { typeOf } from '../server/files.ts';
-import { body, type Call, checkRevision, type Env, oneOf, refuse, text, texts } from '../server/http.ts';
+import { body, type Call, checkRevision, digest, type Env, oneOf, refuse, text, texts } from '../server/http.ts';
 import { keepPrivateFile } from '../server/private-files.ts';
 import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -70,12 +70,31 @@ export const shareDocument = (town: Town, band: string, kind: DocumentKind, show
 };
 
 /** A new file is shared with nobody. Its first bytes tell what it is. */
-export const keepDocument = (town: Town, band: string, kind: DocumentKind, name: string, bytes: Buffer): void => {
+export const keepDocument = (
+  town: Town,
+  band: string,
+  kind: DocumentKind,
+  name: string,
+  bytes: Buffer,
+  by?: string,
+): void => {
   if (bytes.length > 4 * 1_048_576) refuse(413, 'Choose a PDF or image up to 4 MB.');
   const type = bytes.toString('latin1', 0, 5) === '%PDF-' ? 'application/pdf' : typeOf(bytes);
   if (!/(?:pdf|jpeg|png|webp)$/.test(type)) refuse(400, 'Choose a PDF, PNG, JPG or WebP file.');
-  keepPrivateFile(town, { bytes, type, name }, fileIdOf(band, kind));
+  keepPrivateFile(
+    town,
+    { bytes, type, name, version: digest(bytes.toString('base64')), at: town.clock.stamp(), ...(by && { by }) },
+    fileIdOf(band, kind),
+  );
   shareDocument(town, band, kind, []);
+};
+
+/** The document of a kind that a band has shared with a show. */
+export const bandDocumentFor = (town: Town, band: string, kind: DocumentKind, show: string) => {
+  const id = fileIdOf(band, kind);
+  const file = shelfOf(town, band).shared[kind]?.includes(show) ? town.privateFiles.get(id) : undefined;
+  const { name = kind, version = '', at: updated = '', by } = file ?? {};
+  return file && { id, name, version, updated, by };
 };
 
 const documentsOf = (town: Town, band: string): BandDocuments => {
@@ -155,7 +174,7 @@ export const routes = new Hono<Env>()
   })
   .post('/documents/:kind', async (call) => {
     const sent = await body(call);
-    const { town, band, kind, rights } = aboutDocument(call);
+    const { town, account, band, kind, rights } = aboutDocument(call);
     if (!rights.edit) refuse(403, 'Only editors of the band page can change its documents.');
     checkRevision(
       sent.revision,
@@ -163,7 +182,14 @@ export const routes = new Hono<Env>()
       'The band’s documents changed since you opened them.',
     );
     if (oneOf(['upload', 'share'], sent.action, 'Choose what to do with this document.') === 'upload')
-      keepDocument(town, band.id, kind, text(sent.name, 255) || kind, Buffer.from(String(sent.base64), 'base64'));
+      keepDocument(
+        town,
+        band.id,
+        kind,
+        text(sent.name, 255) || kind,
+        Buffer.from(String(sent.base64), 'base64'),
+        account.id,
+      );
     else {
       const offered = confirmedShows(town, band.id).flatMap((show) => (isCancelled(show) ? [] : show.id));
       const shows = [...new Set(texts(sent.showIds))];

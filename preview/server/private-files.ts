@@ -13,6 +13,10 @@ export interface PrivateFile {
   type?: string;
   /** A file with a name is saved, not shown. */
   name?: string;
+  /** Of a file that is replaced under the same id: which one it is, and who brought it when. */
+  version?: string;
+  by?: string;
+  at?: string;
   /** For samples: the darkroom's address of the picture that takes the place of its bytes. */
   sample?: string;
 }

@@ -21,6 +21,7 @@ import { postsRoom } from '../posts/index.ts';
 import { productionRoom } from '../production/index.ts';
 import { sampleRoom } from '../sample/index.ts';
 import { showsRoom } from '../shows/index.ts';
+import { specialistRoom } from '../specialist/index.ts';
 import { staffRoom } from '../staff/index.ts';
 import { staffingRoom } from '../staffing/index.ts';
 import { serverRoom } from './index.ts';
@@ -40,6 +41,7 @@ export const modules = [
   ...bookingRoom,
   ...staffingRoom,
   ...operationsRoom,
+  ...specialistRoom,
   ...moneyRoom,
   ...citiesRoom,
   ...staffRoom,

@@ -75,6 +75,26 @@ export const crewRooms: readonly LateRoom[] = [
 
   /* ---- The Lead Desk ---- */
 
+  /* ---- Booking ---- */
+
+  /* ---- Promotion ---- */
+
+  /* ---- Contacts and the reference library ---- */
+
+  /* ---- The door ---- */
+
+  /* ---- Security and the technical packet ---- */
+  { at: 'work/safety', load: async () => (await import('../specialist/safety/room.ts')).openSafetyRoom },
+  { at: 'work/technical', load: async () => (await import('../specialist/technical/room.ts')).openTechnicalRoom },
+
+  /* ---- Crew flow ---- */
+
+  /* ---- Flyers ---- */
+
+  /* ---- Photography and video ---- */
+
+  /* ---- Vendors ---- */
+
   /* ---- Money ---- */
   { at: 'work/show-tools', load: async () => (await import('../money/show-tools/room.ts')).openShowToolsRoom },
 

@@ -1,20 +1,16 @@
 /** The volunteer's home, the lead's queue, and one task. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
-import type {
-  NamedPerson,
-  VolunteerHome,
-  VolunteerRow,
-  VolunteerTask,
-} from '../../../site/records/volunteer-records.ts';
+import type { VolunteerHome, VolunteerRow, VolunteerTask } from '../../../site/records/volunteer-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { stickerFinder } from '../../book/sticker-catalogue.ts';
-import { personName, personOf } from '../../crew/crew-members.ts';
+import { personName } from '../../crew/crew-members.ts';
 import { showsWith } from '../../production/productions.ts';
 import { body, type Call, type Env, keyOf, member, once, refuse } from '../../server/http.ts';
 import { privateFileAnswer } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
+import { namedPerson } from '../../specialist/desk-facts.ts';
 import { chosen, matches, pageFrom } from '../../staff/paging.ts';
 import { availabilityOf } from '../open-work/availability.ts';
 import { openingsFor, placesLeft, stands } from '../open-work/openings.ts';
@@ -23,11 +19,6 @@ import { fellThrough, isHeld, isLive, isOff, type Shift, shiftFor, staffsShow, t
 import { exportOn, isActiveRoute, streetRouteView } from './street-routes.ts';
 import { actOnTask, fittingReservations, volunteerSticker } from './task-actions.ts';
 import { hasStarted, isVolunteerTask, volunteerHref, volunteerWorkOf } from './volunteer-tasks.ts';
-
-const named = (town: Town, id: string | undefined): NamedPerson | undefined => {
-  const person = personOf(town, id);
-  return person && { name: person.name, username: person.username };
-};
 
 const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
   const { id, show, status, terms } = shift;
@@ -44,10 +35,10 @@ const rowOf = (town: Town, viewer: Account, shift: Shift): VolunteerRow => {
     submission: report && (own || report.status !== 'draft') ? { status: report.status } : undefined,
     credit: credit && {
       ...{ status: credit.status, type: credit.type, verifiedAt: credit.recordedAt },
-      verifiedBy: named(town, credit.by),
+      verifiedBy: namedPerson(town, credit.by),
       correctionHref: own ? path`#/participation/${credit.id}` : '#/work/participation',
     },
-    supervisor: named(town, terms.contactId),
+    supervisor: namedPerson(town, terms.contactId),
   };
 };
 
@@ -129,7 +120,7 @@ const homeOf = (call: Call): VolunteerHome => {
     .slice(0, 6)
     .map((opening) => {
       const { id, title, event, terms, remaining, method, waitlist } = opportunityView(town, account, opening);
-      return { id, title, event, terms, remaining, method, waitlist, contact: named(town, terms.contactId) };
+      return { id, title, event, terms, remaining, method, waitlist, contact: namedPerson(town, terms.contactId) };
     });
   return {
     ...{ view, role, q, page, items, opportunities, interests, total: rows.length, hasMore: more },

@@ -39,6 +39,14 @@ export const drawAfterWrite = async (
   return true;
 };
 
+/** A page's line of success may stand far from the button that was pressed: then a toast says it too. */
+export const sayIfOutOfSight = ({ toast }: Pick<Redrawing, 'toast'>, line: string): void => {
+  const said = document.querySelector(line);
+  const { top = 0 } = said?.getBoundingClientRect() ?? {};
+  const covered = Number.parseFloat(getComputedStyle(document.documentElement).scrollPaddingTop) || 0;
+  if (said?.textContent && (top < covered || top > innerHeight)) toast(said.textContent);
+};
+
 /** A form's `latest` where the whole page is its record: it is drawn from the newest one, with what was typed. */
 export const drawLatest = async (shell: Redrawing): Promise<void> => {
   if (!(await shell.render({ afterWrite: true }))) throw new Error('The newest version could not be read.');

@@ -26,9 +26,5 @@ export const actionForm = (
 export const hidden = (name: string, value: string | undefined): Markup =>
   html`<input type="hidden" name="${name}" value="${value}">`;
 
-/** It must be ticked, and is never ticked again for somebody. */
-export const consent = (label: string, name = 'confirm'): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" required data-consent>${label}</label>`;
-
 export const text = (name: string, label: string, longest: number, value = '', isRequired = false): Markup =>
   area(name, label, value, html`maxlength="${longest}" ${isRequired && html`required`}`);

@@ -20,12 +20,11 @@ import {
 } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { VolunteerTask } from '../../records/volunteer-records.ts';
+import { consent, personLabel, written } from '../../specialist/shared/desk-words.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
 import { streetRouteMarkup } from './street-route.ts';
-import { actionForm, consent, hidden, text } from './task-forms.ts';
-import { personLabel, tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
-
-const written = (words: Value): Markup => html`<p class="volunteer-text">${words}</p>`;
+import { actionForm, hidden, text } from './task-forms.ts';
+import { tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
 
 const isIn = ({ status }: VolunteerTask, ...states: string[]): boolean => states.includes(status);
 

@@ -1,6 +1,6 @@
 /** A volunteer task as a live record: its forms, its drafts and its private files. */
 import { apiError, path } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { downloadFile, fileData } from '../../kit/forms/files.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -76,10 +76,7 @@ export const createVolunteerTask = (shell: ScreenHelpers) => {
     async saved(said, form) {
       if (!form.isConnected) return shell.toast(said.words);
       success = said;
-      if (!(await drawAfterWrite(shell))) return;
-      // On a phone the line is far above the button.
-      const { top = 0 } = document.querySelector('[data-vol-success]')?.getBoundingClientRect() ?? {};
-      if (top < 0) shell.toast(said.words);
+      if (await drawAfterWrite(shell)) sayIfOutOfSight(shell, '[data-vol-success]');
     },
   });
 

@@ -4,8 +4,8 @@ import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, dotted, errorLine, facts, tabs, workSpace } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
+import { momentLabel, personLabel } from '../../specialist/shared/desk-words.ts';
 import { stateBadge } from '../shared/work-tools.ts';
 import './volunteer.css';
 
@@ -35,11 +35,7 @@ export const failedPage = (message: string): Markup =>
 
 export const tag = (state: string): Markup => stateBadge(state || 'unknown');
 
-export const personLabel = (person: NamedPerson | undefined): string =>
-  person ? `${person.name} · @${person.username}` : 'Not assigned';
-
-export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string =>
-  instantLabel(instant, { zone: timeZone, empty: 'Not recorded' });
+export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string => momentLabel(instant, timeZone);
 
 const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: Terms): string => {
   if (compensation === 'paid')

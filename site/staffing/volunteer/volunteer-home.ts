@@ -21,8 +21,9 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import type { OpenTask, VolunteerHome, VolunteerRow } from '../../records/volunteer-records.ts';
+import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import { personLabel, tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
+import { tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
 
 const home = '#/work/volunteer';
 const streetWork = '#/work/opportunities?role=street_team';

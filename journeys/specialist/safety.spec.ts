@@ -1,0 +1,28 @@
+import { expect, test } from '../town.ts';
+
+test('an incident is reported over a bad line, acknowledged and followed up', async ({ page, browser, town }) => {
+  await town.enter(page, 'gus.m', '#/work/safety');
+  await page.getByRole('link', { name: 'Open brief & handoff' }).click();
+  const form = page.locator('#safety-report');
+  await form.getByText('Start a private draft').click();
+  await form.getByLabel(/^Time/).fill('10:15pm');
+  await form.getByLabel(/^Location/).fill('Stage left');
+  await form.getByLabel(/^What happened/).fill('The fire door was blocked by cases.');
+  await form.getByLabel(/^Action already taken/).fill('Moved them.');
+  await page.context().setOffline(true);
+  await expect(page.getByText(/^Live updates unavailable\. Your draft remains here\./)).toBeVisible();
+  await page.context().setOffline(false);
+  await form.getByRole('button', { name: 'Submit private report' }).click();
+  await expect(page.locator('[data-safety-success]')).toHaveText(
+    'Saved privately · sent to the named reviewer; acknowledgement pending.',
+  );
+  await expect(form.getByLabel(/^What happened/)).toHaveValue('');
+
+  const lead = await (await browser.newContext()).newPage();
+  await town.enter(lead, 'ines.k', '#/work/safety/show/rust-carnival?q=cases');
+  await lead.getByText(/^Incident report/).click();
+  await lead.getByRole('button', { name: 'Acknowledge this handoff' }).click();
+  await lead.getByLabel(/^Factual follow-up/).fill('Cases go under the stage from now on.');
+  await lead.getByRole('button', { name: 'Record follow-up' }).click();
+  await expect(page.getByText('Follow-up: Cases go under the stage from now on.')).toBeVisible();
+});

@@ -1,0 +1,13 @@
+/** The door and the desks of the specialists. */
+import * as briefs from './safety/briefs.ts';
+import * as reports from './safety/reports.ts';
+import * as safetyRoutes from './safety/routes.ts';
+import * as sampleSafety from './safety/sample-safety.ts';
+import * as packets from './technical/packets.ts';
+import * as technicalRoutes from './technical/routes.ts';
+import * as samplePackets from './technical/sample-packets.ts';
+
+const safety = [briefs, reports, safetyRoutes, sampleSafety] as const;
+const technical = [packets, technicalRoutes, samplePackets] as const;
+
+export const specialistRoom = [...safety, ...technical] as const;

@@ -1,0 +1,70 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { SafetyShowView } from '../../../site/records/safety-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { openTown, type Town } from '../../server/town.ts';
+
+let town: Town;
+beforeEach(() => {
+  town = openTown();
+});
+
+const show = '/workspace/safety/show/rust-carnival';
+const as = async (username: string) => {
+  const { call } = await visit(createApp(town), username);
+  const view = async () => (await call<SafetyShowView>('GET', show)).body;
+  const report = async (id: string) => (await view()).reports.find((one) => one.id === id);
+  const step = async (id: string, tail: string, more: object = {}) =>
+    call('POST', `${show}/report/${id}${tail}`, { revision: town.safetyReports.get(id)?.revision, ...more });
+  return { call, view, report, step };
+};
+
+test('a report reaches its named reviewer alone, with its evidence, and leaves them with a handoff', async () => {
+  const [guard, lead, partner, admin] = [await as('gus.m'), await as('ines.k'), await as('rafa.d'), await as('sol')];
+  const facts = {
+    day: '2027-01-08',
+    time: '22:00',
+    location: 'Yard',
+    body: 'A secret',
+    immediate: 'none',
+    reviewerId: sampleId('rafa.d'),
+  };
+  const { id } = (await guard.call<{ id: string }>('POST', `${show}/report`, facts)).body;
+  await guard.step(id, '/attachment', { name: 'a.pdf', base64: btoa('%PDF-1'), necessary: true });
+  const href = (await guard.report(id))?.files[0]?.href ?? '';
+  const readers = () =>
+    Promise.all([partner, lead, admin].map(async ({ call }) => (await call('GET', href)).status === 200));
+  expect(await readers()).toEqual([false, false, false]);
+  await guard.step(id, '', { ...facts, submit: true });
+  expect(await readers()).toEqual([true, false, true]);
+  expect(JSON.stringify([...town.notices.values()])).not.toContain('A secret');
+  expect((await admin.step(id, '/acknowledge')).status).toBe(403);
+
+  for (const summary of ['Just this', 'And again']) await partner.step(id, '/moderation', { summary });
+  expect([...town.cases.values()].filter(({ subject }) => subject.startsWith('Referral'))).toMatchObject([
+    { messages: [{ body: 'Just this' }], files: [] },
+  ]);
+  await partner.step(id, '/handoff', { reviewerId: sampleId('ines.k'), reason: 'Yours.' });
+  expect(await readers()).toEqual([false, true, true]);
+  expect(await guard.report(id)).toMatchObject({ status: 'submitted', moderationId: '', canEdit: false });
+});
+
+test('the lead gets a report whose reviewer has left, and strangers get nothing', async () => {
+  const orphans = (await (await as('ines.k')).view()).reports.filter(({ reviewerCurrent }) => !reviewerCurrent);
+  expect(orphans).toMatchObject([{ canReview: true }]);
+  for (const username of ['ruth.n', 'juno.park'])
+    expect((await (await as(username)).call('GET', show)).status).toBe(403);
+});
+
+test('a new venue takes the brief and its acknowledgement away', async () => {
+  const guard = await as('gus.m');
+  await guard.call('POST', `${show}/ack`, { confirm: true, basis: (await guard.view()).basis });
+  expect((await guard.view()).acknowledged).toBe(true);
+  Object.assign(town.shows.get('rust-carnival') ?? {}, { venue: 'Kiln Yard' });
+  const { acknowledged, fields } = await guard.view();
+  expect([acknowledged, fields[0]]).toMatchObject([
+    false,
+    { value: '', changedVenue: true, previousValue: expect.stringContaining('911') },
+  ]);
+});

@@ -1,0 +1,109 @@
+/** Who may do what on a packet, and the packet as they read it. */
+import { clockValue } from '../../../site/kit/time/clock-display.ts';
+import { listedStartTime } from '../../../site/kit/time/show-clock.ts';
+import type { TechnicalPacket } from '../../../site/records/technical-records.ts';
+import type { Account } from '../../account/people.ts';
+import { personOf } from '../../crew/crew-members.ts';
+import { bandRights } from '../../pages/band-team.ts';
+import { producersOf } from '../../production/productions.ts';
+import { digest, refuse } from '../../server/http.ts';
+import { runsShow } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { isCovered, isOff, type Shift, shiftsOn, staffsShow } from '../../staffing/shifts/shifts.ts';
+import { confirmedShifts, eventFacts, namedPerson, showNamed } from '../desk-facts.ts';
+import {
+  advanceOf,
+  bandsOf,
+  contactOf,
+  documentsOf,
+  factsOf,
+  issuedVersion,
+  keptPacket,
+  leadOf,
+  scheduleOf,
+  uploadsOf,
+} from './packets.ts';
+
+export const isTechnical = ({ terms }: Shift): boolean => terms.role === 'sound' || terms.role === 'stage';
+
+export type AtPacket = ReturnType<typeof atPacket>;
+
+/** With a `band`, its own people see and keep what is the band's alone. */
+export const atPacket = (town: Town, account: Account, id: string | undefined, band?: string) => {
+  const show = showNamed(town, id);
+  const manage = runsShow(town, account, show.id);
+  const isTechnicalLead = Boolean(town.productions.get(show.id)?.positions.technical?.includes(account.id));
+  const shifts = band ? [] : confirmedShifts(town, account, show.id).filter(isTechnical);
+  const bandRole =
+    band && bandsOf(town, show).some((one) => one.id === band) ? bandRights(town, account, band) : undefined;
+  if (band && !bandRole) refuse(404, 'This band is not confirmed for this show.');
+  if (!(manage || isTechnicalLead || shifts.length || bandRole?.workspace))
+    refuse(403, 'A confirmed technical shift on this show, or leading it, opens its packet.');
+  const isOn = !isOff(town, show.id);
+  return {
+    town,
+    account,
+    show,
+    band,
+    manage,
+    shifts,
+    isOn,
+    canEdit: isOn && Boolean(manage || isTechnicalLead || bandRole?.edit),
+  };
+};
+
+/** Those who can be named responsible or contact. */
+export const peopleOf = ({ town, account, show, band }: AtPacket): string[] => {
+  const { facts } = keptPacket(town, show.id);
+  const crew = shiftsOn(town, show.id).filter((shift) => isCovered(shift) && isTechnical(shift));
+  const named = Object.entries(facts).flatMap(([key, { ownerId }]) =>
+    !band || key.startsWith(`band:${band}:`) ? ownerId : [],
+  );
+  const others = band ? [] : [...producersOf(town, show.id), ...crew.map((shift) => shift.account ?? '')];
+  return [...new Set([leadOf(town, show.id), contactOf(town, show.id), ...others, ...named, account.id])].filter((id) =>
+    town.accounts.has(id),
+  );
+};
+
+export const packetView = (at: AtPacket): TechnicalPacket => {
+  const { town, account, show, band, manage, shifts, isOn, canEdit } = at;
+  const kept = keptPacket(town, show.id);
+  const { version, basis, at: generatedAt } = issuedVersion(town, show);
+  const read = kept.acknowledgements.findLast(({ by }) => by === account.id);
+  const artists = bandsOf(town, show).filter(({ id }) => !band || id === band);
+  const contactId = contactOf(town, show.id);
+  const issues = (band ? [] : kept.updates)
+    .filter(({ by, kind }) => manage || by === account.id || (kind === 'equipment' && contactId === account.id))
+    .map(({ by, shift: _shift, ...update }) => ({ ...update, owner: namedPerson(town, by) }))
+    .reverse();
+  const start = listedStartTime(show.time);
+  const packet = {
+    ...{ basis, generatedAt, artists, issues, contactId, canEdit, artistId: band, version: String(version) },
+    event: eventFacts(town, show),
+    manage: manage && !band,
+    canAcknowledge: isOn && !band,
+    canConfirmCompletion: staffsShow(town, account, show.id),
+    acknowledgement: {
+      current: read?.basis === basis,
+      at: read?.at ?? '',
+      needsReview: Boolean(read && read.basis !== basis),
+    },
+    publicTiming: start ? { start, doors: clockValue(show.doorsTime) || undefined } : null,
+    shifts: shifts.map(({ id, status, pending, terms: { role, date, call, start, out, location } }) => ({
+      ...{ id, status, role, date, call, start, out, location, pendingTerms: Boolean(pending) },
+    })),
+    schedule: scheduleOf(town, show.id),
+    lead: namedPerson(town, leadOf(town, show.id)),
+    contact: namedPerson(town, contactId),
+    contactRevision: kept.contactRevision,
+    people: canEdit || manage ? peopleOf(at).flatMap((id) => personOf(town, id) ?? []) : [],
+    documents: documentsOf(town, show, band),
+    files: uploadsOf(town, show.id, band),
+    sections: factsOf(town, show)
+      .filter(({ artistId }) => !band || artistId === band)
+      .map(({ sourceSays: _says, ...fact }) => ({ ...fact, sourceHref: manage ? fact.sourceHref : '' })),
+    legacyAdvance: advanceOf(town, show.id).filter(({ artist }) => !band || artist === artists[0]?.name),
+  };
+  // Whatever changed that is not material, such as who answers for a fact, is activity.
+  return { ...packet, activityRevision: digest(packet) };
+};

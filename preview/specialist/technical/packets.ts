@@ -1,0 +1,210 @@
+/** What is kept of a show's technical packet, and the facts and documents that follow from it and from other records. */
+import { path } from '../../../site/kit/answers.ts';
+import type { ProductionFact, ShiftUpdate, TechnicalPacket } from '../../../site/records/technical-records.ts';
+import { confirmedLineup } from '../../booking/offers.ts';
+import { isEngaged } from '../../operations/partners.ts';
+import { bandDocumentFor } from '../../pages/band-workspace.ts';
+import { phasesOf } from '../../production/guide/phases.ts';
+import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
+import { type Attached, rowsOn } from '../../server/desk-records.ts';
+import { digest } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { namedPerson } from '../desk-facts.ts';
+
+export interface KeptFact
+  extends Pick<ProductionFact, 'status' | 'value' | 'ownerId' | 'due' | 'source' | 'updated' | 'revision'> {
+  by: string;
+  /** What its source said when it was saved. */
+  sourceSeen: string;
+}
+
+export interface Upload extends Attached, Record<'label' | 'artistId' | 'source' | 'by' | 'at', string> {
+  version: number;
+}
+
+export interface KeptUpdate extends Omit<ShiftUpdate, 'owner'> {
+  by: string;
+  shift: string;
+}
+
+export interface KeptPacket {
+  contactId: string;
+  contactRevision: number;
+  facts: Record<string, KeptFact>;
+  uploads: Upload[];
+  updates: KeptUpdate[];
+  acknowledgements: { by: string; basis: string; at: string }[];
+  /** The version that was handed out last. */
+  issued: { version: number; basis: string; at: string };
+}
+
+export const stores = () => ({
+  /** By show. */
+  technicalPackets: new Map<string, KeptPacket>(),
+});
+
+export const keptPacket = (town: Town, show: string): KeptPacket => {
+  const kept = town.technicalPackets.get(show) ?? {
+    ...{ contactId: '', contactRevision: 0, facts: {}, uploads: [], updates: [], acknowledgements: [] },
+    issued: { version: 0, basis: '', at: '' },
+  };
+  town.technicalPackets.set(show, kept);
+  return kept;
+};
+
+export const leadOf = (town: Town, show: string): string => town.productions.get(show)?.lead ?? '';
+
+/** Until somebody is chosen: the technical lead, else the show's. */
+export const contactOf = (town: Town, show: string): string =>
+  [keptPacket(town, show).contactId, town.productions.get(show)?.positions.technical?.[0], leadOf(town, show)].find(
+    (id) => id && town.accounts.has(id),
+  ) ?? '';
+
+/** The confirmed bands that have a page. */
+export const bandsOf = (town: Town, show: ShowRecord): TechnicalPacket['artists'] => {
+  const names = confirmedLineup(town, show);
+  return [...town.bands.values()]
+    .filter(({ name }) => names.includes(name))
+    .sort((one, other) => names.indexOf(one.name) - names.indexOf(other.name))
+    .map(({ id, name }) => ({ id, name }));
+};
+
+const bandFacts = { input: ['input-list', 'Input list'], stage: ['stage-plot', 'Stage plot'] } as const;
+
+const fileHref = (show: string, file: string, band?: string): string =>
+  path`/workspace/technical/show/${show}` + (band ? path`/artist/${band}` : '') + path`/file/${file}`;
+
+/** `band` is the band whose view it is. */
+export const documentsOf = (town: Town, show: ShowRecord, band?: string): TechnicalPacket['documents'] =>
+  bandsOf(town, show)
+    .filter(({ id }) => !band || id === band)
+    .flatMap(({ id: artistId, name: artist }) =>
+      Object.values(bandFacts).flatMap(([kind]) => {
+        const file = bandDocumentFor(town, artistId, kind, show.id);
+        if (!file) return [];
+        const { id, name, version, updated, by } = file;
+        const href = fileHref(show.id, id, band);
+        return {
+          artistId,
+          artist,
+          kind,
+          name,
+          version,
+          updated,
+          href,
+          source: 'Shared by the band',
+          owner: namedPerson(town, by),
+          external: false,
+        };
+      }),
+    );
+
+export const uploadsOf = (town: Town, show: string, band?: string): TechnicalPacket['files'] =>
+  keptPacket(town, show)
+    .uploads.filter(({ artistId }) => !band || artistId === band)
+    .map(({ id, name, label, artistId, source, by, at, version }) => ({
+      ...{ name, label, artistId, source, at, external: false },
+      href: fileHref(show, id, band),
+      owner: namedPerson(town, by),
+      version: String(version),
+    }));
+
+/** With a field of the guide, the fact follows that. */
+const showFacts: [key: string, label: string, guideField?: string][] = [
+  ['needs', 'Sound, light and stage needs', 'techNeeds'],
+  ['backline', 'Backline', 'backline'],
+  ['load-in', 'Load-in', 'loadIn'],
+  ['parking', 'Parking', 'parking'],
+  ['system', 'PA, console and monitors'],
+  ['power', 'Power and sound limits'],
+];
+
+/** Each with what its source says now. */
+export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourceSays: string })[] => {
+  const { facts } = keptPacket(town, show.id);
+  const phases = phasesOf(town, show.id);
+  const [documents, uploads] = [documentsOf(town, show), uploadsOf(town, show.id)];
+  const factOf = (key: string, label: string, sourceSays: string, more: Partial<ProductionFact> = {}) => {
+    const kept = facts[key];
+    const value = more.canonical ? sourceSays : (kept?.value ?? '');
+    const ownerId = kept?.ownerId || leadOf(town, show.id);
+    const {
+      due = '',
+      source = '',
+      updated = '',
+      revision = 0,
+      status = value || sourceSays ? 'requested' : 'missing',
+    } = kept ?? {};
+    return {
+      ...{
+        key,
+        label,
+        value,
+        status,
+        ownerId,
+        due,
+        source,
+        updated,
+        revision,
+        sourceSays,
+        canonical: false,
+        sourceHref: '',
+      },
+      changed: status === 'confirmed' && kept?.sourceSeen !== sourceSays,
+      owner: namedPerson(town, ownerId),
+      dueSource: due && 'Set on this packet',
+      updatedBy: namedPerson(town, kept?.by),
+      ...more,
+    };
+  };
+  return [
+    ...showFacts.map(([key, label, field = '']) => {
+      const phase = phases.find(({ fields }) => field in fields);
+      const sourceHref = path`#/production/${show.id}/${phase?.id ?? ''}`;
+      return factOf(key, label, String(phase?.fields[field] ?? ''), phase && { canonical: true, sourceHref });
+    }),
+    ...bandsOf(town, show).flatMap(({ id: artistId, name: artist }) =>
+      Object.entries(bandFacts).map(([name, [kind, label]]) => {
+        const supplied = [
+          ...documents.filter((one) => one.artistId === artistId && one.kind === kind),
+          ...uploads.filter(
+            (one) => one.artistId === artistId && one.label.toLowerCase().includes(label.toLowerCase()),
+          ),
+        ];
+        return factOf(`band:${artistId}:${name}`, label, supplied.map(({ version }) => version).join(), {
+          artistId,
+          artist,
+        });
+      }),
+    ),
+  ];
+};
+
+/** What a band returned with its offer at the operations desk. */
+export const advanceOf = (town: Town, show: string): TechnicalPacket['legacyAdvance'] =>
+  rowsOn(town.partners, show)
+    .filter((partner) => partner.band && isEngaged(partner) && (partner.technical || partner.arrival))
+    .map(({ band, technical, arrival, owner }) => ({
+      artist: band,
+      notes: technical,
+      arrival,
+      owner: namedPerson(town, owner),
+      updated: '',
+    }));
+
+export const scheduleOf = (town: Town, show: string): TechnicalPacket['schedule'] =>
+  runOfShowOf(town, show).map(({ notes: _notes, ...row }) => row);
+
+/** The present version: a new one whenever something that the crew works from has changed. */
+export const issuedVersion = (town: Town, show: ShowRecord): KeptPacket['issued'] => {
+  const kept = keptPacket(town, show.id);
+  const { id, date, venue, time, doorsTime, status } = show;
+  const basis = digest([
+    [date, venue, time, doorsTime, status === 'cancelled', leadOf(town, id), contactOf(town, id), scheduleOf(town, id)],
+    factsOf(town, show).map(({ key, status, value, sourceSays }) => [key, status, value, sourceSays]),
+    [kept.uploads.map((upload) => upload.id), advanceOf(town, id).map(({ notes, arrival }) => [notes, arrival])],
+  ]);
+  if (basis !== kept.issued.basis) kept.issued = { version: kept.issued.version + 1, basis, at: town.clock.stamp() };
+  return kept.issued;
+};

@@ -1,0 +1,66 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { TechnicalPacket } from '../../../site/records/technical-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { keepDocument, shareDocument } from '../../pages/band-workspace.ts';
+import { createApp } from '../../server/app.ts';
+import { openTown, type Town } from '../../server/town.ts';
+
+let town: Town;
+beforeEach(() => {
+  town = openTown();
+});
+
+const as = async (username: string, packet: string) => {
+  const { call } = await visit(createApp(town), username);
+  const address = `/workspace/technical/show/${packet}`;
+  const read = async () => (await call<TechnicalPacket>('GET', address)).body;
+  return { call, read, post: (tail: string, sent: object) => call('POST', address + tail, sent) };
+};
+
+test('a band’s new file makes a new version, unsettles its confirmed fact, and is read only while shared', async () => {
+  const [lead, engineer] = [await as('ines.k', 'rust-carnival'), await as('kit.a', 'rust-carnival')];
+  const band = (await lead.read()).artists[0]?.id ?? '';
+  const share = (bytes: string) => {
+    keepDocument(town, band, 'input-list', 'inputs.pdf', Buffer.from(bytes));
+    shareDocument(town, band, 'input-list', ['rust-carnival']);
+  };
+  share('%PDF-one');
+  const fact = async () => (await lead.read()).sections.find(({ key }) => key === `band:${band}:input`);
+  await lead.post('/section', { ...(await fact()), status: 'confirmed', source: 'The band' });
+  const seen = await engineer.read();
+  await engineer.post('/ack', { confirm: true, basis: seen.basis });
+  expect(await engineer.read()).toMatchObject({ version: seen.version, acknowledgement: { current: true } });
+
+  share('%PDF-two');
+  expect((await fact())?.changed).toBe(true);
+  expect((await engineer.read()).acknowledgement).toMatchObject({ current: false, needsReview: true });
+  expect((await engineer.post('/ack', { confirm: true, basis: seen.basis })).status).toBe(409);
+  const href = seen.documents.find(({ artistId, kind }) => artistId === band && kind === 'input-list')?.href ?? '';
+  expect((await engineer.call('GET', href)).status).toBe(200);
+  shareDocument(town, band, 'input-list', []);
+  expect((await engineer.call('GET', href)).status).toBe(404);
+});
+
+test('a band sees and keeps only what is its own; an offer opens nothing', async () => {
+  const show = [...town.shows.values()].find(
+    ({ artistIds, date }) => artistIds.includes('velvet-hinge') && artistIds.length > 1 && date > town.clock.day(),
+  );
+  const band = await as('marisol', `${show?.id}/artist/velvet-hinge`);
+  const { sections, issues } = await band.read();
+  expect([sections.map(({ artistId }) => artistId), issues]).toEqual([['velvet-hinge', 'velvet-hinge'], []]);
+  expect((await band.post('/section', { key: 'power', revision: 0, status: 'missing' })).status).toBe(404);
+  for (const [username, packet] of [
+    ['marisol', show?.id],
+    ['dev.p', 'rust-carnival'],
+  ])
+    expect(await (await as(username ?? '', packet ?? '')).read()).toHaveProperty('error');
+});
+
+test('a confirmed completion finishes the shift and gives one credit', async () => {
+  const lead = await as('rafa.d', 'coat-check-blues');
+  const [{ id, revision } = {}] = (await lead.read()).issues;
+  const confirm = () => lead.post(`/issue/${id}`, { action: 'confirm_completion', response: 'Thanks.', revision });
+  expect([(await confirm()).status, (await confirm()).status]).toEqual([200, 409]);
+  expect(town.shifts.get('coat-check-blues-sound')?.status).toBe('completed');
+  expect(town.participation.get('worked-coat-check-blues-sound')?.type).toBe('worked');
+});

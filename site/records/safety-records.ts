@@ -1,0 +1,78 @@
+/** Security and care: a show's brief, and the private reports of its crew. */
+import type { WorkPerson } from './production-store-records.ts';
+import type { Day, Timestamp } from './show-records.ts';
+import type { NamedPerson } from './volunteer-records.ts';
+
+/** `GET /workspace/safety`. */
+export interface SafetyShowList {
+  q: string;
+  items: {
+    title: string;
+    date: Day;
+    venue: string;
+    href: string;
+    shifts: Pick<SafetyShift, 'call' | 'out' | 'location'>[];
+  }[];
+  page: number;
+  hasMore: boolean;
+}
+
+export type SafetyShift = Record<'id' | 'role' | 'date' | 'call' | 'out' | 'location' | 'briefing', string>;
+
+export interface SafetyBriefField {
+  key: string;
+  label: string;
+  /** Empty when missing. */
+  value: string;
+  source: string;
+  updated: Timestamp;
+  /** The show has moved since; `previousValue` is what held at the former venue. */
+  changedVenue: boolean;
+  previousValue: string;
+}
+
+export interface SafetyReport extends Record<'day' | 'time' | 'location' | 'body' | 'immediate' | 'involved', string> {
+  id: string;
+  status: 'draft' | 'submitted' | 'acknowledged' | 'resolved';
+  /** A request for assistance. */
+  help: boolean;
+  title: string;
+  created: Timestamp;
+  owner?: NamedPerson | undefined;
+  reviewerId: string;
+  recipient?: NamedPerson | undefined;
+  /** The named reviewer still has the right to review. */
+  reviewerCurrent: boolean;
+  acknowledgedAt: Timestamp;
+  response: string;
+  handoffs: { at: Timestamp; reason: string }[];
+  files: { href: string; name: string }[];
+  canEdit: boolean;
+  canReview: boolean;
+  moderationId: string;
+  revision: number;
+}
+
+/** `GET /workspace/safety/show/:id`. */
+export interface SafetyShowView {
+  event: Record<'id' | 'title' | 'date' | 'venue' | 'timeZone' | 'status', string>;
+  shifts: SafetyShift[];
+  manage: boolean;
+  lead?: NamedPerson | undefined;
+  fields: SafetyBriefField[];
+  acknowledged: boolean;
+  /** Names the brief as it is drawn. */
+  basis: string;
+  revision: number;
+  urgent: string;
+  visibility: string;
+  reviewers: WorkPerson[];
+  canModerate: boolean;
+  canReport: boolean;
+  q: string;
+  filter: string;
+  total: number;
+  reports: SafetyReport[];
+  page: number;
+  hasMore: boolean;
+}

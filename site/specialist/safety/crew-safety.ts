@@ -1,0 +1,108 @@
+/** A show's security page as a live record: its drafts and its writes. */
+import { path, statusOf } from '../../kit/answers.ts';
+import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
+import type { SafetyShowView } from '../../records/safety-records.ts';
+import { chosenDocument, downloadPrivate } from '../shared/private-documents.ts';
+import { showPage } from './show-page.ts';
+
+export const createSafetyUI = (shell: ScreenHelpers) => {
+  const { api } = shell;
+  const typing = rememberedTyping(shell, { asks: 'anywhere' });
+  let view: SafetyShowView;
+  let address = '';
+  let live: LivePage<SafetyShowView> | undefined;
+  /** Stands on the page of its own show and member, until the next write or another page. */
+  let done: { on: string; words: string; report: string } | undefined;
+  const pageKey = (show: string) => `${shell.userId()} ${show}`;
+
+  /** The path under the show's own, and the body. */
+  const writeOf = async ({ dataset }: HTMLFormElement, data: FormData): Promise<[string, object]> => {
+    const { safetyAction: action = '', report: id = '', detail } = dataset;
+    const revision = view.reports.find((report) => report.id === id)?.revision ?? 0;
+    const report = id ? path`/report/${id}` : '/report';
+    if (action === 'brief')
+      return ['/brief', { key: detail, ...textsOf(data, 'value', 'source'), revision: view.revision }];
+    if (action === 'ack') return ['/ack', { confirm: data.has('confirm'), basis: view.basis, revision: 0 }];
+    if (action === 'attachment')
+      return [
+        `${report}/attachment`,
+        { ...(await chosenDocument(data.get('evidence'))), necessary: data.has('necessary'), revision },
+      ];
+    const { draft, ...fields } = Object.fromEntries(data);
+    if (action === 'save') return [report, { ...fields, submit: !draft, help: 'help' in dataset, revision }];
+    return [`${report}/${action}`, { ...fields, revision }];
+  };
+
+  const action = sending({
+    // A new report's form is emptied afterwards; words typed meanwhile would be left in it without their report.
+    inert: true,
+    async send(form, data, requestId) {
+      const show = view.event.id;
+      const [tail, body] = await writeOf(form, data);
+      done = undefined;
+      const answer = await api<{ id?: string; status?: string }>(path`/workspace/safety/show/${show}` + tail, 'POST', {
+        ...body,
+        requestId,
+      });
+      const isSent = answer.status === 'submitted';
+      const words = isSent
+        ? 'Saved privately · sent to the named reviewer; acknowledgement pending.'
+        : 'Saved privately.';
+      return { on: pageKey(show), words, report: answer.id ?? '' };
+    },
+    // A new report is the same wish whatever else has changed on the page.
+    beside: ({ dataset }) =>
+      dataset.safetyAction === 'save' && !dataset.report
+        ? view.event.id
+        : [view.event.id, view.basis, view.revision, view.reports.find(({ id }) => id === dataset.report)?.revision],
+    async saved(said, form) {
+      if (!document.querySelector('[data-safety-live]') || said.on !== pageKey(view.event.id))
+        return shell.toast(said.words);
+      done = said;
+      if (!form.dataset.report) form.closest('details')?.removeAttribute('open');
+      if (await drawAfterWrite(shell)) sayIfOutOfSight(shell, '[data-safety-success]');
+    },
+  });
+
+  return {
+    async page(visit: Visit) {
+      const asked = `${path`/workspace/safety/show/${visit.detail ?? ''}`}?${visit.query}`;
+      view = await visit.fresh(api<SafetyShowView>(asked));
+      address = asked;
+      return showPage(view, visit, done?.on === pageKey(view.event.id) ? done : undefined);
+    },
+
+    mount(root: HTMLElement): void {
+      const section = root.querySelector('[data-safety-live]')?.closest<HTMLElement>('[data-safety]');
+      if (!section || done?.on !== pageKey(view.event.id)) done = undefined;
+      if (!section) return;
+      typing.follow(section);
+      const polled = address;
+      live = livePage(section, {
+        every: 1000,
+        shown: view,
+        load: () => api<SafetyShowView>(polled),
+        draw: () => shell.render({ preserveOnError: true }),
+        news: 'drawn',
+        // A session that ran out takes no half-written report with it.
+        ends: (failure) => [403, 404].includes(statusOf(failure) ?? 0),
+        texts: {
+          newer:
+            'New brief or handoff updates are available. Your typing is retained; review the current receipt before retrying a changed record.',
+          take: 'Review latest updates · keep typing',
+          down: (message) => `Live updates unavailable. Your draft remains here. ${message}`,
+        },
+      });
+    },
+    stop: () => live?.stop(),
+    download: (pressed: HTMLElement) => downloadPrivate(api, pressed, pressed.dataset.safetyFile),
+    action,
+  };
+};
+
+export type SafetyUI = ReturnType<typeof createSafetyUI>;

@@ -1,0 +1,56 @@
+/** Security & care: the private workspace of a show's security crew and of those who lead it. */
+import { messageOf } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import { pathOf } from '../../kit/return-links.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { SafetyShowList } from '../../records/safety-records.ts';
+import type { SafetyUI } from './crew-safety.ts';
+import { failedPage, showList } from './safety-frame.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    safety: SafetyUI;
+  }
+}
+
+const jump = ({ dataset }: HTMLElement): void => {
+  const section = document.getElementById(dataset.safetyJump ?? '');
+  section?.scrollIntoView({ behavior: matchMedia('(prefers-reduced-motion: reduce)').matches ? 'instant' : 'smooth' });
+  section?.focus({ preventScroll: true });
+};
+
+export const openSafetyRoom: OpenRoom = (shell) => {
+  const safety = () => shell.screen('safety');
+  const failed = (failure: unknown) => failedPage(messageOf(failure));
+  return {
+    name: 'safety',
+    screens: { safety: async () => (await import('./crew-safety.ts')).createSafetyUI(shell) },
+    routes: [
+      {
+        path: 'work/safety',
+        catalogue: 'none',
+        draw: async ({ query, hash }) => showList(await shell.api<SafetyShowList>(`/workspace/safety?${query}`), hash),
+        failed,
+      },
+      {
+        path: 'work/safety/show/:',
+        catalogue: 'none',
+        screen: 'safety',
+        draw: (visit) => safety().call('page', visit),
+        failed,
+      },
+    ],
+    forms: [
+      {
+        form: '[data-safety-filter]',
+        passing: true,
+        send: (_, data) => shell.go(`${pathOf(location.hash)}?${new URLSearchParams([...data] as string[][])}`),
+      },
+      deferredForm('[data-safety-action]', async () => (await safety().ready()).action),
+    ],
+    listeners: [
+      { on: 'click', hook: '[data-safety-jump]', run: jump },
+      { on: 'click', hook: '[data-safety-file]', run: (pressed) => safety().call('download', pressed) },
+    ],
+  };
+};

@@ -1,0 +1,80 @@
+/** The frame of Security & care, its list of shows, and the shape of its forms. */
+import { path } from '../../kit/answers.ts';
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  cards,
+  deskHead,
+  dotted,
+  emptyLine,
+  errorLine,
+  filterBar,
+  formFrame,
+  hint,
+  linkButton,
+  pager,
+  panel,
+  tabs,
+  workSpace,
+} from '../../kit/parts.ts';
+import type { SafetyShowList } from '../../records/safety-records.ts';
+import { timeLabel } from '../shared/desk-words.ts';
+
+/** `sheetOf` is the show whose sheet a manager may open from here. */
+export const safetySpace = (body: Value, sheetOf = ''): Markup => {
+  const ways = [
+    { href: '#/work/home', label: 'My work' },
+    { href: '#/work/safety', label: 'Security shifts' },
+    ...(sheetOf ? [{ href: path`#/work/show/${sheetOf}/sheet`, label: 'Show Sheet' }] : []),
+  ];
+  return workSpace([tabs('Security work', ways, { level: 2, attributes: html`data-specialist-nav` }), body], {
+    attributes: html`data-safety`,
+  });
+};
+
+export const failedPage = (message: string): Markup =>
+  safetySpace([
+    deskHead({ title: 'Security & care' }),
+    errorLine(message),
+    actions(button('Try again', { action: 'page-retry', attributes: html`data-safety-retry` })),
+  ]);
+
+export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: string): Markup =>
+  safetySpace([
+    deskHead({
+      title: 'Security & care',
+      line: 'Confirmed security shifts and shows u lead. A qualification alone does not grant show access.',
+    }),
+    filterBar({
+      attributes: html`data-safety-filter`,
+      search: input('q', 'Search assigned shows', q, 'search'),
+      filters: button('Search', { submit: true }),
+    }),
+    items.length
+      ? cards(
+          items.map(({ title, date, venue, href, shifts }) =>
+            panel(
+              title,
+              [
+                shifts.map(({ call, out, location }) =>
+                  hint(dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location)),
+                ),
+                linkButton(href, 'Open brief & handoff'),
+              ],
+              { line: dotted(date, venue) },
+            ),
+          ),
+        )
+      : emptyLine('No matching assigned shows. Clear search or ask staffing to confirm your assignment.'),
+    pager({ hash, page, more: hasMore }),
+  ]);
+
+/** `key` names the form among those of its show; `attributes` say what it is about. */
+export const safetyForm = (action: string, key: string, body: Value, buttons: Value, attributes?: Markup): Markup =>
+  formFrame({
+    body,
+    actions: buttons,
+    attributes: html`data-safety-action="${action}" data-key="${key}" ${attributes}`,
+  });

@@ -1,0 +1,197 @@
+/** One show's page of Security & care. */
+import { path } from '../../kit/answers.ts';
+import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  cards,
+  deskHead,
+  dotted,
+  filterBar,
+  fold,
+  foldList,
+  hint,
+  linkButton,
+  note,
+  pager,
+  panel,
+  section,
+  stamp,
+  statusLine,
+  submitButton,
+} from '../../kit/parts.ts';
+import type { Visit } from '../../kit/room.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import type { SafetyBriefField, SafetyShift, SafetyShowView } from '../../records/safety-records.ts';
+import { consent, momentLabel, personLabel, timeLabel, written } from '../shared/desk-words.ts';
+import { reportCard, reportForm } from './report-cards.ts';
+import { safetyForm, safetySpace } from './safety-frame.ts';
+
+const statuses = {
+  '': 'All statuses',
+  draft: 'Draft',
+  submitted: 'Waiting for acknowledgement',
+  acknowledged: 'Acknowledged',
+  resolved: 'Follow-up recorded',
+};
+
+const anchored = (name: string) => ({ attributes: html`id="safety-${name}" tabindex="-1"` });
+
+const shiftPanel = ({ id, role, date, call, out, location, briefing }: SafetyShift, showDate: string): Markup =>
+  panel(
+    `Call ${timeLabel(call)} – end ${timeLabel(out)}`,
+    [
+      html`<p><strong>${location || 'Post / coverage zone not supplied'}</strong></p>`,
+      written(briefing || 'Shift instructions not supplied'),
+      linkButton(path`#/work/shifts/${id}`, 'Your shift terms', { small: true }),
+    ],
+    {
+      line: dotted(date, date !== showDate && 'accepted shift date differs; contact the lead'),
+      actions: stamp('confirmed', role),
+    },
+  );
+
+const briefCard = (field: SafetyBriefField, { manage, event }: SafetyShowView): Markup => {
+  const { key, label, value, source, updated, changedVenue, previousValue } = field;
+  const fields = [
+    area('value', 'Actual supplied information', value, html`maxlength="3000"`),
+    input('source', 'Source / venue contact / policy reference', source, 'text', html`maxlength="300"`),
+  ];
+  const said = value || 'Not supplied. Ask the show lead to obtain the actual venue information.';
+  return panel(
+    label,
+    [
+      value ? stamp('received', 'Supplied · review source') : stamp('missing', 'Missing · lead to obtain'),
+      written(
+        changedVenue ? 'Venue changed. The old policy is not current; obtain the new venue’s information.' : said,
+      ),
+      hint(dotted(`Source: ${source || 'Not supplied'}`, updated && `updated ${momentLabel(updated, event.timeZone)}`)),
+      changedVenue && previousValue && hint(`Previous venue reference · not current: ${previousValue}`),
+      manage &&
+        fold(
+          'Edit sourced detail',
+          safetyForm('brief', `brief-${key}`, fields, submitButton('Save brief detail'), html`data-detail="${key}"`),
+        ),
+    ],
+    { level: 3, attributes: html`data-id="${key}"` },
+  );
+};
+
+const reporting = (view: SafetyShowView): Value => {
+  const { lead, fields, acknowledged, visibility } = view;
+  const procedure =
+    fields.find(({ key }) => key === 'escalation')?.value ||
+    'Venue procedure has not been supplied. Contact the assigned show lead for the actual procedure; do not wait for an inbox response.';
+  return [
+    section(
+      'Your brief',
+      [
+        cards(fields.map((field) => briefCard(field, view))),
+        safetyForm(
+          'ack',
+          'brief-ack',
+          consent(
+            'I read the current brief, including missing details. This does not confirm readiness or emergency response.',
+          ),
+          button(acknowledged ? 'Current version read' : 'Acknowledge current brief', {
+            submit: true,
+            ...(!acknowledged && { kind: 'primary' }),
+          }),
+        ),
+      ],
+      {
+        line: `Show lead: ${personLabel(lead)}. Only explicitly supplied contact methods appear below; account emails are not disclosed.`,
+        ...anchored('brief'),
+      },
+    ),
+    panel(
+      'Get help',
+      [
+        written([html`<strong>Urgent real-world assistance: </strong>`, procedure]),
+        fold('Record a private assistance request', reportForm(view, true)),
+      ],
+      anchored('help'),
+    ),
+    panel(
+      'Report an incident',
+      fold('Start a private draft', reportForm(view, false), { attributes: html`data-safety-details="new"` }),
+      {
+        line: visibility,
+        ...anchored('report'),
+      },
+    ),
+  ];
+};
+
+const reports = (view: SafetyShowView, { hash, actor }: Visit, opened: string): Markup => {
+  const { q, filter, total, page, hasMore, event } = view;
+  return section(
+    'Reports & handoffs',
+    [
+      filterBar({
+        attributes: html`data-safety-filter`,
+        search: input('q', 'Search your authorized reports', q, 'search'),
+        filters: [
+          selectField('status', 'Status', Object.entries(statuses), filter),
+          button('Filter', { submit: true }),
+          linkButton(path`#/work/safety/show/${event.id}`, 'Clear filters', { kind: 'text' }),
+        ],
+        count: `${total} visible reports`,
+      }),
+      foldList(
+        view.reports.map((report) => reportCard(view, report, actor, report.id === opened)),
+        {
+          empty:
+            q || filter
+              ? 'No reports match these filters.'
+              : 'No reports visible to u. Private drafts and other crew reports stay restricted.',
+        },
+      ),
+      pager({ hash, page, more: hasMore }),
+    ],
+    { line: view.visibility, ...anchored('handoff') },
+  );
+};
+
+/** `done` is what came of the last write, and the report that it was about. */
+export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: string; report: string }): Markup => {
+  const { event, shifts, canReport } = view;
+  const jumps = {
+    ...(canReport && { brief: 'Brief', help: 'Get help', report: 'Report incident' }),
+    handoff: 'Handoff',
+  };
+  return safetySpace(
+    [
+      deskHead({
+        eyebrow: `Private crew · ${event.timeZone}`,
+        title: 'Security & care',
+        line: dotted(html`<b>${event.title}</b>`, event.date, event.venue),
+        actions: button('Review latest updates · keep typing', {
+          small: true,
+          action: 'page-retry',
+          attributes: html`data-safety-refresh`,
+        }),
+      }),
+      event.status === 'cancelled' &&
+        note(
+          'warning',
+          'Show cancelled. Confirm any remaining duty directly with the lead. Retained incident history is still available.',
+        ),
+      shifts.length
+        ? cards(shifts.map((shift) => shiftPanel(shift, event.date)))
+        : hint('Lead / production view. No personal security shift assigned.'),
+      actions(
+        Object.entries(jumps).map(([name, label]) =>
+          button(label, { attributes: html`data-safety-jump="safety-${name}"` }),
+        ),
+      ),
+      note('warning', view.urgent),
+      liveLine(html`data-safety-live`),
+      statusLine(done?.words, { attributes: html`data-safety-success` }),
+      canReport && reporting(view),
+      reports(view, visit, done?.report || (visit.query.get('report') ?? '')),
+    ],
+    view.manage ? event.id : '',
+  );
+};

@@ -1,0 +1,25 @@
+/** PDFs and pictures that go up to a private record, and come down from it. */
+import { type Api, apiError } from '../../kit/answers.ts';
+import { downloadFile, fileData } from '../../kit/forms/files.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { fileLine } from '../../kit/parts.ts';
+import type { WorkspaceFile } from '../../records/desk-records.ts';
+
+export const documentField = (name: string, label: string): Markup =>
+  fileLine(name, label, {
+    accept: 'application/pdf,image/jpeg,image/png,image/webp',
+    attributes: html`required data-carried`,
+  });
+
+export const chosenDocument = async (entry: FormDataEntryValue | null) => {
+  const [file, refusal] = [entry as File | null, 'Choose a PDF or image up to 4 MB.'];
+  if (!file?.size) throw apiError(refusal);
+  return { name: file.name, base64: await fileData(file, { megabytes: 4, refusal }) };
+};
+
+export const downloadPrivate = (api: Api, pressed: HTMLElement, href = ''): Promise<void> =>
+  whileHeld([pressed as HTMLButtonElement], async () => {
+    const file = await api<WorkspaceFile>(href);
+    downloadFile({ ...file, filename: file.name }, document.createElement('a'));
+  });

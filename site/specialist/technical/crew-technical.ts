@@ -1,0 +1,99 @@
+/** The technical packet as a live record: its writes, its files and its copies. */
+import { path, statusOf } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { printSheet } from '../../kit/page/print-sheet.ts';
+import { saveFile } from '../../kit/page/save-file.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
+import type { TechnicalPacket } from '../../records/technical-records.ts';
+import { chosenDocument, downloadPrivate } from '../shared/private-documents.ts';
+import { packetPage } from './packet-page.ts';
+import { packetText } from './packet-text.ts';
+
+const addressOf = (show: string, band?: string): string =>
+  path`/workspace/technical/show/${show}` + (band ? path`/artist/${band}` : '');
+
+/** What a form sends beside its entries, from the packet as it is shown. */
+const besideEntries = (
+  { dataset: { techAction = '', about } }: HTMLFormElement,
+  packet: TechnicalPacket,
+): object | undefined =>
+  ({
+    section: { key: about, revision: packet.sections.find(({ key }) => key === about)?.revision },
+    contact: { revision: packet.contactRevision },
+    ack: { basis: packet.basis },
+    issue: { shiftId: about, packetVersion: packet.version },
+    resolve: { revision: packet.issues.find(({ id }) => id === about)?.revision },
+  })[techAction];
+
+export const createTechnicalUI = (shell: ScreenHelpers) => {
+  const { api } = shell;
+  let packet: TechnicalPacket;
+  let live: LivePage<TechnicalPacket> | undefined;
+
+  const action = sending({
+    async send(form, data, requestId) {
+      const { techAction: kind, about = '' } = form.dataset;
+      const { document, ...entries } = Object.fromEntries(data);
+      const address =
+        addressOf(packet.event.id, packet.artistId) + (kind === 'resolve' ? path`/issue/${about}` : `/${kind}`);
+      const body = {
+        ...entries,
+        ...besideEntries(form, packet),
+        ...(kind === 'ack' && { confirm: data.has('confirm') }),
+        ...(kind === 'attachment' && {
+          ...(await chosenDocument(document ?? null)),
+          confirmShare: data.has('confirmShare'),
+        }),
+        ...(kind !== 'section' && kind !== 'contact' && { requestId }),
+      };
+      return api(address, 'POST', body);
+    },
+    beside: (form) => [packet.event.id, besideEntries(form, packet)],
+    saved: () => drawAfterWrite(shell, { message: 'Saved.' }),
+    latest: () => drawLatest(shell),
+  });
+
+  return {
+    async page({ segments: [, , , show = '', view, band], fresh }: Visit) {
+      packet = await fresh(api<TechnicalPacket>(addressOf(show, view === 'artist' ? band : undefined)));
+      return packetPage(packet);
+    },
+
+    mount(root: HTMLElement): void {
+      const section = root.querySelector('[data-tech-stale]')?.closest<HTMLElement>('[data-technical-packet]');
+      if (!section) return;
+      const address = addressOf(packet.event.id, packet.artistId);
+      const bands = packet.artists.map(({ name }) => name).join(', ');
+      live = livePage(section, {
+        every: 1000,
+        shown: packet,
+        load: () => api<TechnicalPacket>(address),
+        compare: ({ basis, activityRevision }) => `${basis} ${activityRevision}`,
+        draw: () => shell.render({ preserveOnError: true }),
+        news: 'drawn',
+        typing: 'kept',
+        ends: (failure) => [403, 404].includes(statusOf(failure) ?? 0),
+        texts: {
+          newer: `Packet changed · ${bands}. Your edits are kept; save or leave them before reviewing the updated packet.`,
+          down: 'Connection interrupted · viewing the last loaded packet.',
+          ended: 'Technical packet access changed. Your local edits have not been submitted.',
+        },
+      });
+    },
+    stop: () => live?.stop(),
+
+    press(pressed: HTMLElement): unknown {
+      if (pressed.matches('[data-tech-print]')) return printSheet();
+      if (pressed.matches('[data-tech-file]')) return downloadPrivate(api, pressed, pressed.dataset.techFile);
+      return saveFile(
+        new Blob([packetText(packet)], { type: 'text/plain' }),
+        `kx-technical-packet-${packet.event.id}-${packet.version}.txt`,
+      );
+    },
+    action,
+  };
+};
+
+export type TechnicalUI = ReturnType<typeof createTechnicalUI>;

@@ -1,0 +1,153 @@
+/** The technical packet of one show. */
+import { selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { timeline } from '../../kit/parts/timeline.ts';
+import {
+  button,
+  deskHead,
+  dotted,
+  type Figure,
+  facts,
+  figures,
+  fold,
+  hint,
+  note,
+  panel,
+  section,
+  split,
+} from '../../kit/parts.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import type { TechnicalPacket } from '../../records/technical-records.ts';
+import { words } from '../../staffing/shared/work-tools.ts';
+import { consent, momentLabel, personChoices, personLabel, timeLabel, written } from '../shared/desk-words.ts';
+import { documentsSection, factSections } from './packet-facts.ts';
+import { publicTimingLine, stretchLabel } from './packet-text.ts';
+import { shiftUpdates } from './shift-updates.ts';
+import { packetForm, technicalSpace } from './technical-frame.ts';
+import './technical.css';
+
+const timings = (packet: TechnicalPacket): Markup => {
+  const { shifts, schedule, event } = packet;
+  const marks = ['load-in', 'soundcheck', 'doors', 'curfew'].map((kind): Figure => {
+    const row = schedule.find((one) => one.kind === kind);
+    return {
+      label: kind,
+      value: timeLabel(row?.time) + (row?.dayOffset ? ' · next day' : ''),
+      line: row?.activity || 'Show lead must confirm',
+    };
+  });
+  const own = shifts.map(({ role, date, call, start, out, location, pendingTerms }) => [
+    note(
+      'info',
+      dotted(date, `call ${timeLabel(call)}`, `work ${timeLabel(start || call)} – ${timeLabel(out)}`, location),
+      {
+        title: `Your ${words(role)} shift`,
+      },
+    ),
+    pendingTerms && hint('New terms proposed · review your agreement separately.'),
+    date !== event.date && note('warning', 'Accepted shift date differs from this show. Lead review required.'),
+  ]);
+  return section('Today’s timings', [own, figures(marks)], { line: publicTimingLine(packet) });
+};
+
+const whoToCall = ({ lead, contact, contactId, people, manage }: TechnicalPacket): Markup =>
+  panel('Who to call', [
+    facts([
+      ['Show lead', personLabel(lead)],
+      ['Production contact', personLabel(contact)],
+    ]),
+    hint('Only contact methods explicitly entered for production appear below. Account emails are not disclosed.'),
+    manage &&
+      fold(
+        'Choose production contact',
+        packetForm(
+          'contact',
+          '',
+          selectField('contactId', 'Assigned production contact', personChoices(people), contactId),
+          'Save production contact',
+        ),
+      ),
+  ]);
+
+const setOrder = ({ schedule, lead }: TechnicalPacket): Markup =>
+  section(
+    'Set order & changeovers',
+    timeline(
+      schedule.map((row) => ({
+        time: stretchLabel(row) + (row.dayOffset ? ` · +${row.dayOffset} day` : ''),
+        title: row.activity,
+        line: dotted(row.kind, row.owner),
+      })),
+      {
+        history: true,
+        empty: `Run of show not provided. Responsible: ${personLabel(lead)}. The show lead must set the schedule on the Show Sheet.`,
+      },
+    ),
+    { line: 'Live from Show Sheet' },
+  );
+
+const standing = ({ acknowledgement: { current, at, needsReview }, version, event }: TechnicalPacket): Markup => {
+  if (current) return note('saved', `U reviewed version ${version} · ${momentLabel(at, event.timeZone)}`);
+  return needsReview
+    ? note('warning', 'Material facts changed. Your earlier acknowledgement stays in history; review this version.')
+    : hint('Read the current timings, documents and unresolved production items before acknowledging.');
+};
+
+const packetReview = (packet: TechnicalPacket): Markup => {
+  const tick = consent(`I reviewed packet version ${packet.version} and its requested / missing items`);
+  const isAsked = packet.canAcknowledge && !packet.acknowledgement.current;
+  return panel(
+    'Packet review',
+    [standing(packet), isAsked && packetForm('ack', '', tick, 'Acknowledge this version')],
+    {
+      className: 'screen-only',
+    },
+  );
+};
+
+const bandAdvance = ({ legacyAdvance = [], event }: TechnicalPacket): Value =>
+  legacyAdvance.length > 0 &&
+  section(
+    'Existing band advance',
+    facts(
+      legacyAdvance.map(({ artist, notes, arrival, owner, updated }) => [
+        artist,
+        [
+          written(notes || 'No additional technical notes'),
+          arrival && html`<p>Band arrival · ${timeLabel(arrival)}</p>`,
+        ],
+        dotted('Confirmed band assignment', personLabel(owner), momentLabel(updated, event.timeZone)),
+      ]),
+    ),
+  );
+
+export const packetPage = (packet: TechnicalPacket): Markup => {
+  const { event, version } = packet;
+  const generated = `generated ${momentLabel(packet.generatedAt, event.timeZone)}`;
+  return technicalSpace(
+    [
+      deskHead({
+        eyebrow: `Private production · ${event.timeZone}`,
+        title: 'Technical packet',
+        line: html`${dotted(html`<b>${event.title}</b>`, event.date, event.venue)}<br>Version ${version} · ${generated}`,
+        actions: [
+          button('Print packet', { attributes: html`data-tech-print` }),
+          button('Download packet', { attributes: html`data-tech-download` }),
+        ],
+      }),
+      liveLine(html`data-tech-stale class="screen-only"`),
+      event.status === 'cancelled' && note('warning', 'Show cancelled · retained packet is read-only.'),
+      timings(packet),
+      split(setOrder(packet), whoToCall(packet)),
+      documentsSection(packet),
+      factSections(packet),
+      packetReview(packet),
+      bandAdvance(packet),
+      !packet.artistId && shiftUpdates(packet),
+      hint(
+        `Private technical preparation only · version ${version} · ${generated}. Keep printed/downloaded copies with authorized production staff and replace outdated versions.`,
+      ),
+    ],
+    packet,
+  );
+};

@@ -1,0 +1,66 @@
+/** The packet as plain text, to be taken along. */
+import type { TechnicalPacket } from '../../records/technical-records.ts';
+import { words } from '../../staffing/shared/work-tools.ts';
+import { timeLabel } from '../shared/desk-words.ts';
+
+export const publicTimingLine = ({ publicTiming: times }: TechnicalPacket): string =>
+  times
+    ? `Public show start: ${timeLabel(times.start)}${times.doors ? ` · Public doors: ${timeLabel(times.doors)}` : ''}`
+    : '';
+
+export const stretchLabel = ({ time, end }: { time: string; end: string }): string =>
+  timeLabel(time) + (end ? ` – ${timeLabel(end)}` : '');
+
+const nameOf = (person: TechnicalPacket['lead']): string => person?.name ?? 'Not assigned';
+
+export const packetText = (packet: TechnicalPacket): string => {
+  const {
+    event,
+    version,
+    generatedAt,
+    lead,
+    contact,
+    shifts,
+    schedule,
+    sections,
+    documents,
+    legacyAdvance = [],
+    files,
+  } = packet;
+  return [
+    'K.X private technical packet',
+    event.title,
+    `${event.date} · ${event.venue} · ${event.timeZone}`,
+    `Version ${version} · generated ${generatedAt}`,
+    `Show lead: ${nameOf(lead)}`,
+    `Production contact: ${nameOf(contact)}`,
+    publicTimingLine(packet),
+    ...shifts.map(
+      ({ role, date, call, out }) => `Your ${role} shift: ${date} call ${timeLabel(call)} – ${timeLabel(out)}`,
+    ),
+    ...schedule.map((row) => `${stretchLabel(row)} · ${row.activity} · ${row.owner}`),
+    ...sections.map(({ artist, label, status, value, owner, due, source }) =>
+      [
+        ...(artist ? [artist] : []),
+        `${label} · ${words(status)}`,
+        value || 'Not provided',
+        `Responsible: ${nameOf(owner)} · due ${due || 'not assigned'}`,
+        `Source: ${source || 'not provided'}`,
+      ].join('\n'),
+    ),
+    ...documents.map(
+      ({ artist, kind, name, version, updated, source }) =>
+        `Document: ${artist} ${kind} · ${name} · version ${version} · ${updated} · source ${source}`,
+    ),
+    ...legacyAdvance.map(
+      ({ artist, notes, arrival, updated }) =>
+        `Existing band advance: ${artist}\n${notes}\nArrival ${timeLabel(arrival)} · source: confirmed band assignment · ${updated}`,
+    ),
+    ...files.map(
+      ({ name, version, at, source }) => `Document: ${name} · version ${version} · ${at} · source ${source}`,
+    ),
+    'This download is a point-in-time copy; open the app for current documents. Pay, personal worker notes and incident history are excluded.',
+  ]
+    .filter(Boolean)
+    .join('\n\n');
+};

@@ -1,0 +1,53 @@
+/** The technical packet of a show, and the list of somebody's technical shifts. */
+import { messageOf } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { TechnicalShiftList } from '../../records/technical-records.ts';
+import type { TechnicalUI } from './crew-technical.ts';
+import { failedPage, shiftList } from './technical-frame.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    technical: TechnicalUI;
+  }
+}
+
+export const openTechnicalRoom: OpenRoom = (shell) => {
+  const technical = () => shell.screen('technical');
+  const failed = (failure: unknown) => failedPage(messageOf(failure));
+  return {
+    name: 'technical',
+    screens: { technical: async () => (await import('./crew-technical.ts')).createTechnicalUI(shell) },
+    routes: [
+      {
+        path: 'work/technical',
+        catalogue: 'none',
+        draw: async ({ query }) => shiftList(await shell.api<TechnicalShiftList>(`/workspace/technical?${query}`)),
+        failed,
+      },
+      {
+        path: 'work/technical/show/:',
+        catalogue: 'none',
+        screen: 'technical',
+        draw: (visit) => technical().call('page', visit),
+        failed,
+      },
+    ],
+    forms: [
+      {
+        form: '[data-tech-filter]',
+        passing: true,
+        send: (_, data) => shell.go(`#/work/technical?${new URLSearchParams([...data] as string[][])}`),
+      },
+      deferredForm('[data-tech-action]', async () => (await technical().ready()).action),
+    ],
+    listeners: [
+      {
+        on: 'click',
+        hook: '[data-tech-print], [data-tech-download], [data-tech-file]',
+        run: (pressed) => technical().call('press', pressed),
+      },
+    ],
+    guarded: ['[data-tech-action]'],
+  };
+};

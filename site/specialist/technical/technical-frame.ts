@@ -1,0 +1,98 @@
+/** The frame of the technical pages, the list of technical shifts, and the shape of the packet's forms. */
+import { path } from '../../kit/answers.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  cards,
+  deskHead,
+  errorLine,
+  filterBar,
+  fold,
+  formFrame,
+  linkButton,
+  pager,
+  panel,
+  submitButton,
+  type Tab,
+  tabs,
+  workSpace,
+} from '../../kit/parts.ts';
+import { empty } from '../../kit/small-markup.ts';
+import type { TechnicalPacket, TechnicalShiftList } from '../../records/technical-records.ts';
+import { stateBadge, words } from '../../staffing/shared/work-tools.ts';
+import { timeLabel } from '../shared/desk-words.ts';
+
+const wayOn = ({ artistId, manage, shifts, event }: TechnicalPacket): Tab[] => {
+  if (artistId) return [{ href: path`#/band-workspace/${artistId}/advance`, label: 'Band advance' }];
+  if (manage) return [{ href: path`#/work/show/${event.id}/sheet`, label: 'Show Sheet' }];
+  const isOnDuty = shifts.some(({ status }) => status === 'confirmed' || status === 'attended');
+  return isOnDuty ? [{ href: path`#/show-day/${event.id}`, label: 'Show Day' }] : [];
+};
+
+export const technicalSpace = (body: Value, packet?: TechnicalPacket): Markup => {
+  const ways = [
+    { href: '#/work/home', label: 'My work' },
+    { href: '#/work/technical', label: 'Technical shifts' },
+    ...(packet ? wayOn(packet) : []),
+  ];
+  return workSpace(
+    [tabs('Technical work', ways, { level: 2, className: 'screen-only', attributes: html`data-specialist-nav` }), body],
+    {
+      className: 'technical',
+      attributes: html`data-technical-packet data-compact-specialist ${packet && html`data-print-alone`}`,
+    },
+  );
+};
+
+export const failedPage = (message: string): Markup =>
+  technicalSpace([
+    deskHead({ title: 'Technical packet' }),
+    errorLine(message),
+    actions(button('Try again', { action: 'page-retry', attributes: html`data-tech-retry` })),
+  ]);
+
+export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftList): Markup => {
+  const view = history ? '1' : '0';
+  const panels = items.map(({ title, cancelled, status, date, venue, role, call, out, timeZone, href }, at) =>
+    panel(
+      title,
+      [
+        at === 0 && page === 1 && !history && html`<p class="eyebrow">Next confirmed technical shift</p>`,
+        html`<p>${words(role)} · Call ${timeLabel(call)} – ${timeLabel(out)} / ${timeZone}</p>`,
+        linkButton(href, 'Open technical packet'),
+      ],
+      { line: `${date} / ${venue}`, actions: stateBadge(cancelled ? 'cancelled' : status) },
+    ),
+  );
+  const none = q
+    ? empty('No matching shifts', 'Clear your search to see other assignments.')
+    : empty(
+        'No confirmed technical shifts',
+        'An offered or accepted role needs lead confirmation before its technical packet opens.',
+      );
+  const search = filterBar({
+    attributes: html`data-tech-filter`,
+    search: input('q', 'Find a technical shift', q, 'search'),
+    filters: [
+      selectField('history', 'View', Object.entries({ 0: 'Upcoming / active', 1: 'Completed' }), view),
+      button('Apply', { submit: true }),
+    ],
+  });
+  const hash = `#/work/technical?${new URLSearchParams({ history: view, q })}`;
+  return technicalSpace([
+    deskHead({ title: 'Technical shifts' }),
+    fold('Find a shift', search, { open: Boolean(q) || history }),
+    panels.length ? cards(panels) : none,
+    pager({ hash, page, more: hasMore, previous: 'Previous page', next: 'Next page' }),
+  ]);
+};
+
+/** `about` is the fact, shift or update that it concerns. */
+export const packetForm = (kind: string, about: string, body: Value, label: string): Markup =>
+  formFrame({
+    body,
+    actions: submitButton(label),
+    attributes: html`data-tech-action="${kind}" data-key="${kind}:${about}" data-about="${about}" data-unsaved-question="Leave these unsaved technical edits?"`,
+  });
