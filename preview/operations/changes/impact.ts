@@ -1,0 +1,155 @@
+/** What a change of a show would touch. Nothing here changes a record. */
+import { clockRange, clockText } from '../../../site/kit/time/clock-display.ts';
+import { dayAfter, noonOf } from '../../../site/kit/time/show-days.ts';
+import { endMinute, minuteOf, startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
+import type { ChangeImpact, ShowChangePreview, ShowFacts } from '../../../site/records/operations-records.ts';
+import type { ShiftTerms } from '../../../site/records/shift-records.ts';
+import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { holdState, rivalOf } from '../../booking/holds.ts';
+import { confirmedLineup, isOpenOffer, sameName } from '../../booking/offers.ts';
+import { personName } from '../../crew/crew-members.ts';
+import { dueOf } from '../../production/guide/deadlines.ts';
+import { guestlistDeadline } from '../../production/guide/guest-list.ts';
+import { guidedShow, keptPhase } from '../../production/guide/guides.ts';
+import { phasePlans } from '../../production/guide/phase-plans.ts';
+import { type Activity, keptRunOfShow } from '../../production/run-of-show/run-of-show.ts';
+import { conflictsOf } from '../../production/run-of-show/warnings.ts';
+import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
+import { rowsOn } from '../../server/desk-records.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { fellThrough, isHeld, isSettled, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { artworkOf } from '../desk/artwork.ts';
+import { postingsOf, releasePacksOf } from '../desk/release-packs.ts';
+import { isEngaged } from '../partners.ts';
+import { showFactsOf } from '../show-facts.ts';
+import type { ChangeWish } from './changes.ts';
+
+/** The listing with its new date, times and venue. Its lineup is another step. */
+export const movedShow = (town: Town, show: ShowRecord, wish: ChangeWish): ShowRecord => {
+  const old = showFactsOf(town, show);
+  const differs = (fact: 'date' | 'time' | 'doorsTime' | 'venueId') => wish[fact] !== '' && wish[fact] !== old[fact];
+  const venue = differs('venueId') && town.venues.get(wish.venueId);
+  const { endTime, ...kept } = show;
+  return {
+    ...kept,
+    // The end belonged to the old start.
+    ...(differs('time') ? { showTime: wish.time, time: '' } : endTime && { endTime }),
+    ...(differs('doorsTime') && { doorsTime: wish.doorsTime }),
+    ...(differs('date') && { date: wish.date }),
+    ...(differs('date') && show.published && { previousDate: show.date, occurrence: { state: 'rescheduled', date: wish.date } }),
+    ...(venue && { venueId: venue.id, venue: venue.name, addressPrivate: venue.addressPrivate ?? false }),
+  };
+};
+
+/** Bands that were confirmed since the show was announced come onto its bill with any change. */
+export const nextLineup = (town: Town, show: ShowRecord, { drop }: ChangeWish): string[] =>
+  confirmedLineup(town, show).filter((name) => !sameName(name, drop));
+
+const daysMoved = (old: ShowFacts, next: ShowFacts): number =>
+  old.date && next.date ? Math.round((+noonOf(next.date) - +noonOf(old.date)) / 86_400_000) : 0;
+
+const onTheDial = (minutes: number): string => new Date((((minutes % 1440) + 1440) % 1440) * 60_000).toISOString().slice(11, 16);
+
+/** By the shorter way round the clock. */
+const minutesBetween = (from: string, to: string): number =>
+  from && to ? ((minuteOf(to) - minuteOf(from) + 2160) % 1440) - 720 : 0;
+
+/** A shift keeps its distance from the start of the show. */
+export const movedTerms = (terms: ShiftTerms, old: ShowFacts, next: ShowFacts) => {
+  const minutes = minutesBetween(old.time, next.time);
+  const moved = (time: string) => time && onTheDial(minuteOf(time) + minutes);
+  return {
+    date: dayAfter(terms.date, daysMoved(old, next) + Math.floor((minuteOf(terms.call) + minutes) / 1440)),
+    ...{ call: moved(terms.call), start: moved(terms.start), out: moved(terms.out) },
+    location: terms.location === old.venue ? next.venue : terms.location,
+  };
+};
+
+/** The run of show with its set moved. Without a new end the set keeps its length. */
+export const movedRows = (town: Town, show: string, { setRow, setTime, setEnd }: ChangeWish): Activity[] =>
+  keptRunOfShow(town, show).rows.map((row) => {
+    if (row.id !== setRow) return row;
+    const { value } = row;
+    const start = startMinute(value) + minutesBetween(value.time, setTime);
+    const end = setEnd || (value.end && onTheDial(start + endMinute(value) - startMinute(value)));
+    return { id: row.id, value: { ...value, time: setTime, end, dayOffset: start >= 1440 ? 1 : 0 } };
+  });
+
+const standingShifts = (town: Town, show: string): Shift[] =>
+  shiftsOn(town, show).filter((shift) => !isSettled(shift) && !fellThrough(shift));
+
+const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts): ChangeImpact['shifts'] =>
+  standingShifts(town, show).flatMap((shift) => {
+    const { id, account, terms, status } = shift;
+    const said = ({ date, call, out, location }: Pick<ShiftTerms, 'date' | 'call' | 'out' | 'location'>) =>
+      `${date} ${clockRange(call, out)}${old.venue === next.venue ? '' : `, ${location}`}`;
+    const title = `${crewRoleName(terms.role)} / ${account ? personName(town, account) : 'open'}`;
+    const moved = { id, title, old: said(terms), proposed: said(movedTerms(terms, old, next)) };
+    return moved.old === moved.proposed ? [] : { ...moved, relative: status === 'needed', reconfirm: isHeld(shift) };
+  });
+
+const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFacts, next: ShowFacts): string[] => {
+  const rows = movedRows(town, show.id, wish).map(({ value }) => value);
+  const isElsewhere = old.date !== next.date || old.venueId !== next.venueId;
+  const isBooked = [...town.shows.values()].some(
+    (other) => other.id !== show.id && other.published && !other.mergedInto && other.status !== 'cancelled' && other.date === next.date && other.venueId === next.venueId,
+  );
+  return [
+    isElsewhere && next.venueId !== '' && (isBooked || Boolean(rivalOf(town, { ...next, show: show.id }))) && `${next.venue} has another show or hold on ${next.date}.`,
+    old.time !== next.time && rows.length > 0 && `The run of show keeps its times. Check them against the new start at ${clockText(next.time)}.`,
+    ...(wish.setRow ? conflictsOf(town, show.id, rows.toSorted((one, other) => startMinute(one) - startMinute(other))) : []),
+  ].filter((text) => text !== false);
+};
+
+export const impactOf = (town: Town, show: ShowRecord, wish: ChangeWish): ChangeImpact => {
+  const { id } = show;
+  const [guided, moved, old] = [guidedShow(town, id), movedShow(town, show, wish), showFactsOf(town, show)];
+  const next = { ...showFactsOf(town, moved), lineup: nextLineup(town, show, wish).join(' / ') };
+  const [after, days] = [{ ...guided, show: moved }, daysMoved(old, next)];
+  const entry = keptRunOfShow(town, id).rows.find((row) => row.id === wish.setRow)?.value;
+  const counts: [label: string, section: string, records: unknown[]][] = [
+    ['Venue holds', 'booking', rowsOn(town.holds, id).filter((hold) => !['released', 'expired'].includes(holdState(town, hold)))],
+    ['Artist offers', 'booking', rowsOn(town.offers, id).filter((offer) => isOpenOffer(town, offer))],
+    ['Crew shifts', 'crew', standingShifts(town, id)],
+    ['Partner offers', 'partners', rowsOn(town.partners, id).filter((one) => isEngaged(one) || one.status === 'offered')],
+    ['Flyer formats', 'flyers', artworkOf(town, id)],
+    ['Promotion tasks', 'promotion', postingsOf(town, id)],
+  ];
+  return {
+    ...{ old, next, cutoff: { label: guestlistDeadline(after).label } },
+    counts: counts.map(([label, section, { length: count }]) => ({ label, section, count })),
+    set: entry && { entry: { activity: entry.activity, time: entry.time }, start: wish.setTime },
+    scheduleWarnings: warningsOf(town, show, wish, old, next),
+    phaseDeadlines: (days ? phasePlans : [])
+      .map(({ id: phase, title }) => ({
+        ...{ title, old: dueOf(guided, phase), proposed: dueOf(after, phase) },
+        preserved: Boolean(keptPhase(guided.guide, phase).deadline),
+      }))
+      .filter((phase) => phase.preserved || phase.old !== phase.proposed),
+    deadlines: tasksOn(town, id)
+      .filter((task) => days && task.due && isOpenWork(task))
+      .map(({ id, title, due, dueOffset }) => ({ id, title, old: due, proposed: dayAfter(due, days), relative: dueOffset !== undefined })),
+    shifts: shiftsMoved(town, id, old, next),
+  };
+};
+
+/** What the preview says beside the impact: who and what must be looked at again. */
+export const toReview = (town: Town, show: ShowRecord, { old, next, shifts }: ChangeImpact): Pick<ShowChangePreview, 'impactedCalls' | 'touring' | 'affected'> => {
+  const isNews = JSON.stringify(old) !== JSON.stringify(next);
+  const about = (kind: string, titles: string[]) => titles.map((title) => ({ kind, title }));
+  return {
+    impactedCalls: shiftsOn(town, show.id)
+      .filter((shift) => isHeld(shift) && shifts.some(({ id }) => id === shift.id))
+      .map(({ terms, account }) => ({ role: crewRoleName(terms.role), call: terms.call, person: personName(town, account) })),
+    touring: [...town.bands.values()].flatMap(({ name, local }) => (!local && next.lineup.split(' / ').includes(name) ? name : [])),
+    affected: isNews
+      ? [
+          ...about('Partner offer', rowsOn(town.partners, show.id).filter(isEngaged).map(({ title }) => title)),
+          ...about('Promotion', postingsOf(town, show.id).flatMap(({ approval, title }) => (approval ? title : []))),
+          ...about('Flyer', artworkOf(town, show.id).map(({ data }) => data.format)),
+          ...about('Release pack', releasePacksOf(town, show).flatMap(({ current, data }) => (current ? `Pack ${data.version}` : []))),
+        ]
+      : [],
+  };
+};

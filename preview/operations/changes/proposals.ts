@@ -1,0 +1,192 @@
+/** A change is previewed, proposed, and then applied or declined by an administrator. */
+import type { ChangeImpact, ShowChangePreview, ShowChangeProposal } from '../../../site/records/operations-records.ts';
+import { confirmedLineup, offerTo, sameName } from '../../booking/offers.ts';
+import { lineupNames, setLineup } from '../../production/guide/lineup.ts';
+import { changeProduction, noteActivity, producersOf, type ShowAtWork } from '../../production/productions.ts';
+import { keptRunOfShow, setRunOfShow } from '../../production/run-of-show/run-of-show.ts';
+import { createTask, editTask } from '../../production/tasks/edits.ts';
+import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
+import { changeRow, fieldsFrom, namedRow, read, rowsOn, type Sent, saveRow } from '../../server/desk-records.ts';
+import { digest, oneOf, refuse, texts } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { checkForFeed, checkYear, recordEdit } from '../../shows/show-edits.ts';
+import { reviseShift, usualDeadline } from '../../staffing/shifts/offers.ts';
+import { changeShift, isLive, type Shift, shiftsOn, tellOfShift } from '../../staffing/shifts/shifts.ts';
+import { completeTerms } from '../../staffing/shifts/terms.ts';
+import { allOrNothing, shiftOn } from '../desk/desk-shifts.ts';
+import { askStaff, staffDecided, tellPeople } from '../desk-news.ts';
+import { isEngaged } from '../partners.ts';
+import { checkStillOn, showFactsOf } from '../show-facts.ts';
+import { type ChangeWish, canRemind, changeHref, outstandingOf, proposalOf, type ShowChange } from './changes.ts';
+import { impactOf, movedRows, movedShow, movedTerms, nextLineup, toReview } from './impact.ts';
+
+/* ---- Proposing ---- */
+
+const wishFields = {
+  ...{ date: read.day, time: read.time, doorsTime: read.time, venueId: read.line, drop: read.line },
+  ...{ setStep: read.count, setTime: read.time, setEnd: read.time },
+};
+
+const checkWish = ({ town, show }: ShowAtWork, wish: ChangeWish): void => {
+  const { date, venueId, drop, setRow } = wish;
+  checkStillOn(town, show.id);
+  if (date) checkYear(town, date);
+  if (date && date !== show.date && date < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
+  if (venueId && !town.venues.has(venueId)) refuse(400, 'This venue is no longer available.');
+  if (drop && ![...confirmedLineup(town, show), ...lineupNames(town, show)].some((name) => sameName(name, drop)))
+    refuse(400, `${drop} is not on the lineup.`);
+  if (setRow && !keptRunOfShow(town, show.id).rows.some(({ id }) => id === setRow))
+    refuse(400, 'This set is no longer in the run of show.');
+  const next = movedShow(town, show, wish);
+  const { doorsTime, time } = showFactsOf(town, next);
+  // A start in the small hours follows doors of the evening.
+  if ((wish.time || wish.doorsTime) && time >= '06:00' && doorsTime > time)
+    refuse(400, 'Doors would open after the show starts. Change both times.');
+  if (next.published) checkForFeed(next);
+};
+
+const wishFrom = (work: ShowAtWork, sent: Sent): ChangeWish => {
+  const { setStep, ...fields } = fieldsFrom(sent, wishFields);
+  const row = setStep === null ? undefined : keptRunOfShow(work.town, work.show.id).rows[setStep];
+  if ((setStep !== null || fields.setTime || fields.setEnd) && !(row?.value.kind === 'set' && fields.setTime))
+    refuse(400, 'To move a set, choose it and enter its new start.');
+  const wish = { ...fields, setRow: row?.id ?? '' };
+  checkWish(work, wish);
+  return wish;
+};
+
+const signature = (wish: ChangeWish, impact: ChangeImpact): string => digest([wish, impact]);
+
+export const previewChange = (work: ShowAtWork, sent: Sent): ShowChangePreview => {
+  const wish = wishFrom(work, sent);
+  const impact = impactOf(work.town, work.show, wish);
+  return { ...impact, ...toReview(work.town, work.show, impact), reviewRevision: signature(wish, impact) };
+};
+
+const changesNothing = ({ old, next, set }: ChangeImpact): boolean => !set && digest(old) === digest(next);
+
+const propose = (work: ShowAtWork, sent: Sent): ShowChange => {
+  const { town, account, show } = work;
+  const [wish, reason] = [wishFrom(work, sent), read.text(sent.reason)];
+  const impact = impactOf(town, show, wish);
+  if (sent.reviewRevision !== signature(wish, impact))
+    refuse(409, 'The show or its records changed since this preview. Preview it again.');
+  if (changesNothing(impact) && !reason) refuse(400, 'Change something, or give the reason for this proposal.');
+  const asked = digest([wish, reason]);
+  if (rowsOn(town.showChanges, show.id).some((one) => one.status === 'proposed' && digest([one.wish, one.reason]) === asked))
+    refuse(409, 'This change is already waiting for review.');
+  noteActivity(town, show.id, account.id, 'Show change proposed');
+  askStaff(work, 'a show change waits for review', 'changes');
+  return saveRow(town.showChanges, show.id, undefined, {
+    ...{ ...impact, wish, reason, by: account.id, status: 'proposed', decision: '' },
+    ...{ recipients: [], seenBy: [], work: [] },
+  });
+};
+
+/* ---- Applying ---- */
+
+const isOvertaken = ({ town, show }: ShowAtWork, { old, next, wish }: ShowChange): boolean =>
+  digest(old) !== digest(showFactsOf(town, show)) || next.lineup !== nextLineup(town, show, wish).join(' / ');
+
+/** An accepted shift gets a new version to accept. An open place or an unanswered offer simply takes the new times. */
+const moveShiftWith = ({ town, account }: ShowAtWork, shift: Shift, { old, next }: ChangeImpact): void => {
+  const { contactId, ...terms } = shift.pending?.terms ?? shift.terms;
+  const wanted = { ...terms, ...movedTerms(shift.terms, old, next), startFold: 'earlier', endFold: 'later', responseUntil: '' } as const;
+  if (shift.status !== 'offered') return void reviseShift(town, account.id, shift, wanted);
+  const whole = completeTerms(town, shift.show, wanted, shift.terms);
+  const moved = { ...whole, responseUntil: usualDeadline(town, whole) };
+  changeShift(town, shift, { terms: moved, version: ++shift.lastVersion, pending: undefined });
+  tellOfShift(town, shift, [shift.account], account.id, 'Shift offer updated');
+};
+
+const peopleOn = (town: Town, show: string): string[] => [
+  ...shiftsOn(town, show).flatMap((shift) => (isLive(shift) && shift.account) || []),
+  ...rowsOn(town.partners, show).flatMap((one) => (isEngaged(one) || one.status === 'offered' ? one.owner : [])),
+  ...tasksOn(town, show).flatMap((task) => (isOpenWork(task) ? task.assignee : [])),
+  ...producersOf(town, show),
+];
+
+/** What the site cannot do by itself becomes work for the lead. */
+const followUps = ({ town, account, show }: ShowAtWork, change: ShowChange): ShowChange['work'] => {
+  const [assignee = ''] = producersOf(town, show.id);
+  const isPublic = show.published && digest(change.old) !== digest(change.next);
+  return [
+    ...(changesNothing(change) ? [] : ['Tell the bands and the venue of the change']),
+    ...(isPublic ? ['Update Ticket Tailor and distributed promo'] : []),
+  ].map((label) => {
+    const given = { show: show.id, title: label, brief: change.reason, due: town.clock.day(1), assignee };
+    return { id: createTask(town, account.id, given).id, label };
+  });
+};
+
+const changeListing = ({ town, account, show, production }: ShowAtWork, { wish, old, next }: ShowChange): void => {
+  const dropped = wish.drop && offerTo(town, show.id, wish.drop);
+  const moved = movedShow(town, show, wish);
+  const listed = old.lineup === next.lineup ? moved : setLineup(town, moved, nextLineup(town, show, wish));
+  if (dropped) {
+    dropped.history.push({ status: 'withdrawn', guarantee: dropped.guarantee, by: account.id, at: town.clock.stamp() });
+    changeRow(dropped, { status: 'withdrawn' });
+  }
+  // Public set times were approved for the night as it was.
+  const items = listed.publicSchedule?.items.filter(({ artistId }) => listed.artistIds.includes(artistId));
+  recordEdit(town, show, { ...listed, ...(items && { publicSchedule: { items } }) }, account.id);
+  const { dateRequest, checks } = production;
+  if (old.date !== next.date) dateRequest.dates = [next.date, ...dateRequest.dates.filter((day) => day !== old.date && day !== next.date)];
+  if (old.date !== next.date || old.venueId !== next.venueId) {
+    const isHere = (hold: { date: string; venueId: string }) => hold.date === next.date && hold.venueId === next.venueId;
+    checks.venue = rowsOn(town.holds, show.id).some((hold) => hold.status === 'confirmed' && isHere(hold)) ? 'confirmed' : 'waiting';
+  }
+};
+
+const apply = (work: ShowAtWork, change: ShowChange, sent: Sent): void => {
+  const { town, account, show } = work;
+  if (isOvertaken(work, change)) refuse(409, 'The show changed since this was proposed. Decline it and propose it again.');
+  checkWish(work, change.wish);
+  const impact = impactOf(town, show, change.wish);
+  const shifts = impact.shifts.filter(({ id, relative }) => relative || texts(sent.shiftIds).includes(id));
+  const deadlines = impact.deadlines.filter(({ id, relative }) => relative || texts(sent.deadlineIds).includes(id));
+  allOrNothing(town, show.id, () => {
+    for (const { id } of shifts) moveShiftWith(work, shiftOn(town, show.id, id), impact);
+  });
+  const recipients = [...new Set(peopleOn(town, show.id))].filter((id) => id !== account.id && town.accounts.has(id));
+  Object.assign(change, impact, { shifts, deadlines, recipients, appliedAt: town.clock.stamp() });
+  if (!changesNothing(change)) changeListing(work, change);
+  if (change.set) setRunOfShow(town, show.id, account.id, movedRows(town, show.id, change.wish));
+  for (const { id, proposed, relative } of deadlines) {
+    const task = town.tasks.get(id);
+    if (task && !relative) editTask(town, task, account.id, { due: proposed }, 'Deadline moved with the show');
+  }
+  change.work = followUps(work, change);
+  changeProduction(town, show.id, account.id, 'Show change applied');
+  tellPeople(work, recipients, 'the show changed. Review and acknowledge it', changeHref(change), { urgent: true });
+};
+
+const remind = (work: ShowAtWork, change: ShowChange): ShowChange => {
+  const { town } = work;
+  if (!canRemind(town, change)) refuse(409, 'Nobody is waiting for a reminder of this change just now.');
+  tellPeople(work, outstandingOf(town, change), 'a show change still needs ur acknowledgement', changeHref(change));
+  return changeRow(change, { remindedAt: town.clock.stamp() });
+};
+
+export const saveChange = (work: ShowAtWork, sent: Sent): ShowChange => {
+  const change = namedRow(work.town.showChanges, work.show.id, sent);
+  if (!change) return propose(work, sent);
+  if (sent.action === 'remind') return remind(work, change);
+  if (!work.rights.admin) refuse(403, 'Only an administrator decides on a show change.');
+  if (change.status !== 'proposed') refuse(409, `This change is ${change.status} already.`);
+  const [status, decision] = [oneOf(['applied', 'declined'], sent.status, 'Choose a decision.'), read.text(sent.note)];
+  if (status === 'applied') apply(work, change, sent);
+  staffDecided(work, 'change', `the proposed change is ${status}`, 'changes', decision);
+  return changeRow(change, { status, decision });
+};
+
+/** The newest first. One that waits lists the deadlines and shifts as they are now. */
+export const proposalsOf = (work: ShowAtWork): ShowChangeProposal[] =>
+  rowsOn(work.town.showChanges, work.show.id)
+    .reverse()
+    .map((change) => {
+      if (change.status !== 'proposed') return proposalOf(work, change);
+      const overtaken = { scheduleWarnings: ['The show changed since this was proposed, so it can only be declined.'] };
+      const now = isOvertaken(work, change) ? overtaken : impactOf(work.town, work.show, change.wish);
+      return proposalOf(work, { ...change, ...now });
+    });

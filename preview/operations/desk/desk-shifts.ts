@@ -1,0 +1,122 @@
+/** The crew tab's one form for a shift: its worker, terms and state at once, through the steps of the shift store. */
+import type { CrewShortlist } from '../../../site/records/operations-records.ts';
+import type { ShiftStatus } from '../../../site/records/shift-records.ts';
+import { crewPeople } from '../../crew/crew-members.ts';
+import type { ShowAtWork } from '../../production/productions.ts';
+import { attach, fieldsFrom, fileFrom, read, type Sent } from '../../server/desk-records.ts';
+import { ownedBy, refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { scheduleCheck } from '../../staffing/schedule-check.ts';
+import { recordStatus } from '../../staffing/shifts/moves.ts';
+import { offerShift, reviseShift, unfitFor } from '../../staffing/shifts/offers.ts';
+import { changeShift, checkShift, fellThrough, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { completeTerms, differencesOf, type Wanted, wantedFrom } from '../../staffing/shifts/terms.ts';
+import { shiftStatusLabels } from '../../staffing/shifts/views.ts';
+import { assignableFrom } from '../partners.ts';
+
+/** Several steps on a show's shifts, of which none stays, and nobody hears, when a later one is refused. */
+export const allOrNothing = <Result>(town: Town, show: string, steps: () => Result): Result => {
+  const [before, told] = [structuredClone(shiftsOn(town, show)), town.notices.size];
+  try {
+    return steps();
+  } catch (refusal) {
+    for (const { id } of shiftsOn(town, show)) if (!before.some((shift) => shift.id === id)) town.shifts.delete(id);
+    for (const shift of before) town.shifts.set(shift.id, shift);
+    for (const id of [...town.notices.keys()].slice(told)) {
+      town.notices.delete(id);
+      town.noticeDeliveries.delete(id);
+    }
+    throw refusal;
+  }
+};
+
+export const shiftOn = (town: Town, show: string, id: unknown): Shift => {
+  const shift = town.shifts.get(String(id));
+  return shift?.show === show ? shift : refuse(404, 'This shift is no longer on this show.');
+};
+
+interface Wish {
+  status: ShiftStatus;
+  owner: string;
+  terms: Wanted;
+  /** How it was confirmed, or why it changes. */
+  record: string;
+}
+
+const askFirst = 'Set the status to offered to ask this crew member, or leave the crew member unassigned.';
+
+/** Answers the shift that stands for the place afterwards. */
+const revised = ({ town, account: { id: by } }: ShowAtWork, shift: Shift, { status, owner, terms, record }: Wish): Shift => {
+  const isOther = owner !== (shift.account ?? '');
+  if (status === 'needed') {
+    if (owner && isOther) refuse(400, askFirst);
+    return reviseShift(town, by, recordStatus(town, by, shift, status, record), terms);
+  }
+  if (status === 'cancelled' && shift.status !== status) return recordStatus(town, by, shift, status, record);
+  const isEdited = isOther || differencesOf(shift.terms, completeTerms(town, shift.show, terms, shift.terms)).length > 0;
+  if (status === shift.status && fellThrough(shift))
+    return isEdited ? refuse(400, `This shift is ${status}. Set the status to offered or needed to change it.`) : shift;
+  if (!owner) refuse(400, 'Choose the crew member, or set the status to needed.');
+  // A cancelled shift keeps its history; the place is opened again beside it.
+  const place = shift.status === 'cancelled' ? recordStatus(town, by, shift, 'needed', record) : shift;
+  const asked = isEdited || place !== shift || fellThrough(shift) ? reviseShift(town, by, place, terms, owner) : shift;
+  return recordStatus(town, by, asked, status, record);
+};
+
+const added = ({ town, account: { id: by }, show }: ShowAtWork, { status, owner, terms, record }: Wish): Shift => {
+  if (status === 'needed' ? owner : !owner)
+    refuse(400, owner ? askFirst : 'Choose the crew member, or set the status to needed.');
+  if (status === 'cancelled') refuse(400, 'A new shift cannot be cancelled.');
+  const shift = offerShift(town, by, { show: show.id, account: owner || undefined, terms });
+  if (shift.terms.endsAt <= town.clock.stamp()) refuse(400, 'This shift would already be over. Check its date and times.');
+  return recordStatus(town, by, shift, status, record);
+};
+
+const shiftFields = {
+  status: read.choice(Object.keys(shiftStatusLabels) as ShiftStatus[], 'Choose a status.'),
+  ...{ owner: read.line, backup: read.line, backup2: read.line, backup3: read.line },
+  ...{ proof: read.link, reason: read.text, openToCrew: read.line },
+};
+
+const fieldsOf = ({ status, account = '', backups, proof = '', reason = '', openToCrew }: Shift) => {
+  const [backup = '', backup2 = '', backup3 = ''] = backups;
+  return { status, owner: account, backup, backup2, backup3, proof, reason, openToCrew: openToCrew ? 'on' : 'off' };
+};
+
+export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
+  const { town, show } = work;
+  const before = sent.id ? shiftOn(town, show.id, sent.id) : undefined;
+  if (before) checkShift(before, sent.revision);
+  const [held, file] = [before && fieldsOf(before), fileFrom(sent)];
+  const { status, owner, backup, backup2, backup3, ...fields } = fieldsFrom(sent, shiftFields, held);
+  const backups = [backup, backup2, backup3].filter(Boolean);
+  for (const id of backups) if (!before?.backups.includes(id)) assignableFrom(town, id);
+  if (new Set(backups).size < backups.length) refuse(400, 'Name each backup once.');
+  // What was noted of one worker, or for an earlier step, is no record of this one.
+  const [proof = '', reason = ''] = (['proof', 'reason'] as const).map((name) => (fields[name] === held?.[name] ? '' : fields[name]));
+  const record = reason || proof || (file ? `Written confirmation: ${file.name}` : '');
+  const wish = { status, owner, record, terms: wantedFrom(sent, before?.terms) };
+  return allOrNothing(town, show.id, () => {
+    const shift = before ? revised(work, before, wish) : added(work, wish);
+    return changeShift(town, shift, {
+      ...(shift === before ? { proof: fields.proof, reason: fields.reason } : { proof, reason }),
+      ...(file && { confirmation: attach(town, file) }),
+      backups: backups.filter((id) => id !== shift.account),
+      openToCrew: fields.openToCrew === 'on',
+    });
+  });
+};
+
+/** Who could take a shift and is free for it, the most experienced first. */
+export const shortlistFor = ({ town, show }: ShowAtWork, shift: Shift): CrewShortlist => ({
+  members: crewPeople(town)
+    .filter(({ id }) => id !== shift.account && !unfitFor(town, id, show.id, shift.terms))
+    .filter(({ id }) => !scheduleCheck(town, id, shift).blocked)
+    .map(({ id, name, username }) => {
+      const worked = ownedBy(town.shifts, id).filter(({ status }) => status === 'attended' || status === 'completed');
+      const here = worked.filter((one) => show.venueId && town.shows.get(one.show)?.venueId === show.venueId);
+      const roleExperience = worked.filter(({ terms }) => terms.role === shift.terms.role).length;
+      return { id, name, username, roleExperience, venueExperience: here.length };
+    })
+    .sort((one, other) => other.roleExperience - one.roleExperience),
+});
