@@ -1,6 +1,7 @@
 /** The operations desk and the show day. */
 import * as changes from './changes/changes.ts';
 import { dayModules } from './day/index.ts';
+import { deskModules } from './desk/index.ts';
 import * as partners from './partners.ts';
 
-export const operationsRoom = [...dayModules, partners, changes] as const;
+export const operationsRoom = [...dayModules, partners, changes, ...deskModules] as const;

@@ -17,7 +17,8 @@ const kinds = [
 const partnerOn = (call: Call, reader?: 'manage' | 'day') => {
   const [{ town }, account] = [call.var, member(call)];
   const partner = town.partners.get(call.req.param('id') ?? '');
-  const reaches = partner && (partner.owner === account.id || (reader && showRights(town, account, partner.show)[reader]));
+  const reaches =
+    partner && (partner.owner === account.id || (reader && showRights(town, account, partner.show)[reader]));
   if (!partner || !reaches) return refuse(404, 'This offer is not available to your account.');
   return { town, account, partner };
 };

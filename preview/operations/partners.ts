@@ -69,6 +69,8 @@ const termsOf = ({ type, band, due, brief, pay }: Pick<Partner, 'type' | 'band' 
 /** Every write of the desk's form. Nobody is confirmed on terms that they have not accepted. */
 export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent: Sent): Partner => {
   const { town, account, show } = work;
+  if (sent.status === 'expired')
+    refuse(400, 'This offer has expired. Offer it again with a later expiry, or cancel it.');
   const was = before && {
     ...before,
 

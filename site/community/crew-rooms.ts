@@ -66,6 +66,11 @@ export const crewRooms: readonly LateRoom[] = [
 
   /* ---- Show operations ---- */
   {
+    at: 'operations',
+    screens: ['operationsDesk'],
+    load: async () => (await import('../operations/desk/room.ts')).openOperationsRoom,
+  },
+  {
     at: 'operations show-day work/partners',
     hooks: '.agency-space',
     load: async () => (await import('../operations/forms/room.ts')).openAgencyFormsRoom,

@@ -37,7 +37,8 @@ export const movedShow = (town: Town, show: ShowRecord, wish: ChangeWish): ShowR
     ...(differs('time') ? { showTime: wish.time, time: '' } : endTime && { endTime }),
     ...(differs('doorsTime') && { doorsTime: wish.doorsTime }),
     ...(differs('date') && { date: wish.date }),
-    ...(differs('date') && show.published && { previousDate: show.date, occurrence: { state: 'rescheduled', date: wish.date } }),
+    ...(differs('date') &&
+      show.published && { previousDate: show.date, occurrence: { state: 'rescheduled', date: wish.date } }),
     ...(venue && { venueId: venue.id, venue: venue.name, addressPrivate: venue.addressPrivate ?? false }),
   };
 };
@@ -49,7 +50,8 @@ export const nextLineup = (town: Town, show: ShowRecord, { drop }: ChangeWish): 
 const daysMoved = (old: ShowFacts, next: ShowFacts): number =>
   old.date && next.date ? Math.round((+noonOf(next.date) - +noonOf(old.date)) / 86_400_000) : 0;
 
-const onTheDial = (minutes: number): string => new Date((((minutes % 1440) + 1440) % 1440) * 60_000).toISOString().slice(11, 16);
+const onTheDial = (minutes: number): string =>
+  new Date((((minutes % 1440) + 1440) % 1440) * 60_000).toISOString().slice(11, 16);
 
 /** By the shorter way round the clock. */
 const minutesBetween = (from: string, to: string): number =>
@@ -93,12 +95,29 @@ const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFac
   const rows = movedRows(town, show.id, wish).map(({ value }) => value);
   const isElsewhere = old.date !== next.date || old.venueId !== next.venueId;
   const isBooked = [...town.shows.values()].some(
-    (other) => other.id !== show.id && other.published && !other.mergedInto && other.status !== 'cancelled' && other.date === next.date && other.venueId === next.venueId,
+    (other) =>
+      other.id !== show.id &&
+      other.published &&
+      !other.mergedInto &&
+      other.status !== 'cancelled' &&
+      other.date === next.date &&
+      other.venueId === next.venueId,
   );
   return [
-    isElsewhere && next.venueId !== '' && (isBooked || Boolean(rivalOf(town, { ...next, show: show.id }))) && `${next.venue} has another show or hold on ${next.date}.`,
-    old.time !== next.time && rows.length > 0 && `The run of show keeps its times. Check them against the new start at ${clockText(next.time)}.`,
-    ...(wish.setRow ? conflictsOf(town, show.id, rows.toSorted((one, other) => startMinute(one) - startMinute(other))) : []),
+    isElsewhere &&
+      next.venueId !== '' &&
+      (isBooked || Boolean(rivalOf(town, { ...next, show: show.id }))) &&
+      `${next.venue} has another show or hold on ${next.date}.`,
+    old.time !== next.time &&
+      rows.length > 0 &&
+      `The run of show keeps its times. Check them against the new start at ${clockText(next.time)}.`,
+    ...(wish.setRow
+      ? conflictsOf(
+          town,
+          show.id,
+          rows.toSorted((one, other) => startMinute(one) - startMinute(other)),
+        )
+      : []),
   ].filter((text) => text !== false);
 };
 
@@ -109,10 +128,18 @@ export const impactOf = (town: Town, show: ShowRecord, wish: ChangeWish): Change
   const [after, days] = [{ ...guided, show: moved }, daysMoved(old, next)];
   const entry = keptRunOfShow(town, id).rows.find((row) => row.id === wish.setRow)?.value;
   const counts: [label: string, section: string, records: unknown[]][] = [
-    ['Venue holds', 'booking', rowsOn(town.holds, id).filter((hold) => !['released', 'expired'].includes(holdState(town, hold)))],
+    [
+      'Venue holds',
+      'booking',
+      rowsOn(town.holds, id).filter((hold) => !['released', 'expired'].includes(holdState(town, hold))),
+    ],
     ['Artist offers', 'booking', rowsOn(town.offers, id).filter((offer) => isOpenOffer(town, offer))],
     ['Crew shifts', 'crew', standingShifts(town, id)],
-    ['Partner offers', 'partners', rowsOn(town.partners, id).filter((one) => isEngaged(one) || one.status === 'offered')],
+    [
+      'Partner offers',
+      'partners',
+      rowsOn(town.partners, id).filter((one) => isEngaged(one) || one.status === 'offered'),
+    ],
     ['Flyer formats', 'flyers', artworkOf(town, id)],
     ['Promotion tasks', 'promotion', postingsOf(town, id)],
   ];
@@ -129,26 +156,56 @@ export const impactOf = (town: Town, show: ShowRecord, wish: ChangeWish): Change
       .filter((phase) => phase.preserved || phase.old !== phase.proposed),
     deadlines: tasksOn(town, id)
       .filter((task) => days && task.due && isOpenWork(task))
-      .map(({ id, title, due, dueOffset }) => ({ id, title, old: due, proposed: dayAfter(due, days), relative: dueOffset !== undefined })),
+      .map(({ id, title, due, dueOffset }) => ({
+        id,
+        title,
+        old: due,
+        proposed: dayAfter(due, days),
+        relative: dueOffset !== undefined,
+      })),
     shifts: shiftsMoved(town, id, old, next),
   };
 };
 
 /** What the preview says beside the impact: who and what must be looked at again. */
-export const toReview = (town: Town, show: ShowRecord, { old, next, shifts }: ChangeImpact): Pick<ShowChangePreview, 'impactedCalls' | 'touring' | 'affected'> => {
+export const toReview = (
+  town: Town,
+  show: ShowRecord,
+  { old, next, shifts }: ChangeImpact,
+): Pick<ShowChangePreview, 'impactedCalls' | 'touring' | 'affected'> => {
   const isNews = JSON.stringify(old) !== JSON.stringify(next);
   const about = (kind: string, titles: string[]) => titles.map((title) => ({ kind, title }));
   return {
     impactedCalls: shiftsOn(town, show.id)
       .filter((shift) => isHeld(shift) && shifts.some(({ id }) => id === shift.id))
-      .map(({ terms, account }) => ({ role: crewRoleName(terms.role), call: terms.call, person: personName(town, account) })),
-    touring: [...town.bands.values()].flatMap(({ name, local }) => (!local && next.lineup.split(' / ').includes(name) ? name : [])),
+      .map(({ terms, account }) => ({
+        role: crewRoleName(terms.role),
+        call: terms.call,
+        person: personName(town, account),
+      })),
+    touring: [...town.bands.values()].flatMap(({ name, local }) =>
+      !local && next.lineup.split(' / ').includes(name) ? name : [],
+    ),
     affected: isNews
       ? [
-          ...about('Partner offer', rowsOn(town.partners, show.id).filter(isEngaged).map(({ title }) => title)),
-          ...about('Promotion', postingsOf(town, show.id).flatMap(({ approval, title }) => (approval ? title : []))),
-          ...about('Flyer', artworkOf(town, show.id).map(({ data }) => data.format)),
-          ...about('Release pack', releasePacksOf(town, show).flatMap(({ current, data }) => (current ? `Pack ${data.version}` : []))),
+          ...about(
+            'Partner offer',
+            rowsOn(town.partners, show.id)
+              .filter(isEngaged)
+              .map(({ title }) => title),
+          ),
+          ...about(
+            'Promotion',
+            postingsOf(town, show.id).flatMap(({ approval, title }) => (approval ? title : [])),
+          ),
+          ...about(
+            'Flyer',
+            artworkOf(town, show.id).map(({ data }) => data.format),
+          ),
+          ...about(
+            'Release pack',
+            releasePacksOf(town, show).flatMap(({ current, data }) => (current ? `Pack ${data.version}` : [])),
+          ),
         ]
       : [],
   };

@@ -73,7 +73,11 @@ const propose = (work: ShowAtWork, sent: Sent): ShowChange => {
     refuse(409, 'The show or its records changed since this preview. Preview it again.');
   if (changesNothing(impact) && !reason) refuse(400, 'Change something, or give the reason for this proposal.');
   const asked = digest([wish, reason]);
-  if (rowsOn(town.showChanges, show.id).some((one) => one.status === 'proposed' && digest([one.wish, one.reason]) === asked))
+  if (
+    rowsOn(town.showChanges, show.id).some(
+      (one) => one.status === 'proposed' && digest([one.wish, one.reason]) === asked,
+    )
+  )
     refuse(409, 'This change is already waiting for review.');
   noteActivity(town, show.id, account.id, 'Show change proposed');
   askStaff(work, 'a show change waits for review', 'changes');
@@ -91,7 +95,13 @@ const isOvertaken = ({ town, show }: ShowAtWork, { old, next, wish }: ShowChange
 /** An accepted shift gets a new version to accept. An open place or an unanswered offer simply takes the new times. */
 const moveShiftWith = ({ town, account }: ShowAtWork, shift: Shift, { old, next }: ChangeImpact): void => {
   const { contactId, ...terms } = shift.pending?.terms ?? shift.terms;
-  const wanted = { ...terms, ...movedTerms(shift.terms, old, next), startFold: 'earlier', endFold: 'later', responseUntil: '' } as const;
+  const wanted = {
+    ...terms,
+    ...movedTerms(shift.terms, old, next),
+    startFold: 'earlier',
+    endFold: 'later',
+    responseUntil: '',
+  } as const;
   if (shift.status !== 'offered') return void reviseShift(town, account.id, shift, wanted);
   const whole = completeTerms(town, shift.show, wanted, shift.terms);
   const moved = { ...whole, responseUntil: usualDeadline(town, whole) };
@@ -131,16 +141,21 @@ const changeListing = ({ town, account, show, production }: ShowAtWork, { wish, 
   const items = listed.publicSchedule?.items.filter(({ artistId }) => listed.artistIds.includes(artistId));
   recordEdit(town, show, { ...listed, ...(items && { publicSchedule: { items } }) }, account.id);
   const { dateRequest, checks } = production;
-  if (old.date !== next.date) dateRequest.dates = [next.date, ...dateRequest.dates.filter((day) => day !== old.date && day !== next.date)];
+  if (old.date !== next.date)
+    dateRequest.dates = [next.date, ...dateRequest.dates.filter((day) => day !== old.date && day !== next.date)];
   if (old.date !== next.date || old.venueId !== next.venueId) {
-    const isHere = (hold: { date: string; venueId: string }) => hold.date === next.date && hold.venueId === next.venueId;
-    checks.venue = rowsOn(town.holds, show.id).some((hold) => hold.status === 'confirmed' && isHere(hold)) ? 'confirmed' : 'waiting';
+    const isHere = (hold: { date: string; venueId: string }) =>
+      hold.date === next.date && hold.venueId === next.venueId;
+    checks.venue = rowsOn(town.holds, show.id).some((hold) => hold.status === 'confirmed' && isHere(hold))
+      ? 'confirmed'
+      : 'waiting';
   }
 };
 
 const apply = (work: ShowAtWork, change: ShowChange, sent: Sent): void => {
   const { town, account, show } = work;
-  if (isOvertaken(work, change)) refuse(409, 'The show changed since this was proposed. Decline it and propose it again.');
+  if (isOvertaken(work, change))
+    refuse(409, 'The show changed since this was proposed. Decline it and propose it again.');
   checkWish(work, change.wish);
   const impact = impactOf(town, show, change.wish);
   const shifts = impact.shifts.filter(({ id, relative }) => relative || texts(sent.shiftIds).includes(id));

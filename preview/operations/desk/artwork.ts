@@ -17,7 +17,9 @@ import { isEngaged } from '../partners.ts';
 import { checkStillOn } from '../show-facts.ts';
 
 const flyersOn = (town: Town, show: string): Task[] =>
-  tasksOn(town, show).filter(({ kind, optionalPhase, status }) => kind === 'flyer' && !optionalPhase && status !== 'cancelled');
+  tasksOn(town, show).filter(
+    ({ kind, optionalPhase, status }) => kind === 'flyer' && !optionalPhase && status !== 'cancelled',
+  );
 
 const formatOf = ({ flyerSpec, title }: Task): string => flyerFormats.find((one) => one === flyerSpec?.format) ?? title;
 

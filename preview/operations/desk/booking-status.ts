@@ -26,8 +26,11 @@ const checklistOf = ({ town, show, production }: ShowAtWork): BookingStatus['che
   const items: Record<string, unknown> = {
     'Date approved': production.dateRequest.status === 'approved',
     'Venue confirmed': venue && production.checks.venue === 'confirmed',
-    'Primary lineup confirmed': confirmedLineup(town, show).length && primary.every(({ status }) => status === 'confirmed'),
-    'Booking gaps approved': primary.every(({ artistId }) => (gapOf(town, show, artistId)?.status ?? 'approved') === 'approved'),
+    'Primary lineup confirmed':
+      confirmedLineup(town, show).length && primary.every(({ status }) => status === 'confirmed'),
+    'Booking gaps approved': primary.every(
+      ({ artistId }) => (gapOf(town, show, artistId)?.status ?? 'approved') === 'approved',
+    ),
     'Start time set': time,
     'Age policy set': age,
   };

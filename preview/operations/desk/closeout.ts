@@ -7,7 +7,16 @@ import { ledgerOf, paidOn } from '../../money/pay-lines.ts';
 import { budgetOf, netRevenue, projectedRevenue, salesOf } from '../../money/sales.ts';
 import { noteActivity, type ShowAtWork } from '../../production/productions.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
-import { changeRow, fieldsFrom, onlyRow, read, rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
+import {
+  changeRow,
+  fieldsFrom,
+  onlyRow,
+  read,
+  rowsOn,
+  type Sent,
+  type ShowRow,
+  saveRow,
+} from '../../server/desk-records.ts';
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isHeld, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
@@ -18,7 +27,8 @@ const recordOf = <Row extends ShowRow>(kind: string, row: Row): AgencyRecord<Omi
   return { id, revision, kind, data };
 };
 
-const hasCome = ({ town, show }: ShowAtWork): boolean => Boolean(show.date) && show.date <= town.clock.day(0, show.timeZone);
+const hasCome = ({ town, show }: ShowAtWork): boolean =>
+  Boolean(show.date) && show.date <= town.clock.day(0, show.timeZone);
 
 const coverageOf = (town: Town, show: string) =>
   tasksOn(town, show).filter(({ kind, optionalPhase }) => kind === 'coverage' && !optionalPhase);
@@ -30,14 +40,24 @@ const exceptionsOf = ({ town, show: { id } }: ShowAtWork): CloseoutException[] =
     const [label, owner] =
       paymentPurpose === 'reimbursement' && !receipt
         ? [`Attach the receipt of ${payee}`, lead]
-        : { estimate: [`Settle or void the estimate for ${payee}`, lead], approval_requested: [`Decide on the expense for ${payee}`, admin], committed: [`Record the payment to ${payee}`, admin] }[status];
+        : {
+            estimate: [`Settle or void the estimate for ${payee}`, lead],
+            approval_requested: [`Decide on the expense for ${payee}`, admin],
+            committed: [`Record the payment to ${payee}`, admin],
+          }[status];
     return { label: label ?? '', owner: owner ?? '', section: 'budget' };
   });
   const shifts = shiftsOn(town, id).filter((shift) => isOn && isHeld(shift));
   return [
-    ...(salesOf(town, id) || !isOn ? [] : [{ label: 'Reconcile the ticket totals', section: 'closeout', owner: admin }]),
+    ...(salesOf(town, id) || !isOn
+      ? []
+      : [{ label: 'Reconcile the ticket totals', section: 'closeout', owner: admin }]),
     ...lines,
-    ...shifts.map(({ terms }) => ({ label: `Finish the ${crewRoleName(terms.role)} shift`, section: 'crew', owner: lead })),
+    ...shifts.map(({ terms }) => ({
+      label: `Finish the ${crewRoleName(terms.role)} shift`,
+      section: 'crew',
+      owner: lead,
+    })),
     ...coverageOf(town, id)
       .filter((task) => !isFinishedTask(task))
       .map(({ id: taskId, title, assignee }) => ({ label: title, section: 'crew', taskId, owner: assignee || lead })),
@@ -62,7 +82,7 @@ export const deskCloseoutOf = (work: ShowAtWork): DeskCloseout => {
   const [[audit], [pilot]] = [rowsOn(town.closeouts, id), rowsOn(town.pilots, id)];
   const [sales, budget, net] = [salesOf(town, id), budgetOf(town, id), netRevenue(town, id)];
   const entries = [...town.participation.values()].filter(
-    (entry) => entry.show === id && entry.account && entry.type === 'check_in' && entry.status === 'accepted',
+    (entry) => entry.show === id && entry.account && entry.type === 'verified_entry' && entry.status === 'accepted',
   );
   return {
     verifiedAttendance: hasCome(work) ? new Set(entries.map(({ account }) => account)).size : null,

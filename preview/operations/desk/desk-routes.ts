@@ -27,7 +27,10 @@ type Write = (work: ShowAtWork, sent: Sent) => AgencySaved;
 
 /** A write to the record that the form names, or to a new one. */
 const toRow =
-  <Row extends ShowRow>(store: (town: Town) => Map<string, Row>, save: (work: ShowAtWork, before: Row | undefined, sent: Sent) => Row): Write =>
+  <Row extends ShowRow>(
+    store: (town: Town) => Map<string, Row>,
+    save: (work: ShowAtWork, before: Row | undefined, sent: Sent) => Row,
+  ): Write =>
   (work, sent) =>
     save(work, namedRow(store(work.town), work.show.id, sent), sent);
 
@@ -90,14 +93,22 @@ export const routes = new Hono<Env>()
   .get(`${desk}/confirmation/:record`, async (call) => {
     const { town } = call.var;
     const work = workOn(call, town.shifts.has(call.req.param('record')) ? 'assignShifts' : 'manage');
-    const { confirmation } = onShow<{ show: string; confirmation?: { id: string } | undefined }>(call, work, town.holds, town.offers, town.shifts);
+    const { confirmation } = onShow<{ show: string; confirmation?: { id: string } | undefined }>(
+      call,
+      work,
+      town.holds,
+      town.offers,
+      town.shifts,
+    );
     return call.json((await attachedAnswer(town, confirmation?.id)) satisfies AgencyFile);
   })
   .get(`${desk}/receipt/:record`, async (call) => {
     const { receipt } = onShow(call, workOn(call, 'financial'), call.var.town.payLines);
     return call.json((await attachedAnswer(call.var.town, receipt?.id)) satisfies AgencyFile);
   })
-  .get('/workspace/agency/asset/:id', async (call) => call.json(await assetFor(call.var.town, member(call), call.req.param('id'))))
+  .get('/workspace/agency/asset/:id', async (call) =>
+    call.json(await assetFor(call.var.town, member(call), call.req.param('id'))),
+  )
   .post('/workspace/agency/change-ack/:id', (call) => {
     acknowledgeChange(call.var.town, member(call).id, call.req.param('id'));
     return call.json({ id: call.req.param('id') } satisfies AgencySaved);

@@ -46,14 +46,19 @@ interface Wish {
 const askFirst = 'Set the status to offered to ask this crew member, or leave the crew member unassigned.';
 
 /** Answers the shift that stands for the place afterwards. */
-const revised = ({ town, account: { id: by } }: ShowAtWork, shift: Shift, { status, owner, terms, record }: Wish): Shift => {
+const revised = (
+  { town, account: { id: by } }: ShowAtWork,
+  shift: Shift,
+  { status, owner, terms, record }: Wish,
+): Shift => {
   const isOther = owner !== (shift.account ?? '');
   if (status === 'needed') {
     if (owner && isOther) refuse(400, askFirst);
     return reviseShift(town, by, recordStatus(town, by, shift, status, record), terms);
   }
   if (status === 'cancelled' && shift.status !== status) return recordStatus(town, by, shift, status, record);
-  const isEdited = isOther || differencesOf(shift.terms, completeTerms(town, shift.show, terms, shift.terms)).length > 0;
+  const isEdited =
+    isOther || differencesOf(shift.terms, completeTerms(town, shift.show, terms, shift.terms)).length > 0;
   if (status === shift.status && fellThrough(shift))
     return isEdited ? refuse(400, `This shift is ${status}. Set the status to offered or needed to change it.`) : shift;
   if (!owner) refuse(400, 'Choose the crew member, or set the status to needed.');
@@ -68,7 +73,8 @@ const added = ({ town, account: { id: by }, show }: ShowAtWork, { status, owner,
     refuse(400, owner ? askFirst : 'Choose the crew member, or set the status to needed.');
   if (status === 'cancelled') refuse(400, 'A new shift cannot be cancelled.');
   const shift = offerShift(town, by, { show: show.id, account: owner || undefined, terms });
-  if (shift.terms.endsAt <= town.clock.stamp()) refuse(400, 'This shift would already be over. Check its date and times.');
+  if (shift.terms.endsAt <= town.clock.stamp())
+    refuse(400, 'This shift would already be over. Check its date and times.');
   return recordStatus(town, by, shift, status, record);
 };
 
@@ -93,7 +99,9 @@ export const saveShift = (work: ShowAtWork, sent: Sent): Shift => {
   for (const id of backups) if (!before?.backups.includes(id)) assignableFrom(town, id);
   if (new Set(backups).size < backups.length) refuse(400, 'Name each backup once.');
   // What was noted of one worker, or for an earlier step, is no record of this one.
-  const [proof = '', reason = ''] = (['proof', 'reason'] as const).map((name) => (fields[name] === held?.[name] ? '' : fields[name]));
+  const [proof = '', reason = ''] = (['proof', 'reason'] as const).map((name) =>
+    fields[name] === held?.[name] ? '' : fields[name],
+  );
   const record = reason || proof || (file ? `Written confirmation: ${file.name}` : '');
   const wish = { status, owner, record, terms: wantedFrom(sent, before?.terms) };
   return allOrNothing(town, show.id, () => {

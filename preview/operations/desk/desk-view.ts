@@ -33,7 +33,9 @@ const contactsOf = ({ town, show }: ShowAtWork, members: AssignablePerson[]): As
     ...[...town.memberships.values()].flatMap(({ page, account, actions, hidden }) =>
       pages.includes(page) && actions.length && !hidden ? account : [],
     ),
-    ...[...rowsOn(town.partners, show.id), ...rowsOn(town.promoItems, show.id), ...rowsOn(town.followups, show.id)].map(({ owner }) => owner),
+    ...[...rowsOn(town.partners, show.id), ...rowsOn(town.promoItems, show.id), ...rowsOn(town.followups, show.id)].map(
+      ({ owner }) => owner,
+    ),
     ...shiftsOn(town, show.id).flatMap(({ account = '', backups }) => [account, ...backups]),
   ]);
   return [...ids].flatMap((id) => {
@@ -54,7 +56,19 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
     (one, other) => +fellThrough(one) - +fellThrough(other) || one.terms.startsAt.localeCompare(other.terms.startsAt),
   );
   return {
-    event: { id, title, date, time, venue, lineup, ticketUrl, published, timeZone, leadName, publicEventId: isOpen(show) ? id : undefined },
+    event: {
+      id,
+      title,
+      date,
+      time,
+      venue,
+      lineup,
+      ticketUrl,
+      published,
+      timeZone,
+      leadName,
+      publicEventId: isOpen(show) ? id : undefined,
+    },
     rights: { admin, edit, financial, assign, review },
     ...{ revision: production.revision, today: town.clock.day(0, timeZone), leadName, leadId: production.lead },
     ...{ members, contacts: contactsOf(work, members) },
@@ -76,9 +90,13 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
     partners: rowsOn(town.partners, id).map((partner) => partnerRecord(town, partner)),
     confirmedBands: confirmedLineup(town, show),
 
-    shifts: shifts.map((shift) => shiftRecord(shift, { staffs: rights.assignShifts, mine: shift.account === account.id })),
+    shifts: shifts.map((shift) =>
+      shiftRecord(shift, { staffs: rights.assignShifts, mine: shift.account === account.id }),
+    ),
     callTimes: callTimesOf(town, show),
-    interest: assign ? shifts.flatMap(({ id: shiftId, interested = [] }) => interested.map((owner) => ({ shiftId, owner }))) : [],
+    interest: assign
+      ? shifts.flatMap(({ id: shiftId, interested = [] }) => interested.map((owner) => ({ shiftId, owner })))
+      : [],
     schedule: { entries, shifts: planned },
     presetRoles: uncoveredRoles(town, id),
 

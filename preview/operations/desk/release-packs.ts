@@ -1,9 +1,24 @@
 /** The texts that crew copy by hand to the ticket seller, Instagram and Discord. Each save is a version of its own. */
 import { packChannels } from '../../../site/operations/shared/channels.ts';
-import type { PackData, PackFacts, Preflight, PreflightRow, ReleasePack } from '../../../site/records/operations-records.ts';
+import type {
+  PackData,
+  PackFacts,
+  Preflight,
+  PreflightRow,
+  ReleasePack,
+} from '../../../site/records/operations-records.ts';
 import { promoItemsOn } from '../../booking/promo-items.ts';
 import { noteActivity, type ShowAtWork } from '../../production/productions.ts';
-import { changeRow, fieldsFrom, namedRow, read, rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
+import {
+  changeRow,
+  fieldsFrom,
+  namedRow,
+  read,
+  rowsOn,
+  type Sent,
+  type ShowRow,
+  saveRow,
+} from '../../server/desk-records.ts';
 import { digest, oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isOpen } from '../../shows/listings.ts';
@@ -19,7 +34,8 @@ export interface Pack extends ShowRow, PackData {
 
 export const stores = () => ({ releasePacks: new Map<string, Pack>() });
 
-export const postingsOf = (town: Town, show: string) => promoItemsOn(town, show).filter(({ state }) => state !== 'cancelled');
+export const postingsOf = (town: Town, show: string) =>
+  promoItemsOn(town, show).filter(({ state }) => state !== 'cancelled');
 
 const basisOf = (town: Town, show: ShowRecord): string =>
   digest([
@@ -33,7 +49,15 @@ const isCurrent = (town: Town, show: ShowRecord, pack: Pack): boolean =>
   pack.basis === basisOf(town, show) &&
   !rowsOn(town.releasePacks, show.id).some(({ status, version }) => status === 'approved' && version > pack.version);
 
-const labels = { title: 'Title', date: 'Date', time: 'Start', venue: 'Venue', lineup: 'Lineup', age: 'Age policy', ticketUrl: 'Ticket link' };
+const labels = {
+  title: 'Title',
+  date: 'Date',
+  time: 'Start',
+  venue: 'Venue',
+  lineup: 'Lineup',
+  age: 'Age policy',
+  ticketUrl: 'Ticket link',
+};
 
 const compared = (pack: PackFacts, other: Partial<PackFacts>): PreflightRow[] =>
   (Object.entries(labels) as [keyof typeof labels, string][]).flatMap(([key, label]) => {
@@ -72,7 +96,14 @@ export const releasePacksOf = (town: Town, show: ShowRecord): ReleasePack[] =>
     .reverse()
     .map((pack) => {
       const { id, revision, show: _, basis, ...data } = pack;
-      return { id, revision, kind: 'publishing-pack', data, current: isCurrent(town, show, pack), preflight: preflightOf(town, show, pack) };
+      return {
+        id,
+        revision,
+        kind: 'publishing-pack',
+        data,
+        current: isCurrent(town, show, pack),
+        preflight: preflightOf(town, show, pack),
+      };
     });
 
 const buildPack = (work: ShowAtWork, sent: Sent): Pack => {

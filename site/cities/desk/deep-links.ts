@@ -18,10 +18,7 @@ const targets = new Map<string, Finder>([
   ['production/guestlist-time', guideForm],
   ['production/link', guideForm],
   ['production/proposal/focus-date', (root) => marked(root, 'data-guide-field', 'date')],
-  [
-    'operations/booking/focus-lineup',
-    (root) => root.querySelector('[data-agency-form$="/offer"]:not(:has([name=id]))'),
-  ],
+  ['operations/booking/focus-lineup', (root) => root.querySelector('[data-lineup-batch]')],
   ['operations/schedule/focus-schedule', (root) => root.querySelector('[data-schedule-add]')],
   ['staff-show/pilot/accounts', (root) => root.querySelector('[data-pilot-accounts] form')],
   [

@@ -15,7 +15,7 @@ const states: Record<Tone, string> = {
     running scheduled sending sent signup_pending submitted tentative waiting waiting_member waitlisted`,
   /** Somebody here has something to do. */
   attention: `at_risk booking_changed brief_changed cancel_requested release_review changed changes_requested date_passed details_requested due estimate incomplete missing needed needs_attention
-    needs_changes needs_help needs_info needs_review new not_connected not_started not_verified open partial partially_refunded paused postponed
+    needs_changes needs_help needs_info needs_review new not_connected not_started not_verified open out_of_date partial partially_refunded paused postponed
     rescheduled revision revisions_requested stale terms_needed todo unassigned uncertain unconfirmed unverified
     waiting_staff warning`,
   /** It went wrong, or cannot go on. */

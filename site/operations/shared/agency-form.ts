@@ -54,6 +54,15 @@ export const memberField = (name: string, label: string, options: readonly Picke
 export const hidden = (name: string, value: Value = ''): Markup =>
   html`<input type="hidden" name="${name}" value="${value}">`;
 
+/** One of several boxes of a name. A `locked` one is shown and not sent. */
+export const tickLine = (
+  name: string,
+  value: string,
+  label: string,
+  { checked = false, locked = false } = {},
+): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${checked && html`checked`} ${locked && html`disabled`}><span>${label}</span></label>`;
+
 const pictures = 'image/jpeg,image/png,image/webp';
 export const documents = `application/pdf,${pictures}`;
 
@@ -77,6 +86,8 @@ export const field = (descriptor: AgencyFormField, held?: unknown): Markup => {
     case 'member':
       return searchableSelect(name, label, items, { value, required, empty, placeholder: 'Name or @username' });
     case 'select':
+      // What the record says is always a choice, so that saving something else does not change it.
+      if (value && !items.some(([offered]) => offered === value)) items.push([value, words(value)]);
       return selectField(name, label, items, value, { attributes: rules });
     case 'textarea':
       return textArea(name, label, value, html`rows="2" ${rules}`);

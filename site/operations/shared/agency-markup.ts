@@ -12,6 +12,7 @@ import {
   type FoldLooks,
   facts,
   fold,
+  foldList,
   linkButton,
   type RecordWords,
   section,
@@ -70,9 +71,21 @@ export const details = (
   { id, ...looks }: FoldLooks & { id?: string } = {},
 ): Markup => {
   const { title, ...more } = typeof summary === 'string' ? { title: summary } : summary;
-  const attributes = html`${id && html`data-id="${id}"`} ${looks.attributes}`;
-  return fold(title, body, { ...more, ...looks, attributes, className: 'agency-record' });
+  const attributes = html`${id && html`data-id="${id}" data-view-anchor="${id}"`} ${looks.attributes}`;
+  return fold(title, body, {
+    ...more,
+    ...looks,
+    attributes,
+    className: `agency-record ${looks.className ?? ''}`.trim(),
+  });
 };
+
+/** A fold for each record; without any, the `empty` words. */
+export const records = <Item>(items: readonly Item[], draw: (item: Item) => Markup, empty?: string): Markup =>
+  foldList(items.map(draw), { empty });
+
+export const bullets = (texts: readonly string[]): Markup =>
+  texts.length ? html`<ul class="agency-bullets">${texts.map((text) => html`<li>${text}</li>`)}</ul>` : nothing;
 
 /** Labelled values; those without a value are left out. */
 export const lines = (...list: (Fact | false | undefined)[]): Markup => facts(list, { className: 'agency-lines' });
@@ -83,6 +96,9 @@ export const comments = (items: readonly PartnerMessage[] = []): Markup =>
 /** "2027-03-05 · Doors 7:00 PM · Music 8:00 PM · Corner Cellar". */
 export const whenAndWhere = ({ date, doorsTime, time, venue }: Partial<ShowFacts>): string =>
   joined(date, doorsTime && `Doors ${clockText(doorsTime)}`, time && `Music ${clockText(time)}`, venue);
+
+export const showSummary = ({ date, time, venue, lineup }: Partial<ShowFacts>): string =>
+  joined(date, clockText(time), venue, lineup);
 
 /* ---- Texts and files to take elsewhere ---- */
 

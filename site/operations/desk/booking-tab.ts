@@ -1,0 +1,242 @@
+/** Holds, the bill with its offers, and the approval to announce. */
+import {
+  bindLineupSelection,
+  lineupBatchFields,
+  newRosterArtistDialog,
+} from '../../booking/shared/lineup-selection.ts';
+import { genreKey } from '../../booking/shared/picker-parts.ts';
+import { gapLabel, gapTone } from '../../booking/shared/roster-sort.ts';
+import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary.ts';
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { checklist } from '../../kit/parts/steps.ts';
+import { cluster, emptyLine, formFrame, hint, note } from '../../kit/parts.ts';
+import type {
+  AgencyRecord,
+  HoldData,
+  OfferRecord,
+  ShowOperationsView as View,
+} from '../../records/operations-records.ts';
+import {
+  area,
+  confirmationLabel,
+  confirmationUpload,
+  documents,
+  type Fields,
+  fieldGrid,
+  fld,
+  form,
+  hidden,
+  opt,
+  required,
+  statusField,
+} from '../shared/agency-form.ts';
+import {
+  badge,
+  confirmationMarkup,
+  details,
+  handoff,
+  joined,
+  lines,
+  panel,
+  pill,
+  recordHeading,
+  records,
+  showPath,
+  usd,
+} from '../shared/agency-markup.ts';
+
+bindLineupSelection(document.body);
+
+const stateOf = ({ displayStatus, data }: AgencyRecord<{ status: string }>): string => displayStatus || data.status;
+
+const bookingFact = (record: AgencyRecord<{ status: string }>): Markup =>
+  statusGroups([normalizeState('booking', stateOf(record))]);
+
+const proofField = fld('proof', 'Written confirmation link', 'url');
+
+/* ---- Holds ---- */
+
+const holdFields = ({ venues, rights: { admin } }: View): Fields => [
+  opt('venueId', 'Venue', [['', 'Select venue'], ...venues.map(({ id, name }) => [id, name] as const)]),
+  required('date', 'Show date', 'date'),
+  fld('expires', 'Hold expires', 'date'),
+  statusField('requested', admin && 'held', admin && 'confirmed', 'released'),
+  proofField,
+  area('note', 'Notes'),
+  confirmationUpload,
+];
+
+const holdFold = (view: View, hold: AgencyRecord<HoldData>): Markup => {
+  const { venue, date, expires, status, note } = hold.data;
+  const mayEdit = view.rights.edit && (view.rights.admin || (status !== 'held' && status !== 'confirmed'));
+  return details(
+    recordHeading(venue, hold.displayStatus, joined(date, expires && `expires ${expires}`)),
+    [
+      bookingFact(hold),
+      confirmationMarkup(view, hold),
+      mayEdit
+        ? form(showPath(view, 'hold'), holdFields(view), { record: hold, button: 'Save venue hold' })
+        : lines(['Notes', note]),
+    ],
+    { id: hold.id },
+  );
+};
+
+const holdsPanel = (view: View): Markup => {
+  const data = { date: view.event.date, status: 'requested' };
+  const request = form(showPath(view, 'hold'), holdFields(view), { data, button: 'Save date request' });
+  return panel('Date and venue holds', [
+    records(view.holds, (hold) => holdFold(view, hold), 'No date holds yet.'),
+    view.rights.edit && details('Request a date or hold', request, { boxed: true }),
+  ]);
+};
+
+/* ---- The lineup ---- */
+
+const offerFields = ({ rights }: View): Fields => [
+  opt('slot', 'Lineup slot', ['primary', 'backup']),
+  statusField('candidate', 'contacted', 'offered', 'confirmed', 'declined', 'withdrawn'),
+  fld('expires', 'Offer expires', 'date'),
+  fld('followUp', 'Follow up on', 'date'),
+  rights.financial && fld('guarantee', 'Guarantee (optional)', 'money'),
+  proofField,
+  fld('conflictChecked', 'Confirmed this band can play both shows if dates overlap', 'checkbox'),
+  area('note', 'Contact history or confirmation note'),
+];
+
+const offerForm = (view: View, offer: OfferRecord): Markup => {
+  const { artistId } = offer.data;
+  const name = !artistId && fld('name', 'Artist name if outside the roster');
+  return form(showPath(view, 'offer'), [name, ...offerFields(view), confirmationUpload], {
+    record: offer,
+    values: artistId ? { artistId } : {},
+    button: 'Save artist',
+  });
+};
+
+const gapReview = (view: View, { gap, rosterId = '' }: OfferRecord): Value =>
+  gap && [
+    html`<p class="roster-gap" data-gap-tone="${gapTone(gap.days)}">${gapLabel(gap)} · K.X ${gap.status}</p>`,
+    view.reviewGap &&
+      details(
+        'Review booking gap',
+        form(
+          showPath(view, 'booking-gap'),
+          [opt('status', 'K.X decision', ['approved', 'declined']), required('reason', 'Decision reason')],
+          {
+            values: { artistId: rosterId, basis: gap.basis, gapRevision: gap.revision },
+            key: rosterId,
+            button: 'Save decision',
+          },
+        ),
+        { id: `gap-${rosterId}`, boxed: true },
+      ),
+  ];
+
+const offerFold = (view: View, offer: OfferRecord): Markup => {
+  const { name, slot, guarantee, followUp, note } = offer.data;
+  const small = joined(slot, guarantee != null && usd(guarantee), followUp && `follow up ${followUp}`);
+  return details(
+    recordHeading(name, offer.displayStatus, small),
+    [
+      gapReview(view, offer),
+      bookingFact(offer),
+      confirmationMarkup(view, offer),
+      view.rights.edit ? offerForm(view, offer) : lines(['Notes', note]),
+    ],
+    { id: offer.id, state: offer.gap?.status === 'pending' && 'unread' },
+  );
+};
+
+const lineupBatch = (view: View): Markup => {
+  const { offers, artists, showGenres, rosterGenres, revision } = view;
+  const isOnBill = ({ id, name }: { id: string; name: string }) =>
+    offers.some(
+      ({ rosterId, data }) => rosterId === id || data.artistId === id || genreKey(data.name) === genreKey(name),
+    );
+  const route = showPath(view, 'offers');
+  const genres = JSON.stringify(showGenres.map((genre) => genre.toLowerCase()));
+  return html`${formFrame({
+    attributes: html`data-agency-form="${route}" data-key="${route}" data-lineup-batch data-show-genres="${genres}"`,
+    body: [
+      hidden('revision', revision),
+      lineupBatchFields({
+        candidates: artists.filter((artist) => !isOnBill(artist)),
+        showGenres,
+        taken: offers.map(({ data }) => data),
+        rowFields: fieldGrid(offerFields(view), { slot: 'primary', status: 'candidate' }),
+        confirmation: { label: confirmationLabel, accept: documents },
+      }),
+    ],
+  })}${newRosterArtistDialog(rosterGenres, { lineup: true })}`;
+};
+
+const isClosed = (offer: OfferRecord): boolean =>
+  ['declined', 'withdrawn', 'cancelled', 'expired'].includes(stateOf(offer));
+
+export const lineupPanel = (view: View): Markup => {
+  const { offers, rights, event } = view;
+  const closed = offers.filter(isClosed);
+  const draw = (offer: OfferRecord) => offerFold(view, offer);
+  return panel('Lineup and backups', [
+    cluster([
+      view.rosterAccess && pill(path`#/staff-show/${event.id}/roster`, 'Band roster'),
+      pill(path`#/work/flow/terms/${event.id}`, 'Offers and counteroffers'),
+      pill(path`#/staff-show/${event.id}/incidents`, 'Report a production incident'),
+    ]),
+    rights.edit && details('Add or create lineup artists', lineupBatch(view), { open: !offers.length, boxed: true }),
+    records(
+      offers.filter((offer) => !isClosed(offer)),
+      draw,
+      'Add primary and backup artists to build the bill.',
+    ),
+    closed.length > 0 &&
+      details(`Booking history · ${closed.length}`, records(closed, draw), { id: 'booking-history' }),
+  ]);
+};
+
+/* ---- The announcement ---- */
+
+const announcementPanel = (view: View): Markup => {
+  const { announcement: decision, ticketHandoff } = view.booking;
+  const { status, current, note: said } = decision?.data ?? {};
+  const { edit, admin } = view.rights;
+  const fields = [
+    statusField('review_requested', admin && 'approved', admin && 'changes_requested'),
+    area('note', 'Review note'),
+  ];
+  return panel('Announcement approval', [
+    status
+      ? [cluster(badge(current ? status : 'booking_changed')), lines(['Decision note', said])]
+      : emptyLine('Finish the booking checklist to request review.'),
+    edit && form(showPath(view, 'announcement'), fields, { record: decision, data: {}, button: 'Record decision' }),
+    status === 'approved' &&
+      current && [
+        note('info', 'Enter these details in Ticket Tailor, then link the published event from Show plan.'),
+        handoff('Ticket Tailor handoff', ticketHandoff),
+      ],
+  ]);
+};
+
+const statusPanel = ({ booking }: View): Markup =>
+  panel(
+    'Booking status',
+    checklist(
+      booking.checklist.map(({ label, done }) => ({
+        label,
+        state: done ? 'done' : 'open',
+        said: done ? 'complete' : 'incomplete',
+      })),
+      { className: 'booking-checklist' },
+    ),
+    { line: booking.stage },
+  );
+
+export const bookingTab = (view: View): Value => [
+  statusPanel(view),
+  holdsPanel(view),
+  lineupPanel(view),
+  hint('Booking updates the show plan as u save changes.'),
+  !view.event.published && announcementPanel(view),
+];

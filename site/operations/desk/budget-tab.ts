@@ -1,0 +1,167 @@
+/** The approved budget with its break-even figures, and the expenses and artist deals. */
+import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { cluster, emptyLine, figures, hint, section } from '../../kit/parts.ts';
+import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
+import { area, type Fields, fld, form, opt, required, statusField, upload } from '../shared/agency-form.ts';
+import {
+  badge,
+  details,
+  joined,
+  lines,
+  panel,
+  pill,
+  receiptButton,
+  recordHeading,
+  records,
+  showPath,
+  usd,
+} from '../shared/agency-markup.ts';
+import { costCategories } from '../shared/channels.ts';
+
+const isSettled = ({ data }: CostRecord): boolean => data.status === 'paid' || data.status === 'void';
+
+const isReimbursement = ({ data }: CostRecord): boolean => data.paymentPurpose === 'reimbursement';
+
+const financesPanel = ({ event: { id } }: View, ledger: ShowLedger): Markup => {
+  const total = (wanted: string) =>
+    usd(ledger.payables.reduce((sum, { status, amount }) => sum + (status === wanted ? amount : 0), 0));
+  const receipts = ledger.lines.filter((line) => isReimbursement(line) && !line.receipt && !isSettled(line)).length;
+  return panel(
+    'Show finances',
+    [
+      figures([
+        { label: 'Committed and outstanding', value: total('committed') },
+        { label: 'Paid', value: total('paid') },
+        { label: 'Receipts needed', value: receipts, ...(receipts > 0 && { tone: 'attention' }) },
+      ]),
+      cluster([
+        pill(path`#/staff-show/${id}/reconciliation`, 'Ticket Tailor totals'),
+        pill(path`#/staff-show/${id}/door-tally`, 'Door tally'),
+        pill(path`#/staff-show/${id}/settlement`, 'Settlement and sign-off'),
+        pill('#/work/flow/money', 'Open reimbursements'),
+      ]),
+    ],
+    { actions: pill(path`#/work/finance/show/${id}`, 'Open pay, hours & versioned settlement') },
+  );
+};
+
+const budgetPanel = (view: View, { budget, projectedCost, breakEven, netAfterCommitments }: ShowLedger): Markup => {
+  const { admin, edit } = view.rights;
+  const fields = [
+    admin && fld('cap', 'Approved show budget (USD)', 'money'),
+    fld('ticketNet', 'Net revenue per ticket (USD)', 'money'),
+    fld('expected', 'Expected paid attendance', 'number'),
+    area('note', 'Budget notes'),
+  ];
+  const isOver = projectedCost > (budget?.data.cap ?? Number.POSITIVE_INFINITY);
+  return panel('Budget and break-even', [
+    figures([
+      { label: 'Approved show budget', value: usd(budget?.data.cap) },
+      {
+        label: 'Projected cost',
+        value: usd(projectedCost),
+        ...(isOver && { tone: 'attention', line: 'Over the approved budget' }),
+      },
+      { label: 'Break-even paid tickets', value: breakEven ?? '—' },
+      { label: 'Net after commitments', value: usd(netAfterCommitments) },
+    ]),
+    edit &&
+      details(
+        admin ? 'Edit show budget' : 'Edit projected attendance and ticket revenue',
+        form(showPath(view, 'budget'), fields, { record: budget, button: 'Save budget' }),
+        { boxed: true },
+      ),
+  ]);
+};
+
+const costFields = ({ rights: { admin } }: View): Fields => [
+  required('payee', 'Payee'),
+  opt('category', 'Category', costCategories),
+  opt('paymentPurpose', 'Payment purpose', [
+    ['direct', 'Direct payment'],
+    ['reimbursement', 'Reimbursement'],
+  ]),
+  fld('due', 'Payment deadline', 'date'),
+  opt('basis', 'Payment type', [
+    ['fixed', 'Fixed amount'],
+    ['split', 'Share of net show revenue'],
+  ]),
+  fld('amount', 'Fixed amount (USD)', 'money'),
+  fld('percent', 'Share percentage', 'number'),
+  statusField('estimate', 'approval_requested', admin && 'committed', admin && 'paid', 'void'),
+  fld('paidOn', 'Paid on', 'date'),
+  fld('reference', 'Payment reference'),
+  area('note', 'Terms or notes'),
+];
+
+const receiptSection = (view: View, line: CostRecord): Markup => {
+  const { receipt } = line;
+  const route = showPath(view, path`receipt/${line.id}`);
+  const file = upload('receiptFile', 'Private receipt (PDF, JPEG, PNG or WebP, up to 4 MB)');
+  return section(
+    'Reimbursement receipt',
+    [
+      receipt
+        ? [lines(['Attached', receipt.name]), receiptButton('Download receipt', route)]
+        : hint('Receipt required before payment can be recorded.'),
+      view.rights.edit &&
+        !isSettled(line) &&
+        form(route, [file], {
+          record: line,
+          key: 'receipt',
+          quiet: true,
+          button: receipt ? 'Replace receipt' : 'Attach receipt',
+        }),
+    ],
+    { level: 3 },
+  );
+};
+
+const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Markup => {
+  const { payee, basis, amount, percent, status, reference, note } = line.data;
+  const facts = agencyStates(line, view.event);
+  const payable = payables.find(({ id }) => id === line.id);
+  const mayEdit = view.rights.edit && status !== 'paid' && (status !== 'committed' || view.rights.admin);
+  const sum = basis === 'split' ? `${percent ?? '—'}% of net show revenue` : usd(amount);
+  return details(
+    recordHeading(
+      payee,
+      badge(facts[0]?.state === 'due' ? 'due' : status, facts[0]?.label),
+      joined(isReimbursement(line) && 'Reimbursement', sum),
+    ),
+    [
+      statusGroups(facts),
+      html`<span hidden data-finance-record="${line.id}"></span>`,
+      payable && lines(['Settlement amount', usd(payable.amount)]),
+      isReimbursement(line) && receiptSection(view, line),
+      mayEdit
+        ? form(showPath(view, 'cost'), costFields(view), { record: line })
+        : lines(['Payment reference', reference], ['Notes', note]),
+    ],
+    { id: line.id, state: status === 'void' && 'void' },
+  );
+};
+
+const newCost = { basis: 'fixed', paymentPurpose: 'direct', status: 'estimate' };
+
+export const budgetTab = (view: View): Value => {
+  const { ledger, rights } = view;
+  if (!ledger) return emptyLine('Finance is available to K.X administrators and the show lead.');
+  const add = form(showPath(view, 'cost'), costFields(view), { data: newCost, button: 'Add expense' });
+  return [
+    financesPanel(view, ledger),
+    budgetPanel(view, ledger),
+    panel(
+      'Expenses and artist deals',
+      [
+        records(ledger.lines, (line) => costFold(view, ledger, line), 'No expenses or deals yet.'),
+        rights.edit && details('Add expense or deal', add, { boxed: true }),
+      ],
+      {
+        line: 'An admin approves every commitment. Attach receipts to reimbursement expenses before recording payment.',
+      },
+    ),
+  ];
+};

@@ -1,0 +1,83 @@
+/** A change of a show is sent only as it was previewed. Any edit but of its reason takes the preview back. */
+import { type Api, messageOf } from '../../kit/answers.ts';
+import { errorLine } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { type Fact, note, reviewPanel } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { MovedItem, ShowChangePreview } from '../../records/operations-records.ts';
+import { fieldsOf } from '../forms/agency-body.ts';
+import { details, joined, lines, whenAndWhere } from '../shared/agency-markup.ts';
+
+const moved = ({ title, old, proposed }: MovedItem, more = ''): Fact => [title + more, `${old} → ${proposed}`];
+
+/** A festival moves dozens of deadlines; they would bury the rest. */
+const many = (label: string, list: Fact[]): Markup =>
+  list.length > 12 ? details(`${label} · ${list.length}`, lines(...list)) : lines(...list);
+
+export const previewMarkup = (preview: ShowChangePreview): Markup => {
+  const { old, next, cutoff, counts, set } = preview;
+  return reviewPanel({
+    title: 'What changes',
+    level: 3,
+    body: [
+      lines(
+        ['Current', whenAndWhere(old) || 'Unrecorded'],
+        ['Proposed', html`<strong>${whenAndWhere(next) || 'Unrecorded'}</strong>`],
+        old.lineup !== next.lineup && moved({ title: 'Lineup', old: old.lineup || '—', proposed: next.lineup || '—' }),
+        ['Guestlist cutoff', cutoff.label || 'Start time needed'],
+        ...counts.map(({ label, count }): Fact | false => count > 0 && [label, count]),
+        ...preview.phaseDeadlines.map((phase) => moved(phase, phase.preserved ? ' / approved deadline retained' : '')),
+      ),
+      many(
+        'Assignment deadlines',
+        preview.deadlines.map((one) => moved(one)),
+      ),
+      lines(
+        ...preview.shifts.map((one) => moved(one)),
+        set && [set.entry.activity, `${clockText(set.entry.time)} → ${clockText(set.start)}`],
+        ...preview.impactedCalls.map(
+          ({ role, call, person }): Fact => ['Accepted call to review', joined(role, clockText(call), person)],
+        ),
+        ['Touring recipients', joined(...preview.touring)],
+        ...preview.affected.map(({ kind, title }): Fact => [`${kind} · review`, title]),
+        ...preview.scheduleWarnings.map((warning): Fact => ['Schedule warning', warning]),
+      ),
+    ],
+  });
+};
+
+const show = (form: Element, result: Markup, reviewRevision = ''): void => {
+  (form.querySelector('[name=reviewRevision]') as HTMLInputElement).value = reviewRevision;
+  fill(form.querySelector('[data-change-result]') as Element, result);
+};
+
+const edits = new WeakMap<Element, number>();
+
+document.addEventListener('input', ({ target }) => {
+  const form =
+    target instanceof Element && !target.matches('[name=reason]') && target.closest('form:has([data-change-result])');
+  if (!form) return;
+  edits.set(form, (edits.get(form) ?? 0) + 1);
+  show(form, nothing);
+});
+
+export const previewChange = async (api: Api, button: HTMLElement): Promise<void> => {
+  const form = button.closest('form') as HTMLFormElement;
+  if (!form.reportValidity()) return;
+  const asked = edits.get(form);
+  show(form, nothing);
+  errorLine(form).textContent = '';
+  const [answer] = await whileHeld([button as HTMLButtonElement], () =>
+    Promise.allSettled([
+      api<ShowChangePreview>(
+        `/workspace/agency${form.dataset.agencyForm}-preview`,
+        'POST',
+        fieldsOf(new FormData(form)),
+      ),
+    ]),
+  );
+  if (edits.get(form) !== asked) return;
+  if (answer.status === 'fulfilled') show(form, previewMarkup(answer.value), answer.value.reviewRevision);
+  else show(form, note('error', messageOf(answer.reason)));
+};

@@ -1,0 +1,177 @@
+/** Reschedules and lineup changes: proposing one, deciding on it, and following who has seen it. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, cluster, emptyLine, fieldset, hint, note } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { compareShowDetails, compareValues } from '../../production/shared/review-comparisons.ts';
+import type {
+  ChangeData,
+  MovedItem,
+  ShowChangeProposal,
+  ShowOperationsView as View,
+} from '../../records/operations-records.ts';
+import { area, fld, form, opt, tickLine } from '../shared/agency-form.ts';
+import {
+  bullets,
+  details,
+  joined,
+  lines,
+  panel,
+  pill,
+  recordHeading,
+  records,
+  showPath,
+  showSummary,
+} from '../shared/agency-markup.ts';
+import './change-preview.ts';
+
+const proposalForm = (view: View): Markup => {
+  const { event, venues, confirmedBands, schedule } = view;
+  const bands = new Set([...confirmedBands, ...event.lineup.split(' / ')].map((name) => name.trim()).filter(Boolean));
+  const sets = schedule.entries.flatMap(({ kind, time, activity }, step) =>
+    kind === 'set' ? [[String(step), joined(clockText(time), activity)] as const] : [],
+  );
+  const fields = [
+    fld('date', 'New date', 'date'),
+    fld('time', 'New show start', 'time'),
+    opt('venueId', 'New venue', [['', 'Keep venue'], ...venues.map(({ id, name }) => [id, name] as const)], false),
+    opt(
+      'drop',
+      'Remove from confirmed lineup',
+      [['', 'Keep lineup'], ...[...bands].map((name) => [name, name] as const)],
+      false,
+    ),
+    area('reason', 'Reason for the change'),
+    event.publicEventId !== undefined && fld('doorsTime', 'New doors', 'time'),
+    opt('setStep', 'Move a set', [['', 'Keep set times'], ...sets], false),
+    fld('setTime', 'New set start', 'time'),
+    fld('setEnd', 'New set end (optional)', 'time'),
+  ];
+  return form(showPath(view, 'change'), fields, {
+    values: { reviewRevision: '' },
+    after: html`${cluster(button('Preview what needs updating', { attributes: html`data-change-preview` }))}
+      <div data-change-result aria-live="polite"></div>`,
+    button: 'Submit change for review',
+  });
+};
+
+const moved = ({ title, old, proposed }: MovedItem): string => `${title} · ${old} → ${proposed}`;
+
+const choices = (
+  legend: string,
+  name: string,
+  items: (MovedItem & { id: string; relative: boolean; reconfirm?: boolean })[],
+): Value => {
+  const box = (item: (typeof items)[number]) => {
+    const label = joined(moved(item), item.relative ? 'follows show date' : item.reconfirm && 'ask crew to reconfirm');
+    return tickLine(name, item.id, label, { checked: item.relative, locked: item.relative });
+  };
+  const toChooseFirst = items.toSorted((one, other) => +one.relative - +other.relative);
+  return items.length > 0 && fieldset(legend, html`<div class="change-choices">${toChooseFirst.map(box)}</div>`);
+};
+
+const decision = (view: View, record: ShowChangeProposal): Value => {
+  const { old, next, deadlines, shifts } = record.data;
+  const { publicEventId } = view.event;
+  const isPublicNews = (['date', 'time', 'doorsTime', 'venue', 'lineup'] as const).some(
+    (fact) => old[fact] !== next[fact],
+  );
+  const fields = [
+    opt('status', 'Decision', [
+      ['applied', 'Apply reviewed change'],
+      ['declined', 'Decline'],
+    ]),
+    area('note', 'Decision note'),
+  ];
+  return [
+    publicEventId &&
+      isPublicNews &&
+      note(
+        'warning',
+        'Applying updates the public listing on K.X. Update Ticket Tailor and any distributed promo as a follow-up.',
+        {
+          actions: pill(path`#/event/${publicEventId}`, 'Open public show'),
+        },
+      ),
+    form(showPath(view, 'change'), fields, {
+      record,
+      data: {},
+      after: [
+        choices('Move selected assignment deadlines', 'deadlineIds', deadlines),
+        shifts.length > 0 &&
+          hint(
+            'For already accepted shifts, selected changes send a new version for acceptance. Original terms remain. Reply window: up to 48 hours, ending no later than the revised call. Unaccepted offers update directly.',
+          ),
+        choices('Propose selected crew shift changes', 'shiftIds', shifts),
+      ],
+      button: 'Record decision',
+    }),
+  ];
+};
+
+const acknowledgements = (view: View, record: ShowChangeProposal): Value => [
+  lines(['Acknowledgements', `${record.acks} / ${record.data.recipients.length}`]),
+  bullets(record.outstanding.map((name) => `Waiting for ${name}`)),
+  record.canRemind &&
+    form(showPath(view, 'change'), [], {
+      record,
+      values: { action: 'remind' },
+      quiet: true,
+      button: 'Remind outstanding recipients',
+    }),
+  cluster(record.data.work.map(({ id, label }) => pill(path`#/assignment/${id}`, `Open follow-up · ${label}`))),
+];
+
+const relatedRecords = ({ event }: View, { counts }: ChangeData): Markup =>
+  counts.length
+    ? cluster(
+        counts.map(({ label, count, section }) =>
+          count
+            ? pill(path`#/operations/${event.id}/${section}`, `${label} · ${count}`)
+            : html`<span class="muted small">${label} · 0</span>`,
+        ),
+      )
+    : emptyLine('No related records yet.');
+
+const proposalFold = (view: View, record: ShowChangeProposal): Markup => {
+  const { id, data } = record;
+  const { old, next, status, set, phaseDeadlines, deadlines, scheduleWarnings } = data;
+  const doors = [old, next].map(({ doorsTime }) => clockText(doorsTime) || 'Pending');
+  const phases = phaseDeadlines.map(
+    (phase) => moved(phase) + (phase.preserved ? ' / existing exception retained' : ''),
+  );
+  return details(
+    recordHeading(showSummary(next) || 'Unrecorded', status),
+    [
+      compareShowDetails(old, next),
+      lines(
+        old.doorsTime !== next.doorsTime && ['Doors', doors.join(' → ')],
+        ['Reason', data.reason],
+        ['Decision', data.decision],
+      ),
+      relatedRecords(view, data),
+      lines(['Guestlist cutoff after change', data.cutoff.label]),
+      set &&
+        compareValues([[set.entry.activity, clockText(set.entry.time), clockText(set.start)]], {
+          caption: 'Set time change',
+        }),
+      scheduleWarnings.length > 0 && note('warning', bullets(scheduleWarnings)),
+      phases.length > 0 && details('Phase deadlines / reviewed date change', bullets(phases), { id: `${id}-phases` }),
+      deadlines.length > 0 &&
+        details('Proposed assignment deadlines', bullets(deadlines.map(moved)), { id: `${id}-deadlines` }),
+      status === 'applied' && acknowledgements(view, record),
+      status === 'proposed' && view.rights.admin && decision(view, record),
+    ],
+    { id, open: status === 'proposed' },
+  );
+};
+
+export const changesTab = (view: View): Markup =>
+  panel(
+    'Reschedules and lineup changes',
+    [
+      view.rights.edit && html`<div class="panel">${proposalForm(view)}</div>`,
+      records(view.changes, (record) => proposalFold(view, record)),
+    ],
+    { actions: pill(path`#/work/flow/public/${view.event.id}`, 'Preview public impact') },
+  );

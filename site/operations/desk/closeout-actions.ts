@@ -1,0 +1,94 @@
+/** The head of the closeout tab: plan against outcome, what is still open, follow-ups, and the production pilot. */
+import { path } from '../../kit/answers.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
+import { emptyLine, figures, recordList, recordRow } from '../../kit/parts.ts';
+import type {
+  CloseoutActions,
+  CloseoutException,
+  ShowOperationsView as View,
+} from '../../records/operations-records.ts';
+import { area, form, opt, required } from '../shared/agency-form.ts';
+import { details, joined, lines, panel, recordHeading, records, showPath, usd } from '../shared/agency-markup.ts';
+import { everybody, nameOf } from './people.ts';
+
+const exceptionRow = (view: View, { label, section, taskId, owner }: CloseoutException): Markup =>
+  recordRow({
+    title: label,
+    href: taskId ? path`#/assignment/${taskId}` : path`#/operations/${view.event.id}/${section}`,
+    due: nameOf(view, owner) ?? (['Show lead', 'Administrator'].includes(owner) ? owner : 'Assigned coverage owner'),
+  });
+
+const exceptionsPanel = (view: View, { variance, open, followups }: CloseoutActions): Markup => {
+  const { plannedAttendance, actualAttendance, projectedRevenue, actualNet, budgetCap, paid } = variance;
+  const [route, { edit }] = [showPath(view, 'closeout_followup'), view.rights];
+  const people = everybody(view).map(
+    ({ id, name, username }) => [id, username ? `${name} / @${username}` : name] as const,
+  );
+  const fields = [
+    required('title', 'Follow-up'),
+    opt('owner', 'Owner', [['', 'Choose a member'], ...people]),
+    required('due', 'Due date', 'date'),
+    opt('status', 'Status', ['open', 'done']),
+    area('note', 'Next step'),
+  ];
+  return panel('Exceptions and follow-ups', [
+    figures(
+      [
+        {
+          label: 'Paid attendance · planned / actual',
+          value: `${plannedAttendance ?? '—'} / ${actualAttendance ?? '—'}`,
+        },
+        { label: 'Net revenue · projected / actual', value: `${usd(projectedRevenue)} / ${usd(actualNet)}` },
+        { label: 'Spending cap / paid', value: `${usd(budgetCap)} / ${usd(paid)}` },
+      ],
+      { className: 'paired-figures' },
+    ),
+    recordList(
+      open.map((one) => exceptionRow(view, one)),
+      { empty: 'No reconciliation or delivery exceptions.' },
+    ),
+    records(followups, (record) => {
+      const { title, status, owner, due, note } = record.data;
+      const heading = recordHeading(title, status, joined(nameOf(view, owner) ?? 'Assigned member', due));
+      return details(heading, edit ? form(route, fields, { record }) : lines(['Next step', note]), { id: record.id });
+    }),
+    edit &&
+      details('Assign a follow-up', form(route, fields, { data: { status: 'open' }, button: 'Assign follow-up' }), {
+        boxed: true,
+      }),
+  ]);
+};
+
+const pilotFields = [
+  required('setupMinutes', 'Minutes to set up', 'number'),
+  required('followups', 'Staff follow-ups', 'number'),
+  required('reentries', 'Repeated entries', 'number'),
+  required('late', 'Late handoffs', 'number'),
+  required('lesson', 'One improvement for the next show'),
+  opt('targetPreset', 'Add improvement to', [
+    ['normal', 'Normal show'],
+    ['night', 'Night fest'],
+    ['day', 'Day fest'],
+  ]),
+];
+
+const pilotBody = (view: View, { pilot }: CloseoutActions): Value => {
+  const { event, today, rights } = view;
+  const route = showPath(view, 'production_pilot');
+  if (!event.date || event.date > today)
+    return emptyLine('Record setup time, repeat work and handoffs after running the show.');
+  if (pilot?.data.applied) return lines([`Applied to future ${pilot.data.targetPreset} shows`, pilot.data.lesson]);
+  return [
+    rights.edit
+      ? form(route, pilotFields, { record: pilot, button: 'Save pilot results' })
+      : emptyLine('No pilot results saved.'),
+    rights.admin &&
+      pilot &&
+      form(route, [], { record: pilot, values: { apply: 'true' }, quiet: true, button: 'Add lesson to preset' }),
+  ];
+};
+
+export const closeoutActions = (view: View, actions: CloseoutActions): Value => [
+  exceptionsPanel(view, actions),
+  panel('Production pilot', pilotBody(view, actions)),
+];

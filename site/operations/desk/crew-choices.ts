@@ -1,0 +1,61 @@
+/** A shift form follows its role: who can be picked, and the usual call time. The shortlist narrows that to who is free. */
+import { suggestCallTime, trackManualCall } from '../../crew/shared/crew-people.ts';
+import { type Api, path } from '../../kit/answers.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { CrewShortlist } from '../../records/operations-records.ts';
+import { joined } from '../shared/agency-markup.ts';
+import { fieldIn, followField, type People, qualified, refill } from './people.ts';
+
+export const crewPickers = ['owner', 'backup', 'backup2', 'backup3'];
+
+const roleOf = (form: HTMLFormElement): string => fieldIn(form, 'role')?.value ?? '';
+
+const suggestions = (form: HTMLFormElement): Record<string, string> =>
+  JSON.parse(fieldIn(form, 'suggestedCalls')?.value ?? '{}');
+
+const suggestCall = (form: HTMLFormElement, { event }: People, isRestored: boolean): void => {
+  if (!isRestored) suggestCallTime(form, suggestions(form), event.date, roleOf(form));
+};
+
+/** A call time that comes back after a redraw was typed by hand, unless it is the role's own. */
+const keepTypedCall = ({ target }: Event): void => {
+  if (
+    !(
+      target instanceof HTMLInputElement &&
+      target.matches('[data-agency-form] [data-clock-input="call"]') &&
+      target.form
+    )
+  )
+    return;
+  const isSuggested = target.value === clockText(suggestions(target.form)[roleOf(target.form)]);
+  target.toggleAttribute(isSuggested ? 'data-call-suggested' : 'data-call-manual', true);
+};
+
+trackManualCall(document.body, new AbortController().signal);
+document.addEventListener('kx-typing-restored', keepTypedCall);
+followField('shift', 'date', suggestCall);
+followField('shift', 'role', (form, people, isRestored) => {
+  for (const select of crewPickers.flatMap((name) => fieldIn(form, name) ?? []))
+    refill(select, qualified(people, roleOf(form)), select.name === 'owner' ? 'Unassigned' : 'No backup');
+  suggestCall(form, people, isRestored);
+});
+
+export const findCrew = (api: Api, button: HTMLElement): Promise<void> =>
+  whileHeld([button as HTMLButtonElement], async () => {
+    const { crewShortlist = '', show = '' } = button.dataset;
+    const { members } = await api<CrewShortlist>(path`/workspace/staff/show/${show}/coverage?id=${crewShortlist}`);
+    const select = button.closest('.agency-record')?.querySelector<HTMLSelectElement>('select[name=owner]');
+    if (!select) return;
+    const choices = members.map(({ id, name, username, roleExperience: inRole, venueExperience: here }) => {
+      const label = joined(
+        name,
+        username && `@${username}`,
+        inRole > 0 && `${inRole} in role`,
+        here > 0 && `${here} at venue`,
+      );
+      return [id, label] as const;
+    });
+    refill(select, choices, members.length ? 'Select available crew' : 'No available crew');
+    select.parentElement?.querySelector<HTMLElement>('[data-crew-query]')?.focus();
+  });

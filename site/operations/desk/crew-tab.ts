@@ -1,0 +1,158 @@
+/** Who works the show: its coverage, a record for each shift, and the pages that post an open role. */
+import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
+import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
+import { path } from '../../kit/answers.ts';
+import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { button, cluster, note } from '../../kit/parts.ts';
+import { clockRange } from '../../kit/time/clock-display.ts';
+import { payoutEditor } from '../../money/shared/expected-payout.ts';
+import type { AgencyRecord, ShiftData, ShowOperationsView as View } from '../../records/operations-records.ts';
+import { coverageMarkup } from '../../staffing/shared/crew-timeline.ts';
+import {
+  area,
+  confirmationUpload,
+  type Fields,
+  fld,
+  form,
+  memberField,
+  opt,
+  required,
+  statusField,
+} from '../shared/agency-form.ts';
+import {
+  badge,
+  confirmationMarkup,
+  details,
+  joined,
+  lines,
+  panel,
+  pill,
+  recordHeading,
+  records,
+  showPath,
+  words,
+} from '../shared/agency-markup.ts';
+import { crewPickers } from './crew-choices.ts';
+import { nameOf, qualified } from './people.ts';
+
+type Shift = AgencyRecord<ShiftData>;
+
+const roles = ['show_lead', 'door', 'sound', 'stage', 'photo', 'video', 'vendor', 'street_team', 'other'];
+const pickerLabels = ['Crew member', 'First backup', 'Second backup', 'Third backup'];
+
+/** A new shift starts with its role's usual call, which follows the role until somebody types another. */
+const termFields = (
+  { callTimes }: View,
+  role: string,
+  { shift, pay = true }: { shift?: Shift | undefined; pay?: boolean } = {},
+): Fields => [
+  required('date', 'Shift date', 'date'),
+  shift
+    ? required('call', 'Call time', 'time')
+    : html`<label>Call time${clockControl('call', callTimes[role], true, html`data-call-suggested`)}</label>`,
+  required('out', 'Expected out', 'time'),
+  area('briefing', 'Venue and who to report to'),
+  pay && payoutEditor(shift?.data, true),
+  area('terms', 'Pay or volunteer terms'),
+];
+
+const shiftForm = (view: View, shift?: Shift): Markup => {
+  const role = shift?.data.role ?? 'show_lead';
+  const holders = shift ? [shift.owner, ...shift.data.backups] : [];
+  const fields = [
+    opt('role', 'Role', roles),
+    statusField('needed', 'offered', 'confirmed', 'attended', 'completed', 'cancelled'),
+    ...crewPickers.map((name, at) => memberField(name, pickerLabels[at] ?? '', qualified(view, role, holders[at]))),
+    ...termFields(view, role, { shift }),
+    fld('proof', 'Written confirmation URL', 'url'),
+    area('reason', 'Confirmation record or change reason'),
+    confirmationUpload,
+  ];
+  const people = Object.fromEntries(crewPickers.map((name, at) => [name, holders[at]]));
+  return form(showPath(view, 'shift'), fields, {
+    record: shift,
+    data: shift ? { ...shift.data, ...people } : { status: 'needed', date: view.event.date },
+    values: {
+      suggestedCalls: JSON.stringify(view.callTimes),
+      ...(shift && { openToCrew: shift.data.openToCrew ? 'on' : 'off' }),
+    },
+    button: shift ? 'Save shift' : 'Add shift',
+  });
+};
+
+const staffingOf = (view: View, shift: Shift): Markup => {
+  const { id, data } = shift;
+  const interested = view.interest.flatMap(({ shiftId, owner }) => (shiftId === id && nameOf(view, owner)) || []);
+  const shortlist = html`data-crew-shortlist="${id}" data-show="${view.event.id}"`;
+  return html`${lines(['Interested', interested.join(', ')])}
+    ${
+      data.pendingVersion &&
+      note('info', `Version ${data.pendingVersion} waits for the crew member’s reply. Until then these terms hold.`, {
+        actions: pill(path`#/work/shifts/${id}`, 'Compare the terms'),
+      })
+    }
+    ${['needed', 'declined'].includes(data.status) && cluster(button('Find available crew', { small: true, attributes: shortlist }))}
+    ${confirmationMarkup(view, shift)}
+    ${shiftForm(view, shift)}`;
+};
+
+const shiftFold = (view: View, shift: Shift): Markup => {
+  const { role, status, date, call, out, briefing } = shift.data;
+  const facts = agencyStates(shift, view.event);
+  return details(
+    recordHeading(
+      joined(words(role), nameOf(view, shift.owner) ?? 'Unassigned'),
+      badge(status, facts[0]?.label),
+      joined(date, clockRange(call, out)),
+    ),
+    [statusGroups(facts), view.rights.assign ? staffingOf(view, shift) : lines(['Briefing', briefing])],
+    {
+      id: shift.id,
+      state: view.interest.some(({ shiftId }) => shiftId === shift.id) && status === 'needed' && 'unread',
+    },
+  );
+};
+
+const tools = ({ event: { id }, rights }: View): Markup =>
+  cluster([
+    pill(path`#/work/shifts?view=coverage&show=${id}`, 'Coverage & confirmations'),
+    rights.assign && [
+      pill(path`#/work/shifts/new?show=${id}`, 'Offer a shift'),
+      pill(path`#/work/staff/staffing?show=${id}`, 'Assign multiple crew roles'),
+      signupInviteButton('logistics', id, '', { small: true }),
+      pill(path`#/work/signup-invites/${id}`, 'Signup invites'),
+      signupInviteButton('media', id, 'photo', { small: true, label: 'Invite media crew' }),
+    ],
+    pill(path`#/staff-show/${id}/reconfirm`, 'Reconfirm crew and find backup'),
+  ]);
+
+export const crewTab = (view: View): Markup => {
+  const { event, schedule, presetRoles, shifts, rights } = view;
+  return panel('Crew and photo coverage', [
+    tools(view),
+    coverageMarkup(event.date, schedule.entries, schedule.shifts, presetRoles),
+    lines(['Unfilled preset roles', presetRoles.map(words).join(', ')]),
+    records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
+    rights.assign && details('Add a shift', shiftForm(view), { boxed: true }),
+  ]);
+};
+
+const openRole = (view: View, heading: string, fields: Fields, values = {}): Markup =>
+  panel(
+    heading,
+    form(showPath(view, 'shift'), fields, {
+      data: { date: view.event.date },
+      values: { status: 'needed', openToCrew: 'on', suggestedCalls: JSON.stringify(view.callTimes), ...values },
+      button: 'Post open role',
+    }),
+  );
+
+export const postCrewRole = (view: View): Markup =>
+  openRole(view, 'Post crew role', [
+    opt('role', 'Crew role', [['', 'Choose a crew role'], ...roles.filter((role) => role !== 'photo')]),
+    ...termFields(view, ''),
+  ]);
+
+export const postPhotoRole = (view: View): Markup =>
+  openRole(view, 'Post photographer role', termFields(view, 'photo', { pay: false }), { role: 'photo' });

@@ -1,0 +1,72 @@
+/** The flyer desk: the formats that are being made, commissioning another, and handing in one that exists. */
+import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
+import { path } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { cluster, fieldset } from '../../kit/parts.ts';
+import { queryOf } from '../../kit/return-links.ts';
+import { payoutEditor } from '../../money/shared/expected-payout.ts';
+import type { ArtworkRecord, ShowOperationsView as View } from '../../records/operations-records.ts';
+import { area, form, memberField, opt, required, tickLine, upload } from '../shared/agency-form.ts';
+import { details, lines, panel, pill, recordHeading, records, showPath } from '../shared/agency-markup.ts';
+import { flyerFormats } from '../shared/channels.ts';
+import { qualified } from './people.ts';
+
+const promoterField = required('promoter', 'Promoter credit');
+
+const commissionForm = (view: View): Markup => {
+  const fields = [
+    { ...memberField('owner', 'Flyer artist', qualified(view, 'flyer')), required: true },
+    promoterField,
+    required('due', 'First draft deadline', 'date'),
+    payoutEditor({}, false, { legend: 'Expected payout per selected deliverable' }),
+    area('direction', 'Art direction and references'),
+  ];
+  return html`${cluster(signupInviteButton('flyer', view.event.id, 'flyer'))}
+    ${form(showPath(view, 'commission'), fields, {
+      data: { promoter: view.leadName, owner: queryOf(location.hash).get('inviteMember') },
+      after: fieldset(
+        'Deliverables',
+        cluster(flyerFormats.map((format, at) => tickLine('formats', format, format, { checked: at === 0 }))),
+      ),
+      button: 'Send commission',
+    })}`;
+};
+
+const uploadForm = (view: View): Markup =>
+  form(
+    showPath(view, 'upload-flyer'),
+    [
+      opt('format', 'Flyer format', flyerFormats),
+      promoterField,
+      area('note', 'Notes for review'),
+      upload('flyerFile', 'Existing flyer file (JPEG, PNG, WebP, up to 4 MB)', { picturesOnly: true }),
+    ],
+    {
+      data: { format: 'Main flyer', promoter: view.leadName },
+      values: { operationId: '' },
+      button: 'Upload for review',
+    },
+  );
+
+const formatFold = ({ id, data, progress, stale, ready }: ArtworkRecord): Markup =>
+  details(
+    recordHeading(data.format, stale ? 'brief_changed' : progress, ready && 'Approved final export'),
+    [
+      lines(['Art direction', data.direction]),
+      cluster(pill(path`#/assignment/${data.taskId}`, 'Open versions and review')),
+    ],
+    { id },
+  );
+
+export const commissionPanel = (view: View): Markup => panel('Commission a flyer', commissionForm(view));
+
+export const uploadPanel = (view: View): Markup => panel('Upload an existing flyer', uploadForm(view));
+
+export const flyersTab = (view: View): Markup =>
+  panel('Flyer desk', [
+    records(view.promo.artwork, formatFold, 'No commissioned formats yet.'),
+    view.rights.assign && [
+      details('Commission artwork', commissionForm(view), { boxed: true }),
+      details('Upload an existing flyer', uploadForm(view), { boxed: true }),
+    ],
+  ]);

@@ -1,0 +1,143 @@
+/** The desk's page with its ten tabs, and the tools that it lends to other pages. A tab's code comes with its view. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
+import { deskHead, stack } from '../../kit/parts.ts';
+import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { ShowOperationsView } from '../../records/operations-records.ts';
+import type { RunOfShow } from '../../records/run-of-show-records.ts';
+import { aboutShow, agencySpace, details, joined, pill } from '../shared/agency-markup.ts';
+import { flyerPhaseReturn } from '../shared/phase-return.ts';
+import { rememberPeople } from './people.ts';
+import './operations-desk.css';
+
+type Draw = (view: ShowOperationsView) => Value;
+
+const booking = () => import('./booking-tab.ts');
+const flyers = () => import('./flyers-tab.ts');
+const crew = () => import('./crew-tab.ts');
+
+const tabs: Record<string, () => Promise<Draw>> = {
+  booking: async () => (await booking()).bookingTab,
+  budget: async () => (await import('./budget-tab.ts')).budgetTab,
+  flyers: async () => (await flyers()).flyersTab,
+  promotion: async () => (await import('./promotion-tab.ts')).promotionTab,
+  partners: async () => (await import('./partners-tab.ts')).partnersTab,
+  crew: async () => (await crew()).crewTab,
+  changes: async () => (await import('./changes-tab.ts')).changesTab,
+  publishing: async () => (await import('./publishing-tab.ts')).publishingTab,
+  closeout: async () => (await import('./closeout-tab.ts')).closeoutTab,
+};
+
+const mayOpen = ({ rights }: ShowOperationsView, tab: string): boolean =>
+  rights.financial || (tab !== 'budget' && tab !== 'closeout');
+
+/** The pages that hold one form and nothing else, by tab and focus. */
+const createPages: Record<string, () => Promise<Draw>> = {
+  'crew/new-shift': async () => (await crew()).postCrewRole,
+  'crew/new-photo': async () => (await crew()).postPhotoRole,
+  'flyers/new-flyer': async () => (await flyers()).commissionPanel,
+  'flyers/new-upload': async () => (await flyers()).uploadPanel,
+};
+
+const tools: Record<string, [label: string, tab: string]> = {
+  booking: ['Lineup and offers', 'booking'],
+  flyers: ['Flyer desk', 'flyers'],
+  crew: ['Crew coverage', 'crew'],
+  release: ['Publishing handoffs', 'publishing'],
+  closeout: ['Show closeout', 'closeout'],
+};
+
+const entry = <Entry>(table: Record<string, Entry>, key: string): Entry | undefined =>
+  Object.hasOwn(table, key) ? table[key] : undefined;
+
+const loadTab = (tab: string): Promise<Draw> => (entry(tabs, tab) ?? (tabs.booking as () => Promise<Draw>))();
+
+const heading = ({ event }: ShowOperationsView, more: Partial<Parameters<typeof deskHead>[0]> = {}): Markup =>
+  deskHead({ title: event.title, line: joined(event.date, event.venue), className: 'agency-header', ...more });
+
+const createHeading = (view: ShowOperationsView, tab: string, hash: string): Markup => {
+  const { id } = view.event;
+  const phase = tab === 'flyers' && flyerPhaseReturn(id, hash);
+  return heading(view, {
+    back: phase
+      ? { href: phase, label: 'Back to Phase 2' }
+      : { href: path`#/work/create/${id}`, label: 'Back to Create' },
+    actions: pill(path`#/operations/${id}/${tab}`, tab === 'crew' ? 'View crew coverage' : 'View flyer desk'),
+  });
+};
+
+/* ---- Where an address points on its page ---- */
+
+const newForms: Record<string, string> = {
+  'new-hold': 'hold',
+  'new-flyer': 'commission',
+  'new-upload': 'upload-flyer',
+  'new-shift': 'shift',
+};
+
+const turnTo = (root: HTMLElement, focus: string): void => {
+  const [, id] = /^(?:cost|shift)-(.+)/.exec(focus) ?? [];
+  const record = id && root.querySelector(`.agency-record[data-id="${CSS.escape(id)}"]`);
+  const form = root.querySelector(`details [data-agency-form$="/${entry(newForms, focus)}"]:not(:has([name=id]))`);
+  const target = record || form;
+  if (!target) return;
+  unfold(target);
+  requestAnimationFrame(() => {
+    target.scrollIntoView({ block: record ? 'start' : 'center' });
+    form?.querySelector<HTMLElement>('select:not([hidden]), input:not([type=hidden])')?.focus({ preventScroll: true });
+  });
+};
+
+export type OperationsDesk = ReturnType<typeof createAgencyUI>;
+
+export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
+  let standsAt = '';
+
+  const load = async (show: string): Promise<ShowOperationsView> =>
+    rememberPeople(await api<ShowOperationsView>(path`/workspace/agency/show/${show}`));
+
+  const runOfShow = async (show: string): Promise<Markup> => {
+    const [view, { runOfShowPanel }] = await Promise.all([
+      api<RunOfShow>(path`/workspace/agency/show/${show}/schedule`),
+      import('../../production/shared/run-of-show-panel.ts'),
+    ]);
+    return runOfShowPanel(view);
+  };
+
+  return {
+    runOfShow,
+
+    async page({ id = '', section: tab = 'booking', segments, hash }: Visit): Promise<Markup> {
+      const createPage = entry(createPages, `${tab}/${segments[3]}`);
+      const asked = tab === 'schedule' ? runOfShow(id).then((panel) => () => panel) : loadTab(tab);
+      const [view, drawTab, drawForm] = await Promise.all([load(id), asked, createPage?.()]);
+      const { title } = view.event;
+      if (drawForm && view.rights.assign) return agencySpace([createHeading(view, tab, hash), drawForm(view)], title);
+      const draw = mayOpen(view, tab) ? drawTab : await loadTab('booking');
+      return agencySpace([heading(view), draw(view)], title);
+    },
+
+    /** A redraw after a save leaves the reader where they are. */
+    arrive({ root, visit }: Drawn): void {
+      if (visit.page === 'operations' && visit.hash !== standsAt) turnTo(root, visit.segments[3] ?? '');
+      standsAt = visit.hash;
+    },
+
+    /** One tool, for the page of an assignment or another workspace; nothing for a key without one. */
+    async inlineWork(show: string, key: string): Promise<Markup> {
+      if (key === 'run-of-show') return runOfShow(show);
+      const [label, tab] = entry(tools, key) ?? [];
+      if (!label || !tab) return nothing;
+      const [view, draw] = await Promise.all([load(show), loadTab(tab)]);
+      if (!mayOpen(view, tab)) return nothing;
+      const looks = { open: true, boxed: true, className: 'agency-space', attributes: aboutShow(view.event.title) };
+      return details(label, stack(draw(view), { gap: 'loose' }), looks);
+    },
+
+    async lineup(show: string): Promise<Markup> {
+      const [view, { lineupPanel }] = await Promise.all([load(show), booking()]);
+      return html`<section class="agency-space" ${aboutShow(view.event.title)}>${lineupPanel(view)}</section>`;
+    },
+  };
+};

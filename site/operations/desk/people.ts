@@ -1,0 +1,57 @@
+/** Whom the desk's pickers offer. A drawn form finds its show's people again when its role or type is changed. */
+import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
+import type { PickerItem } from '../../kit/forms/choices.ts';
+import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
+import type { ShowOperationsView } from '../../records/operations-records.ts';
+import { showPath } from '../shared/agency-markup.ts';
+
+export type People = Pick<ShowOperationsView, 'event' | 'members' | 'contacts' | 'leadId'>;
+
+const byShowPath = new Map<string, People>();
+
+export const rememberPeople = (view: ShowOperationsView): ShowOperationsView => {
+  const { event, members, contacts, leadId } = view;
+  byShowPath.set(showPath(view, ''), { event, members, contacts, leadId });
+  return view;
+};
+
+export const peopleOf = (form: HTMLFormElement): People | undefined =>
+  byShowPath.get(form.dataset.agencyForm?.replace(/[^/]*$/, '') ?? '');
+
+export const everybody = ({ members, contacts }: People) => [...members, ...contacts];
+
+export const nameOf = (people: People, id?: string): string | undefined =>
+  everybody(people).find((person) => person.id === id)?.name;
+
+/** Those who qualify for a role, and whoever holds the place; without a role, everybody. */
+export const qualified = (people: People, role?: string, existing = ''): PickerItem[] =>
+  role && role !== 'other'
+    ? roleOptions(everybody(people), role, { existing, leadId: people.leadId, doorScopes: [people.event.id, '*'] })
+    : personOptions(everybody(people));
+
+/** Other choices for a picker. What the record says stays the record, and what is chosen stays while it is offered. */
+export const refill = (select: HTMLSelectElement, items: readonly PickerItem[], empty: string): void => {
+  const chosen = select.value;
+  setPickerOptions(select, items, [...select.options].find((option) => option.defaultSelected)?.value, empty);
+  select.value = items.some(([id]) => id === chosen) ? chosen : '';
+  select.dispatchEvent(new Event('crew-options'));
+};
+
+/** Follows one field of the desk's forms of a kind: when it is changed, and when its typing comes back after a redraw. */
+export const followField = (
+  kind: string,
+  name: string,
+  follow: (form: HTMLFormElement, people: People, isRestored: boolean) => void,
+): void => {
+  for (const type of ['change', 'kx-typing-restored'])
+    document.addEventListener(type, ({ target }) => {
+      const field =
+        target instanceof Element &&
+        target.closest<HTMLInputElement>(`[data-agency-form$="/${kind}"] [name="${name}"]`);
+      const people = field && field.form && peopleOf(field.form);
+      if (people && field.form) follow(field.form, people, type !== 'change');
+    });
+};
+
+export const fieldIn = <Field = HTMLSelectElement>(form: HTMLFormElement, name: string): Field | null =>
+  form.elements.namedItem(name) as Field | null;

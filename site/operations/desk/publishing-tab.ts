@@ -1,0 +1,172 @@
+/** The promo release pack: one approved version of the texts that crew copy by hand, and the proof that they did. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
+import { cluster, dotted, emptyLine, type Fact, hint, stamp, table } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { sceneDayOf } from '../../kit/time/scene-clock.ts';
+import type {
+  PackData,
+  Preflight,
+  PreflightRow,
+  ReleasePack,
+  ShowOperationsView as View,
+} from '../../records/operations-records.ts';
+import { area, fld, form, opt, required } from '../shared/agency-form.ts';
+import {
+  assetButton,
+  bullets,
+  details,
+  handoff,
+  joined,
+  lines,
+  panel,
+  recordHeading,
+  records,
+  showPath,
+  showSummary,
+  words,
+} from '../shared/agency-markup.ts';
+import { packChannels } from '../shared/channels.ts';
+
+const routeOf = (view: View): string => showPath(view, 'publishing-pack');
+
+const isLive = ({ current, data }: ReleasePack): boolean => current && data.status === 'approved';
+
+const copyFor = ({ copy, snapshot }: PackData, channel: string): string =>
+  copy[channel] || (channel === 'Ticket Tailor' ? snapshot.description : '');
+
+export const handoffText = (data: PackData, channel: string): string => {
+  const { snapshot, credits, tracking } = data;
+  return [
+    ...[snapshot.title, showSummary(snapshot), snapshot.age, snapshot.ticketUrl],
+    ...[credits && `Credits · ${credits}`, tracking && `Tracking label · ${tracking}`, copyFor(data, channel)],
+  ]
+    .filter(Boolean)
+    .join('\n');
+};
+
+const shown = ({ key }: PreflightRow, value: string): string => (key === 'time' ? clockText(value) : value) || '—';
+
+const sellerComparison = ({ observedAt, upstream }: Preflight): Value => {
+  if (!observedAt) return hint('A Ticket Tailor comparison will be available after the next successful catalog sync.');
+  const differing = upstream.filter(({ changed }) => changed).map((row) => joined(row.label, shown(row, row.after)));
+  return [
+    hint(`Ticket Tailor snapshot changed ${observedAt.slice(0, 10)}`),
+    differing.length ? bullets(differing) : hint('Ticket Tailor fields match this pack.'),
+  ];
+};
+
+const preflightFold = (view: View, pack: ReleasePack, preflight: Preflight): Markup => {
+  const { listing, rows, channels } = preflight;
+  const { assets } = pack.data;
+  const mayVerify = isLive(pack) && view.rights.edit && view.rights.review;
+  const flyer =
+    listing?.flyer &&
+    html`Current listing<img class="pack-flyer" src="${listing.flyer.src}" alt="Current public flyer" loading="lazy">`;
+  return details(
+    'Public and Ticket Tailor preflight',
+    [
+      !listing && emptyLine('Link a published listing to compare live details.'),
+      table({
+        label: 'The pack beside the public listing',
+        rows,
+        columns: [
+          { label: 'Field', cell: ({ label }) => label },
+          { label: 'Pack', kind: 'text', cell: (row) => shown(row, row.before) },
+          {
+            label: 'Public',
+            kind: 'text',
+            cell: (row) => html`${shown(row, row.after)} ${row.changed && stamp('changed', 'Different')}`,
+          },
+        ],
+      }),
+      sellerComparison(preflight),
+      lines(
+        ['Public flyer', flyer || 'Flyer needed'],
+        ['Approved assets', assets.map(({ format }) => format).join(', ')],
+      ),
+      isLive(pack) && assets.map(({ id, format }) => assetButton(`Preview ${format}`, id, { preview: true })),
+      channels.map(({ channel, status, proof }) => [
+        lines([channel, status]),
+        mayVerify &&
+          !proof?.verified &&
+          form(routeOf(view), [required('note', 'What you verified')], {
+            record: pack,
+            values: { action: 'verify', channel },
+            quiet: true,
+            button: `Verify ${channel}`,
+            attributes: html`data-pack-verify`,
+          }),
+      ]),
+    ],
+    { id: `${pack.id}-preflight`, open: true, boxed: true },
+  );
+};
+
+const proofFields = [
+  opt('channel', 'Channel', packChannels),
+  fld('url', 'Published or delivery URL', 'url'),
+  area('note', 'Proof / handoff note'),
+];
+
+const packFold = (view: View, pack: ReleasePack): Markup => {
+  const { id, data, current, preflight } = pack;
+  const { edit, review } = view.rights;
+  const step = (action: string, button: string, fields = proofFields) =>
+    form(routeOf(view), fields, { record: pack, values: { action }, button });
+  return details(
+    recordHeading(`Pack ${data.version}`, current ? data.status : 'out_of_date'),
+    [
+      preflight && preflightFold(view, pack, preflight),
+      lines(['Show details', showSummary(data.snapshot)], ['Credits', data.credits], ['Tracking label', data.tracking]),
+      isLive(pack)
+        ? [
+            packChannels.map((channel) => handoff(channel, handoffText(data, channel))),
+            cluster(data.assets.map((asset) => assetButton(`Get ${asset.format}`, asset.id))),
+            edit && step('proof', 'Record handoff'),
+          ]
+        : [
+            lines(...packChannels.map((channel): Fact => [channel, copyFor(data, channel)])),
+            current && review && edit && step('approve', 'Approve pack', []),
+          ],
+      lines(
+        ...data.proofs.map(
+          ({ channel, at, url, note, verified, verification }): Fact => [
+            joined(channel, sceneDayOf(at)),
+            dotted(outsideLink(url), note, verified && joined('Verified', verification)),
+          ],
+        ),
+      ),
+    ],
+    { id, open: pack === view.publishing[0] },
+  );
+};
+
+const packFields = [
+  ...packChannels.map((channel) => area(channel, `${channel} copy`)),
+  fld('credits', 'Flyer and photography credits'),
+  fld('tracking', 'Tracking label'),
+];
+
+export const publishingTab = (view: View): Markup => {
+  const dates = view.releaseSchedule.map(
+    ({ due, channel, title, status, proof }): Fact => [
+      joined(due || 'No date', channel, title),
+      joined(words(status), proof),
+    ],
+  );
+  return panel(
+    'Promo release pack',
+    [
+      dates.length
+        ? details('Posting dates and proof', lines(...dates), { id: 'posting-dates', open: true })
+        : emptyLine('Add posting dates in Promotion.'),
+      view.rights.edit &&
+        details('Build a pack', form(routeOf(view), packFields, { button: 'Create review draft' }), { boxed: true }),
+      records(view.publishing, (pack) => packFold(view, pack)),
+    ],
+    {
+      line: 'Approve one version for the manual handoffs. Review the pack again when show details, artwork, or posting dates change.',
+    },
+  );
+};
