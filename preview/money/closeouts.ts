@@ -42,6 +42,14 @@ export const stores = () => ({
 /** An administrator has closed its audit. */
 export const isClosedOut = (town: Town, show: string): boolean => rowsOn(town.closeouts, show)[0]?.status === 'closed';
 
+/** What earlier pilots taught about a kind of show; a new one starts with it in its notes. */
+export const lessonsFor = (town: Town, preset: string): string =>
+  [...town.pilots.values()]
+    .flatMap(({ applied, targetPreset, lesson }) =>
+      applied && targetPreset === preset ? `Lesson from an earlier show: ${lesson}` : [],
+    )
+    .join('\n');
+
 const followupFields = {
   title: read.needed(read.line, 'Name the follow-up.'),
   owner: read.needed(read.line, 'Choose an owner.'),

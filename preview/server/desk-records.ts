@@ -3,10 +3,9 @@ import { httpsAddress } from '../../site/kit/outside-link.ts';
 import { clockValue } from '../../site/kit/time/clock-display.ts';
 import { validDay } from '../../site/kit/time/show-days.ts';
 import { typedCents } from '../../site/money/shared/payout-terms.ts';
-import { developed } from '../art/darkroom.ts';
 import { typeOf } from './files.ts';
 import { checkRevision, oneOf, refuse, text } from './http.ts';
-import { keepPrivateFile } from './private-files.ts';
+import { keepPrivateFile, privateFileAnswer } from './private-files.ts';
 import type { Town } from './town.ts';
 
 export type Sent = Record<string, unknown>;
@@ -135,13 +134,5 @@ export const attach = (town: Town, file: CheckedFile): Attached => ({
   name: file.name,
 });
 
-/** A file as the desk's download buttons take it. The caller has checked the right to it. */
-export const attachedAnswer = async (town: Town, id: string | undefined) => {
-  const file = town.privateFiles.get(id ?? '') ?? refuse(404, 'This file is no longer here.');
-  const bytes = (await developed(file.sample ?? '')) ?? file.bytes;
-  return {
-    base64: Buffer.from(bytes).toString('base64'),
-    mime: file.type || typeOf(bytes) || 'application/octet-stream',
-    name: file.name ?? 'file',
-  };
-};
+/** The file that a record holds, if it holds one. The caller has checked the right to it. */
+export const attachedAnswer = (town: Town, id = '') => privateFileAnswer(town, id);

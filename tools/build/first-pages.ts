@@ -134,6 +134,16 @@ export const firstPages: FirstPage[] = [
   ownBook('book/~/contents', 'collection/contents-page.ts'),
   ownBook('book/~/(?:shows|attendance|contributions)', 'collection/category-screen.ts'),
   crewPage('work/home', ['/workspace/my-work?'], ['staffing/my-work/room.ts']),
+  crewPage(
+    `operations/${id}(?:/booking)?`,
+    ['/workspace/agency/show/$1', '/workspace/desk/show/$1/navigation'],
+    [
+      'operations/desk/room.ts',
+      'operations/forms/room.ts',
+      'operations/desk/operations-desk.ts',
+      'operations/desk/booking-tab.ts',
+    ],
+  ),
   crewPage('work/today', ['/workspace/desk'], ['crew/desk/room.ts', 'crew/desk/desk.ts']),
   crewPage(
     `work/show/${id}`,

@@ -3,6 +3,7 @@ import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import { clockValue } from '../../../site/kit/time/clock-display.ts';
 import type { PublicListing, ShowGuide } from '../../../site/records/production-records.ts';
 import { ticketLink } from '../../../site/shows/shared/event-admission.ts';
+import { confirmedLineup } from '../../booking/offers.ts';
 import { refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isListed, isOpen, soonestFirst } from '../../shows/listings.ts';
@@ -12,6 +13,7 @@ import { repoint, rowsOf } from '../../staff/records/relations.ts';
 import type { ShowAtWork } from '../productions.ts';
 import { recordDecision } from './guide-news.ts';
 import { type GuidedShow, guidedShow, keptPhase } from './guides.ts';
+import { setLineup } from './lineup.ts';
 import { listingEligible } from './phase-values.ts';
 
 export const listingOf = (show: ShowRecord): PublicListing => ({
@@ -65,7 +67,9 @@ export const publishListing = (
     ...(isNewlyOnSale && { ticketing: { ...next.ticketing, state: 'available' }, status: 'available' }),
   };
   if (published) checkForFeed(listed);
-  recordEdit(town, show, listed, account.id);
+  // Bands that were confirmed behind a Sneak Peek come onto the bill with the tickets.
+  const isBooked = url && !held.url && production.bookingManaged;
+  recordEdit(town, show, isBooked ? setLineup(town, listed, confirmedLineup(town, listed)) : listed, account.id);
   if (published) production.privateDraft = false;
 };
 

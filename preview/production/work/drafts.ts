@@ -1,10 +1,12 @@
 /** A request for a new show makes a private draft, which its sender leads. */
+
 import { Hono } from 'hono';
 import { validDay } from '../../../site/kit/time/show-days.ts';
 import type { StartedProduction } from '../../../site/records/calendar-records.ts';
 import type { ShowDraftRequest } from '../../../site/records/work-page-records.ts';
 import type { Account } from '../../account/people.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
+import { lessonsFor } from '../../money/closeouts.ts';
 import { homeScene, scenes } from '../../sample/places.ts';
 import { slug } from '../../sample/roster.ts';
 import { body, type Env, member, once, refuse, secret, text, texts } from '../../server/http.ts';
@@ -65,6 +67,7 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
   });
   changeProduction(town, id, account.id, 'Draft created', {
     lead: account.id,
+    notes: lessonsFor(town, kind),
     crewRoles: [...new Set([...preset.roles, ...roles])],
     dateRequest: {
       status: 'draft',

@@ -122,7 +122,7 @@ test.each([
     html`<details><summary>More</summary>
       <form data-guide-form="link"><input type="hidden"><input id="link"></form>
       <form data-agency-form="/show/x/offer"><input name="id"></form>
-      <form data-agency-form="/show/x/offer"><select hidden></select><input id="new"></form>
+      <form data-agency-form="/show/x/offers" data-lineup-batch><select hidden></select><input id="new"></form>
       <p data-readiness-key="${'a"]'}"><a id="item" href="#/work">Fix</a></p><p id="plain" data-readiness-key="plain">Done</p>
     </details>`,
   );

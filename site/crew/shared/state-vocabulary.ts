@@ -208,7 +208,7 @@ interface AgencyFacts {
   data?: {
     status?: string;
     arrivedAt?: string;
-    expectedPayout?: number;
+    expectedPayout?: number | null | undefined;
     due?: string;
     stateHistory?: { to: string; at: string; timeZone?: string }[];
   };

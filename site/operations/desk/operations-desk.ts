@@ -114,8 +114,10 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       const [view, drawTab, drawForm] = await Promise.all([load(id), asked, createPage?.()]);
       const { title } = view.event;
       if (drawForm && view.rights.assign) return agencySpace([createHeading(view, tab, hash), drawForm(view)], title);
-      const draw = mayOpen(view, tab) ? drawTab : await loadTab('booking');
-      return agencySpace([heading(view), draw(view)], title);
+      const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab)) || !mayOpen(view, tab);
+      const draw = isBooking ? await loadTab('booking') : drawTab;
+      // The venue's policies fill their slot once the page stands.
+      return agencySpace([heading(view), draw(view), isBooking && html`<div data-event-practical></div>`], title);
     },
 
     /** A redraw after a save leaves the reader where they are. */

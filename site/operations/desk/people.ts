@@ -48,8 +48,9 @@ export const followField = (
       const field =
         target instanceof Element &&
         target.closest<HTMLInputElement>(`[data-agency-form$="/${kind}"] [name="${name}"]`);
-      const people = field && field.form && peopleOf(field.form);
-      if (people && field.form) follow(field.form, people, type !== 'change');
+      const form = field ? field.form : null;
+      const people = form && peopleOf(form);
+      if (people) follow(form, people, type !== 'change');
     });
 };
 

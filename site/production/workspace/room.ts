@@ -20,7 +20,13 @@ const paths = [
 
 export const openWorkPagesRoom: OpenRoom = (shell) => ({
   name: 'work pages',
-  screens: { workspace: async () => (await import('./workspace.ts')).createWorkspaceUI(shell) },
+  screens: {
+    workspace: async () =>
+      (await import('./workspace.ts')).createWorkspaceUI({
+        ...shell,
+        inlineWork: (show, tool) => shell.screen('operationsDesk').call('inlineWork', show, tool),
+      }),
+  },
   routes: paths.map(
     (path): Route => ({
       path,

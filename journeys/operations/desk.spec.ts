@@ -1,0 +1,145 @@
+import type { Browser, Locator, Page } from '@playwright/test';
+import { expect, type Town, test } from '../town.ts';
+
+const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
+const field = (within: Page | Locator, name: string) => within.getByRole('combobox', { name, exact: true });
+const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
+const pdf = (megabytes: number) => ({
+  name: 'yes.pdf',
+  mimeType: 'application/pdf',
+  buffer: Buffer.alloc(megabytes * 1_048_576, '%PDF-'),
+});
+
+const fold = (page: Page, title: string | RegExp) =>
+  page.locator('.agency-record', { has: page.locator('> summary', { hasText: title }) }).first();
+const open = async (page: Page, title: string | RegExp) => {
+  await fold(page, title).locator('> summary').click();
+  return fold(page, title);
+};
+const second = async (browser: Browser, town: Town, username: string, hash: string) => {
+  const page = await (await browser.newContext()).newPage();
+  await town.enter(page, username, hash);
+  return page;
+};
+
+test('a booker adds two bands of the roster and a new one', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/operations/exit-sign');
+  await expect(page.getByRole('heading', { name: 'Venue guide & show policies' })).toBeVisible();
+  await page.locator('[data-artist-picker]').evaluate((picker) => picker.setAttribute('open', ''));
+  for (const id of ['marrow', 'owl-tax']) await page.locator(`[name=artistIds][value=${id}]`).check();
+
+  await press(page, 'Create a band');
+  const dialog = page.getByRole('dialog', { name: 'Create a band' });
+  await dialog.locator('[name=name]').fill('marrow');
+  await press(dialog, 'Add to lineup draft');
+  await expect(dialog.getByText('This band already exists. Choose them from the roster.')).toBeVisible();
+  await dialog.locator('[name=name]').fill('Wet Cement');
+  await press(dialog, 'Add to lineup draft');
+
+  const files = page.locator('.lineup-row [name=confirmationFile]');
+  for (const at of [0, 1]) await files.nth(at).setInputFiles(pdf(2.5));
+  await press(page, 'Save selected artists');
+  await expect(page.getByText('Keep confirmation files to 4 MB total when adding artists together.')).toBeVisible();
+  await files.nth(1).setInputFiles([]);
+
+  // Saving another form moves the show's revision and redraws the page; the selection and its file stay.
+  const hold = await open(page, 'Request a date or hold');
+  await field(hold, 'Venue').selectOption('kiln-yard');
+  await press(hold, 'Save date request');
+  await expect(page.getByText('Saved to Exit Sign.')).toBeVisible();
+  await press(page, 'Save selected artists');
+  await expect(page.getByText('3 artists added to Exit Sign.')).toBeVisible();
+  await expect(page.locator('.lineup-row')).toHaveCount(0);
+  const download = page.waitForEvent('download');
+  await press(await open(page, 'Marrow'), 'Download yes.pdf');
+  expect((await download).suggestedFilename()).toBe('yes.pdf');
+});
+
+test('a lead posts a role and offers it, and keeps what she typed over a conflict', async ({ page, town, browser }) => {
+  await town.enter(page, 'ines.k', '#/operations/exit-sign/crew/new-shift');
+  await field(page, 'Crew role').selectOption('sound');
+  await expect(page.getByLabel('Call time')).toHaveValue('5:30 PM');
+  await page.getByLabel('Call time').fill('6:15 PM');
+  await field(page, 'Crew role').selectOption('video');
+  await expect(page.getByLabel('Call time')).toHaveValue('6:15 PM');
+  await page.getByLabel('Expected out').fill('11');
+  await press(page, 'Post open role');
+  await expect(page.getByText('Open role posted.')).toBeVisible();
+
+  const shift = await open(page, /^\s*video/);
+  await press(shift, 'Find available crew');
+  await shift.getByRole('option', { name: /@kit\.a/ }).click();
+  await field(shift, 'Status').selectOption('offered');
+  await shift.getByLabel('Pay or volunteer terms').fill('Dinner with the crew.');
+
+  const id = await shift.getAttribute('data-id');
+  const other = await second(browser, town, 'sol', `#/operations/exit-sign/crew/shift-${id}`);
+  await fold(other, /^\s*video/)
+    .getByLabel('Venue and who to report to')
+    .fill('Report to Ines.');
+  await press(fold(other, /^\s*video/), 'Save shift');
+  await expect(other.getByText('Saved to Exit Sign.')).toBeVisible();
+
+  await press(shift, 'Save shift');
+  await expect(shift.getByRole('alert')).toContainText('This shift changed since u opened it.');
+  await expect(shift.getByLabel('Pay or volunteer terms')).toHaveValue('Dinner with the crew.');
+  await expect(shift.getByLabel('Venue and who to report to')).toHaveValue('Report to Ines.');
+  await press(shift, 'Save shift');
+  await expect(shift.locator('> summary')).toContainText(/video · Kit.*Offered/s);
+});
+
+test('a show is moved after a preview, and its crew acknowledge that', async ({ page, town, browser }) => {
+  await town.enter(page, 'ines.k', '#/operations/exit-sign/changes');
+  const unseen = page.getByText('Preview the exact show change before sending it for review.');
+  const preview = page.getByRole('heading', { name: 'What changes' });
+  await page.getByLabel('New date').fill(inDays(50));
+  await press(page, 'Submit change for review');
+  await expect(unseen).toBeVisible();
+  await press(page, 'Preview what needs updating');
+  await expect(preview).toBeVisible();
+  await page.getByLabel('New date').fill(inDays(51));
+  await expect(preview).toBeHidden();
+  await press(page, 'Preview what needs updating');
+  await expect(preview).toBeVisible();
+  await page.getByLabel('Reason for the change').fill('The room is being rewired.');
+  await press(page, 'Submit change for review');
+  await expect(fold(page, inDays(51))).toContainText('proposed');
+
+  const admin = await second(browser, town, 'sol', '#/operations/exit-sign/changes');
+  await field(admin, 'Decision').selectOption('Apply reviewed change');
+  await admin.getByLabel(/Stage.*ask crew to reconfirm/).check();
+  await press(admin, 'Record decision');
+  await expect(admin.getByText(/^0 \/ \d+$/)).toBeVisible();
+
+  const crew = await second(browser, town, 'lena.w', '#/work/partners/changes');
+  await press(await open(crew, 'Exit Sign'), 'Acknowledge change');
+  await expect(crew.getByText('Acknowledged', { exact: true })).toBeVisible();
+  await page.reload();
+  await expect((await open(page, inDays(51))).getByText(/^1 \/ \d+$/)).toBeVisible();
+});
+
+test('an expense gets its receipt, and an assignment holds its show tool', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/operations/rust-carnival/budget');
+  const add = await open(page, 'Add expense or deal');
+  await add.getByLabel('Payee').fill('Ice for the bar');
+  await field(add, 'Payment purpose').selectOption('reimbursement');
+  await add.getByLabel('Fixed amount (USD)').fill('12.5');
+  await press(add, 'Add expense');
+  const line = fold(page, 'Ice for the bar');
+  await expect(line).toContainText('Reimbursement · $12.50');
+  await expect(add.getByLabel('Payee')).toHaveValue('');
+  await line.getByLabel(/Private receipt/).setInputFiles(pdf(0.25));
+  await press(line, 'Attach receipt');
+  await expect(page.getByText('File attached.')).toBeVisible();
+  await expect(line.getByRole('button', { name: 'Download receipt' })).toBeVisible();
+
+  await page.goto('/community/#/assignment/exit-sign-flyer');
+  const commission = await open(page, 'Commission artwork');
+  await field(commission, 'Flyer artist').fill('bea');
+  await commission.getByRole('option', { name: /Bea/ }).click();
+  await commission.getByLabel('First draft deadline').fill(inDays(6));
+  await commission.getByLabel('Main flyer').uncheck();
+  await commission.getByLabel('Print flyer').check();
+  await press(commission, 'Send commission');
+  await expect(fold(page, 'Print flyer')).toContainText('offered');
+});

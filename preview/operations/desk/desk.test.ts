@@ -1,0 +1,271 @@
+import { beforeEach, expect, test } from 'vitest';
+import { dayAfter } from '../../../site/kit/time/show-days.ts';
+import type { AgencySaved, ShowChangePreview, ShowOperationsView } from '../../../site/records/operations-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { ownedBy } from '../../server/http.ts';
+import { openTown, type Town } from '../../server/town.ts';
+import { changeNoticesFor } from '../changes/changes.ts';
+
+let town: Town;
+beforeEach(() => {
+  town = openTown();
+});
+
+const draft = 'untitled-spring-thing';
+const pdf = { base64: btoa('%PDF-1.4'), name: 'note.pdf' };
+
+const desk = async (username: string, show: string) => {
+  const { call } = await visit(createApp(town), username);
+  const address = `/workspace/agency/show/${show}`;
+  const view = async () => (await call<ShowOperationsView>('GET', address)).body;
+  /** Answers the refusal, or nothing for a write that was taken. */
+  const send = async (kind: string, sent: object, record?: { id: string; revision: number }) => {
+    const named = { revision: record?.revision ?? 0, id: record?.id };
+    return (await call<AgencySaved & { error?: string }>('POST', `${address}/${kind}`, { ...named, ...sent })).body
+      .error;
+  };
+  const propose = async (wish: object) => {
+    const { reviewRevision } = (await call<ShowChangePreview>('POST', `${address}/change-preview`, wish)).body;
+    return send('change', { ...wish, reviewRevision });
+  };
+  return { call, address, view, send, propose };
+};
+
+test('a co-promoter gets no money, assigns nothing and decides nothing; crew get no desk', async () => {
+  const rafa = await desk('rafa.d', 'rust-carnival');
+  const view = await rafa.view();
+  expect(JSON.stringify(view)).not.toMatch(/"(?:guarantee|ledger|closeout|expectedPayout)"/);
+  for (const kind of [
+    'budget',
+    'cost',
+    'sales',
+    'closeout',
+    'shift',
+    'partner',
+    'campaign',
+    'commission',
+    'booking-gap',
+  ])
+    expect((await rafa.call('POST', `${rafa.address}/${kind}`, {})).status, kind).toBe(403);
+  expect(await rafa.send('change', { status: 'applied' }, view.changes[0])).toMatch(/Only an administrator/);
+  expect(await rafa.send('hold', { status: 'released' }, view.holds[0])).toMatch(/Only an administrator/);
+  // His form has no guarantee, and saving it keeps the one that he cannot see.
+  expect(await rafa.send('offer', { note: 'Called them.' }, view.offers[0])).toBeUndefined();
+  expect(town.offers.get(view.offers[0]?.id ?? '')).toMatchObject({ guarantee: 45_000, note: 'Called them.' });
+  expect(await rafa.send('offer', { note: 'Again.' }, view.offers[0])).toMatch(/changed since/);
+  const tomas = await desk('tomas.r', 'rust-carnival');
+  expect((await tomas.call('GET', tomas.address)).status).toBe(403);
+  expect(await (await desk('rafa.d', draft)).send('offer', {}, view.offers[1])).toMatch(/no longer on this show/);
+});
+
+test('a draft is booked, approved, and loses its approval when the booking changes', async () => {
+  const [rafa, sol] = [await desk('rafa.d', draft), await desk('sol', draft)];
+  let view = await rafa.view();
+  expect(view.holds.map((hold) => hold.displayStatus)).toEqual(['expired', 'held', 'requested']);
+  expect(await rafa.send('announcement', { status: 'review_requested' })).toMatch(/checklist first: date approved/);
+  expect(await sol.send('hold', { status: 'confirmed' }, view.holds[1])).toBeUndefined();
+  const { venueId, date } = view.holds[1]?.data ?? {};
+  expect(await (await desk('sol', 'something-with-lanterns')).send('hold', { venueId, date, status: 'held' })).toMatch(
+    /reserved for another/,
+  );
+  await rafa.send('offer', { status: 'confirmed' }, view.offers[1]);
+  await rafa.send('offer', { status: 'declined' }, view.offers[2]);
+  Object.assign(town.shows.get(draft) ?? {}, { showTime: '19:00', age: 'All ages' });
+  expect(await rafa.send('announcement', { status: 'review_requested' })).toBeUndefined();
+  view = await sol.view();
+  expect(view.event).toMatchObject({ date, venue: 'Dry Dock 4', lineup: 'Marrow / Velvet Hinge', published: false });
+  await sol.send('announcement', { status: 'approved' }, view.booking.announcement);
+  expect((await rafa.view()).booking).toMatchObject({
+    stage: 'Approved to announce',
+    announcement: { data: { current: true } },
+  });
+  await rafa.send('offer', { status: 'withdrawn' }, view.offers[0]);
+  expect((await rafa.view()).booking.announcement?.data.current).toBe(false);
+});
+
+test('a batch adds all of its artists or none, and leaves a published bill alone', async () => {
+  const ines = await desk('ines.k', 'exit-sign');
+  const { revision, event } = await ines.view();
+  const row = { slot: 'primary', status: 'confirmed', conflictChecked: true };
+  const created = {
+    ...row,
+    newArtist: { name: 'Wet Cement', hometown: 'MV', genres: (await ines.view()).rosterGenres.slice(0, 1) },
+  };
+  const bands = town.bands.size;
+  const faults: [object, RegExp][] = [
+    [{ ...row, artistId: 'marrow', proof: 'javascript:alert(1)' }, /https/],
+    [{ ...row, artistId: 'marrow', base64: btoa('<html>') }, /Choose a PDF/],
+    [created, /selected twice/],
+  ];
+  for (const [item, refusal] of faults)
+    expect(await ines.send('offers', { revision, items: [created, item] })).toMatch(refusal);
+  expect([town.bands.size, (await ines.view()).offers]).toEqual([bands, []]);
+  await ines.send('offers', { revision, items: [created, { ...row, artistId: 'marrow', ...pdf }] });
+  const view = await ines.view();
+  expect([view.event.lineup, view.confirmedBands.slice(-2)]).toEqual([event.lineup, ['Wet Cement', 'Marrow']]);
+  expect((await ines.call('GET', `${ines.address}/confirmation/${view.offers[1]?.id}`)).body).toMatchObject(pdf);
+});
+
+test('money: commitments need an administrator, room in the budget and a receipt; a closed show stays closed', async () => {
+  const [rafa, sol] = [await desk('rafa.d', 'coat-check-blues'), await desk('sol', 'coat-check-blues')];
+  const { ledger, closeout } = await rafa.view();
+  // 25% of $1,213.60 beside $250.00 and $18.75; $268.75 at three quarters of $11.00 a ticket.
+  expect([closeout?.net, ledger?.projectedCost, ledger?.breakEven, closeout?.remaining]).toEqual([
+    121_360, 57_215, 33, 66_020,
+  ]);
+  const line = { payee: 'Ice', category: 'other', basis: 'fixed', paymentPurpose: 'reimbursement', amount: '$12.00' };
+  const paid = { status: 'paid', paidOn: town.clock.day(), reference: 'Cash' };
+  expect(await rafa.send('cost', { ...line, status: 'committed' })).toMatch(/administrator approves/);
+  expect(await rafa.send('budget', { cap: '9000' }, ledger?.budget)).toMatch(/Only an administrator/);
+  expect(await sol.send('cost', { ...line, amount: '600', status: 'committed' })).toMatch(
+    /approved budget of \$1,100.00/,
+  );
+  expect(await sol.send('cost', { ...line, ...paid })).toMatch(/Receipt required/);
+  expect(await sol.send('cost', paid, ledger?.lines[2])).toBeUndefined();
+  expect(await sol.send('closeout', { status: 'closed', media: 'none', credits: 'none' })).toMatch(
+    /exceptions are still open/,
+  );
+  const closed = await desk('sol', 'last-warm-night');
+  expect(await closed.send('cost', { ...line, status: 'estimate' })).toMatch(/is closed/);
+  await closed.send('production_pilot', { apply: true }, (await closed.view()).closeout?.actions.pilot);
+  await sol.call('POST', '/workspace/drafts', {
+    title: 'Next One',
+    preset: 'normal',
+    dates: [town.clock.day(60)],
+    date: town.clock.day(60),
+  });
+  expect([...town.productions.values()].at(-1)?.notes).toMatch(/input lists/);
+});
+
+test('a refused shift leaves nothing behind; an open role goes to confirmed on the lead’s record', async () => {
+  const ines = await desk('ines.k', 'exit-sign');
+  const owner = sampleId('gus.m');
+  const sent = {
+    role: 'door',
+    date: town.shows.get('exit-sign')?.date,
+    call: '19:00',
+    out: '23:00',
+    owner,
+    status: 'confirmed',
+  };
+  const before = [town.shifts.size, town.notices.size];
+  expect(await ines.send('shift', sent)).toMatch(/Record how/);
+  expect([town.shifts.size, town.notices.size]).toEqual(before);
+  const open = () => town.shifts.get('exit-sign-open');
+  const shortlist = await ines.call<{ members: { username: string }[] }>(
+    'GET',
+    '/workspace/staff/show/exit-sign/coverage?id=exit-sign-open',
+  );
+  expect(shortlist.body.members[0]?.username).toBe('tomas.r');
+  expect(await ines.send('shift', { owner }, open())).toMatch(/Set the status to offered/);
+  expect(
+    await ines.send('shift', { ...sent, backup2: sampleId('lena.w'), reason: 'Said yes on the phone.' }, open()),
+  ).toBeUndefined();
+  expect(open()).toMatchObject({
+    status: 'confirmed',
+    backups: [sampleId('lena.w')],
+    terms: { call: '19:00', payoutRate: 2200 },
+  });
+  await ines.send('shift', { out: '23:30' }, open());
+  expect(open()).toMatchObject({ status: 'confirmed', terms: { out: '23:00' }, pending: { terms: { out: '23:30' } } });
+});
+
+test('nobody is confirmed on terms they did not accept, and a new recipient inherits nothing', async () => {
+  const ines = await desk('ines.k', 'rust-carnival');
+  const [table, sign] = (await ines.view()).partners;
+  expect(await ines.send('partner', { status: 'confirmed' }, table)).toMatch(/answers an offer before/);
+  expect(await ines.send('partner', { status: 'confirmed', payoutBasis: 'flat', expectedPayout: '40' }, sign)).toMatch(
+    /need a new answer/,
+  );
+  const [bea, mara] = [await desk('bea.o', 'rust-carnival'), await desk('mara.voss', 'rust-carnival')];
+  const file = `/workspace/agency/partner-file/${sign?.id}`;
+  await bea.call('POST', file, { ...pdf, revision: sign?.revision });
+  expect([(await ines.call('GET', file)).status, (await mara.call('GET', file)).status]).toEqual([200, 404]);
+  await ines.send(
+    'partner',
+    { type: 'photographer', owner: sampleId('mara.voss'), status: 'offered' },
+    town.partners.get(sign?.id ?? ''),
+  );
+  expect(town.partners.get(sign?.id ?? '')).toMatchObject({
+    answer: '',
+    attachment: undefined,
+    pay: { expectedPayout: 8000 },
+  });
+});
+
+test('an applied change moves what was chosen, and makes approvals stale', async () => {
+  const [ines, sol] = [await desk('ines.k', 'exit-sign'), await desk('sol', 'exit-sign')];
+  const { event, publishing } = await ines.view();
+  expect(publishing[0]).toMatchObject({ current: true, data: { status: 'approved' } });
+  const date = dayAfter(event.date, 7);
+  expect(await ines.send('change', { date, reviewRevision: 'another' })).toMatch(/Preview it again/);
+  expect(await ines.propose({ date, time: '21:30', drop: 'Harbor Nerves' })).toBeUndefined();
+  await ines.propose({ venueId: 'kiln-yard' });
+  const [other, change] = (await sol.view()).changes;
+  const [inputs, haze] = ['inputs', 'haze'].map((key) => town.tasks.get(`exit-sign-${key}`)?.due ?? '');
+  const chosen = { deadlineIds: ['exit-sign-inputs'], shiftIds: ['exit-sign-stage', 'exit-sign-door'] };
+  expect(await sol.send('change', { status: 'applied', ...chosen }, change)).toBeUndefined();
+
+  expect(town.shows.get('exit-sign')).toMatchObject({
+    date,
+    showTime: '21:30',
+    occurrence: { state: 'rescheduled' },
+    artistIds: ['moth-department', 'velvet-hinge'],
+  });
+  expect(['inputs', 'haze'].map((key) => town.tasks.get(`exit-sign-${key}`)?.due)).toEqual([
+    dayAfter(inputs ?? '', 7),
+    haze,
+  ]);
+  expect(['stage', 'door', 'open', 'sound'].map((key) => town.shifts.get(`exit-sign-${key}`))).toMatchObject([
+    { terms: { date: event.date }, pending: { terms: { date, call: '18:00', out: '00:30' } } },
+    { status: 'offered', terms: { date, call: '20:00' }, pending: undefined },
+    { terms: { date } },
+    { terms: { date: event.date } },
+  ]);
+  expect(await sol.send('change', { status: 'applied' }, other)).toMatch(/show changed since/);
+
+  const lena = await desk('lena.w', 'exit-sign');
+  for (const _ of [1, 2]) await lena.call('POST', `/workspace/agency/change-ack/${change?.id}`, {});
+  expect(changeNoticesFor(town, sampleId('lena.w'))).toMatchObject([{ seen: true, delivery: { inApp: 'recorded' } }]);
+  const view = await ines.view();
+  const [applied, approved] = [view.changes[1], view.campaign.find(({ data }) => data.status === 'approved')];
+  expect([applied?.acks, applied?.data.work.length, view.publishing[0]?.current, approved?.data.approval]).toEqual([
+    1,
+    2,
+    false,
+    { current: false },
+  ]);
+  expect(await ines.send('campaign', { status: 'published', evidence: 'Posted.' }, approved)).toMatch(/approve again/);
+  await ines.send('change', { action: 'remind' }, applied);
+  const reminded = (username: string) =>
+    ownedBy(town.notices, sampleId(username)).some(({ text }) => text.includes('still needs'));
+  expect([reminded('lena.w'), reminded('kit.a')]).toEqual([false, true]);
+});
+
+test('a commission makes a task for each format, and a repeated upload only one', async () => {
+  const rafa = await desk('rafa.d', draft);
+  const order = {
+    owner: sampleId('bea.o'),
+    promoter: 'Rafa',
+    due: town.clock.day(9),
+    formats: ['Main flyer', 'Print flyer'],
+  };
+  expect(await rafa.send('commission', { ...order, formats: undefined })).toMatch(/at least one/);
+  expect(await rafa.send('commission', order)).toBeUndefined();
+  expect(await rafa.send('commission', order)).toMatch(/already being made/);
+  const flyer = {
+    format: 'Instagram story',
+    promoter: 'Rafa',
+    base64: btoa('\x89PNG\r\n'),
+    name: 'story.png',
+    operationId: 'one',
+  };
+  for (const _ of [1, 2]) await rafa.call('POST', `/workspace/shows/${draft}/upload-flyer`, flyer);
+  expect((await rafa.view()).promo.artwork.map(({ progress }) => progress)).toEqual([
+    'offered',
+    'offered',
+    'draft_submitted',
+  ]);
+});
