@@ -92,6 +92,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'a show’s operations desk',
+    path: '/community/#/operations/rust-carnival/booking',
+    person: 'ines.k',
+    drawn: '.booking-checklist',
+    script: limits.work,
+  },
+  {
     name: 'a Show Sheet',
     path: '/community/#/work/show/exit-sign/sheet',
     person: 'ines.k',

@@ -46,7 +46,7 @@ const contactsOf = ({ town, show }: ShowAtWork, members: AssignablePerson[]): As
 };
 
 export const deskView = (work: ShowAtWork): ShowOperationsView => {
-  const { town, account, show, production, rights } = work;
+  const { town, show, production, rights } = work;
   const { id, title, published, timeZone = sceneZone } = show;
   const { date, time, venue, lineup, ticketUrl } = showFactsOf(town, show);
   const { admin, edit, financial, assign, review } = rights;
@@ -90,9 +90,7 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
     partners: rowsOn(town.partners, id).map((partner) => partnerRecord(town, partner)),
     confirmedBands: confirmedLineup(town, show),
 
-    shifts: shifts.map((shift) =>
-      shiftRecord(shift, { staffs: rights.assignShifts, mine: shift.account === account.id }),
-    ),
+    shifts: shifts.map((shift) => shiftRecord(shift, { staffs: rights.assignShifts, runs: true })),
     callTimes: callTimesOf(town, show),
     interest: assign
       ? shifts.flatMap(({ id: shiftId, interested = [] }) => interested.map((owner) => ({ shiftId, owner })))

@@ -178,7 +178,7 @@ const seedCarnival = (town: Town): void => {
     saveCost(
       work,
       undefined,
-      cost('Rafa Duarte', 'promo', '64.20', 'approval_requested', {
+      cost('Rafael Duarte', 'promo', '64.20', 'approval_requested', {
         paymentPurpose: 'reimbursement',
         note: 'Posters and paste.',
       }),
@@ -218,7 +218,7 @@ const seedAfterwards = (town: Town): void => {
     const tape = saveCost(
       work,
       undefined,
-      cost('Lena Wójcik', 'crew', '18.75', 'approval_requested', {
+      cost('Lena Whitlock', 'crew', '18.75', 'approval_requested', {
         paymentPurpose: 'reimbursement',
         note: 'Gaffer tape and stamp ink.',
       }),

@@ -3,14 +3,17 @@ import type { AgencyRecord, ShiftData } from '../../../site/records/operations-r
 import type { Shift } from '../../staffing/shifts/shifts.ts';
 import { payoutOfShift } from '../../staffing/shifts/terms.ts';
 
-/** Backups and the lead's record of the confirmation are for those who `staff` the show; pay also for the worker. */
-export const shiftRecord = (shift: Shift, { staffs = false, mine = false } = {}): AgencyRecord<ShiftData> => {
+/** Backups and the lead's record of the confirmation are for those who `staff` the show; pay also for the worker and for whoever `runs` it. */
+export const shiftRecord = (
+  shift: Shift,
+  { staffs = false, mine = false, runs = false } = {},
+): AgencyRecord<ShiftData> => {
   const { id, revision, account: owner = '', status, terms, arrivedAt, pending, confirmation } = shift;
   const { role, date, call, out, briefing } = terms;
   const { backups = [], proof = '', reason = '' } = staffs ? shift : {};
   const data: ShiftData = {
     ...{ role, status, date, call, out, briefing, backups, proof, reason, backup: backups[0] ?? '' },
-    ...(staffs || mine ? { ...payoutOfShift(terms), terms: terms.terms } : { terms: '' }),
+    ...(staffs || mine || runs ? { ...payoutOfShift(terms), terms: terms.terms } : { terms: '' }),
     ...(arrivedAt && { arrivedAt }),
     ...(pending && { pendingVersion: pending.version }),
     openToCrew: Boolean(shift.openToCrew),
