@@ -133,8 +133,7 @@ test('money: commitments need an administrator, room in the budget and a receipt
   await sol.call('POST', '/workspace/drafts', {
     title: 'Next One',
     preset: 'normal',
-    dates: [town.clock.day(60)],
-    date: town.clock.day(60),
+    preferredDates: [town.clock.day(60)],
   });
   expect([...town.productions.values()].at(-1)?.notes).toMatch(/input lists/);
 });
