@@ -2,6 +2,7 @@
  * Takes over the page's server calls. Online they pass, and some answers are kept; offline the kept ones answer, and
  * edits of a show wait in the queue.
  */
+import type { Session } from '../site/records/session-records.ts';
 import { apiRoot, createDevice, type OfflineAccount, type PageSide, refusal } from './device.ts';
 import { editedShow, editIn, isPhase } from './edits.ts';
 import type { Host, HostMessage } from './host.ts';
@@ -106,6 +107,17 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     );
   };
 
+  /** A page that was opened offline has no request token; its member's writes get a fresh one. */
+  const withToken = async ({ method, asked }: Call): Promise<Asked> => {
+    const [input, options] = asked;
+    const headers = new Headers(options?.headers);
+    const member = device.account?.user;
+    if (method === 'GET' || !member || headers.get('X-CSRF-Token') !== '') return asked;
+    const session: Session = await (await network(`${apiRoot}/session`, { signal: options?.signal ?? null })).json();
+    if (session.user?.id === member) headers.set('X-CSRF-Token', session.csrf ?? '');
+    return [input, { ...options, headers }];
+  };
+
   const intercept = async (call: Call): Promise<Response> => {
     if (!(await started)) return device.offline ? refusal('Offline storage could not open.') : network(...call.asked);
     if (device.offline) return whileOffline(call);
@@ -115,7 +127,7 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     const sent = editedShow(call.route) && (await bodyOf(call.asked));
     let response: Response;
     try {
-      response = await network(...call.asked);
+      response = await network(...(await withToken(call)));
     } catch (failure) {
       return afterFailure(call, failure);
     }

@@ -50,7 +50,7 @@ for (const channel of ['1', 'port'])
     await expect(status).toHaveText('Online · 1 synced');
     expect(await savedTitle(page)).toBe('Written on a Train');
     expect(saves).toHaveLength(1);
-    // The page has followed the new revision.
+    // The page has followed the new revision, and may write although it was opened without a request token.
     await expect(page.locator('#community-main')).toHaveAttribute('aria-busy', 'false');
     await rename(page, 'Written at Home');
     await expect.poll(() => savedTitle(page)).toBe('Written at Home');
@@ -68,10 +68,12 @@ test('what cannot be kept or read offline says so', async ({ page, town: _ }) =>
   await openDesktop(page, '#/work/show/something-with-lanterns/sheet');
   await expect(page.getByLabel('Show name')).toBeVisible();
   await press('Go offline');
+  await page.getByLabel('Date', { exact: true }).fill('2031-05-01');
   await page.getByRole('button', { name: 'Request date approval' }).click();
   await expect(page.getByRole('alert')).toContainText(
     'This action needs a connection. Show Sheet edits and basic Phase drafts can be saved offline.',
   );
+  page.on('dialog', (dialog) => dialog.accept());
   for (const [hash, words] of Object.entries({
     '#/work/todays-shows': 'Open this screen online once to make it available offline.',
     '#/work/availability': 'This screen needs a connection.',

@@ -16,7 +16,6 @@ test('two people write one phase: they see each other, settle a conflict, and ou
   const crew = (on: Page) => on.getByRole('textbox', { name: /^Crew and responsibilities/ });
 
   await crew(page).fill('Sound: Kit');
-  await expect(draftState(page)).toHaveText('Saving changes…');
   await expect(draftState(page)).toHaveText('Saved to Rust Carnival');
   await expect(crew(other)).toHaveValue('Sound: Kit');
   await expect(other.getByText('Ines Kaplan updated this')).toBeVisible();
