@@ -77,6 +77,16 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- Show day ---- */
+  {
+    at: 'show-day',
+    moments: ['signedOut'],
+    load: async () => (await import('../operations/day/room.ts')).openShowDayRoom,
+  },
+  {
+    at: 'work/partners',
+    screens: ['offersInbox'],
+    load: async () => (await import('../operations/inbox/room.ts')).openInboxRoom,
+  },
 
   /* ---- The Lead Desk ---- */
 

@@ -1,0 +1,51 @@
+/** The show-day control room: it reads the day, and keeps each night's queues for as long as the tab is open. */
+import { html, type Markup } from '../../kit/markup.ts';
+import { workSpace } from '../../kit/parts.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { aboutShow } from '../shared/agency-markup.ts';
+import { type DayWatch, watchDay } from './day-watch.ts';
+import { pageOf, runControlRoom } from './live-day.ts';
+
+export type ControlRoom = ReturnType<typeof createControlRoom>;
+
+export const createControlRoom = (shell: ScreenHelpers) => {
+  /** By show. They wait through an expired sign-in, and go when somebody else comes. */
+  const watches = new Map<string, DayWatch>();
+  let life: AbortController | undefined;
+
+  const watchOf = (show: string): DayWatch => {
+    if ([...watches.values()].some(({ user }) => user !== shell.userId())) watches.clear();
+    const watch = watches.get(show) ?? watchDay(shell, show);
+    watches.set(show, watch);
+    return watch;
+  };
+
+  const pendingAtDoors = (): number => [...watches.values()].flatMap(({ door }) => door.pending()).length;
+
+  // Also under a copy or another page: what waits at a door lives in this tab alone.
+  addEventListener('beforeunload', (event) => pendingAtDoors() && event.preventDefault());
+
+  return {
+    pendingAtDoors,
+    forget: (): void => watches.clear(),
+
+    async page({ id = '', fresh }: Pick<Visit, 'id' | 'fresh'>): Promise<Markup> {
+      const watch = watchOf(id);
+      watch.take(await fresh(watch.readDay().catch(watch.copyAfter)));
+      return workSpace(pageOf(watch), {
+        className: 'agency-space night-size',
+        attributes: html`data-show-day="${id}" ${aboutShow(watch.day().event.title)}`,
+      });
+    },
+
+    mount(root: HTMLElement): void {
+      const section = root.querySelector<HTMLElement>('[data-show-day]');
+      const watch = watches.get(section?.dataset.showDay ?? '');
+      if (!section || !watch) return;
+      life = new AbortController();
+      runControlRoom(shell, section, watch, life.signal);
+    },
+
+    stop: (): void => life?.abort(),
+  };
+};

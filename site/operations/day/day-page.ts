@@ -1,0 +1,127 @@
+/** The control room's page, live or from its copy. Clock and current cue come first. */
+import { signupInviteButton } from '../../account/shared/signup-invite-button.ts';
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { lowLightButton } from '../../kit/parts/night.ts';
+import { actions, button, deskHead, linkButton, note, stack } from '../../kit/parts.ts';
+import { localTime } from '../../kit/time/clock-display.ts';
+import type { ArrivalQueue } from './arrivals.ts';
+import { crewPanel, waitingArrivals } from './arrivals-panel.ts';
+import { cueBlock } from './cue-markup.ts';
+import type { ShownDay } from './day-copy.ts';
+import {
+  briefingPanel,
+  guestlistPanel,
+  handoffPanels,
+  hasVendors,
+  isUrgent,
+  updatesPanel,
+  vendorsPanel,
+} from './day-panels.ts';
+import { whenLine } from './day-sheet.ts';
+import { doorPanel } from './door-panel.ts';
+import type { DoorQueue } from './door-queue.ts';
+import './day.css';
+
+export interface DayPage {
+  day: ShownDay;
+  show: string;
+  now: number;
+  /** The run of show as it is to stand. */
+  schedule: Markup;
+  arrivals: ArrivalQueue;
+  door: DoorQueue;
+  /** Polls get no answer. */
+  isCutOff: boolean;
+}
+
+const worksDoor = ({ access }: ShownDay): boolean => Boolean(access.door && access.today);
+
+const jump = (section: string, label: string, isMain = false): Markup =>
+  button(label, { id: section, attributes: html`data-day="jump"`, ...(isMain && { kind: 'primary' }) });
+
+const daySection = (name: string, body: Value): Markup =>
+  html`<div data-day-section="${name}" data-key="${name}" tabindex="-1">${body}</div>`;
+
+const consoleOf = ({ day, now }: DayPage): Markup => {
+  const urgent = day.notices.find(isUrgent);
+  const [target, label] = urgent
+    ? ['updates', 'Read urgent update']
+    : worksDoor(day)
+      ? ['door', 'Open Door']
+      : ['schedule', 'Open run of show'];
+  return html`<section class="day-console" aria-label="Show Day overview" data-key="console">
+    <div data-live-cue>${cueBlock(day, now)}</div>
+    <div class="day-console-foot">
+      ${jump(target, label, true)}
+      ${urgent && html`<p class="day-urgent"><strong>Urgent</strong> ${urgent.data.title}</p>`}
+    </div>
+  </section>`;
+};
+
+const tools = ({ day: { access, event, offline }, show }: DayPage): Markup =>
+  actions(
+    [
+      lowLightButton(),
+      button('Refresh updates', { id: 'refresh', attributes: html`data-day="refresh"` }),
+      !offline && [
+        button('Download day sheet', { id: 'sheet', attributes: html`data-day="sheet"` }),
+        linkButton(path`#/work/safety/show/${show}`, 'Security & care / private report'),
+        access.manager && signupInviteButton('day', show),
+        access.doorReport && linkButton(path`#/staff-show/${show}/door-report`, 'Door report'),
+        access.doorReport && linkButton(path`#/staff-show/${show}/set-crowds`, 'Set crowd counts'),
+        access.door && event.publicEventId && linkButton('#/admin/door', 'Open door check-in'),
+      ],
+    ],
+    { className: 'day-tools', attributes: html`data-key="tools"` },
+  );
+
+const lineNotes = ({ day: { offline, cachedAt = 0 }, door, isCutOff }: DayPage): Value => {
+  if (!offline)
+    return isCutOff && note('stale', 'No answer from the server. What you see may be behind; trying again.');
+  const waiting = door.pending().length;
+  return [
+    note('warning', `Offline copy saved at ${localTime(cachedAt)}. Reconnect for current changes and check-ins.`),
+    waiting > 0 && note('warning', 'Keep this tab open.', { title: `${waiting} pending at the door.` }),
+  ];
+};
+
+export const dayPage = (page: DayPage): Markup => {
+  const { day, show, schedule, arrivals, door } = page;
+  const [title, line] = [day.event.title, whenLine(day)];
+  return html`${deskHead({ title, line, className: 'agency-header', attributes: html`data-keep="${title} ${line}"` })}
+    <div class="stack tight day-slot" data-key="line">${lineNotes(page)}</div>
+    ${consoleOf(page)}
+    ${tools(page)}
+    <nav class="day-jumps" aria-label="Jump to show-day tools" data-key="jumps">${[
+      ...[
+        jump('brief', 'Briefing'),
+        jump('updates', 'Changes'),
+        jump('schedule', 'Run of show'),
+        jump('crew', 'Arrivals'),
+      ],
+      hasVendors(day) && jump('vendors', 'Vendors'),
+      worksDoor(day) && jump('door', 'Door'),
+    ]}</nav>
+    <div class="day-slot" data-day-offline data-key="waiting" aria-live="polite">${waitingArrivals(day, arrivals)}</div>
+    <div class="day-columns" data-key="columns">
+      ${stack(
+        [
+          daySection('brief', briefingPanel(day)),
+          !day.offline && html`<div class="day-slot" data-day-dispatch="${show}" data-keep="dispatch"></div>`,
+          daySection('updates', updatesPanel(day, show)),
+          daySection('schedule', schedule),
+        ],
+        { gap: 'loose' },
+      )}
+      ${stack(
+        [
+          daySection('crew', crewPanel(day, show, arrivals)),
+          hasVendors(day) && daySection('vendors', vendorsPanel(day, show)),
+          handoffPanels(day, show),
+          worksDoor(day) ? daySection('door', doorPanel(door, day.guests, show)) : guestlistPanel(day),
+        ],
+        { gap: 'loose' },
+      )}
+    </div>`;
+};

@@ -1,0 +1,181 @@
+/** The panels of the control room that only tell, or post through the desk's own forms. */
+import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
+import { path } from '../../kit/answers.ts';
+import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { button, cluster, type Fact, foldList, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
+import { clockText, localTime } from '../../kit/time/clock-display.ts';
+import type { DayNotice, DayVendor } from '../../records/show-day-records.ts';
+import { area, fld, form, opt, required, statusField } from '../shared/agency-form.ts';
+import {
+  details,
+  joined,
+  lines,
+  outsidePill,
+  panel,
+  pill,
+  receiptButton,
+  recordHeading,
+  words,
+} from '../shared/agency-markup.ts';
+import { noticeAudiences } from '../shared/notice-audiences.ts';
+import type { ShownDay } from './day-copy.ts';
+
+export const briefingPanel = ({ briefing, event, loadIn, parking }: ShownDay): Markup => {
+  const { lineup = [], curfew, curfewNextDay } = briefing ?? {};
+  const bands = lineup.map(({ id, name }) =>
+    id ? pill(path`#/band/${id}`, name) : html`<span class="pill small">${name}</span>`,
+  );
+  return panel('Day-of briefing', [
+    lines(
+      ['Show lead', briefing?.lead],
+      ['Address', briefing?.address],
+      ['Load-in', loadIn],
+      ['Parking', parking],
+      ['Access', briefing?.accessibility],
+      ['Age policy', briefing?.age],
+      ['Curfew', curfew && joined(curfewNextDay && 'Next day', clockText(curfew))],
+      ['Capacity', briefing?.capacity || ''],
+      !bands.length && ['Confirmed lineup', event.lineup],
+    ),
+    bands.length > 0 && cluster(bands, { attributes: html`role="group" aria-label="Confirmed lineup"` }),
+    event.publicEventId && html`<a class="text-button" href="${path`#/event/${event.publicEventId}`}">Public show</a>`,
+  ]);
+};
+
+/* ---- Updates ---- */
+
+export const isUrgent = ({ data }: DayNotice): boolean => Boolean(data.urgent) && data.status === 'open';
+
+const noticeFields = [
+  required('title', 'Update title'),
+  opt('audience', 'Audience', noticeAudiences),
+  fld('time', 'Effective time', 'time'),
+  statusField('open', 'resolved'),
+  fld('urgent', 'Urgent', 'checkbox'),
+  area('message', 'What changed and what to do'),
+];
+
+export const updatesPanel = ({ notices, access }: ShownDay, show: string): Markup => {
+  const address = path`/show/${show}/day_note`;
+  const record = (notice: DayNotice) => {
+    const { title, status, audience, time, message } = notice.data;
+    const state = isUrgent(notice)
+      ? html`<span class="stamp agency-status" data-status="urgent" data-tone="stopped">urgent</span>`
+      : status;
+    return details(
+      recordHeading(title, state, `${words(audience)} ${clockText(time)}`),
+      [
+        lines(['Update', message]),
+        access.manager &&
+          details('Edit update', form(address, noticeFields, { record: notice, button: 'Save update' })),
+      ],
+      { id: notice.id, open: status === 'open' },
+    );
+  };
+  const fresh = {
+    data: { audience: 'all', status: 'open' },
+    values: { operationId: '' },
+    button: 'Post in control room',
+  };
+  return panel('Live show updates', [
+    foldList(notices.map(record), { empty: 'No show-day updates.' }),
+    access.manager && details('Post a show-day update', form(address, noticeFields, fresh), { boxed: true }),
+  ]);
+};
+
+/* ---- Vendors ---- */
+
+export const arrivedMark = (at?: string): Markup => toned('good', `Arrived ${at ? localTime(at) : ''}`.trim());
+
+export const hasVendors = ({ vendors, canManageVendors, briefing }: ShownDay): boolean =>
+  Boolean(vendors?.length || canManageVendors || briefing?.vendorNotes);
+
+const vendorRecord = (vendor: DayVendor, show: string): Markup => {
+  const { id, name, status, arrivedAt, tables, outlets } = vendor;
+  const setup = vendor.confirmed
+    ? stamp('ready', 'setup ready', { family: 'agency' })
+    : stamp('pending', 'setup pending', { family: 'agency' });
+  const arrival = { record: vendor, button: vendor.own ? 'I’m here' : 'Log vendor arrival', quiet: !vendor.own };
+  return details(
+    recordHeading(
+      name,
+      arrivedAt ? 'arrived' : status === 'accepted' ? status : setup,
+      joined(vendor.spot, clockText(vendor.call), vendor.category),
+    ),
+    [
+      lines(
+        ['Setup', vendor.instructions],
+        ['Pack down', clockText(vendor.leave)],
+        [
+          'Space and power',
+          joined(!!tables && `${tables} tables`, vendor.dimensions, !!outlets && `${outlets} outlets`),
+        ],
+        ['Equipment or access needs', vendor.needs],
+        ['Day-of contact', joined(vendor.contact, vendor.phone, vendor.email)],
+      ),
+      arrivedAt
+        ? arrivedMark(arrivedAt)
+        : vendor.canLog && status === 'confirmed' && form(path`/show/${show}/vendor-arrival`, [], arrival),
+    ],
+    { id },
+  );
+};
+
+export const vendorsPanel = ({ vendors = [], briefing, canManageVendors }: ShownDay, show: string): Markup =>
+  panel(
+    'Vendors',
+    [
+      lines(['Show Sheet notes', briefing?.vendorNotes]),
+      foldList(
+        vendors.map((vendor) => vendorRecord(vendor, show)),
+        { empty: 'No confirmed vendors on this show.' },
+      ),
+    ],
+    { actions: canManageVendors && pill(path`#/staff-show/${show}/vendor-logistics`, 'Manage vendors') },
+  );
+
+/* ---- What departments and bands have handed over ---- */
+
+const ifAny = (heading: string, body: Markup): Markup => (isEmpty(body) ? nothing : panel(heading, body));
+
+export const handoffPanels = (day: ShownDay, show: string): Markup[] => {
+  const documents = (day.artistDocuments ?? []).map(({ artist, kind, name, artistId }) =>
+    recordRow({
+      title: joined(artist, kind),
+      actions: button(`Open ${name}`, {
+        small: true,
+        attributes: html`data-artist-document="${kind}" data-artist-id="${artistId}" data-show-id="${show}"`,
+      }),
+    }),
+  );
+  const plots = day.bandPlots.map(({ id, band, arrival, notes, file, link }) =>
+    recordRow({
+      ...{ title: band, line: joined(clockText(arrival), notes) },
+      body:
+        (file || link) &&
+        cluster([
+          file && receiptButton('Download stage plot', path`/stage-plot/${id}`),
+          outsidePill(link, 'Open stage plot'),
+        ]),
+    }),
+  );
+  const handoff = lines(
+    ['Stage plots', day.plots],
+    ['Backline', day.backline],
+    ['Media delivery', day.media],
+    ['Media handoff', day.briefing?.mediaHandoff],
+    ['Staff packet', day.packet],
+  );
+  return [
+    ifAny('Department handoff', handoff),
+    ifAny('Band technical documents / shared with this show', recordList(documents)),
+    ifAny('Venue gear', lines(['House equipment', day.gear])),
+    ifAny('Band stage plots', recordList(plots)),
+  ];
+};
+
+export const guestlistPanel = ({ guests }: ShownDay): Markup =>
+  ifAny(
+    'Private guestlist',
+    lines(...guests.map(({ band, first, last }): Fact => [guestlistLabel(band), `${first} ${last}`])),
+  );

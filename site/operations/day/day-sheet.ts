@@ -1,0 +1,30 @@
+/** The day as plain text, to be kept on a phone or printed. */
+import { clockRange, clockText } from '../../kit/time/clock-display.ts';
+import { crewRoleName } from '../../staffing/shared/crew-roles.ts';
+import { joined } from '../shared/agency-markup.ts';
+import type { ShownDay } from './day-copy.ts';
+
+export const whenLine = ({ event }: ShownDay): string => joined(event.date, event.venue, clockText(event.time));
+
+export const daySheetText = (day: ShownDay): string => {
+  const { event, briefing, vendors = [] } = day;
+  const known = { Lineup: event.lineup, 'Load-in': day.loadIn, Parking: day.parking };
+  return [
+    ...['K.X PRIVATE SHOW-DAY SHEET', event.title, whenLine(day)],
+    ...Object.entries(known).map(([label, value]) => `${label}: ${value || '[Unconfirmed]'}`),
+    'Run of show',
+    ...day.schedule.map(({ time, activity, owner }) => [clockText(time), activity, owner].join(' · ')),
+    'Crew',
+    ...day.crew.map(({ name, role, call, out, briefing }) =>
+      joined(name, crewRoleName(role), clockRange(call, out), briefing),
+    ),
+    vendors.length && 'Vendors',
+    ...vendors.map(({ name, spot, call, instructions }) => joined(name, spot, clockText(call), instructions)),
+    'Updates',
+    ...day.notices.map(({ data }) => data.status === 'open' && `${data.title}: ${data.message}`),
+    ...[briefing?.address, briefing?.accessibility, briefing?.age, day.plots, day.backline, day.media],
+    ...[briefing?.mediaHandoff, day.packet],
+  ]
+    .filter(Boolean)
+    .join('\n');
+};

@@ -1,0 +1,162 @@
+/** The door of the control room: guests with one press, members by their code. */
+import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { entriesOf } from '../../kit/forms/path-form.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import {
+  button,
+  cluster,
+  foldList,
+  formFrame,
+  formGrid,
+  hint,
+  recordList,
+  recordRow,
+  statusLine,
+  submitButton,
+} from '../../kit/parts.ts';
+import type { DayGuest, DoorPanelAction } from '../../records/show-day-records.ts';
+import { details, panel, pill } from '../shared/agency-markup.ts';
+import { type DoorQueue, doorKey } from './door-queue.ts';
+
+const admissions = ['Paid', 'Cash', 'Free', 'Voucher', 'Exception'].map((name) => [name.toLowerCase(), name] as const);
+
+const press = (label: string, verb: string, id = '', disabled = false): Markup =>
+  button(label, { id, disabled, small: true, attributes: html`data-day="${verb}"` });
+
+const memberForm = formFrame({
+  attributes: html`data-door-member data-key="door member"`,
+  body: [
+    input(
+      'code',
+      'Seven-digit code or QR value',
+      '',
+      'text',
+      html`inputmode="numeric" maxlength="75" autocomplete="off" required`,
+    ),
+    cluster([press('Scan member QR', 'scan'), pill('#/work/benefits', 'Benefit lookup / staff redemptions')]),
+    selectField('admission', 'Admission type', [['', 'Choose type'], ...admissions], '', {
+      attributes: html`required`,
+    }),
+    html`<div data-door-voucher hidden>${formGrid([
+      input('redemptionId', 'Voucher reservation ID', '', 'text', html`maxlength="100" autocomplete="off"`),
+      input('benefitGuests', 'Included guests verified', '0', 'number', html`min="0" max="1" step="1"`),
+    ])}</div>`,
+    input(
+      'evidence',
+      'Admission verification',
+      '',
+      'text',
+      html`maxlength="1000" placeholder="How u verified admission" required`,
+    ),
+  ],
+  actions: submitButton('Record check-in'),
+});
+
+const nameOf = ({ first, last }: DayGuest): string => `${first} ${last}`.trim();
+
+const guestRow = (door: DoorQueue, guest: DayGuest): Markup => {
+  const isIn = guest.admitted || door.isConfirmed(guest.id);
+  const waits = door.pending().some((action) => action.type === 'guest' && action.guest === guest.id);
+  return recordRow({
+    ...{ title: nameOf(guest), line: guestlistLabel(guest.band), state: isIn && 'done' },
+    actions: press(isIn ? 'Admitted' : waits ? 'Pending sync' : 'Admit guest', 'admit', guest.id, isIn || waits),
+    attributes: html`data-key="guest ${guest.id}"`,
+  });
+};
+
+export const doorPanel = (door: DoorQueue, guests: readonly DayGuest[], show: string): Markup => {
+  const pending = door.pending();
+  const kindOf = ({ type }: DoorPanelAction) => (type === 'guest' ? 'Guest admission' : 'Member check-in');
+  const whoOf = (action: DoorPanelAction) =>
+    action.type === 'guest'
+      ? guests.flatMap((guest) => (guest.id === action.guest ? nameOf(guest) : [])).join()
+      : `Code …${action.code.slice(-3)} · ${action.admission} · ${action.evidence}`;
+  const rows = [
+    ...door.refused().map(({ action, message }) =>
+      recordRow({
+        ...{ title: `${kindOf(action)} needs review`, line: [whoOf(action), message], className: 'door-refused' },
+        actions: press('Dismiss', 'dismiss', doorKey(action)),
+      }),
+    ),
+    ...pending.map((action, at) =>
+      recordRow({
+        ...{ title: `${kindOf(action)} ${at + 1}`, line: whoOf(action) },
+        actions: press('Remove', 'remove', doorKey(action), door.isRunning()),
+      }),
+    ),
+  ];
+  const status = [
+    door.message(),
+    !navigator.onLine && 'Connection offline.',
+    pending.length && `${pending.length} pending.`,
+  ];
+  const guestRows = guests.map((guest) => guestRow(door, guest));
+  return panel(
+    'Door check-in',
+    [
+      hint(
+        'Keep this tab open if the connection drops. Guest admissions sync when it returns. Member codes still need to be valid when sent.',
+      ),
+      statusLine(status.filter(Boolean).join(' '), {
+        className: 'door-status',
+        attributes: html`data-key="door status"`,
+      }),
+      recordList(rows, {
+        className: 'one-button',
+        label: 'Pending door activity',
+        attributes: html`data-key="pending"`,
+      }),
+      press('Sync pending activity', 'sync'),
+      foldList([
+        details(
+          `Guestlist · ${guests.length}`,
+          recordList(guestRows, { className: 'one-button', empty: 'No guest names on this show.' }),
+          { open: true },
+        ),
+        details('Member check-in by code', memberForm),
+      ]),
+    ],
+    { attributes: html`data-production-door="${show}"` },
+  );
+};
+
+const fieldIn = (root: Element, name: string) =>
+  root.querySelector<HTMLInputElement>(`[data-door-member] [name=${name}]`);
+
+/** The voucher's fields stand, and count, only for a voucher. */
+export const showVoucherFields = (root: Element): void => {
+  const isVoucher = fieldIn(root, 'admission')?.value === 'voucher';
+  const fields = root.querySelector('[data-door-voucher]');
+  fields?.toggleAttribute('hidden', !isVoucher);
+  for (const field of fields?.querySelectorAll('input') ?? [])
+    Object.assign(field, { required: isVoucher, disabled: !isVoucher });
+};
+
+export const takeScannedCode = (root: Element, door: DoorQueue, text: string): void => {
+  const code = fieldIn(root, 'code');
+  if (!code?.isConnected) return;
+  code.value = text;
+  code.dispatchEvent(new Event('input', { bubbles: true }));
+  door.say('QR captured. Confirm the admission details.');
+  fieldIn(root, 'admission')?.focus();
+};
+
+export const queueCheckin = (form: HTMLFormElement, door: DoorQueue): void => {
+  const {
+    code: typed = '',
+    admission = '',
+    evidence = '',
+    redemptionId = '',
+    benefitGuests = '0',
+  } = entriesOf(new FormData(form));
+  const code = typed.trim();
+  if (!/^(?:\d{7}|(?:kx:checkin:)?[0-9a-f]{64})$/.test(code)) {
+    door.say('Enter the seven-digit code or the full K.X QR value.');
+    return;
+  }
+  const operationId = crypto.randomUUID();
+  if (!door.add({ type: 'member', code, admission, redemptionId, benefitGuests, evidence, operationId })) return;
+  form.reset();
+  showVoucherFields(form.parentElement as Element);
+};

@@ -1,0 +1,83 @@
+/** What the door does waits in this tab until the server has it. Codes are never written to the device. */
+import { messageOf, path } from '../../kit/answers.ts';
+import { writeQueue } from '../../kit/sync/write-queue.ts';
+import type { DoorAnswer, DoorPanelAction } from '../../records/show-day-records.ts';
+import type { Line } from './arrivals.ts';
+
+export const doorKey = (action: DoorPanelAction): string =>
+  action.type === 'guest' ? `guest:${action.guest}` : action.operationId;
+
+const receiptOf = ({ creditStatus, alreadyCheckedIn, already }: DoorAnswer): string => {
+  if (creditStatus === 'reversed') return 'Original entry received; staff has since reversed its credit.';
+  return alreadyCheckedIn || already ? 'Already admitted.' : 'Door activity synced.';
+};
+
+export type DoorQueue = ReturnType<typeof doorQueue>;
+
+export const doorQueue = ({ api, show, isUp, changed }: Line) => {
+  const queue = writeQueue<DoorPanelAction>({
+    ...{ keyOf: doorKey, changed, refused: 'dropped' },
+    ...{ limit: 100, full: 'Sync or remove pending activity before adding more.' },
+  });
+  const confirmed = new Set<string>();
+  /** The status line moves on with the next guest, so a refusal also stands here until somebody has seen to it. */
+  const refused = new Map<string, { action: DoorPanelAction; message: string }>();
+  let said = '';
+  let isHeld = false;
+
+  const say = (message: string): void => {
+    said = message;
+    changed();
+  };
+
+  const sync = async (): Promise<void> => {
+    isHeld = false;
+    await queue.flush({
+      goesOn: isUp,
+      send: (action) => api<DoorAnswer>(path`/workspace/agency/show/${show}/door`, 'POST', action),
+      accepted(action, answer) {
+        if (action.type === 'guest') confirmed.add(action.guest);
+        refused.delete(doorKey(action));
+        said = receiptOf(answer);
+      },
+      refused(action, message) {
+        refused.set(doorKey(action), { action, message });
+        [said, isHeld] = [`One action needs review. ${message}`, true];
+      },
+      waits(message) {
+        said = `Waiting to retry. ${message}`;
+      },
+    });
+  };
+
+  return {
+    ...{ pending: queue.items, isRunning: queue.isRunning, say, sync },
+    isConfirmed: (guest: string): boolean => confirmed.has(guest),
+    refused: () => [...refused.values()],
+    message: (): string => (queue.isRunning() ? 'Sending pending activity…' : said),
+    /** The line is back. What stands behind a refused action waits for a person. */
+    resume: (): Promise<void> | undefined => (isHeld ? undefined : sync()),
+
+    /** `false` when the queue is full. */
+    add(action: DoorPanelAction): boolean {
+      try {
+        said = navigator.onLine ? '' : 'Queued on this tab.';
+        queue.add(action);
+      } catch (full) {
+        say(messageOf(full));
+        return false;
+      }
+      void sync();
+      return true;
+    },
+    remove(key: string): void {
+      if (queue.isRunning()) return;
+      said = 'Removed pending action.';
+      queue.remove(key);
+    },
+    dismiss(key: string): void {
+      refused.delete(key);
+      say('');
+    },
+  };
+};

@@ -1,0 +1,212 @@
+/**
+ * The control room at work. It draws itself again in place, never through the router, whose gates and frame would
+ * need the connection that is missing.
+ */
+import { isRefusal, messageOf, retryMessage } from '../../kit/answers.ts';
+import { entriesOf } from '../../kit/forms/path-form.ts';
+import { type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
+import { fill, type Markup, nothing } from '../../kit/markup.ts';
+import { saveFile } from '../../kit/page/save-file.ts';
+import { mountLowLight } from '../../kit/parts/night.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';
+import { poll } from '../../kit/sync/poller.ts';
+import { hostAgencyForms } from '../shared/agency-hosts.ts';
+import { clockLabel, cueBlock, scheduleSection } from './cue-markup.ts';
+import { copyOf, readShowDay, type ShownDay } from './day-copy.ts';
+import { dayPage } from './day-page.ts';
+import { daySheetText } from './day-sheet.ts';
+import type { DayWatch } from './day-watch.ts';
+import { queueCheckin, showVoucherFields, takeScannedCode } from './door-panel.ts';
+
+export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Markup => {
+  const [day, now] = [watch.day(), watch.now()];
+  return dayPage({ ...watch, day, now, isCutOff, schedule: schedule ?? scheduleSection(day, watch.show, now) });
+};
+
+/** What was typed in forms that a copy or a notice has taken off the page. */
+const setAside = new WeakMap<DayWatch, KeptTyping>();
+
+const scanner = () => import('../../kit/scanner/scanner.ts');
+
+export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: DayWatch, signal: AbortSignal): void => {
+  const { user, show, arrivals, door } = watch;
+  const sectionOf = (name: string) => root.querySelector<HTMLElement>(`[data-day-section="${name}"]`);
+  let schedule = scheduleSection(watch.day(), show, watch.now());
+  let cue = '';
+  let isCutOff = false;
+
+  /* ---- Drawing ---- */
+
+  /** The run of show stays under a finger or a key, and while one of its buttons is at work. */
+  const isScheduleInUse = () => sectionOf('schedule')?.querySelector('form:focus-within, [aria-busy=true]');
+
+  const paint = (isAskedFor = false): void => {
+    const day = watch.day();
+    const section = document.activeElement?.closest<HTMLElement>('[data-day-section]');
+    if (isAskedFor || day.offline || !isScheduleInUse()) schedule = scheduleSection(day, show, watch.now());
+    redraw(root, pageOf(watch, schedule, isCutOff));
+    if (!day.offline) {
+      setAside.get(watch)?.restore(root);
+      setAside.delete(watch);
+    }
+    showVoucherFields(root);
+    // The pressed button is gone or disabled: the keyboard goes on from its section.
+    if (document.activeElement?.matches('body, :disabled')) section?.focus({ preventScroll: true });
+  };
+
+  const tick = (): void => {
+    const [day, now, block] = [watch.day(), watch.now(), root.querySelector('[data-live-cue]')];
+    if (day.offline || !block || document.hidden) return;
+    const words = String(cueBlock(day, now, ''));
+    if (words === cue) (block.querySelector('.show-live-clock') as Element).textContent = clockLabel(now);
+    else fill(block, cueBlock(day, now));
+    cue = words;
+    if (!isScheduleInUse() && String(scheduleSection(day, show, now)) !== String(schedule)) paint();
+  };
+
+  const putTypingAside = (): void => {
+    if (!watch.day().offline) setAside.set(watch, keepTyping(root));
+  };
+
+  const showDay = (day: ShownDay, isAskedFor = false): void => {
+    if (day.offline) putTypingAside();
+    watch.take(day);
+    poller.shown(day);
+    paint(isAskedFor);
+    if (!day.offline) void sendWaiting();
+  };
+
+  /* ---- Reading ---- */
+
+  /** The session, the right or the show is gone: the router says which. */
+  const close = (): void => {
+    putTypingAside();
+    fill(root, nothing);
+    end.abort();
+    void shell.render();
+  };
+
+  const poller = poll<ShownDay>({
+    ...{ every: 3000, longest: 6000, limit: 25_000, shown: watch.day() },
+    load: watch.readNews,
+    compare: ({ timing, ...day }) => [day, timing?.rows],
+    apply(day) {
+      isCutOff = false;
+      showDay(day);
+    },
+    unchanged() {
+      watch.keepCopy();
+      void sendWaiting();
+    },
+    failed: () => markLine(true),
+    recovered: () => markLine(false),
+    ended: close,
+  });
+
+  const markLine = (isDown: boolean): void => {
+    if (isDown === isCutOff) return;
+    isCutOff = isDown;
+    paint();
+  };
+
+  /** After a write the live page stays, whatever becomes of the read; otherwise the copy takes its place. */
+  const reload = async ({ afterWrite }: RenderOptions = {}): Promise<boolean | undefined> => {
+    const turn = ++reloads;
+    const isLate = () => turn !== reloads || end.signal.aborted;
+    try {
+      const day = await watch.readDay().catch((failure) => {
+        if (afterWrite) throw failure;
+        return watch.copyAfter(failure);
+      });
+      if (isLate()) return undefined;
+      isCutOff = false;
+      showDay(day, true);
+      return true;
+    } catch (failure) {
+      if (isLate()) return undefined;
+      if (isRefusal(failure)) close();
+      else if (!afterWrite) shell.toast(retryMessage(failure));
+      return false;
+    }
+  };
+  let reloads = 0;
+
+  /* ---- Sending ---- */
+
+  const sendArrivals = async (): Promise<void> => {
+    if ((await arrivals.flush()) && !end.signal.aborted) await reload({ afterWrite: true });
+  };
+  const sendWaiting = () => Promise.all([sendArrivals(), door.resume()]);
+
+  const queueArrival = (form: HTMLFormElement): void => {
+    const { id = '', shiftRevision = '', day = '' } = entriesOf(new FormData(form));
+    arrivals.add(id, shiftRevision, day);
+    void sendArrivals();
+  };
+
+  /** By the `data-day` of a button. */
+  const presses: Record<string, (id: string) => unknown> = {
+    jump(name) {
+      sectionOf(name)?.focus({ preventScroll: true });
+      sectionOf(name)?.scrollIntoView({ block: 'start' });
+    },
+    refresh: () => reload(),
+    sheet() {
+      const file = new Blob([daySheetText(watch.day())], { type: 'text/plain;charset=utf-8' });
+      saveFile(file, 'kx-show-day.txt', { keptFor: 1000 });
+    },
+    retry: sendArrivals,
+    discard: arrivals.remove,
+    admit: (guest) => door.add({ type: 'guest', guest }),
+    sync: door.sync,
+    remove: door.remove,
+    dismiss: door.dismiss,
+    scan: async () => (await scanner()).openScanner(shell, (text) => takeScannedCode(root, door, text)),
+  };
+
+  /* ---- Binding ---- */
+
+  const end = new AbortController();
+  const until = { signal: end.signal };
+  const attempt = async (work: () => unknown): Promise<void> => {
+    try {
+      await work();
+    } catch (failure) {
+      shell.toast(messageOf(failure));
+    }
+  };
+  const onClick = ({ target }: Event): void => {
+    const { day = '', id = '' } = (target as Element).closest<HTMLElement>('[data-day]')?.dataset ?? {};
+    void attempt(() => presses[day]?.(id));
+  };
+  const onSubmit = (event: Event): void => {
+    const form = event.target as HTMLFormElement;
+    if (!form.matches('[data-day-arrival], [data-door-member]')) return;
+    event.preventDefault();
+    event.stopPropagation();
+    void attempt(() => (form.matches('[data-door-member]') ? queueCheckin(form, door) : queueArrival(form)));
+  };
+  const onOffline = (): void => showDay(readShowDay(user, show) ?? copyOf(watch.day()));
+
+  root.addEventListener('click', onClick, until);
+  root.addEventListener('submit', onSubmit, until);
+  root.addEventListener('change', () => showVoucherFields(root), until);
+  addEventListener('offline', onOffline, until);
+  addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-arrivals:') && paint(), until);
+  const ticking = setInterval(tick, 1000);
+  signal.addEventListener('abort', () => end.abort());
+  end.signal.addEventListener('abort', () => {
+    clearInterval(ticking);
+    poller.stop();
+  });
+
+  hostAgencyForms(root, reload);
+  mountLowLight(root, end.signal);
+  watch.shownBy(paint, end.signal);
+  if (setAside.has(watch)) paint();
+  showVoucherFields(root);
+  void Promise.all([sendArrivals(), door.sync()]);
+  // The signal may be gone by the time that somebody holds up a code.
+  if (watch.day().access.door) void Promise.allSettled([scanner(), import('../../kit/scanner/qr-reader.ts')]);
+};

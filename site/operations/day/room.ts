@@ -1,0 +1,34 @@
+/** The control room of a show's day, and what becomes of its copies and queues at signing out. */
+import type { OpenRoom } from '../../kit/room.ts';
+import type { ControlRoom } from './control-room.ts';
+import { clearOfflineArrivals, clearShowDayCache, countOfflineArrivals } from './kept-on-device.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    controlRoom: ControlRoom;
+  }
+}
+
+export const openShowDayRoom: OpenRoom = (shell) => {
+  const room = () => shell.screen('controlRoom');
+  return {
+    name: 'show day',
+    screens: { controlRoom: async () => (await import('./control-room.ts')).createControlRoom(shell) },
+    routes: [
+      { path: 'show-day/:', catalogue: 'none', screen: 'controlRoom', draw: (visit) => room().call('page', visit) },
+    ],
+    guarded: ['[data-door-member]'],
+    steps: [
+      { at: 'unsent', name: 'show day', run: () => countOfflineArrivals() + (room().current()?.pendingAtDoors() ?? 0) },
+      {
+        at: 'signedOut',
+        name: 'show day',
+        run() {
+          room().current()?.forget();
+          clearOfflineArrivals();
+          clearShowDayCache();
+        },
+      },
+    ],
+  };
+};

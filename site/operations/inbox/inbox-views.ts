@@ -1,0 +1,154 @@
+/** The five views of the offers inbox, and the tabs between them. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
+import { clockRange, clockText } from '../../kit/time/clock-display.ts';
+import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
+import type { ShowChangeNotice, ShowFacts } from '../../records/operations-records.ts';
+import type { ShiftSwap } from '../../records/shift-records.ts';
+import { crewRoleMarkup } from '../../staffing/shared/crew-roles.ts';
+import { form, required } from '../shared/agency-form.ts';
+import { details, joined, lines, panel, pill, recordHeading, whenAndWhere, words } from '../shared/agency-markup.ts';
+import { itemCards, travelWarnings } from './item-card.ts';
+
+const isOffered = ({ data }: InboxItem): boolean => data.status === 'offered';
+const isClosed = ({ data }: InboxItem): boolean =>
+  ['cancelled', 'declined', 'expired', 'completed', 'done', 'published'].includes(data.status);
+
+const swapRecord = (swap: ShiftSwap): Markup => {
+  const { id, role, title, status, date, from, to } = swap;
+  const answer = (action: string, button: string, quiet = true, before?: Markup) =>
+    form(path`/shift-swap/${id}`, [], { record: swap, values: { action }, button, quiet, before });
+  return details(
+    recordHeading(joined(words(role), title), status, `${date} · ${from} → ${to}`),
+    [
+      lines(['Shift', joined(date, clockRange(swap.terms.call, swap.terms.out))]),
+      cluster([
+        swap.canReply && [
+          answer('accept', 'Accept replacement shift', false, travelWarnings(swap.schedule)),
+          answer('decline', 'Decline'),
+        ],
+        swap.canReview && [answer('approve', 'Approve swap', false), answer('reject', 'Reject')],
+        swap.canCancel && answer('cancel', 'Cancel request'),
+      ]),
+    ],
+    { id },
+  );
+};
+
+const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup => {
+  const { id, title, superseded, seen, set, delivery, latestHref } = change;
+  const [state, label] = superseded
+    ? ['superseded', 'Superseded']
+    : seen
+      ? ['done', 'Acknowledged']
+      : ['changed', 'Review current change'];
+  const factsOf = (facts: ShowFacts) => joined(whenAndWhere(facts), facts.lineup);
+  return details(
+    recordHeading(title, stamp(state, label, { family: 'agency' })),
+    [
+      lines(
+        ['Previous', factsOf(change.before)],
+        ['Updated', factsOf(change.after)],
+        set && [set.activity, `${clockText(set.previous)} → ${clockText(set.time)}`],
+        ['Work notice', delivery.inApp === 'recorded' ? 'Recorded in Work' : 'Delivery not confirmed'],
+        ['Email delivery', words(delivery.email || 'unknown')],
+      ),
+      superseded && latestHref && pill(latestHref, 'Open current change'),
+      !seen && !superseded && form(path`/change-ack/${id}`, [], { button: 'Acknowledge change' }),
+    ],
+    { id, open: id === asked },
+  );
+};
+
+interface InboxView {
+  label: string;
+  href: string;
+  count?(view: OffersInboxView): number;
+  draw(view: OffersInboxView, query: URLSearchParams): Value;
+}
+
+export const inboxViews: Record<string, InboxView> = {
+  offers: {
+    label: 'Incoming offers',
+    href: '#/work/partners',
+    count: ({ items }) => items.filter(isOffered).length,
+    draw({ items }) {
+      const active = items.filter((item) => !isOffered(item) && !isClosed(item));
+      const closed = items.filter(isClosed).reverse();
+      return [
+        panel('Needs your reply', itemCards(items.filter(isOffered), 'You have no new offers.')),
+        panel('Active assignments', itemCards(active, 'No other active assignments.')),
+        details(`Assignment history · ${closed.length}`, itemCards(closed, 'No closed assignments.')),
+      ];
+    },
+  },
+  swaps: {
+    label: 'Shift swaps',
+    href: '#/work/partners/swaps',
+    count: ({ swaps }) => swaps.filter(({ canReply, canReview }) => canReply || canReview).length,
+    draw: ({ swaps }) => panel('Shift swaps', foldList(swaps.map(swapRecord), { empty: 'No shift swaps.' })),
+  },
+  roles: {
+    label: 'Crew role interest',
+    href: '#/work/partners/roles',
+    count: ({ openRoles }) => openRoles.length,
+    draw({ openRoles }) {
+      const rows = openRoles.map(({ id, role, title, date, call, out, interested }) =>
+        recordRow({
+          ...{ title: crewRoleMarkup(role), line: joined(title, date, clockRange(call, out)) },
+          actions: form(path`/open-role/${id}`, [], {
+            values: { action: interested ? 'withdraw' : 'request' },
+            ...{ button: interested ? 'Withdraw interest' : 'I’m interested', quiet: interested, key: 'interest' },
+          }),
+          attributes: html`data-id="${id}"`,
+        }),
+      );
+      return panel('Crew role interest', recordList(rows, { empty: 'No open roles available to you.' }), {
+        line: 'Let the show lead know you’re interested. They’ll send an offer if they select you.',
+      });
+    },
+  },
+  availability: {
+    label: 'Availability',
+    href: '#/work/availability',
+    draw({ unavailable }) {
+      const free = unavailable.map(({ data: { date } }) =>
+        form('/availability', [], {
+          values: { date, available: 'true' },
+          button: `Make ${date} available`,
+          quiet: true,
+        }),
+      );
+      const block = form('/availability', [required('date', 'Date to block', 'date')], { button: 'Block this date' });
+      return panel('Dates you can’t work', [block, cluster(free)], {
+        line: 'Block a date to avoid getting booked when you’re unavailable.',
+      });
+    },
+  },
+  changes: {
+    label: 'Show changes',
+    href: '#/work/partners/changes',
+    // One that was replaced can never be acknowledged, so it does not count.
+    count: ({ changes }) => changes.filter(({ seen, superseded }) => !seen && !superseded).length,
+    draw: ({ changes }, query) =>
+      panel(
+        'Changes to your shows',
+        foldList(
+          changes.map((change) => changeRecord(change, query.get('change'))),
+          { empty: 'No show changes to acknowledge.' },
+        ),
+      ),
+  },
+};
+
+/** Without the whole inbox there are no counts. */
+export const inboxTabs = (current: string, view?: OffersInboxView): Markup =>
+  tabs(
+    'Crew offer tools',
+    Object.entries(inboxViews).map(([key, { label, href, count }]) => ({
+      ...{ label, href, current: key === current },
+      count: (view && count?.(view)) || undefined,
+    })),
+    { level: 2 },
+  );

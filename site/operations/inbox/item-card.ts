@@ -1,0 +1,159 @@
+/** One offer or assignment, with every answer that it takes now. */
+import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/state-vocabulary.ts';
+import { path } from '../../kit/answers.ts';
+import { html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { cluster, foldList, note, stack, statusLine } from '../../kit/parts.ts';
+import { clockRange } from '../../kit/time/clock-display.ts';
+import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
+import type { InboxItem } from '../../records/offers-inbox-records.ts';
+import type { ScheduleCheck } from '../../records/shift-records.ts';
+import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
+import { area, type Fields, type FormLooks, fld, form, required, upload } from '../shared/agency-form.ts';
+import {
+  assetButton,
+  badge,
+  comments,
+  details,
+  handoff,
+  joined,
+  lines,
+  pill,
+  postCopy,
+  receiptButton,
+  recordHeading,
+  words,
+} from '../shared/agency-markup.ts';
+import { intake } from '../shared/band-intake.ts';
+
+const reply = (item: InboxItem, action: string, button: string, fields: Fields = [], looks: FormLooks = {}): Markup =>
+  form(path`/response/${item.id}`, fields, { record: item, data: {}, values: { action }, button, ...looks });
+
+/** The warnings of a schedule check, with the box that acknowledges exactly these. */
+export const travelWarnings = (check?: ScheduleCheck): Markup | undefined =>
+  check?.warnings.length
+    ? html`${check.warnings.map((warning) => note('warning', warning))}
+      <label class="checkbox-line"><input type="checkbox" name="scheduleAck" value="${check.ack}" required data-consent>I reviewed the travel warning</label>`
+    : undefined;
+
+const answers = (item: InboxItem): Value => {
+  const { kind, data } = item;
+  if (data.pendingVersion) return note('warning', 'New terms wait for your answer on the complete shift terms.');
+  if (data.status !== 'offered' || (kind === 'shift' && data.preparation)) return nothing;
+  return [
+    reply(item, 'accept', 'Accept offer', [], { before: travelWarnings(item.schedule) }),
+    reply(item, 'decline', 'Decline', [fld('note', 'Optional reason')], { quiet: true }),
+  ];
+};
+
+const swapRequest = (item: InboxItem): Markup =>
+  details(
+    'Request a shift swap',
+    [
+      statusLine('Open to load qualified crew.', { attributes: html`data-swap-status` }),
+      form(path`/shift-swap/${item.id}`, [{ ...required('replacement', 'Replacement', 'member'), empty: 'Choose…' }], {
+        ...{ record: item, values: { action: 'request' }, button: 'Ask replacement' },
+      }),
+    ],
+    { attributes: html`data-swap-shift="${item.id}"` },
+  );
+
+const partnerWork = (item: InboxItem): Value => {
+  const { id, attachment, data } = item;
+  const isEngaged = data.status === 'accepted' || data.status === 'confirmed';
+  const file = path`/partner-file/${id}`;
+  return [
+    (isEngaged || data.status === 'offered') &&
+      reply(item, 'question', 'Send question', [area('note', 'Question')], { quiet: true }),
+    data.status === 'confirmed' && reply(item, 'deliver', 'Send delivery', [required('link', 'Delivery URL', 'url')]),
+    isEngaged && [
+      attachment && receiptButton(`Download ${attachment}`, file),
+      form(file, [upload('partnerUpload', 'Private attachment · PDF or image up to 4 MB')], {
+        ...{ record: item, key: 'file', quiet: true },
+        button: attachment ? 'Replace attachment' : 'Attach a file',
+      }),
+    ],
+  ];
+};
+
+const publication = (item: InboxItem): Value => [
+  handoff(`${item.data.channel} handoff`, postCopy(item.data.copy, item.data.ticketUrl)),
+  reply(item, 'publish', 'Record publication', [
+    fld('proof', 'Published URL', 'url'),
+    area('evidence', 'Proof of distribution'),
+  ]),
+];
+
+const row = (...pills: Value[]): Value => !isEmpty(html`${pills}`) && cluster(pills);
+
+const onward = ({ id, kind, eventId, data: { status, type, role } }: InboxItem, isAlone: boolean): Value =>
+  row(
+    kind === 'shift' &&
+      ['confirmed', 'attended'].includes(status) &&
+      pill(path`#/show-day/${eventId}`, 'Open show-day control room'),
+    type === 'vendor' &&
+      ['accepted', 'confirmed'].includes(status) &&
+      pill(path`#/staff-show/${eventId}/vendor-logistics`, 'Vendor logistics'),
+    (type === 'photographer' || role === 'photo') &&
+      pill(path`#/work/photography/${id}`, 'Photo brief / access / delivery'),
+    !isAlone && pill(path`#/work/partners/${id}`, 'Open only this assignment'),
+  );
+
+const vendorBooking = ({ data }: InboxItem, application: string): Markup =>
+  stack(
+    html`<h3>${data.title}</h3>
+      <p>Versioned vendor booking · ${words(data.status)}</p>
+      ${pill(path`#/work/vending/application/${application}`, 'Open vendor agreement & setup packet')}`,
+    { className: 'panel' },
+  );
+
+export const itemCard = (item: InboxItem, isAlone = false): Markup => {
+  const { id, kind, data, event, reconfirmation } = item;
+  if (data.vendorApplicationId) return vendorBooking(item, data.vendorApplicationId);
+  const [isShift, isFollowup] = [kind === 'shift', kind === 'closeout_followup'];
+  const facts = isShift || kind === 'partner' ? agencyStates(item, event) : [];
+  const name = html`${data.role && crewRoleMark(data.role)}${data.title || crewRoleName(data.role)}`;
+  const body = [
+    facts.length > 0 && statusGroups(facts),
+    isShift && pill(path`#/work/shifts/${id}`, 'Review complete shift terms / history'),
+    lines(['Venue', event.venue], isFollowup && ['Follow-up', data.note]),
+    data.due && html`<p>${deadlineMarkup(data.due, event.timeZone)}</p>`,
+    isFollowup && data.status === 'open' && reply(item, 'done', 'Mark follow-up done'),
+    lines(
+      ['Shift', data.call && joined(data.date, clockRange(data.call, data.out))],
+      ['Instructions', data.brief || data.briefing || data.copy],
+      ['Terms', data.terms],
+      ['Expected payout', payoutLabel(data)],
+      ['Delivery', data.delivery],
+    ),
+    comments(data.questions),
+    reconfirmation?.canConfirm &&
+      form(path`/shift-reconfirm/${id}`, [], {
+        ...{ record: item, button: 'Confirm call time' },
+        values: { action: 'confirm', reconfirmRevision: reconfirmation.reconfirmRevision },
+      }),
+    answers(item),
+    payChangeLink(kind, id, item.directPay && data.status === 'offered'),
+    isShift && data.status === 'confirmed' && swapRequest(item),
+    kind === 'partner' && partnerWork(item),
+    row(data.assets?.map((asset) => assetButton(`Get ${words(asset.format)}`, asset.id))),
+    kind === 'campaign' && data.approvalCurrent && publication(item),
+    intake(item),
+    item.canFeedback &&
+      reply(
+        item,
+        'feedback',
+        'Send private post-show feedback',
+        [area('note', 'What worked and what needs changing')],
+        { quiet: true },
+      ),
+    onward(item, isAlone),
+  ];
+  const heading = recordHeading(name, badge(data.status, facts[0]?.label), joined(event.title, event.date));
+  return details(heading, body, { id, open: isAlone, attributes: html`data-inbox-item` });
+};
+
+export const itemCards = (items: readonly InboxItem[], empty: string, isAlone = false): Markup =>
+  foldList(
+    items.map((item) => itemCard(item, isAlone)),
+    { empty },
+  );

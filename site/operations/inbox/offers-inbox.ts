@@ -1,0 +1,59 @@
+/** The inbox, one assignment alone, and the same card for other rooms' pages. The desk's forms post themselves. */
+import { messageOf, path } from '../../kit/answers.ts';
+import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
+import { html, type Markup, nothing } from '../../kit/markup.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
+import type { Replacements } from '../../records/shift-records.ts';
+import { agencySpace, panel, title } from '../shared/agency-markup.ts';
+import { inboxTabs, inboxViews } from './inbox-views.ts';
+import { itemCards } from './item-card.ts';
+
+export type OffersInbox = ReturnType<typeof createOffersInbox>;
+
+const assignment = (items: readonly InboxItem[]): Markup => panel('Your assignment', itemCards(items, '', true));
+
+export const createOffersInbox = ({ api }: Pick<ScreenHelpers, 'api'>) => {
+  const asked = new WeakSet<Element>();
+  return {
+    async page({ section = 'offers', query }: Pick<Visit, 'section' | 'query'>): Promise<Markup> {
+      const shown = Object.hasOwn(inboxViews, section) && inboxViews[section];
+      if (!shown) {
+        const { items } = await api<OffersInboxView>(path`/workspace/agency/assignment/${section}`);
+        return agencySpace([
+          inboxTabs(''),
+          title('Crew assignment', 'Review the details and respond here.'),
+          assignment(items),
+        ]);
+      }
+      const view = await api<OffersInboxView>('/workspace/agency/inbox');
+      return agencySpace([
+        title('Offers & availability', 'Reply to direct offers, signal crew role interest or set your availability.'),
+        inboxTabs(section, view),
+        shown.draw(view, query),
+      ]);
+    },
+
+    advanceMarkup: (items: readonly InboxItem[]): Markup =>
+      items.length
+        ? html`<section class="agency-space crew-advance-actions">${items.map((item) => assignment([item]))}</section>`
+        : nothing,
+
+    /** Once for each drawing of its fold; after a failure, at the next opening. */
+    async loadReplacements(fold: HTMLElement): Promise<void> {
+      const [line, select] = [fold.querySelector('[data-swap-status]'), fold.querySelector('select')];
+      if (asked.has(fold) || !line || !select) return;
+      asked.add(fold);
+      line.textContent = 'Loading qualified crew…';
+      try {
+        const { members } = await api<Replacements>(path`/workspace/agency/shift-swap/${fold.dataset.swapShift ?? ''}`);
+        const people = members.map(({ username, name }) => [username, `${name} · @${username}`] as const);
+        setPickerOptions(select, people, select.value);
+        line.textContent = people.length ? '' : 'No qualified replacements are available to select.';
+      } catch (failure) {
+        asked.delete(fold);
+        line.textContent = messageOf(failure);
+      }
+    },
+  };
+};
