@@ -4,7 +4,6 @@ import { HTTPException } from 'hono/http-exception';
 import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
 import { changeRule } from '../account/measurements.ts';
 import { type Account, withUsername } from '../account/people.ts';
-import { admit } from '../book/participation/admit.ts';
 import { meddling } from '../pages/draft-meddling.ts';
 import { type FaultKind, faultKinds } from '../server/faults.ts';
 import { type Call, type Env, oneOf, refuse } from '../server/http.ts';
@@ -58,14 +57,6 @@ export const controls = new Hono<Env>()
     const approved = decision === 'approved';
     await decideFeature(call.var.town, show, approved, message);
     return done(call, approved ? 'It is on the front page.' : 'The request is declined.');
-  })
-  .post('/admit', async (call) => {
-    const { town } = call.var;
-    const { show = '', code = '' } = await fields(call);
-    const evidence = 'Admitted from the preview page.';
-    const { record, alreadyCheckedIn } = admit(town, { show, code, admission: 'paid', evidence });
-    const name = `@${town.accounts.get(record.account ?? '')?.username}`;
-    return done(call, alreadyCheckedIn ? `${name} was in already.` : `${name} is in.`);
   })
   .post('/trouble', async (call) => {
     const { faults } = call.var.town;

@@ -2,7 +2,6 @@
 import { html, type Markup } from '../../site/kit/markup.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import { type Account, cardOf } from '../account/people.ts';
-import { isCheckinOpen } from '../book/participation/checkin-codes.ts';
 import { draftedPages, meddling } from '../pages/draft-meddling.ts';
 import { samplePassword } from '../sample/sample-people.ts';
 import { faultKinds } from '../server/faults.ts';
@@ -136,23 +135,6 @@ const letters = (town: Town): Markup => {
 
 /* ---- Switches ---- */
 
-const door = (town: Town): Markup => {
-  const open = [...town.shows.values()].filter((show) => isCheckinOpen(town, show));
-  return section(
-    town,
-    'admit',
-    'Work the door',
-    'Members find their check-in code in the Sticker Book. Type its seven digits, and watch their page.',
-    open.length
-      ? html`<form method="post" action="/preview/admit">
-      <label>Show<select name="show">${open.map(({ id, title }) => html`<option value="${id}">${title}</option>`)}</select></label>
-      <label>Check-in code<input name="code" inputmode="numeric" autocomplete="off" required></label>
-      <div class="actions">${button('Admit', '', '', 'pill primary')}</div>
-    </form>`
-      : html`<p>No door is open today.</p>`,
-  );
-};
-
 const trouble = (town: Town): Markup =>
   section(
     town,
@@ -233,7 +215,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
   </header>
   <main>
     <div>${people(town, current)}${featureRequests(town)}${letters(town)}</div>
-    <aside>${door(town)}${trouble(town)}${coEditing(town)}${clock(town)}${rule(town)}${again(town)}</aside>
+    <aside>${trouble(town)}${coEditing(town)}${clock(town)}${rule(town)}${again(town)}</aside>
   </main>
 </body>
 </html>`;

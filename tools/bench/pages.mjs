@@ -106,6 +106,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'the control room',
+    path: '/community/#/show-day/low-tide-signal',
+    person: 'ines.k',
+    drawn: '.show-live-clock',
+    script: limits.work,
+  },
+  {
     name: 'admin overview',
     path: '/community/#/admin',
     person: 'sol',

@@ -203,6 +203,11 @@ export const firstPages: FirstPage[] = [
     ['/workspace/desk/show/$1', '/workspace/shows/$1'],
     ['crew/show/room.ts', 'crew/show/show-workspace.ts', 'production/sheet/room.ts', 'production/sheet/show-sheet.ts'],
   ),
+  crewPage(
+    `show-day/${id}`,
+    ['/workspace/agency/show/$1/day', '/workspace/desk/show/$1/navigation'],
+    ['operations/forms/room.ts', 'operations/day/room.ts', 'operations/day/control-room.ts'],
+  ),
   adminDesk('admin', [], ['staff/overview/staff-overview.ts']),
   adminDesk(
     'admin/account-approvals',

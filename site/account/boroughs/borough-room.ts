@@ -4,6 +4,7 @@ import { messageOf } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { html } from '../../kit/markup.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
+import { passableOffline } from '../shared/passed-gate.ts';
 import { createBoroughStay } from './borough-stay.ts';
 import looks from './geographical-intelligence.css?url';
 import type { GeographyUI } from './geographical-intelligence.ts';
@@ -29,7 +30,7 @@ export const openBoroughRoom: OpenRoom = (shell) => {
       geographyDesk: async () => (await import('./geography-desk.ts')).createGeographyDesk(shell),
     },
     gates: [
-      {
+      passableOffline({
         place: 20,
         async ask(visit) {
           const preference = entersCrewHQ(visit) && (await stay.unanswered(visit.actor));
@@ -38,7 +39,7 @@ export const openBoroughRoom: OpenRoom = (shell) => {
         failed: (failure) =>
           html`<section class="kx-route-notice"><h1>Borough settings unavailable</h1><p role="alert">${messageOf(failure)}</p>
             <div class="actions"><button type="button" class="pill" data-action="page-retry">Try again</button><a class="pill" href="#/shows">Community</a></div></section>`,
-      },
+      }),
     ],
     routes: [
       {

@@ -6,6 +6,7 @@ import { html } from '../../kit/markup.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { MeasurementPreferences } from '../../records/measurement-records.ts';
+import { passableOffline } from '../shared/passed-gate.ts';
 import type { MeasurementUI } from './measurement.ts';
 import type { MeasurementDashboardUI } from './measurement-dashboard.ts';
 import type { UsageEvents } from './usage-events.ts';
@@ -28,7 +29,7 @@ export const openMeasurementRoom: OpenRoom = (shell) => {
       usage: async () => (await import('./usage-events.ts')).createUsageEvents(shell),
     },
     gates: [
-      {
+      passableOffline({
         place: 30,
         page: 'measurements',
         async ask({ page, title }) {
@@ -42,7 +43,7 @@ export const openMeasurementRoom: OpenRoom = (shell) => {
           failure,
         ) => html`<section class="kx-route-notice"><h1>Measurement acknowledgement unavailable</h1><p role="alert">${messageOf(failure)}</p>
           <div class="actions"><button type="button" class="pill" data-action="page-retry" data-measure-retry>Retry</button><a class="pill" href="#/shows" data-way-out>Back to Community</a></div></section>`,
-      },
+      }),
     ],
     routes: [
       {

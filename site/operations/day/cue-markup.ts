@@ -52,7 +52,7 @@ export const scheduleSection = (day: ShownDay, show: string, now: number): Marku
       line: joined(row.end && `to ${clockText(row.end)}`, row.owner),
       stamp: marker && badge(marker),
       body: html`${logged && html`<p class="timeline-line">${logged}</p>`}${press}`,
-      tone: marker && toneOf(marker),
+      tone: marker ? toneOf(marker) : undefined,
       now: marker === 'running',
       attributes: html`data-key="cue-${step}" data-cue-state="${marker ?? 'waiting'}"`,
     };

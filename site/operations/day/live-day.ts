@@ -4,9 +4,10 @@
  */
 import { isRefusal, messageOf, retryMessage } from '../../kit/answers.ts';
 import { entriesOf } from '../../kit/forms/path-form.ts';
-import { type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
+import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
+import { unfold } from '../../kit/page/unfold.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
 import { redraw } from '../../kit/redraw.ts';
 import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';
@@ -46,9 +47,10 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     const section = document.activeElement?.closest<HTMLElement>('[data-day-section]');
     if (isAskedFor || day.offline || !isScheduleInUse()) schedule = scheduleSection(day, show, watch.now());
     redraw(root, pageOf(watch, schedule, isCutOff));
-    if (!day.offline) {
+    if (!day.offline && setAside.has(watch)) {
       setAside.get(watch)?.restore(root);
       setAside.delete(watch);
+      for (const form of root.querySelectorAll('form')) if (hasTyping(form)) unfold(form);
     }
     showVoucherFields(root);
     // The pressed button is gone or disabled: the keyboard goes on from its section.

@@ -1,0 +1,127 @@
+/** A night in the control room, on a line that fails. */
+import type { Page } from '@playwright/test';
+import { expect, test } from '../town.ts';
+import { checkIn } from './at-the-door.ts';
+
+const room = '#/show-day/low-tide-signal';
+const address = '/workspace/agency/show/low-tide-signal';
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const row = (page: Page, hasText: string) => page.locator('.record-row', { hasText });
+
+test('the lead runs the night, a second device follows, and a dropped line costs no typing', async ({
+  page,
+  town,
+  browser,
+  context,
+}) => {
+  const second = await browser.newPage();
+  await town.enter(second, 'kit.a', room);
+  await town.enter(page, 'ines.k', room);
+  const cue = (on: Page) => on.getByRole('region', { name: 'Show Day overview' });
+  await expect(cue(second)).toContainText('Keep the alley door clear');
+  await page.getByText('Post a show-day update').click();
+  const update = page.locator('form', { has: press(page, 'Post in control room') });
+  await update.getByLabel('Update title').fill('Ten minutes late');
+  await update.getByLabel('Urgent').check();
+
+  await press(page, 'Start activity').first().click();
+  await expect(cue(page)).toContainText('Running now');
+  await expect(press(page, 'Start activity')).toHaveCount(0);
+  await expect(cue(second)).toContainText('Running now');
+  await press(page, 'Low light').click();
+
+  await context.setOffline(true);
+  await expect(
+    page.getByText(/^Offline copy saved at .+\. Reconnect for current changes and check-ins\.$/),
+  ).toBeVisible();
+  await expect(cue(page)).toContainText('Running now');
+  await expect(page.locator('[data-show-day] form')).toHaveCount(0);
+  await context.setOffline(false);
+  await expect(update.getByLabel('Update title')).toHaveValue('Ten minutes late');
+  await expect(press(page, 'Low light')).toHaveAttribute('aria-pressed', 'true');
+
+  await town.trouble('lost-answer', `POST ${address}/day_note`);
+  await press(page, 'Post in control room').click();
+  await expect(update.getByRole('alert')).not.toBeEmpty();
+  await press(page, 'Post in control room').click();
+  await expect(update.getByLabel('Update title')).toHaveValue('');
+  await expect(cue(second)).toContainText('Ten minutes late');
+  await expect(page.locator('summary', { hasText: 'Ten minutes late' })).toHaveCount(1);
+
+  const finished = await page.getByText(/Finished \d/).count();
+  await press(page, 'Mark done').click();
+  await expect(page.getByText(/Finished \d/)).toHaveCount(finished + 1);
+  await second.close();
+});
+
+test('the copy opens while the server is away, and gives way to the live page by itself', async ({ page, town }) => {
+  await town.enter(page, 'lena.w', room);
+  await page.getByRole('link', { name: 'Public show' }).click();
+  await expect(page.locator('[data-show-day]')).toHaveCount(0);
+  await town.trouble('503', '', 999);
+  await page.goBack();
+  await expect(page.getByText(/^Offline copy saved at/)).toBeVisible();
+  await expect(page.getByText('Takeda')).toHaveCount(0);
+  await town.trouble('');
+  await expect(press(page, 'I’m here')).toBeVisible({ timeout: 10_000 });
+  await town.trouble('403', `GET ${address}/day`, 999);
+  await expect(page.getByText('Access required')).toBeVisible({ timeout: 10_000 });
+  expect(await page.evaluate(() => Object.keys(sessionStorage).filter((key) => key.includes('showday')))).toEqual([]);
+});
+
+test('the door admits each guest once, and keeps in sight what was refused', async ({ page, town }) => {
+  await town.enter(page, 'tomas.r', room);
+  const status = page.locator('[data-production-door]').getByRole('status');
+  await row(page, 'Wen Takeda').getByRole('button', { name: 'Admit guest' }).click();
+  await expect(status).toHaveText('Door activity synced.');
+  await expect(row(page, 'Wen Takeda').getByRole('button')).toHaveText('Admitted');
+
+  await page.getByText('Member check-in by code').click();
+  await checkIn(page, '123');
+  await expect(status).toHaveText('Enter the seven-digit code or the full K.X QR value.');
+  await checkIn(page, '0000000');
+  await expect(status).toHaveText('One action needs review. This check-in code is not known. Ask for a fresh code.');
+  await expect(page.getByLabel('Admission type')).toHaveValue('');
+  await page.getByLabel('Admission type').selectOption('Voucher');
+  await page.getByLabel('Voucher reservation ID').fill('half typed');
+
+  await town.trouble('lost-answer', `POST ${address}/door`, 999);
+  await row(page, 'Ruth Nakamura').getByRole('button', { name: 'Admit guest' }).click();
+  await expect(status).toHaveText(/^Waiting to retry\. .+ 1 pending\.$/);
+  await town.trouble('');
+  await expect(status).toHaveText('Already admitted.', { timeout: 10_000 });
+  await expect(row(page, 'Member check-in needs review')).toBeVisible();
+  await expect(page.getByLabel('Voucher reservation ID')).toHaveValue('half typed');
+  await expect(page.getByLabel('Voucher reservation ID')).toBeVisible();
+});
+
+test('arrivals outlast a cut line, a reload and a second tab, and are recorded once', async ({
+  page,
+  town,
+  context,
+}) => {
+  await town.enter(page, 'ines.k', room);
+  await town.trouble('hang-up', `POST ${address}/day-progress`, 999);
+  for (const _ of [1, 2]) await press(page, 'Log arrival').first().click();
+  await expect(press(page, 'Arrival queued')).toHaveCount(2);
+
+  // Outside Crew HQ, on a page that never opened the control room.
+  const tab = await context.newPage();
+  await tab.goto('/community/#/shows');
+  const asked = tab.waitForEvent('dialog').then((dialog) => dialog.dismiss().then(() => dialog.message()));
+  await tab.getByText('Account @ines.k').click();
+  await tab.getByRole('button', { name: 'Sign out' }).click();
+  expect(await asked).toBe('2 changes made on this device were never sent. Sign out and lose them?');
+
+  await tab.goto(`/community/${room}`);
+  await page.reload();
+  for (const one of [page, tab]) await expect(one.getByText('2 arrivals waiting to sync')).toBeVisible();
+  await town.trouble('');
+  await town.trouble('lost-answer', `POST ${address}/day-progress`, 2);
+  for (const one of [page, tab]) {
+    await expect(one.locator('[data-day-section=crew]').getByText(/^Arrived \d/)).toHaveCount(4, { timeout: 15_000 });
+    await expect(one.locator('[data-day-offline]')).toBeEmpty();
+  }
+  const shift = await (await page.request.get('/api/community/workspace/shifts/low-tide-signal-stage')).json();
+  expect(shift.history.filter(({ to }: { to: string }) => to === 'attended')).toHaveLength(1);
+});
