@@ -14,6 +14,7 @@ import { scheduleCheck } from '../../staffing/schedule-check.ts';
 import { unfitFor } from '../../staffing/shifts/offers.ts';
 import { isCovered, isOff, type Shift, titleOfShow } from '../../staffing/shifts/shifts.ts';
 import { hasDirectPay } from '../../staffing/shifts/views.ts';
+import { approvedAssets } from '../desk/artwork.ts';
 import { shiftRecord } from '../desk/shift-records.ts';
 import { isEngaged, type Partner, partnerRecord } from '../partners.ts';
 import { awaitsReconfirmation } from './reconfirmation.ts';
@@ -53,7 +54,7 @@ const partnerItem = (town: Town, partner: Partner): Item => {
   const isOn = isEngaged(partner) && !isOff(town, partner.show);
   return {
     ...record,
-    data: { ...record.data, assets: [] },
+    data: { ...record.data, assets: isOn ? approvedAssets(town, partner.show) : [] },
     attachment: partner.attachment?.name,
     intake: isOn && partner.band ? intakeOf(town, partner) : undefined,
     canFeedback: isOn && isPlayed(town, partner.show),
@@ -67,7 +68,7 @@ const campaignItem = (town: Town, item: PromoItem): Item => {
     ...record.data,
     ticketUrl: town.shows.get(item.show)?.url ?? '',
     approvalCurrent: status === 'approved' && isApprovalCurrent(town, item),
-    assets: [],
+    assets: status === 'cancelled' ? [] : approvedAssets(town, item.show),
   };
   return { ...record, data };
 };

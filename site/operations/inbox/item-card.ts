@@ -115,16 +115,17 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
   const body = [
     facts.length > 0 && statusGroups(facts),
     isShift && pill(path`#/work/shifts/${id}`, 'Review complete shift terms / history'),
-    lines(['Venue', event.venue], isFollowup && ['Follow-up', data.note]),
-    data.due && html`<p>${deadlineMarkup(data.due, event.timeZone)}</p>`,
-    isFollowup && data.status === 'open' && reply(item, 'done', 'Mark follow-up done'),
     lines(
+      ['Venue', event.venue],
+      isFollowup && ['Follow-up', data.note],
+      ['Deadline', data.due && deadlineMarkup(data.due, event.timeZone)],
       ['Shift', data.call && joined(data.date, clockRange(data.call, data.out))],
       ['Instructions', data.brief || data.briefing || data.copy],
       ['Terms', data.terms],
       ['Expected payout', payoutLabel(data)],
       ['Delivery', data.delivery],
     ),
+    isFollowup && data.status === 'open' && reply(item, 'done', 'Mark follow-up done'),
     comments(data.questions),
     reconfirmation?.canConfirm &&
       form(path`/shift-reconfirm/${id}`, [], {
@@ -149,7 +150,11 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
     onward(item, isAlone),
   ];
   const heading = recordHeading(name, badge(data.status, facts[0]?.label), joined(event.title, event.date));
-  return details(heading, body, { id, open: isAlone, attributes: html`data-inbox-item` });
+  return details(heading, stack(body, { className: 'form-width' }), {
+    id,
+    open: isAlone,
+    attributes: html`data-inbox-item`,
+  });
 };
 
 export const itemCards = (items: readonly InboxItem[], empty: string, isAlone = false): Markup =>
