@@ -86,6 +86,14 @@ test('a lead posts a role and offers it, and keeps what she typed over a conflic
   await expect(shift.getByLabel('Venue and who to report to')).toHaveValue('Report to Ines.');
   await press(shift, 'Save shift');
   await expect(shift.locator('> summary')).toContainText(/video · Kit.*Offered/s);
+
+  const kit = await second(browser, town, 'kit.a', `#/work/partners/${id}`);
+  await expect(kit.getByText('Dinner with the crew.')).toBeVisible();
+  await kit.getByLabel('I reviewed the travel warning').check();
+  await press(kit, 'Accept offer');
+  await expect(fold(kit, 'Exit Sign').locator('> summary')).toContainText(
+    'Accepted · waiting for Ines Kaplan to confirm',
+  );
 });
 
 test('a show is moved after a preview, and its crew acknowledge that', async ({ page, town, browser }) => {

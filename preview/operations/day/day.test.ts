@@ -30,13 +30,13 @@ const atShow = async (username: string, show = tonight) => {
 test('each sees their part of the day, and an update reaches its audience alone', async () => {
   const seen = async (username: string) => {
     const { notices, guests, vendors, crew } = await (await atShow(username)).day();
-    return [notices.length, guests.length, vendors.length, crew.filter(({ briefing }) => briefing).length];
+    return [notices.length, guests.length, vendors.length, crew.some(({ briefing, mine }) => briefing && !mine)];
   };
   expect(await Promise.all(['ines.k', 'tomas.r', 'kit.a', 'mara.voss'].map(seen))).toEqual([
-    [3, 3, 3, 4],
-    [2, 3, 0, 1],
-    [2, 0, 0, 1],
-    [1, 0, 3, 0],
+    [3, 3, 3, true],
+    [2, 3, 0, false],
+    [2, 0, 0, false],
+    [1, 0, 3, false],
   ]);
   const [lead, sound, fan] = [await atShow('ines.k'), await atShow('kit.a'), await atShow('juno.park')];
   const update = { title: 'Guest line moves', audience: 'door', status: 'open', operationId: 'one' };

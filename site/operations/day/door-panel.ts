@@ -1,7 +1,6 @@
 /** The door of the control room: guests with one press, members by their code. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { entriesOf } from '../../kit/forms/path-form.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   button,
@@ -149,7 +148,7 @@ export const queueCheckin = (form: HTMLFormElement, door: DoorQueue): void => {
     evidence = '',
     redemptionId = '',
     benefitGuests = '0',
-  } = entriesOf(new FormData(form));
+  } = Object.fromEntries(new FormData(form)) as Record<string, string>;
   const code = typed.trim();
   if (!/^(?:\d{7}|(?:kx:checkin:)?[0-9a-f]{64})$/.test(code)) {
     door.say('Enter the seven-digit code or the full K.X QR value.');

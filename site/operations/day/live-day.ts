@@ -3,7 +3,6 @@
  * need the connection that is missing.
  */
 import { isRefusal, messageOf, retryMessage } from '../../kit/answers.ts';
-import { entriesOf } from '../../kit/forms/path-form.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
@@ -142,7 +141,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   const sendWaiting = () => Promise.all([sendArrivals(), door.resume()]);
 
   const queueArrival = (form: HTMLFormElement): void => {
-    const { id = '', shiftRevision = '', day = '' } = entriesOf(new FormData(form));
+    const { id = '', shiftRevision = '', day = '' } = Object.fromEntries(new FormData(form)) as Record<string, string>;
     arrivals.add(id, shiftRevision, day);
     void sendArrivals();
   };
