@@ -168,3 +168,16 @@ test('a partner finds their own offer on Today and on the show, and nobody elseâ
     Array(2).fill('#/operations/feedback-picnic/partners'),
   );
 });
+
+test('the closeout of a show follows its audit and its unpaid expenses, for its lead alone', async () => {
+  const closeoutOf = async (username: string, show: string) =>
+    (await read<DeskShowView>(username, `/desk/show/${show}`)).body.closeout;
+  const open = await closeoutOf('rafa.d', 'coat-check-blues');
+  expect(open?.closed).toBe(false);
+  expect(open?.checks).toContainEqual(expect.objectContaining({ label: 'Expenses paid or voided', done: false }));
+  expect(open?.next.map(({ href }) => href)).toContain('#/operations/coat-check-blues/budget');
+  expect(await closeoutOf('ines.k', 'coat-check-blues')).toBeUndefined();
+  expect((await closeoutOf('rafa.d', 'last-warm-night'))?.closed).toBe(true);
+  for (const audit of town.closeouts.values()) audit.status = 'open';
+  expect((await closeoutOf('rafa.d', 'last-warm-night'))?.closed).toBe(false);
+});

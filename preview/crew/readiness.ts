@@ -1,18 +1,20 @@
 /** How ready a show is, and what is left to do after it. All of it is worked out from the show's records. */
 import { path } from '../../site/kit/answers.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
+import { assignmentPath } from '../../site/production/shared/work-task.ts';
 import type { DeskShowView, ReadinessItem, ShowCloseout } from '../../site/records/desk-records.ts';
-import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import { confirmedLineup } from '../booking/offers.ts';
+import { isClosedOut } from '../money/closeouts.ts';
 import { isCompleted } from '../money/completion.ts';
+import { deskCloseoutOf } from '../operations/desk/closeout.ts';
+import { deskHref } from '../operations/desk-news.ts';
 import { guideOf, keptPhase } from '../production/guide/guides.ts';
 import { reviewTeam } from '../production/guide/phases.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
 import { isOpen } from '../shows/listings.ts';
-import { isHeld, shiftHref, shiftsOn } from '../staffing/shifts/shifts.ts';
 import { uncoveredRoles } from '../staffing/shifts/views.ts';
-import { personName, personOf } from './crew-members.ts';
+import { personOf } from './crew-members.ts';
 
 export const readinessOf = ({ town, show, production, rights }: ShowAtWork): ReadinessItem[] => {
   const { id, date } = show;
@@ -49,23 +51,39 @@ const milestones: [label: string, keys: string[]][] = [
 export const milestonesOf = (ready: ReadinessItem[]): DeskShowView['milestones'] =>
   milestones.map(([label, keys]) => ({ label, done: ready.every(({ key, done }) => done || !keys.includes(key)) }));
 
-/** There is one from the day of the show. */
-export const closeoutOf = ({ town, show, production }: ShowAtWork): ShowCloseout | undefined => {
+/** There is one from the day of the show, or from its cancellation. It sums up the closeout of the operations desk. */
+export const closeoutOf = (work: ShowAtWork): ShowCloseout | undefined => {
+  const { town, show, production } = work;
   const { id, date } = show;
-  if (!date || date > town.clock.day(0, show.timeZone) || production.privateDraft) return undefined;
-  const unfinished = shiftsOn(town, id).filter(isHeld);
-  const hasRecap = keptPhase(guideOf(town, id), 'postshow').submissions.length > 0;
+  const isCalledOff = show.status === 'cancelled';
+  if (!isCalledOff && (!date || date > town.clock.day(0, show.timeZone) || production.privateDraft)) return undefined;
+  const { item: audit, sales, actions } = deskCloseoutOf(work);
+  const { media = 'waiting', credits = 'waiting' } = audit?.data ?? {};
+  const isClear = (tab: string) => !actions.open.some(({ section }) => section === tab);
+  const ownerOf = (owner: string) =>
+    personOf(town, owner)?.name ?? (/^(Show lead|Administrator)$/.test(owner) ? owner : 'Former member');
+  const paid = { label: 'Expenses paid or voided', href: deskHref(id, 'budget'), done: isClear('budget') };
+  // biome-ignore format: a table
+  const afterTheNight = [
+    { label: 'Show verified complete', href: path`#/work/show/${id}/overview/occurrence`, done: isCompleted(show) },
+    { label: 'Crew shifts and coverage finished', href: deskHref(id, 'crew'), done: isClear('crew') },
+    { label: 'Ticket totals reconciled', href: deskHref(id, 'closeout'), done: Boolean(sales) },
+    paid,
+    { label: 'Media and credits verified', href: deskHref(id, 'closeout'), done: ![media, credits].includes('waiting') },
+    { label: 'Recap submitted', href: path`#/production/${id}/postshow`, done: keptPhase(guideOf(town, id), 'postshow').submissions.length > 0 },
+  ];
   return {
-    closed: production.state === 'archived',
-    checks: [
-      { label: 'Show verified complete', href: path`#/work/show/${id}/overview/occurrence`, done: isCompleted(show) },
-      { label: 'Crew shifts finished', href: path`#/operations/${id}/crew`, done: !unfinished.length },
-      { label: 'Recap submitted', href: path`#/production/${id}/postshow`, done: hasRecap },
+    closed: audit ? isClosedOut(town, id) : production.state === 'archived',
+    checks: isCalledOff ? [paid] : afterTheNight,
+    next: [
+      ...actions.open.map(({ label, section, taskId, owner }) => ({
+        title: label,
+        href: taskId ? assignmentPath(taskId) : deskHref(id, section),
+        owner: ownerOf(owner),
+      })),
+      ...actions.followups
+        .filter(({ data }) => data.status === 'open')
+        .map(({ data }) => ({ title: data.title, href: deskHref(id, 'closeout'), owner: ownerOf(data.owner) })),
     ],
-    next: unfinished.map((shift) => ({
-      title: `Finish the ${crewRoleName(shift.terms.role)} shift`,
-      href: shiftHref(shift),
-      owner: personName(town, shift.account),
-    })),
   };
 };
