@@ -153,6 +153,11 @@ test('a lead adds a show editor who may assign, from a menu that stays inside th
   await page.getByLabel('Find promoter').fill('ruth');
   await page.getByLabel('Also approve task assignment for this show').check();
   await page.getByLabel('Reason for access').fill('She books the second stage.');
+  await page.route('**/team', (route) => route.fulfill({ status: 409, json: { error: 'Changed meanwhile.' } }), {
+    times: 1,
+  });
+  await page.getByRole('button', { name: 'Add show editor' }).click();
+  await expect(page.getByText('Changed meanwhile.')).toBeVisible();
   await page.getByRole('button', { name: 'Add show editor' }).click();
   const ruth = page.locator('.record-row', { hasText: '@ruth.n' });
   await expect(ruth).toContainText('view, edit, review, assign');

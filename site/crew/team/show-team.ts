@@ -86,6 +86,21 @@ const teamMarkup = (team: ShowTeam): Markup =>
 
 export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast'>) => {
   let people: WorkPerson[] = [];
+
+  const find = ({ value, form }: HTMLInputElement): void => {
+    const list = form?.elements.namedItem('userId') as HTMLSelectElement;
+    const found = people.filter(({ name, username }) =>
+      `${name} ${username}`.toLowerCase().includes(value.toLowerCase()),
+    );
+    fill(list, choices(found, list.value));
+  };
+
+  /** A page that is drawn again keeps the search text, and must not fall back to the first of all promoters. */
+  const findAgain = (): void => {
+    const field = document.querySelector<HTMLInputElement>('[data-team-search]');
+    if (field) find(field);
+  };
+
   return {
     async teamPage(visit: Visit): Promise<Markup> {
       const team = await visit.fresh(shell.api<ShowTeam>(path`/workspace/shows/${visit.section ?? ''}/team`));
@@ -93,13 +108,7 @@ export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
       return teamMarkup(team);
     },
 
-    find({ value, form }: HTMLInputElement): void {
-      const list = form?.elements.namedItem('userId') as HTMLSelectElement;
-      const found = people.filter(({ name, username }) =>
-        `${name} ${username}`.toLowerCase().includes(value.toLowerCase()),
-      );
-      fill(list, choices(found, list.value));
-    },
+    find,
 
     form: sending({
       send: ({ dataset: { id = '', revision, teamRemove } }, data) =>
@@ -110,8 +119,8 @@ export const createShowTeam = (shell: Pick<ScreenHelpers, 'api' | 'render' | 'to
           reason: data.get('reason'),
           revision: Number(revision),
         }),
-      saved: () => drawAfterWrite(shell),
-      latest: () => drawLatest(shell),
+      saved: () => drawAfterWrite(shell).then(findAgain),
+      latest: () => drawLatest(shell).then(findAgain),
     }),
   };
 };
