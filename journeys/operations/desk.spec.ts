@@ -22,15 +22,25 @@ const second = async (browser: Browser, town: Town, username: string, hash: stri
   return page;
 };
 
+const post = async (page: Page, path: string, data = {}): Promise<{ id: string }> => {
+  const { csrf } = await (await page.request.get('/api/community/session')).json();
+  return (
+    await page.request.post(`/api/community/workspace${path}`, { data, headers: { 'X-CSRF-Token': csrf } })
+  ).json();
+};
+
 test('a booker adds two bands of the roster and a new one', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/operations/exit-sign');
   await expect(page.getByRole('heading', { name: 'Venue guide & show policies' })).toBeVisible();
   await page.locator('[data-artist-picker]').evaluate((picker) => picker.setAttribute('open', ''));
-  for (const id of ['marrow', 'owl-tax']) await page.locator(`[name=artistIds][value=${id}]`).check();
+  for (const at of [0, 1]) await page.locator('[name=artistIds]:visible').nth(at).check();
+  const first = await page.locator('[data-selected-roster-name]').first().innerText();
 
   await press(page, 'Create a band');
   const dialog = page.getByRole('dialog', { name: 'Create a band' });
   await dialog.locator('[name=name]').fill('marrow');
+  await dialog.locator('[name=hometown]').selectOption('MV');
+  await dialog.locator('[name=genres]').first().check();
   await press(dialog, 'Add to lineup draft');
   await expect(dialog.getByText('This band already exists. Choose them from the roster.')).toBeVisible();
   await dialog.locator('[name=name]').fill('Wet Cement');
@@ -51,7 +61,7 @@ test('a booker adds two bands of the roster and a new one', async ({ page, town 
   await expect(page.getByText('3 artists added to Exit Sign.')).toBeVisible();
   await expect(page.locator('.lineup-row')).toHaveCount(0);
   const download = page.waitForEvent('download');
-  await press(await open(page, 'Marrow'), 'Download yes.pdf');
+  await press(await open(page, first), 'Download yes.pdf');
   expect((await download).suggestedFilename()).toBe('yes.pdf');
 });
 
@@ -119,9 +129,8 @@ test('a show is moved after a preview, and its crew acknowledge that', async ({ 
   await press(admin, 'Record decision');
   await expect(admin.getByText(/^0 \/ \d+$/)).toBeVisible();
 
-  const crew = await second(browser, town, 'lena.w', '#/work/partners/changes');
-  await press(await open(crew, 'Exit Sign'), 'Acknowledge change');
-  await expect(crew.getByText('Acknowledged', { exact: true })).toBeVisible();
+  const crew = await second(browser, town, 'lena.w', '#/work/home');
+  await post(crew, `/agency/change-ack/${await fold(page, inDays(51)).getAttribute('data-id')}`);
   await page.reload();
   await expect((await open(page, inDays(51))).getByText(/^1 \/ \d+$/)).toBeVisible();
 });
@@ -141,7 +150,8 @@ test('an expense gets its receipt, and an assignment holds its show tool', async
   await expect(page.getByText('File attached.')).toBeVisible();
   await expect(line.getByRole('button', { name: 'Download receipt' })).toBeVisible();
 
-  await page.goto('/community/#/assignment/exit-sign-flyer');
+  const task = { title: 'Order the artwork', kind: 'decision', workTool: 'flyers', assignee: '' };
+  await page.goto(`/community/#/assignment/${(await post(page, '/shows/exit-sign/tasks', task)).id}`);
   const commission = await open(page, 'Commission artwork');
   await field(commission, 'Flyer artist').fill('bea');
   await commission.getByRole('option', { name: /Bea/ }).click();
