@@ -55,7 +55,8 @@ const plays = ({ status, slot }: Pick<Offer, 'status' | 'slot'>): boolean =>
 export const confirmedLineup = (town: Town, show: ShowRecord): string[] => {
   const billed = lineupNames(town, show).filter((name) => {
     const offer = offerTo(town, show.id, name);
-    return !offer || plays(offer);
+    // What the public was told stands until the band is out.
+    return !offer || plays(offer) || (show.published && offer.status !== 'declined' && offer.status !== 'withdrawn');
   });
   const confirmed = rowsOn(town.offers, show.id)
     .filter(plays)

@@ -242,6 +242,7 @@ export const lineupBatchInput = async (form: HTMLFormElement): Promise<LineupBat
 const bindBatches = binding([
   ['input', `${batch} ${search}`, (box) => showMatches(formOf(box))],
   ['change', `${batch} [name=artistIds]`, (box) => refreshRows(formOf(box))],
+  ['kx-typing-restored', `${batch} :is([name=artistIds], [name=newRosterBands])`, (box) => refreshRows(formOf(box))],
   ['click', `${batch} [data-lineup-match]`, takeMatch],
   ['click', `${batch} [data-remove-roster-artist]`, removeRow],
   ['click', `${batch} [data-new-roster-artist]`, openDialog],
