@@ -3,6 +3,7 @@
  * How a choice is drawn stands in the style sheets of the looks, under the choice's value.
  */
 import { sceneProfileChoices } from '../../kit/widgets/scene-cosmetics.ts';
+import { hometowns } from './hometowns.ts';
 import { type CosmeticAccess, cosmeticAllowed, drawnFields, packOf, type profileColorFields } from './worn-looks.ts';
 
 export * from './profile-vocabulary.ts';
@@ -148,11 +149,7 @@ export const profileFont = (value: string | undefined, access: CosmeticAccess = 
 
 /* ---- Home towns ---- */
 
-/** The scene's own city first, then the states by name. */
-export const hometowns: readonly string[] = (
-  'MV AL AK AZ AR CA CO CT DE FL GA HI ID IL IN IA KS KY LA ME MD MA MI MN MS MO MT NE NV NH NJ NM NY NC ND OH OK ' +
-  'OR PA RI SC SD TN TX UT VT VA WA WV WI WY'
-).split(' ');
+export { hometowns };
 
 /** The state that the city's name may be written with. */
 const sceneState = 'CA|California';

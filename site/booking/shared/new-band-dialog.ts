@@ -1,5 +1,5 @@
 /** The "Create a band" dialog. It checks what was entered; what becomes of the band is its caller's matter. */
-import { hometowns } from '../../account/shared/community-customization.ts';
+import { hometowns } from '../../account/shared/hometowns.ts';
 import { options } from '../../kit/forms/choices.ts';
 import { errorLine, sendForm } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
