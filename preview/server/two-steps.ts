@@ -38,6 +38,7 @@ export const twoSteps = async <Body, Preview extends object, Answer>(
   call: Call,
   plan: (sent: Partial<Body>) => Plan<Preview, Answer>,
   lateFields: readonly string[] = ['currentPassword', 'confirmation'],
+  about?: string,
 ): Promise<(Preview & { signature: string }) | Answer> => {
   const { town } = call.var;
   const account = signedIn(call);
@@ -47,10 +48,10 @@ export const twoSteps = async <Body, Preview extends object, Answer>(
   const planned = (action: string) => {
     const sent: object = { ...part(false), action };
     const made = plan(sent as Partial<Body>);
-    return { made, over: digest([account.id, call.req.path, inOrder(part(false)), made.revision]) };
+    return { made, over: digest([account.id, about ?? call.req.path, inOrder(sent), made.revision]) };
   };
 
-  if (typeof action === 'string' && action.endsWith('preview')) {
+  if (typeof action === 'string' && (about ? call.req.path : action).endsWith('preview')) {
     const { made, over } = planned(action);
     const signature = secret();
     town.previews.set(signature, { over, action });
@@ -60,7 +61,7 @@ export const twoSteps = async <Body, Preview extends object, Answer>(
     if (confirm !== true) refuse(400, 'Preview this first, then confirm it.');
     const signature = String(preview);
     const looked = town.previews.get(signature) ?? refuse(409, outdated);
-    const { made, over } = planned(looked.action);
+    const { made, over } = planned(about ? String(action) : looked.action);
     if (over !== looked.over) refuse(409, outdated);
     town.previews.delete(signature);
     try {
@@ -74,3 +75,13 @@ export const twoSteps = async <Body, Preview extends object, Answer>(
     }
   });
 };
+
+/**
+ * The same where the preview has a path of its own, which ends in `preview`. Both paths name what they are `about`, and
+ * the `action` is part of what is signed.
+ */
+export const twoPaths = <Preview extends object, Answer>(
+  call: Call,
+  about: string,
+  plan: (sent: Record<string, unknown>) => Plan<Preview, Answer>,
+) => twoSteps<Record<string, unknown>, Preview, Answer>(call, plan, [], about);

@@ -89,6 +89,7 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- The Lead Desk ---- */
+  { at: 'work/lead', load: async () => (await import('../operations/lead/room.ts')).openLeadDeskRoom },
 
   /* ---- Booking ---- */
 

@@ -20,7 +20,7 @@ const states: Record<Tone, string> = {
     waiting_staff warning`,
   /** It went wrong, or cannot go on. */
   stopped: `banned blocked bounced conflict declined denied disputed error fail failed invalid no_show overdue refused
-    rejected reversed restricted suspended unavailable`,
+    rejected reversed restricted suspended unavailable urgent`,
   /** Over, or not begun; also every state that this table does not know. */
   quiet: `archived cancelled closed deleted disabled dismissed draft ended expired hidden inactive not_applicable private
     refunded released removed replaced retired revoked skipped superseded unknown unlisted void withdrawn`,

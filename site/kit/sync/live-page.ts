@@ -37,6 +37,8 @@ export interface LivePageSettings<Record> extends Living<Record> {
   latest?(record: Record): Markup;
   /** Words that are said in place of taking the newest record, while there are any. */
   withheld?(): string;
+  /** Whether somebody is writing, where not every field of the page counts. */
+  edited?(): boolean;
   /** Access has ended, and the page says so. */
   ended?(): unknown;
 }
@@ -112,7 +114,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     {
       show,
       isGone: () => !root.isConnected,
-      isEdited: () => isBeingEdited(root) || document.querySelector('[data-review], dialog[open]') !== null,
+      isEdited: () => (settings.edited?.() ?? isBeingEdited(root)) || document.querySelector('[data-review], dialog[open]') !== null,
       rightLost() {
         if (keepsTyping) return;
         for (const form of root.querySelectorAll('form')) form.reset();

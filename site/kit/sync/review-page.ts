@@ -23,6 +23,8 @@ export interface ReviewPanel {
   warnings?: readonly Value[];
   /** The words of a box that must be ticked first. */
   tick?: string;
+  /** That box's name where it is not `confirm`, and what the review says while it is not ticked. */
+  unticked?: { name: string; message: string };
   /** The words of the confirming button. */
   confirm: string;
   /** There is nothing that could be confirmed. */
@@ -143,11 +145,11 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     else if (review) await sayAtSource(source, review.message, true);
   };
 
-  const panelOf = ({ tick, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>
+  const panelOf = ({ tick, unticked, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>
     built(
-      html`<form data-review data-key="review" tabindex="-1" ${hooks.panel}>${reviewPanel({
+      html`<form data-review data-key="review" tabindex="-1" ${unticked && html`novalidate`} ${hooks.panel}>${reviewPanel({
         ...shown,
-        body: html`${body}${tick && html`<label class="checkbox-line"><input type="checkbox" name="confirm" required>${tick}</label>`}
+        body: html`${body}${tick && html`<label class="checkbox-line"><input type="checkbox" name="${unticked?.name ?? 'confirm'}" data-consent required>${tick}</label>`}
         <p class="form-error" role="alert"></p>`,
         actions: html`<button class="pill ${danger ? 'danger' : 'primary'}" ${blocked && html`disabled`} ${hooks.confirm}>${words}</button>
         <button type="button" class="pill" data-review-cancel ${hooks.cancel}>${texts.cancel ?? 'Keep editing'}</button>`,
@@ -159,7 +161,8 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     const { input } = open;
     const source = present(open.source);
     if (!source.isConnected) return void close();
-    const panel = panelOf(settings.panel(preview, input));
+    const shown = settings.panel(preview, input);
+    const panel = panelOf(shown);
     open.panel = panel;
     const place = settings.place?.(source);
     if (place) place.append(panel);
@@ -167,7 +170,9 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     panel.addEventListener('submit', (event) => {
       event.preventDefault();
       event.stopPropagation();
-      void confirm(panel);
+      if (shown.unticked && !new FormData(panel).has(shown.unticked.name))
+        (panel.querySelector('.form-error') as Element).textContent = shown.unticked.message;
+      else void confirm(panel);
     });
     panel.querySelector('[data-review-cancel]')?.addEventListener('click', () => {
       close();

@@ -1,0 +1,23 @@
+/** The sections of a page: tabs, and on a phone a selector in their place. It serves itself. */
+import { html, type Markup } from '../markup.ts';
+import { type Tab, tabs } from './tabs.ts';
+import './section-switch.css';
+
+interface Names {
+  tabs: string;
+  selector: string;
+  /** For the selector. */
+  attributes?: Markup;
+}
+
+export const sectionSwitch = (sections: readonly Tab[], names: Names): Markup => html`<div class="section-switch">
+  <label>${names.selector}<select data-section-choice ${names.attributes}>
+    ${!sections.some(({ current }) => current) && html`<option value="" selected disabled></option>`}
+    ${sections.map(({ href, label, current }) => html`<option value="${href}" ${current && html`selected`}>${label}</option>`)}
+  </select></label>
+  ${tabs(names.tabs, sections)}
+</div>`;
+
+document.addEventListener('change', ({ target }) => {
+  if (target instanceof HTMLSelectElement && 'sectionChoice' in target.dataset) location.hash = target.value;
+});

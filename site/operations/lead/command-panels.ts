@@ -1,0 +1,138 @@
+/** Who is in command on the day, how that passes on, and who supervises a department. */
+import { path } from '../../kit/answers.ts';
+import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { fold, foldList, hint, note, panel, recordList, recordRow } from '../../kit/parts.ts';
+import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import type { LeadCommand, LeadHandoffPreview, LeadShowView, OutstandingItem } from '../../records/lead-records.ts';
+import { consent, smallLink, spaced, typed } from '../shared/desk-words.ts';
+import { actionForm, instant, memberField, personField, reasonField } from './lead-markup.ts';
+
+const choices = (leads: LeadCommand['qualified']): PickerItem[] =>
+  leads.map(({ id, person }) => [id, person?.name ?? 'Qualified lead']);
+
+/** Stands in place of a form whose list of people would be empty. */
+const nobodyToChoose = ({ event, rights }: LeadShowView, who: string): Markup =>
+  note('info', `${who} has a confirmed Show lead shift on this show yet.`, {
+    actions: smallLink(rights.sourceStaffing && path`#/work/shifts/new?show=${event.id}`, 'Offer a shift'),
+  });
+
+const appointment = (view: LeadShowView): Value => {
+  const { active, blocked, qualified, revision } = view.command;
+  if (!view.rights.canAppoint || (active && !(blocked && view.rights.oversight))) return undefined;
+  if (!qualified.length) return nobodyToChoose(view, 'Nobody');
+  return actionForm(view, 'appoint', {
+    about: { revision },
+    button: 'Name on-duty lead',
+    fields: [
+      personField('owner', 'Confirmed on-duty Show Lead', choices(qualified)),
+      reasonField('Responsibility / appointment reason'),
+      consent('Name this confirmed person as the on-duty Show Lead.'),
+    ],
+  });
+};
+
+const handoff = (view: LeadShowView): Markup => {
+  const { active, qualified } = view.command;
+  const incoming = qualified.filter(({ id, status }) => status !== 'completed' && id !== active?.id);
+  if (!incoming.length) return nobodyToChoose(view, 'Nobody else');
+  return actionForm(view, 'handoff-preview', {
+    button: 'Preview the handoff',
+    fields: [
+      personField('to', 'Incoming confirmed Show Lead', choices(incoming)),
+      input('effectiveAt', 'Effective time / this device’s time zone', '', 'datetime-local', html`required`),
+      reasonField('Why responsibility is changing'),
+    ],
+  });
+};
+
+const pendingRow = (view: LeadShowView, { id, from, to, effectiveAt, reason }: LeadCommand['scheduled'][number]) =>
+  recordRow({
+    attributes: html`data-id="${id}"`,
+    title: `${from?.name ?? 'Former lead'} → ${to?.name ?? 'Unavailable'}`,
+    line: instant(view, effectiveAt),
+    body: [
+      typed(reason),
+      view.rights.canHandoff &&
+        actionForm(view, 'cancel_handoff', {
+          about: { id, revision: view.command.revision },
+          button: 'Cancel pending handoff',
+          fields: reasonField('Why this pending handoff must be cancelled'),
+        }),
+    ],
+  });
+
+export const commandPanel = (view: LeadShowView): Markup => {
+  const { event, command, rights } = view;
+  return panel('Show-day command', [
+    html`<div class="stack tight">
+      <p>Production owner: <strong>${event.productionOwner?.name ?? 'Not recorded'}</strong></p>
+      <p>On-duty lead: <strong>${command.active?.name ?? 'Not named / review required'}</strong></p>
+      ${hint('Promoter production/phase access stays in place. Finance and moderation permissions do not transfer.')}
+    </div>`,
+    command.blocked &&
+      note('error', 'A handoff could not take effect. Operations/admin needs to review the incoming assignment.'),
+    appointment(view),
+    rights.canHandoff && handoff(view),
+    recordList(command.scheduled.map((pending) => pendingRow(view, pending))),
+  ]);
+};
+
+const outstandingList = (view: LeadShowView, items: OutstandingItem[]): Markup =>
+  html`<ul class="lead-outstanding">${items.map(
+    ({ label, owner, due }) =>
+      html`<li>${label} / ${owner?.name ?? 'Unassigned'} / ${due ? instant(view, due) : 'No deadline'}</li>`,
+  )}</ul>`;
+
+export const handoffHistory = (view: LeadShowView): Markup =>
+  panel(
+    'Preserved handoff history',
+    foldList(
+      view.command.history.map(({ id, effectiveAt, status, reason, snapshot: { outstanding = [] } = {} }) =>
+        fold(
+          `${instant(view, effectiveAt)} / ${spaced(status)}`,
+          [typed(reason), hint(`Unresolved at handoff: ${outstanding.length}`), outstandingList(view, outstanding)],
+          { attributes: html`data-id="${id}"` },
+        ),
+      ),
+      { empty: 'No handoff recorded yet.' },
+    ),
+  );
+
+export const handoffReview = (view: LeadShowView, preview: LeadHandoffPreview): ReviewPanel => {
+  const { effectiveAt, to, reason, snapshot } = preview;
+  const incoming = view.command.qualified.find(({ id }) => id === to)?.person?.name ?? 'Confirmed lead';
+  return {
+    title: 'Review show-day handoff',
+    body: html`<p><strong>${instant(view, effectiveAt)}</strong></p>
+      <p>Incoming: <strong>${incoming}</strong></p>
+      ${typed(reason)}
+      ${note('warning', snapshot.warning)}
+      <h3>Outstanding work</h3>
+      ${snapshot.outstanding.length ? outstandingList(view, snapshot.outstanding) : hint('Nothing is unresolved.')}`,
+    tick: 'Transfer only show-day command at this exact time.',
+    unticked: { name: 'handoffConfirm', message: 'Confirm the exact handoff after reviewing it.' },
+    confirm: 'Confirm this handoff',
+  };
+};
+
+export const supervision = (view: LeadShowView): Markup =>
+  panel('Scoped department supervision', [
+    hint(
+      'Delegation covers this show and department only. It adds no financial, moderation or unrelated-show authority. The person must have confirmed work in that department.',
+    ),
+    recordList(
+      view.supervisors.map(({ person, action }) =>
+        recordRow({ title: `${person?.name ?? 'Former member'} / ${spaced(action.replace('show.supervise.', ''))}` }),
+      ),
+    ),
+    actionForm(view, 'supervisor', {
+      button: 'Approve department supervision',
+      fields: [
+        memberField(view, 'Confirmed show team member'),
+        select('department', 'Department', Object.entries(view.departments)),
+        reasonField('What they supervise / approval reason'),
+        consent('Approve exactly this show and department scope.'),
+      ],
+    }),
+  ]);

@@ -1,0 +1,188 @@
+/** The panels of the night itself: what runs, who works, whom to ask, and what the crew was told. */
+import { path } from '../../kit/answers.ts';
+import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { timeline } from '../../kit/parts/timeline.ts';
+import { actions, facts, hint, panel, recordList, recordRow, stamp, toned, toneOf, wide } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { now } from '../../kit/time/scene-clock.ts';
+import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
+import { smallLink, spaced, timeOfDay, typed } from '../shared/desk-words.ts';
+import { noteAudiences } from '../shared/note-audiences.ts';
+import { actionForm, instant } from './lead-markup.ts';
+
+/* ---- The run of show ---- */
+
+export const liveRunOfShow = (view: LeadShowView): Markup => {
+  const { entries, timing, revision, canProgress } = view.schedule;
+  const { canCommand } = view.rights;
+  const step = timing.running ?? timing.scheduled ?? timing.next ?? -1;
+  const entry = entries[step];
+  const runs = timing.running !== null;
+  const caption = runs ? 'Running now' : timing.scheduled === null ? 'Next on the run of show' : 'Scheduled now';
+  return panel(
+    'Live run of show',
+    [
+      html`<div class="lead-cue" data-cue-state="${runs ? 'running' : 'waiting'}">
+        <div>
+          <p class="eyebrow">${caption}</p>
+          <h3 data-lead-cue>${entry?.activity ?? 'No activity scheduled'}</h3>
+          <p>${entry ? `${timeOfDay(entry.time)} / ${entry.owner || 'Show Lead'}` : 'Add or review the schedule from Show Sheet.'}</p>
+        </div>
+        <p class="lead-clock" role="timer" data-lead-clock data-keep="clock"></p>
+      </div>`,
+      hint(
+        canCommand
+          ? 'Scheduled time is separate from actual Start / Done logs. Live updates open on the show’s date.'
+          : 'Read-only for your current role. The on-duty lead logs actual progress.',
+      ),
+      entry &&
+        canCommand &&
+        canProgress &&
+        actionForm(view, 'progress', {
+          about: { revision, step, status: runs ? 'done' : 'running' },
+          button: runs ? 'Mark current activity done' : 'Start this activity',
+        }),
+    ],
+    { className: 'lead-live' },
+  );
+};
+
+export const schedule = ({ event, rights, schedule: { entries, progress } }: LeadShowView): Markup =>
+  panel('Schedule', [
+    timeline(
+      entries.map(({ time, end, activity, owner, dayOffset }, at) => {
+        const status = progress.find(({ step }) => step === at)?.status;
+        return {
+          time: [timeOfDay(time), end && ` – ${timeOfDay(end)}`],
+          title: activity,
+          line: `${dayOffset ? 'Next day / ' : ''}${owner || 'Show Lead'}`,
+          stamp: stamp(status ?? 'quiet', status ?? 'scheduled'),
+          tone: status ? toneOf(status) : undefined,
+          now: status === 'running',
+        };
+      }),
+      { empty: 'No run of show recorded.', history: true },
+    ),
+    // In a `nav` it leads to the editor's own page.
+    (rights.producer || rights.oversight) &&
+      html`<nav class="actions" aria-label="Run of show">${smallLink(path`#/operations/${event.id}/schedule`, 'Edit the shared run of show')}</nav>`,
+  ]);
+
+const briefLine = ({ role, brief, version, stale, waiting }: LeadBrief): Markup => {
+  const state = stale ? 'changed / needs review' : waiting.length ? `${waiting.length} awaiting acknowledgement` : 'current';
+  return recordRow({ title: `${spaced(role)} / ${brief ? `version ${version}` : 'not shared'} / ${state}` });
+};
+
+export const briefs = (view: LeadShowView): Markup =>
+  panel('Brief readiness', recordList(view.briefs.map(briefLine), { empty: 'No role briefs recorded.' }));
+
+/* ---- Who works ---- */
+
+export const mayArrive = ({ rights }: LeadShowView, { confirmed, interval, arrivedAt }: LeadStaffingRow): boolean =>
+  confirmed &&
+  !arrivedAt &&
+  interval !== undefined &&
+  interval[0] <= now() &&
+  (rights.full || rights.staffing || rights.departments.length > 0);
+
+const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
+  if (doorReadiness === 'no_listing') return hint('Door needs a linked show listing.');
+  const isMissing = doorReadiness === 'missing_access' && ['accepted', 'confirmed', 'attended'].includes(status);
+  return isMissing && html`<p><strong>${toned('stopped', 'Door access missing for this show.')}</strong></p>`;
+};
+
+const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
+  const { id, revision, role, owner, status, date, call, out, timeZone, location } = row;
+  const press = (action: string, button: string) => actionForm(view, action, { about: { id, revision }, button, quiet: true });
+  return recordRow({
+    attributes: html`data-id="${id}"`,
+    title: `${spaced(role)} / ${owner?.name ?? 'Unassigned'}`,
+    stamp: stamp(row.confirmed ? 'ready' : 'needs_review', row.pending ? 'Changed terms pending' : status),
+    line: [`${dayLabel(date)} / ${timeOfDay(call)} – ${timeOfDay(out)} / ${timeZone}`, location],
+    body: doorWarning(row),
+    actions: [
+      smallLink(view.rights.sourceStaffing && path`#/work/shifts/${id}`, 'Open shift agreement'),
+      row.canConfirm && press('confirm_shift', 'Confirm accepted coverage'),
+      mayArrive(view, row) && press('arrive_shift', 'Log actual arrival'),
+    ],
+  });
+};
+
+export const staffing = (view: LeadShowView): Markup =>
+  panel(
+    'Staffing / same shift records',
+    [
+      hint('Accepted is waiting for confirmation. Changed terms never count as confirmed coverage.'),
+      recordList(
+        view.staffing.map((row) => staffingRow(view, row)),
+        { empty: 'No staffing records are visible in this role’s scope.' },
+      ),
+    ],
+    { className: 'lead-wide' },
+  );
+
+export const contacts = (view: LeadShowView): Markup =>
+  panel('Operational contacts', [
+    facts(
+      view.contacts.map(({ label, person, value }) => [
+        label,
+        person ? `${person.name} / @${person.username}` : value || 'Not recorded',
+      ]),
+    ),
+    hint('Personal email, pay terms and private incident details are not listed here.'),
+  ]);
+
+/* ---- What they were told ---- */
+
+export const changes = (view: LeadShowView): Value =>
+  view.changes.length > 0 &&
+  panel(
+    'Change review',
+    recordList(
+      view.changes.map(({ status, at, fields }) =>
+        recordRow({
+          stamp: stamp(status),
+          title: fields.length ? `Fields reviewed: ${fields.join(', ')}` : 'Run of show / production details',
+          line: instant(view, at),
+        }),
+      ),
+    ),
+  );
+
+const noteForm = (view: LeadShowView, audiences: string[]): Markup =>
+  actionForm(view, 'note', {
+    button: 'Post this crew note',
+    fields: [
+      input('title', 'Short note title', '', 'text', html`required maxlength="160"`),
+      select(
+        'audience',
+        'Show team to notify',
+        audiences.map((key) => [key, spaced(key)]),
+      ),
+      area('message', 'Operational instruction / what changed', '', html`required maxlength="2500" rows="3"`),
+      wide(checked('urgent', 'Time-critical operational change')),
+    ],
+  });
+
+export const crewNotes = (view: LeadShowView): Markup => {
+  const audiences = noteAudiences(view.rights);
+  return panel(
+    'Quick operational notes',
+    [
+      hint('For the shared plan and crew instructions. Put sensitive reports in Security & care.'),
+      recordList(
+        view.notes.map(({ title, audience, message, by, at }) =>
+          recordRow({
+            title,
+            stamp: stamp('quiet', spaced(audience)),
+            body: [typed(message), hint(`${by?.name ?? 'Authorized crew'} / ${instant(view, at)}`)],
+          }),
+        ),
+      ),
+      audiences.length > 0 && noteForm(view, audiences),
+      actions(smallLink(path`#/work/safety/show/${view.event.id}`, 'Open Security & care')),
+    ],
+    { className: 'lead-notes' },
+  );
+};

@@ -1,0 +1,129 @@
+/** The Lead Desk's screen: what it reads, what its forms send, and its clock. */
+import { path } from '../../kit/answers.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { instantOf } from '../../kit/forms/form-values.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { pathOf } from '../../kit/return-links.ts';
+import { reviewPage } from '../../kit/sync/review-page.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { now } from '../../kit/time/scene-clock.ts';
+import type { LeadDeskOverview, LeadHandoffPreview, LeadShowView } from '../../records/lead-records.ts';
+import { type DeskShell, type DeskVisit, liveDesk, withQueryOf } from '../shared/live-desk.ts';
+import { handoffReview } from './command-panels.ts';
+import { mayArrive } from './day-panels.ts';
+import { overviewPage } from './overview.ts';
+import { showPage } from './show-frame.ts';
+import './lead-desk.css';
+
+const successes: Record<string, string> = {
+  delegate: 'Follow-up offered in the existing task system. It still needs acceptance.',
+  acknowledge: 'Acknowledged. The source is still unresolved.',
+  dismiss: 'Hidden from your view until the reminder time. The source stays unresolved.',
+  confirm_shift: 'Accepted coverage confirmed in the original shift record.',
+  handoff: 'Show-day handoff scheduled. Production ownership and permissions stay separate.',
+};
+
+const actionOf = (form: HTMLFormElement): string => (form.dataset.leadAction ?? '').replace(/-preview$/, '');
+
+/** Boxes go as true or false, and the device's dates and times as instants. */
+const bodyOf = (form: HTMLFormElement, data: FormData): Record<string, unknown> => {
+  const held = (...names: string[]) => names.filter((name) => form.elements.namedItem(name));
+  return Object.fromEntries([
+    ...data,
+    ...held('confirm', 'urgent').map((name) => [name, data.has(name)]),
+    ...held('until', 'effectiveAt').map((name) => [name, instantOf(data, name)]),
+    ['action', actionOf(form)],
+  ]);
+};
+
+const clockFace = { hour: 'numeric', minute: '2-digit', second: '2-digit' } as const;
+
+export const createLeadDeskUI = (shell: DeskShell) => {
+  const { api } = shell;
+  const desk = liveDesk(shell, {
+    title: 'Lead Desk',
+    back: { href: '#/work/lead', label: 'Back to Lead Desk' },
+    root: 'data-lead-desk',
+    hooks: { root: html`data-lead-desk`, live: html`data-lead-live`, retry: html`data-lead-retry` },
+    texts: {
+      newer: 'Updates are ready. Your input is retained.',
+      down: (message) => `Live updates unavailable. Your input stays here. ${message}`,
+      ended: 'This show view is no longer available to your account.',
+    },
+  });
+  let ticking: ReturnType<typeof setInterval> | undefined;
+
+  const shown = () => desk.view<LeadShowView>();
+  /** A form goes to the show that it was drawn for. */
+  const routeOf = (form: HTMLFormElement) => path`/workspace/lead/${form.dataset.leadShow ?? ''}`;
+  const saved = (action: string) => desk.saved(successes[action] ?? 'Saved. Current source records are shown.');
+
+  const handoff = reviewPage<{ route: string; body: object }, LeadHandoffPreview>(shell, {
+    input: (form, data) => ({ route: routeOf(form), body: bodyOf(form, data) }),
+    preview: ({ route, body }) => api(`${route}/preview`, 'POST', body),
+    apply: ({ route, body }, { signature }, requestId) =>
+      api(route, 'POST', { ...body, preview: signature, confirm: true, requestId }),
+    panel: (preview) => handoffReview(shown(), preview),
+    texts: { refused: '', failed: '' },
+    hooks: { panel: html`data-lead-preview`, confirm: html`data-lead-confirm` },
+    done: () => saved('handoff'),
+  });
+
+  return {
+    page(visit: DeskVisit): Promise<Markup> {
+      const id = visit.segments[2];
+      if (!id)
+        return desk.page(visit, {
+          every: 10_000,
+          load: () => api<LeadDeskOverview>(withQueryOf(visit, '/workspace/lead')),
+          draw: (view) => overviewPage(view, visit.hash),
+        });
+      return desk.page(visit, {
+        every: 1000,
+        load: () => api<LeadShowView>(withQueryOf(visit, path`/workspace/lead/${id}`)),
+        draw: (view) => showPage(view, visit.hash),
+        // An arrival form appears by the clock, also when no record has changed.
+        compare: (view) => [view.basis ?? view, view.staffing.map((row) => mayArrive(view, row))],
+        rights: ({ rights }) => [
+          ...(['full', 'canCommand'] as const).filter((right) => rights[right]),
+          ...rights.departments,
+        ],
+      });
+    },
+
+    mount(container: HTMLElement): void {
+      const section = desk.mount(container);
+      if (!section?.querySelector('[data-lead-clock]')) return;
+      const tick = () => {
+        const clock = section.querySelector('[data-lead-clock]');
+        if (clock) clock.textContent = dayLabel(now(), { zone: shown().event.timeZone, format: clockFace });
+        else clearInterval(ticking);
+      };
+      ticking = setInterval(tick, 1000);
+      tick();
+    },
+
+    stop(): void {
+      desk.stop();
+      handoff.stop();
+      clearInterval(ticking);
+    },
+
+    forms: {
+      filter: sending({
+        passing: true,
+        send(form) {
+          const query = new URLSearchParams(actionOf(form) === 'filter-issues' ? { panel: shown().panel } : {});
+          desk.search(form, pathOf(location.hash), query);
+        },
+      }),
+      handoff: handoff.form,
+      write: sending({
+        send: (form, data, requestId) => api(routeOf(form), 'POST', { ...bodyOf(form, data), requestId }),
+        saved: (_, form) => saved(actionOf(form)),
+      }),
+    },
+  };
+};
+
+export type LeadDeskUI = ReturnType<typeof createLeadDeskUI>;

@@ -1,0 +1,50 @@
+/** What the panels of the Lead Desk are written with. */
+import { path } from '../../kit/answers.ts';
+import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { formFrame, formGrid, pager, submitButton } from '../../kit/parts.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import type { LeadPanel, LeadShowView } from '../../records/lead-records.ts';
+import { hiddenFields } from '../shared/desk-words.ts';
+
+export const panelHref = (show: string, panel: LeadPanel): string => path`#/work/lead/${show}?panel=${panel}`;
+
+export const instant = ({ event }: LeadShowView, at: string): string =>
+  instantLabel(at, { zone: event.timeZone, empty: 'No deadline recorded' });
+
+export const isDay = (due: string): boolean => due.length === 10;
+
+export const leadPager = (hash: string, { page, hasMore }: { page: number; hasMore: boolean }): Markup =>
+  pager({ hash, page, more: hasMore, next: 'More items' });
+
+interface Action {
+  button: string;
+  /** The record that it is about; `key` or `id` tells it from other forms of its action. */
+  about?: Record<string, string | number>;
+  fields?: Value;
+  /** A button alone, among others in its row. */
+  quiet?: boolean;
+}
+
+export const actionForm = ({ event }: LeadShowView, action: string, form: Action): Markup => {
+  const { button, about = {}, fields, quiet } = form;
+  return formFrame({
+    className: fields ? undefined : 'lead-press',
+    attributes: html`data-lead-action="${action}" data-lead-show="${event.id}" data-key="${action}|${about.key ?? about.id}"`,
+    body: [hiddenFields(about), fields && formGrid(fields)],
+    actions: quiet ? html`<button class="pill small">${button}</button>` : submitButton(button),
+  });
+};
+
+export const reasonField = (label: string): Markup => area('reason', label, '', html`required maxlength="1800" rows="2"`);
+
+/** Nobody is chosen until somebody is. */
+export const personField = (name: string, label: string, people: readonly PickerItem[]): Markup =>
+  select(name, label, [['', 'Choose a person'], ...people], '', html`required`);
+
+export const memberField = ({ members }: LeadShowView, label: string): Markup =>
+  personField(
+    'owner',
+    label,
+    members.map(({ id, name, username }) => [id, `${name} / @${username}`]),
+  );

@@ -1,0 +1,61 @@
+/** One show on the Lead Desk: its head, its sections, and the panels of the chosen one. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { sectionSwitch } from '../../kit/parts/section-switch.ts';
+import { deskHead, stamp } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { LeadPanel, LeadShowView } from '../../records/lead-records.ts';
+import { attentionQueue, attentionSummary } from './attention-panels.ts';
+import { commandPanel, handoffHistory, supervision } from './command-panels.ts';
+import { briefs, changes, contacts, crewNotes, liveRunOfShow, schedule, staffing } from './day-panels.ts';
+import { panelHref } from './lead-markup.ts';
+import { artists, closeout, media, vendors } from './source-panels.ts';
+
+type Panel = (view: LeadShowView, hash: string) => Value;
+
+const sections: Record<LeadPanel, [label: string, ...panels: Panel[]]> = {
+  attention: ['Needs attention', attentionQueue],
+  day: ['Show day', attentionSummary, liveRunOfShow, staffing, contacts, changes, crewNotes],
+  staffing: ['Staffing', staffing],
+  schedule: ['Schedule', liveRunOfShow, schedule, briefs],
+  artists: ['Artists', artists],
+  vendors: ['Vendors', vendors],
+  media: ['Media', media],
+  closeout: ['Closeout', closeout],
+  handoff: ['Lead handoff', commandPanel, handoffHistory],
+  supervisors: ['Supervisors', supervision],
+};
+
+const scopeOf = ({ command, rights, departments }: LeadShowView): string => {
+  if (command.active) return `On duty: ${command.active.name}`;
+  if (rights.staffing) return 'Staffing scope';
+  return rights.departments.map((key) => departments[key] ?? key).join(' / ') || 'Production oversight';
+};
+
+const standing = ({ event, rights }: LeadShowView): Markup => {
+  if (event.status === 'cancelled') return stamp('urgent', 'Cancelled');
+  if (rights.oversight) return stamp('quiet', 'Operations oversight');
+  return stamp('quiet', rights.canCommand ? 'Command access' : 'Scoped view');
+};
+
+export const showPage = (view: LeadShowView, hash: string): Value => {
+  const { id, title, date, venue, timeZone } = view.event;
+  const [, ...panels] = sections[view.panel] ?? sections.closeout;
+  return [
+    deskHead({
+      title,
+      back: { href: '#/work/lead', label: 'Back to Lead Desk' },
+      eyebrow: `${dayLabel(date, { empty: 'Date not set' })} / ${venue || 'Venue not recorded'} / ${timeZone}`,
+      line: scopeOf(view),
+      actions: standing(view),
+    }),
+    sectionSwitch(
+      view.panels.map((key) => ({
+        href: panelHref(id, key),
+        label: sections[key]?.[0] ?? key,
+        current: key === view.panel,
+      })),
+      { tabs: 'Show lead sections', selector: 'Show section', attributes: html`data-lead-panel` },
+    ),
+    html`<div class="lead-panels" data-panels="${view.panel}">${panels.map((panel) => panel(view, hash))}</div>`,
+  ];
+};

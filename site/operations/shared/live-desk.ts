@@ -1,0 +1,119 @@
+/**
+ * What the Lead Desk and the roles workspace do alike: one view read by the page's address, polled and drawn again in
+ * place, with remembered typing and a line that keeps the last success.
+ */
+import { messageOf, statusOf } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { type Remembering, rememberedTyping } from '../../kit/forms/remembered-typing.ts';
+import { forgetTyping, isBeingEdited } from '../../kit/forms/typing.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, deskHead, note, statusLine, workSpace } from '../../kit/parts.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { WayBack } from '../../kit/return-links.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { type LivePage, liveLine, livePage } from '../../kit/sync/live-page.ts';
+import './live-desk.css';
+
+export type DeskShell = Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId'>;
+
+export type DeskVisit = Pick<Visit, 'hash' | 'query' | 'segments' | 'options' | 'fresh'>;
+
+/** One page of a desk. */
+export interface DeskPage<View> {
+  load(): Promise<View>;
+  draw(view: View): Value;
+  /** Milliseconds between polls; without it the page is read once. */
+  every?: number;
+  compare?(view: View): unknown;
+  rights?(view: View): string[];
+}
+
+interface Desk {
+  title: string;
+  back: WayBack;
+  /** The attribute that marks its section. */
+  root: string;
+  hooks: Record<'root' | 'live' | 'retry', Markup> & { success?: Markup };
+  texts: { newer: string; down(message: string): string; ended: string };
+  review?: Remembering['review'];
+}
+
+/** A server path with the query of the page's address. */
+export const withQueryOf = ({ query }: Pick<Visit, 'query'>, route: string): string =>
+  query.size ? `${route}?${query}` : route;
+
+export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, review }: Desk) => {
+  const typing = rememberedTyping(shell, { asks: 'here', ...(review && { review }) });
+  let success = { member: '', message: '' };
+  /** The page that was read last; it has no view when that failed. */
+  let read: { page: DeskPage<unknown>; view?: unknown } | undefined;
+  let live: LivePage<unknown> | undefined;
+
+  const framed = (content: Value): Markup => html`
+    ${statusLine(success.member === shell.userId() && success.message, { attributes: hooks.success })}
+    ${liveLine(hooks.live)}
+    ${content}`;
+
+  const notice = (message: string): Markup => html`${deskHead({ title, back })}${note('error', message)}`;
+
+  const follow = (section: HTMLElement, page: DeskPage<unknown>, shown: unknown, every: number) =>
+    livePage<unknown>(section, {
+      ...{ every, shown, news: 'drawn', texts: { ...texts, ended: notice(texts.ended) } },
+      load: page.load,
+      compare: (view) => (view && page.compare ? page.compare(view) : view),
+      rights: (view) => (view && page.rights ? page.rights(view) : []),
+      // The selector of sections keeps the focus after a choice; nobody is writing in it.
+      edited: () => [...section.querySelectorAll('form')].some(isBeingEdited),
+      draw: (view) => (shown ? redraw(section, framed(page.draw(view))) : shell.render({ preserveOnError: true })),
+    });
+
+  return {
+    async page<View>(visit: DeskVisit, page: DeskPage<View>): Promise<Markup> {
+      const { view, failure } = await visit.fresh<{ view?: View; failure?: unknown }>(
+        page.load().then(
+          (view) => ({ view }),
+          (failure) => ({ failure }),
+        ),
+      );
+      const { afterWrite, preserveOnError } = visit.options;
+      const status = statusOf(failure) ?? 0;
+      // The router keeps the page that stands, or asks who is signed in now.
+      if (!view && (status === 401 || ((afterWrite || preserveOnError) && ![403, 404].includes(status)))) throw failure;
+      read = { page: page as DeskPage<unknown>, view };
+      const retry = button('Try again', { kind: 'primary', action: 'page-retry', attributes: hooks.retry });
+      const content = view ? page.draw(view) : [notice(messageOf(failure)), actions(retry)];
+      return workSpace(framed(content), { className: 'live-desk', attributes: hooks.root });
+    },
+
+    /** Answers the desk's section, when the page is one of its own. */
+    mount(container: HTMLElement): HTMLElement | undefined {
+      const section = container.querySelector<HTMLElement>(`[${root}]`);
+      if (!section || !read) return undefined;
+      const { page, view } = read;
+      typing.follow(section);
+      if (page.every) live = follow(section, page, view, page.every);
+      return section;
+    },
+
+    stop(): void {
+      live?.stop();
+      live = undefined;
+    },
+
+    /** The view that the page shows. */
+    view: <View>() => (live?.record ?? read?.view) as View,
+
+    /** Says that a write succeeded, until the next one does, and draws what it changed. */
+    saved(message: string): Promise<boolean> {
+      success = { member: shell.userId(), message };
+      return drawAfterWrite(shell);
+    },
+
+    /** Goes to the list that a search form asks for. */
+    search(form: HTMLFormElement, address: string, query: URLSearchParams): void {
+      for (const [name, value] of new FormData(form)) query.set(name, String(value).trim());
+      forgetTyping(form);
+      shell.go(`${address}?${query}`);
+    },
+  };
+};
