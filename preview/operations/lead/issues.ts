@@ -1,0 +1,171 @@
+/** What is unresolved on a show. All of it is worked out from records that are kept elsewhere; a room adds a line to `sources`. */
+import { path } from '../../../site/kit/answers.ts';
+import { dayAfter } from '../../../site/kit/time/show-days.ts';
+import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
+import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { personName } from '../../crew/crew-members.ts';
+import { readinessOf } from '../../crew/readiness.ts';
+import { isCompleted } from '../../money/completion.ts';
+import { isOpenWork, isOverdue, type Task, tasksOn } from '../../production/tasks/tasks.ts';
+import { rowsOn } from '../../server/desk-records.ts';
+import { isLive, isOff, type Shift, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { doorReadinessOf } from '../../staffing/shifts/views.ts';
+import { outstandingOf } from '../changes/changes.ts';
+import { noticesOn } from '../day/day-notices.ts';
+import { isShowDay } from '../day/progress.ts';
+import { assignmentHref, deskHref } from '../desk-news.ts';
+import { commandOf, onDutyLead, type ShowOnDesk, seesRole } from './command.ts';
+
+export interface Issue {
+  key: string;
+  label: string;
+  /** From 3 on it is urgent. */
+  severity: 1 | 2 | 3;
+  /** An account; nobody has it while this is empty. */
+  owner: string;
+  due: string;
+  /** Its source, and whether the reader may open that. */
+  href: string;
+  opens: boolean;
+  /** Where its owner goes, when that is not `href`. */
+  ownerHref?: string;
+  /** The crew role that it is about; without one it is for those with full authority. */
+  role?: string;
+  /** It is an assignment itself, and so gets no follow-up. */
+  assigned?: boolean;
+}
+
+type Found = Pick<Issue, 'label' | 'severity'> & Partial<Issue>;
+
+export const commandHref = (show: string): string => path`#/work/lead/${show}?panel=handoff`;
+
+/** The show is on today or within two days. */
+const isClose = ({ town, show }: ShowOnDesk): boolean =>
+  isShowDay(town, show) || (show.date >= town.clock.day(0, show.timeZone) && show.date <= town.clock.day(2, show.timeZone));
+
+const isOver = ({ town, show }: ShowOnDesk): boolean =>
+  Boolean(show.date) && show.date < town.clock.day(0, show.timeZone) && !isShowDay(town, show);
+
+const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
+  const { town, show } = desk;
+  const { status, pending, terms, account = '', next } = shift;
+  const [now, role] = [town.clock.stamp(), crewRoleName(terms.role)];
+  const [whose, pressing] = [`${role}: ${personName(town, account)}`, isClose(desk) ? 3 : 2] as const;
+  if (isOff(town, show.id)) return isLive(shift) && { label: `${whose} still holds a shift on a cancelled show`, severity: 3 };
+  if (terms.endsAt <= now)
+    return ['confirmed', 'attended'].includes(status) && { label: `${whose}’s shift is not marked done`, severity: 1, due: terms.endsAt };
+  if (status === 'confirmed' && terms.startsAt <= now) return { label: `${whose} has not arrived`, severity: 3, owner: account };
+  if (pending) return { label: `${whose} has changed terms to answer`, severity: pressing, owner: account, due: pending.terms.responseUntil };
+  if (status === 'accepted') return { label: `${whose} waits for confirmation`, severity: pressing };
+  if (status === 'offered') return { label: `${whose} has not answered the offer`, severity: pressing === 3 ? 3 : 1, owner: account, due: terms.responseUntil };
+  if (status === 'needed') return { label: `${role}: the place is still open`, severity: pressing, owner: '' };
+  return ['declined', 'expired'].includes(status) && !next && { label: `${whose}’s offer is ${status}`, severity: 2 };
+};
+
+const shifts = (desk: ShowOnDesk): Issue[] => {
+  const { town, show, production, lead } = desk;
+  return shiftsOn(town, show.id).flatMap((shift) => {
+    const { id, status, terms, account } = shift;
+    const common = { href: shiftHref(shift), opens: lead.sourceStaffing, role: terms.role, owner: production.lead, due: terms.startsAt };
+    const found = aboutShift(desk, shift);
+    const lacksDoor = status !== 'offered' && terms.endsAt > town.clock.stamp() && doorReadinessOf(town, shift) === 'missing_access';
+    const door: Found = { label: `Door: ${personName(town, account)} has no door access`, severity: isClose(desk) ? 3 : 2 };
+    return [...(found ? [{ key: `shift:${id}`, ...common, ...found }] : []), ...(lacksDoor ? [{ key: `door:${id}`, ...common, ...door }] : [])];
+  });
+};
+
+const aboutTask = (desk: ShowOnDesk, task: Task): Found | false => {
+  const { title, status, assignee } = task;
+  if (status === 'blocked') return { label: `Blocked: ${title}`, severity: isClose(desk) ? 3 : 2 };
+  if (awaitsReview(task)) return { label: `Waits for review: ${title}`, severity: 2 };
+  if (!assignee) return { label: `Needs an owner: ${title}`, severity: 2 };
+  if (status === 'offered') return { label: `Not accepted yet: ${title}`, severity: 1 };
+  return isOverdue(desk.town, task) && { label: title, severity: 2 };
+};
+
+const tasks = (desk: ShowOnDesk): Issue[] =>
+  tasksOn(desk.town, desk.show.id)
+    .filter(isOpenWork)
+    .flatMap((task) => {
+      const { id, assignee: owner, due } = task;
+      const found = aboutTask(desk, task);
+      const opens = desk.rights.manage || owner === desk.account.id;
+      return found ? { key: `task:${id}`, owner, due, href: assignmentPath(id), opens, assigned: true, ...found } : [];
+    });
+
+/** What the producers answer for. */
+const ofProduction = ({ production, rights }: ShowOnDesk, key: string, href: string, found: Found): Issue => ({
+  ...{ key, href, owner: production.lead, due: '', opens: rights.manage, ...found },
+});
+
+const isAhead = (desk: ShowOnDesk): boolean => !isOff(desk.town, desk.show.id) && !isOver(desk);
+
+/** A step of the show's readiness counts from a week before its deadline. */
+const readiness = (desk: ShowOnDesk): Issue[] =>
+  (isAhead(desk) ? readinessOf(desk) : [])
+    .filter(({ done, due }) => !done && (!due || due <= desk.town.clock.day(7)))
+    .map(({ key, label, href = '', due = '' }) => ofProduction(desk, `ready:${key}`, href, { label, due, severity: 2 }));
+
+const command = (desk: ShowOnDesk): Issue[] => {
+  const { town, show } = desk;
+  if (!isAhead(desk)) return [];
+  const issue = (label: string, severity: Issue['severity']) => [
+    ofProduction(desk, 'command', commandHref(show.id), { label, severity, due: show.date, opens: true }),
+  ];
+  if (commandOf(town, show.id).blocked) return issue('A lead handoff could not take effect', 3);
+  const isSoon = show.date && show.date <= town.clock.day(14);
+  return isSoon && !onDutyLead(town, show.id) ? issue('Name the on-duty Show Lead', isClose(desk) ? 3 : 1) : [];
+};
+
+const advances = (desk: ShowOnDesk): Issue[] =>
+  (isAhead(desk) ? rowsOn(desk.town.advances, desk.show.id) : [])
+    .filter(({ status }) => status !== 'accepted')
+    .map(({ id, artistId, title, status, due = '' }) => {
+      const band = desk.town.bands.get(artistId)?.name ?? 'A band';
+      const label = status === 'submitted' ? `${band} answered “${title}”` : `${band} still owes “${title}”`;
+      const href = path`#/work/booking/${desk.show.id}/advance/${artistId}`;
+      return ofProduction(desk, `advance:${id}`, href, { label, due, severity: 1 });
+    });
+
+const changes = (desk: ShowOnDesk): Issue[] => {
+  const { town, show } = desk;
+  const all = isAhead(desk) ? rowsOn(town.showChanges, show.id) : [];
+  const latest = all.findLast(({ status }) => status === 'applied');
+  return all.flatMap((change) => {
+    const waiting = change === latest ? outstandingOf(town, change).length : 0;
+    if (change.status !== 'proposed' && !waiting) return [];
+    const label = waiting ? `${waiting} still to acknowledge the show change` : 'A show change waits for a decision';
+    return ofProduction(desk, `change:${change.id}`, deskHref(show.id, 'changes'), { label, due: show.date, severity: isClose(desk) ? 3 : 2 });
+  });
+};
+
+const notices = (desk: ShowOnDesk): Issue[] =>
+  (isAhead(desk) ? noticesOn(desk.town, desk.show.id) : [])
+    .filter(({ status, urgent }) => status === 'open' && urgent)
+    .map(({ id, title, by }) =>
+      ofProduction(desk, `notice:${id}`, path`#/show-day/${desk.show.id}`, { label: title, severity: 3, owner: by, opens: desk.rights.day }),
+    );
+
+const afterwards = (desk: ShowOnDesk): Issue[] => {
+  const { town, show, production, rights } = desk;
+  const isUnverified = isOver(desk) && !isOff(town, show.id) && !isCompleted(show) && production.state === 'active';
+  const verify: Found = { label: 'Verify that the show happened', severity: 1, due: show.date && dayAfter(show.date, 2) };
+  return [
+    ...(isUnverified ? [ofProduction(desk, 'occurrence', path`#/work/show/${show.id}/overview/occurrence`, verify)] : []),
+    // Follow-ups are part of the closeout, which only those with financial rights read.
+    ...(rights.financial ? rowsOn(town.followups, show.id) : [])
+      .filter(({ status }) => status === 'open')
+      .map(({ id, title: label, owner, due }) =>
+        ofProduction(desk, `followup:${id}`, deskHref(show.id, 'closeout'), { label, owner, due, severity: 1, assigned: true, ownerHref: assignmentHref(id) }),
+      ),
+  ];
+};
+
+const sources: ((desk: ShowOnDesk) => Issue[])[] = [command, notices, shifts, tasks, changes, readiness, advances, afterwards];
+
+/** Those within the reader's scope, the most pressing first. */
+export const issuesOn = (desk: ShowOnDesk): Issue[] =>
+  (desk.lead.full ? sources : [shifts])
+    .flatMap((source) => source(desk))
+    .filter(({ role }) => !role || seesRole(desk, role))
+    .sort((one, other) => other.severity - one.severity || (one.due || '9').localeCompare(other.due || '9'));

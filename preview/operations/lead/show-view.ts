@@ -1,0 +1,178 @@
+/** One show on the Lead Desk. A panel that the reader cannot open comes empty. */
+import { path } from '../../../site/kit/answers.ts';
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { assignmentPath } from '../../../site/production/shared/work-task.ts';
+import type { LeadPanel, LeadSchedule, LeadShowView, LeadStaffingRow } from '../../../site/records/lead-records.ts';
+import type { ShowFacts } from '../../../site/records/operations-records.ts';
+import { noteAudiences } from '../../../site/operations/shared/note-audiences.ts';
+import { confirmedLineup, sameName } from '../../booking/offers.ts';
+import { personOf } from '../../crew/crew-members.ts';
+import { isCompleted } from '../../money/completion.ts';
+import { sharedDocuments } from '../../pages/band-workspace.ts';
+import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
+import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
+import { rowsOn } from '../../server/desk-records.ts';
+import { digest } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { allows } from '../../staffing/shifts/moves.ts';
+import { fellThrough, isCovered, isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { doorReadinessOf } from '../../staffing/shifts/views.ts';
+import { isMeantFor, noticesOn } from '../day/day-notices.ts';
+import { progressOf, takesProgress, timingRowsOf } from '../day/progress.ts';
+import { deskHref } from '../desk-news.ts';
+import { partnerState } from '../partners.ts';
+import { attentionOf } from './attention.ts';
+import { departments, onDutyLead, qualifiedLeads, type ShowOnDesk, seesRole, supervisorsOf } from './command.ts';
+import { commandView } from './handoffs.ts';
+import { named, teamOf } from './team.ts';
+
+export const panelsOf = ({ town, account, show, lead }: ShowOnDesk): LeadPanel[] => {
+  const { full } = lead;
+  const supervises = (...keys: string[]) => full || keys.some((key) => lead.departments.includes(key));
+  const hasCrew = full || lead.staffing || lead.departments.length > 0;
+  const opens: Record<LeadPanel, boolean> = {
+    ...{ day: true, attention: hasCrew, staffing: hasCrew, schedule: true },
+    ...{ artists: supervises('production'), vendors: supervises('crew'), media: supervises('media'), closeout: full },
+    handoff: full || qualifiedLeads(town, show.id).some(({ id }) => id === account.id),
+    supervisors: full,
+  };
+  return (Object.keys(opens) as LeadPanel[]).filter((key) => opens[key]);
+};
+
+export const statusOfShow = (town: Town, show: ShowOnDesk['show']): string => (isOff(town, show.id) ? 'cancelled' : show.status);
+
+/** Changed terms never count as confirmed. */
+export const isConfirmed = (shift: Shift): boolean => isCovered(shift) && !shift.pending;
+
+/** Places that are taken, asked for or open, within the reader's scope. */
+export const placesOn = (desk: ShowOnDesk): Shift[] =>
+  shiftsOn(desk.town, desk.show.id)
+    .filter((shift) => !fellThrough(shift) && seesRole(desk, shift.terms.role))
+    .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt));
+
+const staffingRow = ({ town, lead }: ShowOnDesk, shift: Shift): LeadStaffingRow => {
+  const { id, revision, status, account, arrivedAt = '' } = shift;
+  const { role, date, call, out, timeZone, location, startsAt, endsAt } = shift.terms;
+  return {
+    ...{ id, revision, role, status, date, call, out, timeZone, location, arrivedAt, owner: named(town, account) },
+    ...{ pending: Boolean(shift.pending), confirmed: isConfirmed(shift), doorReadiness: doorReadinessOf(town, shift) },
+    canConfirm: lead.sourceStaffing && allows(town, shift, 'confirm'),
+    // Nobody arrives for work that is done or called off.
+    interval: allows(town, shift, 'arrive') ? [Date.parse(startsAt), Date.parse(endsAt)] : undefined,
+  };
+};
+
+const scheduleOf = ({ town, show, production }: ShowOnDesk): LeadSchedule => {
+  const now = town.clock.now();
+  const rows = timingRowsOf(town, show).filter(({ status }) => status !== 'done');
+  const timing = {
+    running: rows.find(({ status }) => status === 'running'),
+    scheduled: rows.findLast(({ planned, end }) => planned !== null && planned <= now && (end ?? now + 1) > now),
+    next: rows.find(({ planned }) => planned !== null && planned > now),
+  };
+  return {
+    ...{ entries: runOfShowOf(town, show.id), revision: production.revision, canProgress: takesProgress(town, show) },
+    timing: { running: timing.running?.step ?? null, scheduled: timing.scheduled?.step ?? null, next: timing.next?.step ?? null },
+    progress: progressOf(town, show.id).map(({ step, status }) => ({ step, status })),
+  };
+};
+
+const contactsOf = ({ town, show, production }: ShowOnDesk): LeadShowView['contacts'] => {
+  const contact = (label: string, id?: string) => {
+    const person = personOf(town, id);
+    return { label, person: person && { name: person.name, username: person.username } };
+  };
+  const holders = (label: string, position: string) => (production.positions[position] ?? []).map((id) => contact(label, id));
+  return [
+    contact('Production owner', production.lead),
+    contact('On-duty lead', onDutyLead(town, show.id)),
+    ...production.team.map((id) => contact('Co-promoter', id)),
+    ...[holders('Technical lead', 'technical'), holders('Staffing', 'staffing'), holders('Vendor coordinator', 'vendors')].flat(),
+    ...supervisorsOf(town, show.id).map(({ account, department }) => contact(`${departments[department]?.label} supervisor`, account)),
+    { label: 'Venue', value: show.venue },
+  ];
+};
+
+const reviewedFields: [keyof ShowFacts, string][] = [
+  ['date', 'date'],
+  ['time', 'start time'],
+  ['doorsTime', 'doors time'],
+  ['venue', 'venue'],
+  ['lineup', 'lineup'],
+];
+
+const changesOf = ({ town, show, lead }: ShowOnDesk): LeadShowView['changes'] =>
+  rowsOn(town.showChanges, show.id)
+    .filter(({ status }) => lead.full || status === 'applied')
+    .reverse()
+    .map(({ status, appliedAt, created = '', old, next }) => ({
+      ...{ status, at: appliedAt ?? created },
+      fields: reviewedFields.flatMap(([key, label]) => (old[key] === next[key] ? [] : label)),
+    }));
+
+const notesOf = ({ town, account, show, lead }: ShowOnDesk): LeadShowView['notes'] =>
+  noticesOn(town, show.id)
+    .filter(({ status }) => status === 'open')
+    .filter((note) => lead.full || noteAudiences(lead).includes(note.audience) || isMeantFor(town, account, note))
+    .map(({ title, audience, message, by, at }) => ({ title, audience, message, at, by: named(town, by) }));
+
+export const artistsOf = ({ town, show }: ShowOnDesk): LeadShowView['artists'] =>
+  confirmedLineup(town, show).map((name) => {
+    const { id = '' } = [...town.bands.values()].find((band) => sameName(band.name, name)) ?? {};
+    return {
+      ...{ name, href: id && path`#/band/${id}` },
+      documents: sharedDocuments(town, id, show).map(({ kind, file }) => ({
+        ...{ kind: kind.replace('-', ' '), name: file.name ?? kind },
+        href: path`/workspace/lead/${show.id}/documents/${id}/${kind}`,
+      })),
+    };
+  });
+
+const vendorsOf = ({ town, show, rights }: ShowOnDesk): LeadShowView['vendors'] =>
+  rowsOn(town.partners, show.id)
+    .filter(({ type }) => type === 'vendor')
+    .map((vendor) => ({
+      ...{ name: vendor.title, state: partnerState(town, vendor), space: vendor.setup?.spot ?? '' },
+      ...{ arrivedAt: vendor.arrivedAt ?? '', href: rights.manage ? deskHref(show.id, 'partners') : '' },
+    }));
+
+const mediaOf = ({ town, account, show, rights }: ShowOnDesk): LeadShowView['media'] =>
+  tasksOn(town, show.id)
+    .filter(({ kind, optionalPhase }) => kind !== 'decision' && !optionalPhase)
+    .map(({ id, title, status, assignee, due }) => ({
+      ...{ title, status, due, owner: named(town, assignee) },
+      href: rights.manage || assignee === account.id ? assignmentPath(id) : '',
+    }));
+
+const closeoutOf = ({ town, show, rights, lead }: ShowOnDesk): LeadShowView['closeout'] => ({
+  happened: isCompleted(show),
+  datePassed: Boolean(show.date) && show.date < town.clock.day(0, show.timeZone),
+  status: lead.full ? (rowsOn(town.closeouts, show.id)[0]?.status ?? 'not started') : '',
+  unfinishedWork: lead.full ? tasksOn(town, show.id).filter(isOpenWork).length : 0,
+  href: rights.manage ? path`#/work/closeout/show/${show.id}` : '',
+  canFinance: rights.financial,
+});
+
+/** It holds no clock: while no record changes and no planned time passes, it is the same. */
+export const leadShowView = (desk: ShowOnDesk, asked: Record<string, string>): LeadShowView => {
+  const { town, show, production, lead } = desk;
+  const { id, title, date, venue = '', timeZone = sceneZone } = show;
+  const panels = panelsOf(desk);
+  const panel = panels.find((key) => key === asked.panel) ?? 'day';
+  const within = <Row>(key: LeadPanel, rows: (desk: ShowOnDesk) => Row[]): Row[] => (panel === key ? rows(desk) : []);
+  const view: LeadShowView = {
+    event: { id, title, date, venue, timeZone, status: statusOfShow(town, show), productionOwner: named(town, production.lead) },
+    ...{ rights: lead, panels, panel, members: lead.full ? teamOf(desk) : [] },
+    departments: Object.fromEntries(Object.entries(departments).map(([key, { label }]) => [key, label])),
+    command: commandView(town, id, panel === 'handoff'),
+    ...attentionOf(desk, panel === 'attention' ? asked : {}),
+    ...{ schedule: scheduleOf(desk), closeout: closeoutOf(desk), briefs: [] },
+    staffing: placesOn(desk).map((shift) => staffingRow(desk, shift)),
+    ...{ contacts: within('day', contactsOf), changes: within('day', changesOf), notes: within('day', notesOf) },
+    ...{ artists: within('artists', artistsOf), vendors: within('vendors', vendorsOf), media: within('media', mediaOf) },
+    supervisors: within('supervisors', () => supervisorsOf(town, id)).map(({ account, department }) => ({
+      ...{ person: named(town, account), action: `show.supervise.${department}` },
+    })),
+  };
+  return { ...view, basis: digest(view) };
+};
