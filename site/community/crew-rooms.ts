@@ -88,6 +88,12 @@ export const crewRooms: readonly LateRoom[] = [
     load: async () => (await import('../operations/inbox/room.ts')).openInboxRoom,
   },
 
+  /* ---- "Work here" ---- */
+  {
+    addsTo: 'work/today work/assignments work/notifications work/staff/workload work/flow/decisions work/flow/advance',
+    load: async () => (await import('../production/inline/room.ts')).openInlineTasksRoom,
+  },
+
   /* ---- The Lead Desk ---- */
   { at: 'work/lead', load: async () => (await import('../operations/lead/room.ts')).openLeadDeskRoom },
 

@@ -21,6 +21,9 @@ export const createDialog = ({ dialog, filled, closed }: Around) => {
   const heading = () => body.querySelector<HTMLElement>('h1, h2');
   // The button that opens the dialog is often held, and without the focus, while the content loads.
   trackPageControls(document.body);
+  // A dialog of a room's own that holds other rooms' panels tells of itself, and gets the same moments.
+  document.addEventListener('kx-dialog-drawn', (event) => filled((event as CustomEvent).detail));
+  document.addEventListener('kx-dialog-closed', (event) => closed((event as CustomEvent).detail));
 
   dialog.querySelector('.dialog-close')?.addEventListener('click', () => dialog.close());
   dialog.addEventListener('click', (event) => {

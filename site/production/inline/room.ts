@@ -1,0 +1,34 @@
+/** "Work here": a button beside every link to an assignment in a list, which opens it in a dialog over that list. */
+import type { OpenRoom } from '../../kit/room.ts';
+import { addTriggers, listsAssignments } from './triggers.ts';
+
+export const openInlineTasksRoom: OpenRoom = (shell) => {
+  let page: HTMLElement | undefined;
+  /** Lists paint their rows again by themselves. */
+  const painting = new MutationObserver(() => page && addTriggers(page));
+  const name = 'inline tasks';
+  return {
+    name,
+    guarded: ['[data-inline-task-body] [data-work-form]'],
+    listeners: [
+      {
+        on: 'click',
+        hook: '.inline-task-trigger',
+        run: async (trigger) => (await import('./inline-task.ts')).openInlineTask(shell, trigger),
+      },
+    ],
+    steps: [
+      { at: 'leaving', name, run: () => painting.disconnect() },
+      {
+        at: 'drawn',
+        name,
+        run({ root, visit }) {
+          if (!listsAssignments(visit.segments)) return;
+          page = root;
+          addTriggers(root);
+          painting.observe(root, { childList: true, subtree: true });
+        },
+      },
+    ],
+  };
+};

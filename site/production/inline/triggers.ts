@@ -1,0 +1,23 @@
+/** Which pages get "Work here" buttons, and where. */
+import { decoded } from '../../kit/answers.ts';
+import { built, html } from '../../kit/markup.ts';
+import './triggers.css';
+
+const lists = ['today', 'assignments', 'notifications', 'staff/workload', 'flow/decisions', 'flow/advance'];
+
+export const listsAssignments = ([page, first = '', second]: readonly string[]): boolean =>
+  page === 'work' && lists.includes(first === 'staff' || first === 'flow' ? `${first}/${second}` : first);
+
+/** No link gets a second one. */
+export const addTriggers = (root: ParentNode): void => {
+  for (const link of root.querySelectorAll('a[href^="#/assignment/"]')) {
+    const id = /^#\/assignment\/([^/?]+)(?:\?|$)/.exec(link.getAttribute('href') ?? '')?.[1];
+    if (!id || link.nextElementSibling?.hasAttribute('data-inline-task')) continue;
+    const title = (link.closest('.crew-cal-item')?.querySelector('strong') ?? link).textContent?.trim();
+    link.after(
+      built(
+        html` <button type="button" class="inline-task-trigger" data-inline-task="${decoded(id)}" aria-haspopup="dialog" aria-label="Work here on ${title}">Work here</button>`,
+      ),
+    );
+  }
+};
