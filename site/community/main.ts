@@ -89,8 +89,8 @@ const frame = createPageFrame({
 });
 const modal = createDialog({
   dialog,
-  filled: () => house.announce('dialog', dialog),
-  closed: () => house.announce('dialogClosed', dialog),
+  filled: (one) => house.announce('dialog', one),
+  closed: (one) => house.announce('dialogClosed', one),
 });
 
 const shell: ScreenHelpers = {

@@ -1,0 +1,195 @@
+/** The work for one act: where it plays, what it was offered, and what production asks of it. */
+import { path } from '../../kit/answers.ts';
+import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { sectionSwitch } from '../../kit/parts/section-switch.ts';
+import { actions, cluster, deskHead, emptyLine, fold, hint, linkButton, note, panel, stamp } from '../../kit/parts.ts';
+import { pathOf, queryOf } from '../../kit/return-links.ts';
+import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import type { ArtistList, ArtistResponsePreview, ArtistWorkView, SentOffer } from '../../records/role-records.ts';
+import { smallLink, spaced, timeOfDay, typed } from '../shared/desk-words.ts';
+import { actionForm, badge, rolePager, searchForm, when } from './role-markup.ts';
+
+/** A record, and beside it what can be done about it. */
+const entry = (title: string, state: Value, words: Value, beside?: Value, attributes?: Markup): Markup =>
+  html`<article class="role-entry" ${attributes}>
+    <div class="stack tight">${cluster([html`<h3>${title}</h3>`, state])}${words}</div>
+    <div class="stack tight">${beside}</div>
+  </article>`;
+
+const line = (words: Value): Markup => html`<p>${words}</p>`;
+
+const itinerary = (view: ArtistWorkView): Markup[] =>
+  view.itinerary.map(({ title, date, venue, timeZone, status = '', arrival, arrivalSource, sets, contact, publicId }) =>
+    entry(
+      title,
+      badge(status),
+      hint(`${when(date)} / ${venue || 'Venue not set'} / ${timeZone}`),
+      [
+        line(`Arrival: ${timeOfDay(arrival)} / ${arrivalSource}`),
+        sets.map(({ time, end, dayOffset }) =>
+          line(['Set: ', timeOfDay(time), end && ` – ${timeOfDay(end)}`, Boolean(dayOffset) && ' / next day']),
+        ),
+        line(`Production contact: ${contact}`),
+        publicId && actions(smallLink(path`#/event/${publicId}`, 'Current show page')),
+      ],
+    ),
+  );
+
+const visits = (view: ArtistWorkView): Markup[] =>
+  view.visits.map(({ show, stale, warning, reportTo, loadInNote, travelNotes, resources }) =>
+    entry(
+      show.title,
+      stale ? stamp('stale', 'Show changed / review packet') : stamp('current', 'Shared by production'),
+      [warning && note('error', warning), line(`Report to: ${reportTo || 'Not shared'}`)],
+      [
+        typed(loadInNote),
+        typed(travelNotes),
+        actions(resources.map(({ label, url }) => (httpsAddress(url) ? outsideLink(url, label, 'pill small') : hint(`${label}: ${url}`)))),
+      ],
+    ),
+  );
+
+const targetOf = ({ artist }: ArtistWorkView): string => path`artist/${artist.id}`;
+
+const responseForm = (view: ArtistWorkView, { id, event, canRespond, canQuestion, personallyAddressed }: SentOffer): Markup => {
+  const isOn = event.status !== 'cancelled' && !event.removed;
+  const answers: (PickerItem | false)[] = [
+    canRespond && isOn && ['accept', 'Accept these exact terms'],
+    canRespond && ['decline', 'Decline this offer'],
+    canQuestion && ['question', 'Ask a question'],
+  ];
+  if (!canRespond && !canQuestion)
+    return hint(
+      personallyAddressed
+        ? 'This is personally addressed to u; your existing personal offer workflow remains in My work.'
+        : 'Read only. A current response grant is required.',
+    );
+  return actionForm('offer-preview', {
+    ...{ target: targetOf(view), about: { partnerId: id }, button: 'Review exact response' },
+    fields: [
+      select('action', `Respond for ${view.artist.name}`, answers.filter((answer) => answer !== false)),
+      area('note', 'Acceptance note / decline reason / question', '', html`maxlength="2000" rows="3"`),
+    ],
+  });
+};
+
+const offers = (view: ArtistWorkView): Markup[] =>
+  view.offers.map((offer) => {
+    const { id, title, status, event, brief, expires, questions, history, personallyAddressed } = offer;
+    return entry(
+      title,
+      badge(status),
+      [
+        hint(`${event.title} / ${when(event.date, event.timeZone)}`),
+        typed(brief),
+        line(`Respond by: ${when(expires, event.timeZone)}`),
+        questions.map(({ by, message }) => html`<p class="typed role-question"><strong>${by}:</strong> ${message}</p>`),
+      ],
+      [
+        responseForm(view, offer),
+        personallyAddressed && actions(smallLink('#/work/home', 'My personal offers')),
+        fold(
+          'Response history',
+          history.length
+            ? history.map(({ actor, action, at }) =>
+                hint(`${actor?.name ?? 'Former authorized representative'} / ${spaced(action)} / ${when(at, event.timeZone)}`),
+              )
+            : hint('No response yet.'),
+        ),
+      ],
+      html`data-role-offer="${id}" data-id="${id}"`,
+    );
+  });
+
+export const responseReview = ({ action, artist, event, offer, note: words, warning }: ArtistResponsePreview): ReviewPanel => ({
+  title: `Exact ${action} response for ${artist.name}`,
+  body: [hint(`${event.title} / ${when(event.date, event.timeZone)}`), typed(offer.brief), typed(words), note('warning', warning)],
+  tick: 'I approve this exact response for this artist.',
+  unticked: { name: 'exactConfirm', message: 'Confirm the exact response after reviewing it.' },
+  confirm: 'Confirm this artist response',
+});
+
+const requests = (view: ArtistWorkView): Markup[] =>
+  view.requests.map(({ id, revision, title, showTitle, status, instructions, due, response }) =>
+    entry(
+      title,
+      badge(status),
+      [showTitle && hint(showTitle), typed(instructions), line(`Due: ${when(due)}`)],
+      actionForm('advance', {
+        ...{ target: targetOf(view), about: { id, revision }, button: 'Submit advance response' },
+        fields: area('response', 'Your band’s response', response, html`required maxlength="1500" rows="3"`),
+      }),
+      html`data-id="${id}"`,
+    ),
+  );
+
+const sections: Record<ArtistList, { tab: string; title: string; rows: typeof offers; empty: string }> = {
+  itinerary: {
+    ...{ tab: 'Itinerary', title: 'Itinerary', rows: itinerary },
+    empty: 'No confirmed K.X shows for this act. External/self-reported tour dates are not confirmed K.X shows.',
+  },
+  offers: {
+    ...{ tab: 'Sent offers', title: 'Sent artist offers', rows: offers },
+    empty: 'No sent offers visible in your current scope. Internal candidate lineup notes are not sent artist offers.',
+  },
+  requests: { tab: 'Advance requests', title: 'Advance requests', rows: requests, empty: 'No current advance requests.' },
+  visits: {
+    ...{ tab: 'Visit instructions', title: 'Approved visit instructions', rows: visits },
+    empty:
+      'No travel/contact packet has been explicitly shared. Use the advance to ask production; no private venue notes are copied automatically.',
+  },
+};
+
+const delegation = ({ rights, grants }: ArtistWorkView): Markup => {
+  const held = (holds: boolean, yes: string, no: string) => (holds ? stamp('approved', yes) : stamp('quiet', no));
+  return panel('Your delegation', [
+    cluster([
+      held(rights.read, 'Booking reads approved', 'No shared booking-read grant'),
+      held(rights.member || rights.advance, 'Band advance available', 'No advance authority'),
+      held(rights.respond, 'Exact offer response approved', 'No accept / decline permission'),
+    ]),
+    grants.map(({ action, expires }) =>
+      line(`${action.replace('organization.booking.', 'Booking / ')} / ${expires ? `ends ${when(expires)}` : 'no scheduled expiry'}`),
+    ),
+    hint('Page editing, personal profiles, payments and other acts remain separate.'),
+  ]);
+};
+
+export const artistPage = (view: ArtistWorkView, hash: string): Value => {
+  const { id, name, relationship } = view.artist;
+  const chosen = queryOf(hash).get('panel') ?? 'itinerary';
+  const keys = Object.keys(sections) as ArtistList[];
+  const hrefOf = (panel: string) => `${pathOf(hash)}?${new URLSearchParams({ ...Object.fromEntries(queryOf(hash)), panel })}`;
+  const pane = (key: ArtistList): Value => {
+    const { title, rows, empty } = sections[key];
+    const entries = rows(view);
+    return [
+      panel(title, entries.length ? html`<div>${entries}</div>` : emptyLine(empty), {
+        attributes: html`data-artist-pane="${key}" ${key !== chosen && html`hidden`}`,
+      }),
+      key === chosen && rolePager(hash, view.paging[key], `${key}Page`),
+    ];
+  };
+  return [
+    deskHead({
+      back: { href: '#/work/roles?section=artists', label: 'Back to my artists' },
+      eyebrow: `Artist work / ${spaced(relationship)}`,
+      title: name,
+      line: 'Read the plan. Handle the advance. Accept terms only with explicit authority.',
+      actions: [
+        linkButton(path`#/work/marketing/artist/${id}`, 'Approved promo kits'),
+        linkButton(path`#/work/booking/artist/${id}`, 'Bookings & advance'),
+        linkButton(path`#/band/${id}`, 'Band page'),
+      ],
+    }),
+    delegation(view),
+    sectionSwitch(
+      keys.map((key) => ({ href: hrefOf(key), label: `${sections[key].tab} / ${view.paging[key].total}`, current: key === chosen })),
+      { tabs: 'Artist work sections', selector: 'Artist work section', attributes: html`data-role-panel` },
+    ),
+    searchForm('filter-artist', 'Find this artist’s show or request', view.q, 'Search this artist work'),
+    keys.map(pane),
+  ];
+};

@@ -1,0 +1,38 @@
+/** What the pages of Roles & work are written with. */
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { filterBar, formFrame, formGrid, pager, stamp, submitButton } from '../../kit/parts.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import type { RolePaging } from '../../records/role-records.ts';
+import { hiddenFields, spaced } from '../shared/desk-words.ts';
+
+/** A day, or an instant in its record's zone; without one, in the device's. */
+export const when = (value: string | undefined, zone = 'device'): string => instantLabel(value, { zone, empty: 'Not recorded' });
+
+export const badge = (state: string): Markup => stamp(state, spaced(state) || 'Unknown');
+
+export const rolePager = (hash: string, { page, hasMore }: RolePaging, key = 'page'): Markup =>
+  pager({ hash, key, page, more: hasMore, next: 'More' });
+
+export const searchForm = (action: string, label: string, q: string, button: string, kept = {}): Markup =>
+  filterBar({
+    attributes: html`data-role-action="${action}"`,
+    search: [hiddenFields(kept), input('q', label, q, 'search', html`maxlength="200"`)],
+    filters: submitButton(button),
+  });
+
+interface Action {
+  /** `artist/<id>` or `show/<id>`, encoded. */
+  target: string;
+  /** The record that it is about; the first of these tells it from other forms of its action. */
+  about: Record<string, string | number>;
+  fields: Value;
+  button: string;
+}
+
+export const actionForm = (action: string, { target, about, fields, button }: Action): Markup =>
+  formFrame({
+    attributes: html`data-role-action="${action}" data-role-target="${target}" data-key="${action}|${Object.values(about)[0]}"`,
+    body: [hiddenFields(about), formGrid(fields)],
+    actions: submitButton(button),
+  });

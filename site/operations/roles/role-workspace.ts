@@ -1,0 +1,128 @@
+/** The screen of Roles & work: what its three pages read, and what their forms send. */
+import { path } from '../../kit/answers.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { pathOf, queryOf } from '../../kit/return-links.ts';
+import { reviewPage } from '../../kit/sync/review-page.ts';
+import type {
+  ArtistResponsePreview,
+  ArtistWorkView,
+  RoleWorkspaceView,
+  ShowCoordinationView,
+  VisitInstructionsEditor,
+} from '../../records/role-records.ts';
+import { type DeskShell, type DeskVisit, liveDesk, withQueryOf } from '../shared/live-desk.ts';
+import { artistPage, responseReview } from './artist-page.ts';
+import { overviewPage } from './overview.ts';
+import { showPage } from './show-page.ts';
+import { resourcesFrom } from './visit-editor.ts';
+import './role-workspace.css';
+
+const every = 4000;
+const pageNumbers = ['page', 'itineraryPage', 'offersPage', 'requestsPage', 'visitsPage'];
+
+const granted = ({ rights }: { rights: object }): string[] =>
+  Object.entries(rights).flatMap(([right, holds]) => (holds ? right : []));
+
+/** A form goes to the act or the show that it was drawn for. */
+const routeOf = (form: HTMLFormElement): string => `/workspace/roles/${form.dataset.roleTarget}`;
+
+export const createRoleWorkspaceUI = (shell: DeskShell) => {
+  const { api } = shell;
+  const desk = liveDesk(shell, {
+    title: 'Roles & work',
+    back: { href: '#/work/roles', label: 'Back to roles & work' },
+    root: 'data-role-workspace',
+    hooks: {
+      ...{ root: html`data-role-workspace`, success: html`data-role-success` },
+      ...{ live: html`data-role-live`, retry: html`data-role-retry` },
+    },
+    texts: {
+      newer: 'Updates are ready. Your input stays here.',
+      down: (message) => `Live updates unavailable. Your input is retained. ${message}`,
+      ended: 'This work is no longer available to your account.',
+    },
+    review: 'Review latest / keep my input',
+  });
+
+  const response = reviewPage<{ route: string; body: object }, ArtistResponsePreview>(shell, {
+    input: (form, data) => ({ route: routeOf(form), body: textsOf(data, 'partnerId', 'action', 'note') }),
+    preview: ({ route, body }) => api(`${route}/preview`, 'POST', body),
+    apply: ({ route, body }, { signature }, requestId) =>
+      api(`${route}/respond`, 'POST', { ...body, preview: signature, confirm: true, requestId }),
+    panel: responseReview,
+    texts: { refused: '', failed: '' },
+    hooks: { panel: html`data-role-preview`, confirm: html`data-role-confirm` },
+    done: () => desk.saved('Artist response saved. Production ownership and payments are unchanged.'),
+  });
+
+  const coordination = (visit: DeskVisit, route: string): Promise<Markup> => {
+    let editor: VisitInstructionsEditor | undefined;
+    return desk.page(visit, {
+      ...{ every, rights: granted },
+      load: () => api<ShowCoordinationView>(withQueryOf(visit, route)),
+      async beside({ rights, artists }) {
+        // An artist that has left the bill since is no reason to fail the page.
+        const artist = artists.find(({ id }) => id === visit.query.get('artistId')) ?? artists[0];
+        editor =
+          rights.production && artist
+            ? await api<VisitInstructionsEditor>(route + path`/visit?artistId=${artist.id}`)
+            : undefined;
+      },
+      draw: (view) => showPage(view, visit.hash, editor),
+    });
+  };
+
+  return {
+    page(visit: DeskVisit): Promise<Markup> {
+      const [, , kind, id = ''] = visit.segments;
+      if (kind === 'show') return coordination(visit, path`/workspace/roles/show/${id}`);
+      if (kind === 'artist')
+        return desk.page(visit, {
+          ...{ every, rights: granted },
+          load: () => api<ArtistWorkView>(withQueryOf(visit, path`/workspace/roles/artist/${id}`)),
+          draw: (view) => artistPage(view, visit.hash),
+        });
+      return desk.page(visit, {
+        load: () => api<RoleWorkspaceView>(withQueryOf(visit, '/workspace/roles')),
+        draw: (view) => overviewPage(view, visit.hash),
+      });
+    },
+
+    mount: (container: HTMLElement): void => void desk.mount(container),
+
+    stop(): void {
+      desk.stop();
+      response.stop();
+    },
+
+    forms: {
+      filter: sending({
+        passing: true,
+        send(form) {
+          const query = queryOf(location.hash);
+          for (const name of pageNumbers) query.set(name, '1');
+          desk.search(form, pathOf(location.hash), query);
+        },
+      }),
+      offer: response.form,
+      advance: sending({
+        send: (form, data, requestId) =>
+          api(`${routeOf(form)}/advance`, 'POST', { ...Object.fromEntries(data), requestId }),
+        saved: () => desk.saved('Advance response saved in the original request.'),
+      }),
+      visit: sending({
+        send: (form, data, requestId) =>
+          api(`${routeOf(form)}/visit`, 'POST', {
+            ...Object.fromEntries(data),
+            ...{ withdraw: data.has('withdraw'), confirm: data.has('confirm'), requestId },
+            resources: resourcesFrom(String(data.get('resources'))),
+          }),
+        saved: () => desk.saved('Approved artist instructions saved. Original show facts are unchanged.'),
+      }),
+    },
+  };
+};
+
+export type RoleWorkspaceUI = ReturnType<typeof createRoleWorkspaceUI>;

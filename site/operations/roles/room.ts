@@ -1,0 +1,46 @@
+/** Roles & work: a member's roles, the acts they work for and the shows they coordinate. */
+import { deferredForm } from '../../kit/deferred.ts';
+import { pathOf } from '../../kit/return-links.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { RoleWorkspaceUI } from './role-workspace.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    roleWorkspace: RoleWorkspaceUI;
+  }
+}
+
+export const openRolesRoom: OpenRoom = (shell) => {
+  const roles = () => shell.screen('roleWorkspace');
+  const form = (hook: string, name: keyof RoleWorkspaceUI['forms']) =>
+    deferredForm(hook, async () => (await roles().ready()).forms[name]);
+  const show = (query: Record<string, string>) => shell.go(`${pathOf(location.hash)}?${new URLSearchParams(query)}`);
+  return {
+    name: 'roles and work',
+    screens: { roleWorkspace: async () => (await import('./role-workspace.ts')).createRoleWorkspaceUI(shell) },
+    routes: ['work/roles/$', 'work/roles/artist/:', 'work/roles/show/:'].map((path) => ({
+      ...{ path, screen: 'roleWorkspace', catalogue: 'none' },
+      draw: (visit) => roles().call('page', visit),
+    })),
+    forms: [
+      form('[data-role-action^="filter"]', 'filter'),
+      form('[data-role-action="offer-preview"]', 'offer'),
+      form('[data-role-action="advance"]', 'advance'),
+      form('[data-role-action="visit"]', 'visit'),
+    ],
+    listeners: [
+      {
+        on: 'change',
+        hook: '[data-role-month]',
+        // A year that is still being typed has noughts before it.
+        takes: (field) => !(field as HTMLInputElement).value.startsWith('0'),
+        run: (field) => show({ month: (field as HTMLInputElement).value }),
+      },
+      {
+        on: 'click',
+        hook: '[data-role-day]',
+        run: ({ dataset: { roleDay: day = '' } }) => show({ day, month: day.slice(0, 7) }),
+      },
+    ],
+  };
+};
