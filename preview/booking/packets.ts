@@ -1,0 +1,73 @@
+/** What production has approved for one artist of one show to receive. The roles workspace knows it as visit instructions. */
+import { path } from '../../site/kit/answers.ts';
+import type { VisitInstructions } from '../../site/records/role-records.ts';
+import { tellPeople } from '../operations/desk-news.ts';
+import { factsBasis } from '../operations/show-facts.ts';
+import { teamOf } from '../pages/teams.ts';
+import { checkProduction, noteActivity, type ShowAtWork } from '../production/productions.ts';
+import { checkRow, fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
+import { refuse, text } from '../server/http.ts';
+import type { Town } from '../server/town.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+import { isOff } from '../staffing/shifts/shifts.ts';
+import { confirmedLineup, sameName } from './offers.ts';
+
+/** Its `revision` is its version. */
+export interface Packet extends ShowRow, VisitInstructions {
+  artistId: string;
+  withdrawn: boolean;
+  /** The facts of the show that it was approved for. */
+  basis: string;
+  by: string;
+  reason: string;
+}
+
+export const stores = () => ({ packets: new Map<string, Packet>() });
+
+export const packetOf = (town: Town, show: string, band: string): Packet | undefined =>
+  rowsOn(town.packets, show).find(({ artistId }) => artistId === band);
+
+export const isStale = (town: Town, { show, basis }: Packet): boolean => basis !== factsBasis(town, show);
+
+/** The confirmed artists of a show; one without a band page has no id. */
+export const confirmedArtists = (town: Town, show: ShowRecord): { id: string; name: string }[] =>
+  confirmedLineup(town, show).map((name) => ({
+    ...{ name, id: [...town.bands.values()].find((band) => sameName(band.name, name))?.id ?? '' },
+  }));
+
+export const confirmedArtist = (town: Town, show: ShowRecord, band: unknown) =>
+  confirmedArtists(town, show).find(({ id }) => id && id === band) ?? refuse(409, 'This artist is not confirmed on this show.');
+
+const upTo = (longest: number) => (sent: unknown) => text(String(sent ?? '').replaceAll('\r\n', '\n'), longest);
+
+const resourcesFrom = (sent: unknown): Packet['resources'] => {
+  const links = Array.isArray(sent) ? (sent.map(Object) as Sent[]) : [];
+  if (links.length > 20) refuse(400, 'Share up to 20 resource links.');
+  return links.map(({ label, url }) => ({
+    label: read.needed(read.line, 'Give every resource link a label.')(label),
+    url: read.needed(read.link, 'Every resource link needs an https:// address.')(url),
+  }));
+};
+
+const packetFields = { reportTo: upTo(1000), loadInNote: upTo(1800), travelNotes: upTo(3000), resources: resourcesFrom };
+
+/** Every save is a new version; a field that was not sent keeps its value. The caller has checked the right. */
+export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet => {
+  const { town, account, show, production } = work;
+  const artist = confirmedArtist(town, show, band);
+  const before = packetOf(town, show.id, artist.id);
+  checkRow(before, sent);
+  checkProduction(production, sent.projectRevision);
+  const [fields, withdrawn] = [fieldsFrom(sent, packetFields, before), sent.withdraw === true];
+  const reason = text(sent.reason, 1000) || refuse(400, 'Say why these details are shared or withdrawn.');
+  if (sent.confirm !== true) refuse(400, 'Approve sharing these exact details.');
+  if (withdrawn && (!before || before.withdrawn)) refuse(400, 'Nothing is shared with this artist, so there is nothing to withdraw.');
+  if (!withdrawn && isOff(town, show.id)) refuse(409, 'This show is cancelled or unavailable, so its instructions can only be withdrawn.');
+  if (!withdrawn && !Object.values(fields).some(({ length }) => length)) refuse(400, 'Write at least one instruction to share.');
+  const kept = { artistId: artist.id, withdrawn, reason, by: account.id, basis: factsBasis(town, show.id) };
+  const news = `visit instructions for ${artist.name} were ${withdrawn ? 'withdrawn' : 'shared'}`;
+  const team = teamOf(town, `artist:${artist.id}`).map((member) => member.account);
+  tellPeople(work, team, news, path`#/work/roles/artist/${artist.id}?panel=visits`);
+  noteActivity(town, show.id, account.id, `V${news.slice(1)}`);
+  return saveRow(town.packets, show.id, before, { ...fields, ...kept });
+};
