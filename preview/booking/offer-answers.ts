@@ -36,14 +36,18 @@ export const artistRights = (town: Town, account: Account, band: string): Artist
 /** Those that were put to the band, the waiting ones first. One that went back to being a candidate is internal again. */
 export const sentOffersTo = (town: Town, band: string): Offer[] =>
   [...town.offers.values()]
-    .filter(({ artistId, show, status }) => artistId === band && town.shows.has(show) && !['candidate', 'contacted'].includes(status))
+    .filter(
+      ({ artistId, show, status }) =>
+        artistId === band && town.shows.has(show) && !['candidate', 'contacted'].includes(status),
+    )
     .filter(({ history }) => history.some(({ status }) => status === 'offered'))
     .reverse()
     .sort((one, other) => Number(awaitsAnswer(town, other)) - Number(awaitsAnswer(town, one)));
 
 export const awaitsAnswer = (town: Town, offer: Offer): boolean => offerState(town, offer) === 'offered';
 
-const showOf = (town: Town, offer: Offer): ShowRecord => town.shows.get(offer.show) ?? refuse(404, 'This show is no longer available.');
+const showOf = (town: Town, offer: Offer): ShowRecord =>
+  town.shows.get(offer.show) ?? refuse(404, 'This show is no longer available.');
 
 export const offeredShow = (town: Town, offer: Offer): OfferedShow => {
   const { id, title, date, timeZone = sceneZone, status } = showOf(town, offer);
@@ -65,10 +69,19 @@ const answers = {
   accept: {
     status: 'confirmed',
     news: 'accepted the offer',
-    warning: 'Accepting confirms this act for the slot on exactly these terms. It announces nothing and moves no money.',
+    warning:
+      'Accepting confirms this act for the slot on exactly these terms. It announces nothing and moves no money.',
   },
-  decline: { status: 'declined', news: 'declined the offer', warning: 'Declining ends this offer. Only production can send another.' },
-  question: { status: '', news: 'asks about the offer', warning: 'A question accepts nothing. The offer and its deadline stay as they are.' },
+  decline: {
+    status: 'declined',
+    news: 'declined the offer',
+    warning: 'Declining ends this offer. Only production can send another.',
+  },
+  question: {
+    status: '',
+    news: 'asks about the offer',
+    warning: 'A question accepts nothing. The offer and its deadline stay as they are.',
+  },
 } as const;
 
 /** Checks an answer and changes nothing; `apply` gives it. */
@@ -80,7 +93,13 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
   if (!awaitsAnswer(town, offer)) refuse(409, `This offer is ${offerState(town, offer)}, so it takes no response.`);
   if (action === 'question' && !note) refuse(400, 'Write your question.');
   const { status, news, warning } = answers[action];
-  const work = { town, account, show, production: productionOf(town, show.id), rights: showRights(town, account, show.id) };
+  const work = {
+    town,
+    account,
+    show,
+    production: productionOf(town, show.id),
+    rights: showRights(town, account, show.id),
+  };
   const change = { status, conflictChecked: offer.conflictChecked };
   if (status) checkedOffer(work, offer, change);
   return {
@@ -88,7 +107,13 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
     apply(): void {
       if (status) saveOffer(work, offer, change);
       offer.answers = [...(offer.answers ?? []), { action, note, by: account.id, at: town.clock.stamp() }];
-      const about = { kind: 'work', actor: account.id, show: show.id, href: deskHref(show.id, 'booking'), note } as const;
+      const about = {
+        kind: 'work',
+        actor: account.id,
+        show: show.id,
+        href: deskHref(show.id, 'booking'),
+        note,
+      } as const;
       for (const producer of producersOf(town, show.id))
         tell(town, { ...about, account: producer, text: `${show.title}: ${offerName(town, offer)} ${news}` });
     },

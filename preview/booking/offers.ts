@@ -1,6 +1,7 @@
 /** Offers to artists: one for each band and show. The confirmed primary ones are the show's confirmed lineup. */
 import { rosterNameKey } from '../../site/booking/shared/roster-names.ts';
 import type { OfferData, OfferRecord, OfferStatus } from '../../site/records/operations-records.ts';
+import type { OfferAnswer } from '../../site/records/role-records.ts';
 import type { NewRosterBand } from '../../site/records/roster-records.ts';
 import { askStaff } from '../operations/desk-news.ts';
 import { checkStillOn } from '../operations/show-facts.ts';
@@ -29,6 +30,8 @@ export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
   confirmation?: Attached | undefined;
   /** The oldest first. */
   history: { status: OfferStatus; guarantee: number | null; by: string; at: string }[];
+  /** What the band's people said, the oldest first. */
+  answers?: { action: OfferAnswer; note: string; by: string; at: string }[];
 }
 
 export const stores = () => ({ offers: new Map<string, Offer>() });
@@ -94,7 +97,7 @@ const artistFrom = (town: Town, sent: Sent, before?: Offer): Pick<Offer, 'artist
 };
 
 /** Checks an offer, and answers the function that stores it: a batch checks all before it stores any. */
-const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent) => {
+export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent) => {
   const { town, account, show, rights } = work;
   if (sent.guarantee && !rights.financial) refuse(403, 'Only the show’s lead and administrators set a guarantee.');
   const fields = fieldsFrom(rights.financial ? sent : { ...sent, guarantee: undefined }, offerFields, before);

@@ -36,7 +36,8 @@ export const confirmedArtists = (town: Town, show: ShowRecord): { id: string; na
   }));
 
 export const confirmedArtist = (town: Town, show: ShowRecord, band: unknown) =>
-  confirmedArtists(town, show).find(({ id }) => id && id === band) ?? refuse(409, 'This artist is not confirmed on this show.');
+  confirmedArtists(town, show).find(({ id }) => id && id === band) ??
+  refuse(409, 'This artist is not confirmed on this show.');
 
 const upTo = (longest: number) => (sent: unknown) => text(String(sent ?? '').replaceAll('\r\n', '\n'), longest);
 
@@ -49,7 +50,12 @@ const resourcesFrom = (sent: unknown): Packet['resources'] => {
   }));
 };
 
-const packetFields = { reportTo: upTo(1000), loadInNote: upTo(1800), travelNotes: upTo(3000), resources: resourcesFrom };
+const packetFields = {
+  reportTo: upTo(1000),
+  loadInNote: upTo(1800),
+  travelNotes: upTo(3000),
+  resources: resourcesFrom,
+};
 
 /** Every save is a new version; a field that was not sent keeps its value. The caller has checked the right. */
 export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet => {
@@ -61,9 +67,12 @@ export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet 
   const [fields, withdrawn] = [fieldsFrom(sent, packetFields, before), sent.withdraw === true];
   const reason = text(sent.reason, 1000) || refuse(400, 'Say why these details are shared or withdrawn.');
   if (sent.confirm !== true) refuse(400, 'Approve sharing these exact details.');
-  if (withdrawn && (!before || before.withdrawn)) refuse(400, 'Nothing is shared with this artist, so there is nothing to withdraw.');
-  if (!withdrawn && isOff(town, show.id)) refuse(409, 'This show is cancelled or unavailable, so its instructions can only be withdrawn.');
-  if (!withdrawn && !Object.values(fields).some(({ length }) => length)) refuse(400, 'Write at least one instruction to share.');
+  if (withdrawn && (!before || before.withdrawn))
+    refuse(400, 'Nothing is shared with this artist, so there is nothing to withdraw.');
+  if (!withdrawn && isOff(town, show.id))
+    refuse(409, 'This show is cancelled or unavailable, so its instructions can only be withdrawn.');
+  if (!withdrawn && !Object.values(fields).some(({ length }) => length))
+    refuse(400, 'Write at least one instruction to share.');
   const kept = { artistId: artist.id, withdrawn, reason, by: account.id, basis: factsBasis(town, show.id) };
   const news = `visit instructions for ${artist.name} were ${withdrawn ? 'withdrawn' : 'shared'}`;
   const team = teamOf(town, `artist:${artist.id}`).map((member) => member.account);

@@ -2,6 +2,7 @@
 
 import type { WorkspaceSummary } from '../../site/records/session-records.ts';
 import type { Account } from '../account/people.ts';
+import { hasDeskWork } from '../operations/lead/command.ts';
 import { unseen } from '../posts/notices.ts';
 import { type Call, member, ownedBy, refuse } from '../server/http.ts';
 import { holds, isCrew } from '../server/rights.ts';
@@ -36,7 +37,7 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
     workAreas: {
       production: canStart || canManage,
       marketing: canStart || canManage,
-      leadDesk: leads || global || staffs,
+      leadDesk: leads || global || staffs || hasDeskWork(town, id),
       positions: canManage || holdsPosition,
       roles: account.permissions.length > 0 || canManage || holdsPosition || playsInBand,
       photography: canManage || qualifies.includes('photo'),

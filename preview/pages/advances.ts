@@ -1,6 +1,7 @@
 /** What production asks of the bands of a show, and which of them were confirmed to have played it. */
 import { Hono } from 'hono';
 import type { AdvanceRequest } from '../../site/records/band-records.ts';
+import type { Account } from '../account/people.ts';
 import { tell } from '../posts/notices.ts';
 import { body, checkRevision, type Env, member, refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -20,6 +21,9 @@ export const stores = () => ({
 
 const requestOf = ({ show, askedBy, ...request }: StoredAdvance): AdvanceRequest => request;
 
+const advanceAt = (town: Town, id: string): StoredAdvance =>
+  town.advances.get(id) ?? refuse(404, 'This request was withdrawn.');
+
 export const performersOf = (town: Town, show: string): string[] => town.performances.get(show)?.artistIds ?? [];
 
 /** What is asked of a band for these shows, the most pressing first. */
@@ -29,14 +33,15 @@ export const requestsTo = (town: Town, band: string, shows: readonly string[]): 
     .sort((one, other) => (one.due ?? '9').localeCompare(other.due ?? '9'))
     .map(requestOf);
 
-export const routes = new Hono<Env>().post('/artist-advances/request/:id', async (call) => {
-  const { town } = call.var;
-  const account = member(call);
-  const sent = await body(call);
-  const request = town.advances.get(call.req.param('id')) ?? refuse(404, 'This request was withdrawn.');
+/** The band's answer, from whichever screen. The caller has checked the right. */
+export const answerAdvance = (
+  town: Town,
+  account: Account,
+  id: string,
+  sent: Record<string, unknown>,
+): AdvanceRequest => {
+  const request = advanceAt(town, id);
   const { artistId, askedBy, show, title } = request;
-  if (!bandRights(town, account, artistId).workspace) refuse(403, 'Only the band can answer this request.');
-  if (sent.status !== 'submitted') refuse(403, 'Only show production reviews a response.');
   checkRevision(sent.revision, request.revision, 'This request changed since you opened it.');
   const response = text(sent.response, 1500) || refuse(400, 'Write your response.');
   Object.assign(request, { status: 'submitted', response, revision: request.revision + 1 });
@@ -50,5 +55,15 @@ export const routes = new Hono<Env>().post('/artist-advances/request/:id', async
     note: response,
     href: `#/event/${show}`,
   });
-  return call.json(requestOf(request) satisfies AdvanceRequest);
+  return requestOf(request);
+};
+
+export const routes = new Hono<Env>().post('/artist-advances/request/:id', async (call) => {
+  const { town } = call.var;
+  const account = member(call);
+  const sent = await body(call);
+  const { id, artistId } = advanceAt(town, call.req.param('id'));
+  if (!bandRights(town, account, artistId).workspace) refuse(403, 'Only the band can answer this request.');
+  if (sent.status !== 'submitted') refuse(403, 'Only show production reviews a response.');
+  return call.json(answerAdvance(town, account, id, sent) satisfies AdvanceRequest);
 });

@@ -34,16 +34,24 @@ const afterwards = 14;
 
 /* ---- Shows ---- */
 
-const confirmedShows = (town: Town, band: string): ShowRecord[] =>
+/** An offer that was confirmed counts before the show is public, and before its bill says so. */
+const isBooked = (town: Town, band: string, { id, artistIds, publication }: ShowRecord): boolean =>
+  (artistIds.includes(band) && publication !== 'draft') ||
+  [...town.offers.values()].some(
+    ({ show, artistId, status, slot }) =>
+      show === id && artistId === band && status === 'confirmed' && slot === 'primary',
+  );
+
+export const confirmedShows = (town: Town, band: string): ShowRecord[] =>
   [...town.shows.values()]
-    .filter((show) => show.artistIds.includes(band) && show.publication !== 'draft' && !show.mergedInto)
+    .filter((show) => !show.mergedInto && isBooked(town, band, show))
     .filter(({ date }) => date >= town.clock.day(-afterwards))
     .sort(soonestFirst);
 
 const isCancelled = ({ status, occurrence }: ShowRecord): boolean =>
   status === 'cancelled' || occurrence?.state === 'cancelled';
 
-const showFor = (town: Town, band: string, show: ShowRecord): ConfirmedShow => {
+export const showFor = (town: Town, band: string, show: ShowRecord): ConfirmedShow => {
   const { id, title, date, venue = '', timeZone = sceneZone, doorsTime, flyer, url } = show;
   return {
     ...{ id, title, date, venue, timeZone },
@@ -60,7 +68,7 @@ const showFor = (town: Town, band: string, show: ShowRecord): ConfirmedShow => {
 
 /* ---- Documents ---- */
 
-const fileIdOf = (band: string, kind: DocumentKind): string => `band-document-${band}-${kind}`;
+export const fileIdOf = (band: string, kind: DocumentKind): string => `band-document-${band}-${kind}`;
 
 const shelfOf = (town: Town, band: string) => town.bandDocuments.get(band) ?? { revision: 0, shared: {} };
 

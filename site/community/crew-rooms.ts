@@ -96,6 +96,7 @@ export const crewRooms: readonly LateRoom[] = [
 
   /* ---- The Lead Desk ---- */
   { at: 'work/lead', load: async () => (await import('../operations/lead/room.ts')).openLeadDeskRoom },
+  { at: 'work/roles', load: async () => (await import('../operations/roles/room.ts')).openRolesRoom },
 
   /* ---- Booking ---- */
 

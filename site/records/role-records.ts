@@ -154,7 +154,14 @@ export interface ShowCoordinationView {
   event: { id: string; title: string; date: Day; timeZone: string; venue: string; status: string };
   productionOwner?: { name: string } | undefined;
   rights: CoordinationRights;
-  tasks: { title: string; status: string; owner?: { name: string } | undefined; due: Day; canOpen: boolean; href: string }[];
+  tasks: {
+    title: string;
+    status: string;
+    owner?: { name: string } | undefined;
+    due: Day;
+    canOpen: boolean;
+    href: string;
+  }[];
   publication: { title: string; status: string; channel: string; due: Day }[];
   artwork?: { image: { thumb?: string; src: string }; rights: string } | undefined;
   venue?:

@@ -18,6 +18,7 @@ export type ChangeWish = Record<
 export interface ShowChange extends ShowRow, ChangeData {
   wish: ChangeWish;
   by: string;
+  created?: string;
   appliedAt?: string;
   remindedAt?: string;
   /** The recipients who have acknowledged it. */
@@ -45,7 +46,7 @@ export const canRemind = (town: Town, change: ShowChange): boolean =>
   (change.remindedAt ?? '') < town.clock.stamp(-hour);
 
 export const proposalOf = ({ town, rights }: ShowAtWork, change: ShowChange): ShowChangeProposal => {
-  const { id, revision, show, wish, by, appliedAt, remindedAt, seenBy, ...data } = change;
+  const { id, revision, show, wish, by, created, appliedAt, remindedAt, seenBy, ...data } = change;
   return {
     ...{ id, revision, kind: 'change', data, acks: seenBy.length },
     outstanding: outstandingOf(town, change).map((one) => personName(town, one)),

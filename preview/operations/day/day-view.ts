@@ -22,6 +22,7 @@ import { rowsOn } from '../../server/desk-records.ts';
 import { type Call, digest, refuse } from '../../server/http.ts';
 import { isOpen, lineupOf } from '../../shows/listings.ts';
 import { fellThrough, isCovered, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { onDutyLead } from '../lead/command.ts';
 import { isEngaged, type Partner } from '../partners.ts';
 import { isMeantFor, noticesOn } from './day-notices.ts';
 import { guestsAtDoor } from './door.ts';
@@ -40,7 +41,8 @@ export const dayOn = (call: Call): ShowAtWork => {
 };
 
 /** Whoever starts and finishes activities, and logs the arrivals of others. */
-export const runsDay = ({ rights }: ShowAtWork): boolean => rights.manage;
+export const runsDay = ({ town, account, show, rights }: ShowAtWork): boolean =>
+  rights.manage || onDutyLead(town, show.id) === account.id;
 
 export const accessOf = (work: ShowAtWork): DayAccess => {
   const { town, show, rights } = work;

@@ -76,7 +76,7 @@ export const attentionOf = (desk: ShowOnDesk, asked: Record<string, string>) => 
   const found = all
     .filter(({ item }) => filters[attentionState](item.state))
     .filter(({ item, issue }) => matches(q, item.label, item.owner?.name, departmentNames(issue.role)));
-  const { items, page, hasMore } = pageAt(asked.page, found, 20);
+  const { items, page, more: hasMore } = pageAt(asked.page, found, 20);
   const count = (test: (item: LeadAttentionItem) => boolean) => all.filter(({ item }) => test(item)).length;
   return {
     ...{ q, attentionState, page, hasMore, unresolved: all.length },
@@ -119,7 +119,8 @@ export const attentionActions = {
   request_update: onItem(({ town, account, show }, { issue, owner, followUp }, sent) => {
     const note = reasonFrom(sent);
     if (!town.accounts.has(owner)) refuse(409, 'This item has no owner. Assign a follow-up.');
-    if (owner === account.id) refuse(400, 'This item is ur own, so there is nobody to ask. Resolve it or assign a follow-up.');
+    if (owner === account.id)
+      refuse(400, 'This item is ur own, so there is nobody to ask. Resolve it or assign a follow-up.');
     const href = followUp ? `#/assignment/${followUp.id}` : (issue.ownerHref ?? issue.href);
     const news = `${show.title}: ${personOf(town, account.id)?.name} asks for an update on “${issue.label}”`;
     tell(town, { account: owner, actor: account.id, kind: 'work', show: show.id, text: news, note, href });
@@ -133,6 +134,8 @@ export const attentionActions = {
     const due = read.needed(read.day, 'Enter the follow-up deadline.')(sent.due);
     if (due < town.clock.day(0, show.timeZone)) refuse(400, 'This deadline has passed. Choose today or a later day.');
     const title = `Follow up: ${label}`.slice(0, 180);
-    setMark(desk, key, { task: createTask(town, account.id, { show: show.id, title, brief, due, assignee, workTool: 'none' }).id });
+    setMark(desk, key, {
+      task: createTask(town, account.id, { show: show.id, title, brief, due, assignee, workTool: 'none' }).id,
+    });
   }),
 };

@@ -128,7 +128,7 @@ export const showOnDesk = (town: Town, account: Account, id: string): ShowOnDesk
 export const seesRole = ({ lead }: ShowOnDesk, role: string): boolean =>
   lead.full || lead.staffing || lead.departments.some((department) => covers(department, role));
 
-/** The shows on which somebody may be in command or supervises. */
+/** Somebody may be in command of a show, or supervises on one. */
 export const hasDeskWork = (town: Town, account: string): boolean =>
   [...town.shifts.values()].some(
     (shift) =>

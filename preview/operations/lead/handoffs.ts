@@ -41,7 +41,13 @@ export const commandView = (town: Town, show: string, detailed: boolean): LeadCo
     qualified: qualifiedLeads(town, show).map(({ id, status }) => ({ id, status, person: named(town, id) })),
     scheduled: readable
       .filter(isPending)
-      .map(({ id, from, to, effectiveAt, reason }) => ({ id, from: named(town, from), to: named(town, to), effectiveAt, reason })),
+      .map(({ id, from, to, effectiveAt, reason }) => ({
+        id,
+        from: named(town, from),
+        to: named(town, to),
+        effectiveAt,
+        reason,
+      })),
     history: readable
       .filter((handoff) => !isPending(handoff))
       .map(({ from, to, ...kept }) => kept)
@@ -57,7 +63,11 @@ const snapshotOf = (desk: ShowOnDesk): HandoffSnapshot => ({
 });
 
 const checkCommand = ({ town, show }: ShowOnDesk, sent: Sent): void =>
-  checkRevision(sent.revision, commandOf(town, show.id).revision, 'The command of this show changed since u opened it.');
+  checkRevision(
+    sent.revision,
+    commandOf(town, show.id).revision,
+    'The command of this show changed since u opened it.',
+  );
 
 const checkConfirmed = (sent: Sent): void => {
   if (sent.confirm !== true) refuse(400, 'Tick the box to confirm this.');
@@ -67,13 +77,25 @@ const checkConfirmed = (sent: Sent): void => {
 const record = ({ town, account, show }: ShowOnDesk, deed: string, did: string, reason: string): void => {
   noteActivity(town, show.id, account.id, `${did.charAt(0).toUpperCase()}${did.slice(1)}`);
   const object = { id: show.id, name: show.title, href: commandHref(show.id) };
-  audit(town, { actor: account, action: `operations.${deed}`, did: `${did} on ${show.title}`, object, reason, scene: show.sceneId });
+  audit(town, {
+    actor: account,
+    action: `operations.${deed}`,
+    did: `${did} on ${show.title}`,
+    object,
+    reason,
+    scene: show.sceneId,
+  });
 };
 
 const mayTakeOver = (town: Town, show: string, { to, effectiveAt }: Pick<Handoff, 'to' | 'effectiveAt'>): boolean =>
-  qualifiedLeads(town, show).some(({ id, status, endsAt }) => id === to && status !== 'completed' && endsAt > effectiveAt);
+  qualifiedLeads(town, show).some(
+    ({ id, status, endsAt }) => id === to && status !== 'completed' && endsAt > effectiveAt,
+  );
 
-export const planHandoff = (desk: ShowOnDesk, sent: Sent): Plan<Omit<LeadHandoffPreview, 'signature'>, { ok: true }> => {
+export const planHandoff = (
+  desk: ShowOnDesk,
+  sent: Sent,
+): Plan<Omit<LeadHandoffPreview, 'signature'>, { ok: true }> => {
   const { town, show, production, lead } = desk;
   if (!lead.canHandoff) refuse(403, 'Only the on-duty lead and operations oversight hand the command on.');
   checkStillOn(town, show.id);
@@ -86,12 +108,21 @@ export const planHandoff = (desk: ShowOnDesk, sent: Sent): Plan<Omit<LeadHandoff
   if (to === from || !mayTakeOver(town, show.id, { to, effectiveAt }))
     refuse(400, 'Choose another confirmed Show Lead whose shift has not ended by then.');
   const snapshot = snapshotOf(desk);
-  const warning = 'Only show-day command moves. Outstanding work keeps its owners, and nothing here is resolved by the handoff.';
+  const warning =
+    'Only show-day command moves. Outstanding work keeps its owners, and nothing here is resolved by the handoff.';
   return {
     revision: [revision, from, snapshot],
     preview: { effectiveAt, to, reason, snapshot: { ...snapshot, warning } },
     apply() {
-      const handoff: Handoff = { id: crypto.randomUUID(), from, to, effectiveAt, reason, status: 'scheduled', snapshot };
+      const handoff: Handoff = {
+        id: crypto.randomUUID(),
+        from,
+        to,
+        effectiveAt,
+        reason,
+        status: 'scheduled',
+        snapshot,
+      };
       changeCommand(town, show.id, { handoffs: [...handoffs, handoff] });
       const news = `${personName(town, to)} takes command at ${instantLabel(effectiveAt, { zone: show.timeZone })}`;
       tellPeople(desk, [to, from, production.lead], news, commandHref(show.id));
@@ -112,8 +143,11 @@ export const commandActions = {
     checkStillOn(town, show.id);
     const { blocked, handoffs } = commandOf(town, show.id);
     const former = onDutyLead(town, show.id);
-    if (former && !(blocked && lead.oversight)) refuse(409, 'This show has an on-duty lead. Hand the command on instead.');
-    const { id } = qualifiedLeads(town, show.id).find((one) => one.id === sent.owner) ?? refuse(400, 'Choose a confirmed Show Lead.');
+    if (former && !(blocked && lead.oversight))
+      refuse(409, 'This show has an on-duty lead. Hand the command on instead.');
+    const { id } =
+      qualifiedLeads(town, show.id).find((one) => one.id === sent.owner) ??
+      refuse(400, 'Choose a confirmed Show Lead.');
     const reason = reasonFrom(sent);
     checkConfirmed(sent);
     for (const pending of handoffs.filter(isPending)) cancel(pending, 'Another on-duty lead was named.');
@@ -130,7 +164,12 @@ export const commandActions = {
     const [handoff, reason] = [pending ?? refuse(409, 'This handoff is no longer pending.'), reasonFrom(sent)];
     cancel(handoff, reason);
     changeCommand(town, show.id);
-    tellPeople(desk, [handoff.to, handoff.from, production.lead], 'the lead handoff was cancelled', commandHref(show.id));
+    tellPeople(
+      desk,
+      [handoff.to, handoff.from, production.lead],
+      'the lead handoff was cancelled',
+      commandHref(show.id),
+    );
     record(desk, 'cancel_handoff', 'cancelled a lead handoff', reason);
   },
 
@@ -142,7 +181,8 @@ export const commandActions = {
     const department = oneOf(Object.keys(departments), sent.department, 'Choose a department.');
     const [name, label] = [personName(town, account), departments[department]?.label];
     checkConfirmed(sent);
-    if (!worksIn(town, show.id, account, department)) refuse(400, `${name} has no confirmed work in ${label} on this show.`);
+    if (!worksIn(town, show.id, account, department))
+      refuse(400, `${name} has no confirmed work in ${label} on this show.`);
     if (supervisorsOf(town, show.id).some((one) => one.account === account && one.department === department))
       refuse(400, `${name} already supervises ${label}.`);
     saveRow(town.supervisions, show.id, undefined, { account, department, reason, by: by.id });
@@ -157,9 +197,19 @@ const takeEffect = (town: Town, id: string, handoff: Handoff): void => {
   changeCommand(town, id, takes ? { lead: handoff.to, blocked: false } : { blocked: true });
   handoff.status = takes ? 'in_effect' : 'blocked';
   if (takes) handoff.snapshot = snapshotOf(showOnDesk(town, incoming, id));
-  const news = takes ? `${personName(town, handoff.to)} is now the on-duty lead` : 'a lead handoff could not take effect';
-  const oversight = takes ? [] : [...town.accounts.values()].flatMap((one) => (holds(one, 'operations_lead') ? one.id : []));
-  const about = { kind: 'work', show: id, text: `${titleOfShow(town, id)}: ${news}`, href: commandHref(id), urgent: true } as const;
+  const news = takes
+    ? `${personName(town, handoff.to)} is now the on-duty lead`
+    : 'a lead handoff could not take effect';
+  const oversight = takes
+    ? []
+    : [...town.accounts.values()].flatMap((one) => (holds(one, 'operations_lead') ? one.id : []));
+  const about = {
+    kind: 'work',
+    show: id,
+    text: `${titleOfShow(town, id)}: ${news}`,
+    href: commandHref(id),
+    urgent: true,
+  } as const;
   for (const account of new Set([handoff.from, takes ? handoff.to : '', productionOf(town, id).lead, ...oversight]))
     if (town.accounts.has(account)) tell(town, { ...about, account });
 };
@@ -168,5 +218,6 @@ const takeEffect = (town: Town, id: string, handoff: Handoff): void => {
 export const due = (town: Town): void => {
   for (const [show, { handoffs }] of town.commands)
     for (const handoff of handoffs)
-      if (isPending(handoff) && handoff.effectiveAt <= town.clock.stamp() && town.shows.has(show)) takeEffect(town, show, handoff);
+      if (isPending(handoff) && handoff.effectiveAt <= town.clock.stamp() && town.shows.has(show))
+        takeEffect(town, show, handoff);
 };

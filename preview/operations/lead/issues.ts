@@ -41,7 +41,8 @@ export const commandHref = (show: string): string => path`#/work/lead/${show}?pa
 
 /** The show is on today or within two days. */
 const isClose = ({ town, show }: ShowOnDesk): boolean =>
-  isShowDay(town, show) || (show.date >= town.clock.day(0, show.timeZone) && show.date <= town.clock.day(2, show.timeZone));
+  isShowDay(town, show) ||
+  (show.date >= town.clock.day(0, show.timeZone) && show.date <= town.clock.day(2, show.timeZone));
 
 const isOver = ({ town, show }: ShowOnDesk): boolean =>
   Boolean(show.date) && show.date < town.clock.day(0, show.timeZone) && !isShowDay(town, show);
@@ -51,13 +52,33 @@ const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
   const { status, pending, terms, account = '', next } = shift;
   const [now, role] = [town.clock.stamp(), crewRoleName(terms.role)];
   const [whose, pressing] = [`${role}: ${personName(town, account)}`, isClose(desk) ? 3 : 2] as const;
-  if (isOff(town, show.id)) return isLive(shift) && { label: `${whose} still holds a shift on a cancelled show`, severity: 3 };
+  if (isOff(town, show.id))
+    return isLive(shift) && { label: `${whose} still holds a shift on a cancelled show`, severity: 3 };
   if (terms.endsAt <= now)
-    return ['confirmed', 'attended'].includes(status) && { label: `${whose}’s shift is not marked done`, severity: 1, due: terms.endsAt };
-  if (status === 'confirmed' && terms.startsAt <= now) return { label: `${whose} has not arrived`, severity: 3, owner: account };
-  if (pending) return { label: `${whose} has changed terms to answer`, severity: pressing, owner: account, due: pending.terms.responseUntil };
+    return (
+      ['confirmed', 'attended'].includes(status) && {
+        label: `${whose}’s shift is not marked done`,
+        severity: 1,
+        due: terms.endsAt,
+      }
+    );
+  if (status === 'confirmed' && terms.startsAt <= now)
+    return { label: `${whose} has not arrived`, severity: 3, owner: account };
+  if (pending)
+    return {
+      label: `${whose} has changed terms to answer`,
+      severity: pressing,
+      owner: account,
+      due: pending.terms.responseUntil,
+    };
   if (status === 'accepted') return { label: `${whose} waits for confirmation`, severity: pressing };
-  if (status === 'offered') return { label: `${whose} has not answered the offer`, severity: pressing === 3 ? 3 : 1, owner: account, due: terms.responseUntil };
+  if (status === 'offered')
+    return {
+      label: `${whose} has not answered the offer`,
+      severity: pressing === 3 ? 3 : 1,
+      owner: account,
+      due: terms.responseUntil,
+    };
   if (status === 'needed') return { label: `${role}: the place is still open`, severity: pressing, owner: '' };
   return ['declined', 'expired'].includes(status) && !next && { label: `${whose}’s offer is ${status}`, severity: 2 };
 };
@@ -66,11 +87,24 @@ const shifts = (desk: ShowOnDesk): Issue[] => {
   const { town, show, production, lead } = desk;
   return shiftsOn(town, show.id).flatMap((shift) => {
     const { id, status, terms, account } = shift;
-    const common = { href: shiftHref(shift), opens: lead.sourceStaffing, role: terms.role, owner: production.lead, due: terms.startsAt };
+    const common = {
+      href: shiftHref(shift),
+      opens: lead.sourceStaffing,
+      role: terms.role,
+      owner: production.lead,
+      due: terms.startsAt,
+    };
     const found = aboutShift(desk, shift);
-    const lacksDoor = status !== 'offered' && terms.endsAt > town.clock.stamp() && doorReadinessOf(town, shift) === 'missing_access';
-    const door: Found = { label: `Door: ${personName(town, account)} has no door access`, severity: isClose(desk) ? 3 : 2 };
-    return [...(found ? [{ key: `shift:${id}`, ...common, ...found }] : []), ...(lacksDoor ? [{ key: `door:${id}`, ...common, ...door }] : [])];
+    const lacksDoor =
+      status !== 'offered' && terms.endsAt > town.clock.stamp() && doorReadinessOf(town, shift) === 'missing_access';
+    const door: Found = {
+      label: `Door: ${personName(town, account)} has no door access`,
+      severity: isClose(desk) ? 3 : 2,
+    };
+    return [
+      ...(found ? [{ key: `shift:${id}`, ...common, ...found }] : []),
+      ...(lacksDoor ? [{ key: `door:${id}`, ...common, ...door }] : []),
+    ];
   });
 };
 
@@ -104,7 +138,9 @@ const isAhead = (desk: ShowOnDesk): boolean => !isOff(desk.town, desk.show.id) &
 const readiness = (desk: ShowOnDesk): Issue[] =>
   (isAhead(desk) ? readinessOf(desk) : [])
     .filter(({ done, due }) => !done && (!due || due <= desk.town.clock.day(7)))
-    .map(({ key, label, href = '', due = '' }) => ofProduction(desk, `ready:${key}`, href, { label, due, severity: 2 }));
+    .map(({ key, label, href = '', due = '' }) =>
+      ofProduction(desk, `ready:${key}`, href, { label, due, severity: 2 }),
+    );
 
 const command = (desk: ShowOnDesk): Issue[] => {
   const { town, show } = desk;
@@ -135,7 +171,11 @@ const changes = (desk: ShowOnDesk): Issue[] => {
     const waiting = change === latest ? outstandingOf(town, change).length : 0;
     if (change.status !== 'proposed' && !waiting) return [];
     const label = waiting ? `${waiting} still to acknowledge the show change` : 'A show change waits for a decision';
-    return ofProduction(desk, `change:${change.id}`, deskHref(show.id, 'changes'), { label, due: show.date, severity: isClose(desk) ? 3 : 2 });
+    return ofProduction(desk, `change:${change.id}`, deskHref(show.id, 'changes'), {
+      label,
+      due: show.date,
+      severity: isClose(desk) ? 3 : 2,
+    });
   });
 };
 
@@ -143,25 +183,52 @@ const notices = (desk: ShowOnDesk): Issue[] =>
   (isAhead(desk) ? noticesOn(desk.town, desk.show.id) : [])
     .filter(({ status, urgent }) => status === 'open' && urgent)
     .map(({ id, title, by }) =>
-      ofProduction(desk, `notice:${id}`, path`#/show-day/${desk.show.id}`, { label: title, severity: 3, owner: by, opens: desk.rights.day }),
+      ofProduction(desk, `notice:${id}`, path`#/show-day/${desk.show.id}`, {
+        label: title,
+        severity: 3,
+        owner: by,
+        opens: desk.rights.day,
+      }),
     );
 
 const afterwards = (desk: ShowOnDesk): Issue[] => {
   const { town, show, production, rights } = desk;
   const isUnverified = isOver(desk) && !isOff(town, show.id) && !isCompleted(show) && production.state === 'active';
-  const verify: Found = { label: 'Verify that the show happened', severity: 1, due: show.date && dayAfter(show.date, 2) };
+  const verify: Found = {
+    label: 'Verify that the show happened',
+    severity: 1,
+    due: show.date && dayAfter(show.date, 2),
+  };
   return [
-    ...(isUnverified ? [ofProduction(desk, 'occurrence', path`#/work/show/${show.id}/overview/occurrence`, verify)] : []),
+    ...(isUnverified
+      ? [ofProduction(desk, 'occurrence', path`#/work/show/${show.id}/overview/occurrence`, verify)]
+      : []),
     // Follow-ups are part of the closeout, which only those with financial rights read.
     ...(rights.financial ? rowsOn(town.followups, show.id) : [])
       .filter(({ status }) => status === 'open')
       .map(({ id, title: label, owner, due }) =>
-        ofProduction(desk, `followup:${id}`, deskHref(show.id, 'closeout'), { label, owner, due, severity: 1, assigned: true, ownerHref: assignmentHref(id) }),
+        ofProduction(desk, `followup:${id}`, deskHref(show.id, 'closeout'), {
+          label,
+          owner,
+          due,
+          severity: 1,
+          assigned: true,
+          ownerHref: assignmentHref(id),
+        }),
       ),
   ];
 };
 
-const sources: ((desk: ShowOnDesk) => Issue[])[] = [command, notices, shifts, tasks, changes, readiness, advances, afterwards];
+const sources: ((desk: ShowOnDesk) => Issue[])[] = [
+  command,
+  notices,
+  shifts,
+  tasks,
+  changes,
+  readiness,
+  advances,
+  afterwards,
+];
 
 /** Those within the reader's scope, the most pressing first. */
 export const issuesOn = (desk: ShowOnDesk): Issue[] =>

@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import { noteAudiences } from '../../../site/operations/shared/note-audiences.ts';
 import type { LeadDeskOverview, LeadList, LeadShowCard, LeadShowView } from '../../../site/records/lead-records.ts';
 import type { Account } from '../../account/people.ts';
-import { sharedDocuments } from '../../pages/band-workspace.ts';
+import { documentsSharedWith, fileIdOf } from '../../pages/band-workspace.ts';
 import { showsWith } from '../../production/productions.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, oneOf, refuse, text } from '../../server/http.ts';
@@ -23,7 +23,8 @@ import { named } from './team.ts';
 
 /* ---- The list ---- */
 
-const isToday = ({ town, show }: ShowOnDesk): boolean => show.date === town.clock.day(0, show.timeZone) || isShowDay(town, show);
+const isToday = ({ town, show }: ShowOnDesk): boolean =>
+  show.date === town.clock.day(0, show.timeZone) || isShowDay(town, show);
 
 const isPast = (desk: ShowOnDesk): boolean =>
   Boolean(desk.show.date) && desk.show.date < desk.town.clock.day(0, desk.show.timeZone) && !isToday(desk);
@@ -59,7 +60,7 @@ const overviewOf = (town: Town, account: Account, asked: Record<string, string>)
     .map(({ id }) => showOnDesk(town, account, id))
     .filter(lists[view]);
   const ordered = [...found.filter(lists.upcoming), ...found.filter(isPast).reverse()];
-  const { items, page, hasMore } = pageAt(asked.page, ordered, 12);
+  const { items, page, more: hasMore } = pageAt(asked.page, ordered, 12);
   return { q, view, page, hasMore, total: found.length, shows: items.map(cardOf) };
 };
 
@@ -67,7 +68,8 @@ const overviewOf = (town: Town, account: Account, asked: Record<string, string>)
 
 const shiftNamed = (desk: ShowOnDesk, sent: Sent): Shift => {
   const shift = desk.town.shifts.get(String(sent.id));
-  if (shift?.show !== desk.show.id || !seesRole(desk, shift.terms.role)) return refuse(404, 'This shift is not within your scope.');
+  if (shift?.show !== desk.show.id || !seesRole(desk, shift.terms.role))
+    return refuse(404, 'This shift is not within your scope.');
   checkShift(shift, sent.revision);
   return shift;
 };
@@ -107,9 +109,12 @@ export const routes = new Hono<Env>()
   .get('/:id', (call) => call.json(leadShowView(deskOf(call), call.req.query()) satisfies LeadShowView))
   .get('/:id/documents/:band/:kind', (call) => {
     const desk = deskOf(call);
-    const shared = panelsOf(desk).includes('artists') ? sharedDocuments(desk.town, call.req.param('band'), desk.show) : [];
-    const { kind, file } =
-      shared.find(({ kind }) => kind === call.req.param('kind')) ?? refuse(403, 'The band has not shared this document with u.');
+    const { band, kind } = call.req.param();
+    const shared = panelsOf(desk).includes('artists') ? documentsSharedWith(desk.town, desk.show) : [];
+    const document = shared.find((one) => one.artistId === band && one.kind === kind);
+    const file =
+      (document && desk.town.privateFiles.get(fileIdOf(band, document.kind))) ??
+      refuse(403, 'The band has not shared this document with u.');
     return call.body(new Uint8Array(file.bytes), 200, {
       'Content-Type': file.type ?? 'application/octet-stream',
       'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(file.name ?? kind).replaceAll("'", '%27')}`,

@@ -1,14 +1,15 @@
 /** One show on the Lead Desk. A panel that the reader cannot open comes empty. */
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { noteAudiences } from '../../../site/operations/shared/note-audiences.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
 import type { LeadPanel, LeadSchedule, LeadShowView, LeadStaffingRow } from '../../../site/records/lead-records.ts';
 import type { ShowFacts } from '../../../site/records/operations-records.ts';
-import { noteAudiences } from '../../../site/operations/shared/note-audiences.ts';
-import { confirmedLineup, sameName } from '../../booking/offers.ts';
+import { confirmedArtists } from '../../booking/packets.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { isCompleted } from '../../money/completion.ts';
-import { sharedDocuments } from '../../pages/band-workspace.ts';
+import { documentsSharedWith } from '../../pages/band-workspace.ts';
+import type { ShowAtWork } from '../../production/productions.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
 import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { rowsOn } from '../../server/desk-records.ts';
@@ -39,7 +40,8 @@ export const panelsOf = ({ town, account, show, lead }: ShowOnDesk): LeadPanel[]
   return (Object.keys(opens) as LeadPanel[]).filter((key) => opens[key]);
 };
 
-export const statusOfShow = (town: Town, show: ShowOnDesk['show']): string => (isOff(town, show.id) ? 'cancelled' : show.status);
+export const statusOfShow = (town: Town, show: ShowOnDesk['show']): string =>
+  isOff(town, show.id) ? 'cancelled' : show.status;
 
 /** Changed terms never count as confirmed. */
 export const isConfirmed = (shift: Shift): boolean => isCovered(shift) && !shift.pending;
@@ -72,7 +74,11 @@ const scheduleOf = ({ town, show, production }: ShowOnDesk): LeadSchedule => {
   };
   return {
     ...{ entries: runOfShowOf(town, show.id), revision: production.revision, canProgress: takesProgress(town, show) },
-    timing: { running: timing.running?.step ?? null, scheduled: timing.scheduled?.step ?? null, next: timing.next?.step ?? null },
+    timing: {
+      running: timing.running?.step ?? null,
+      scheduled: timing.scheduled?.step ?? null,
+      next: timing.next?.step ?? null,
+    },
     progress: progressOf(town, show.id).map(({ step, status }) => ({ step, status })),
   };
 };
@@ -82,13 +88,20 @@ const contactsOf = ({ town, show, production }: ShowOnDesk): LeadShowView['conta
     const person = personOf(town, id);
     return { label, person: person && { name: person.name, username: person.username } };
   };
-  const holders = (label: string, position: string) => (production.positions[position] ?? []).map((id) => contact(label, id));
+  const holders = (label: string, position: string) =>
+    (production.positions[position] ?? []).map((id) => contact(label, id));
   return [
     contact('Production owner', production.lead),
     contact('On-duty lead', onDutyLead(town, show.id)),
     ...production.team.map((id) => contact('Co-promoter', id)),
-    ...[holders('Technical lead', 'technical'), holders('Staffing', 'staffing'), holders('Vendor coordinator', 'vendors')].flat(),
-    ...supervisorsOf(town, show.id).map(({ account, department }) => contact(`${departments[department]?.label} supervisor`, account)),
+    ...[
+      holders('Technical lead', 'technical'),
+      holders('Staffing', 'staffing'),
+      holders('Vendor coordinator', 'vendors'),
+    ].flat(),
+    ...supervisorsOf(town, show.id).map(({ account, department }) =>
+      contact(`${departments[department]?.label} supervisor`, account),
+    ),
     { label: 'Venue', value: show.venue },
   ];
 };
@@ -116,17 +129,17 @@ const notesOf = ({ town, account, show, lead }: ShowOnDesk): LeadShowView['notes
     .filter((note) => lead.full || noteAudiences(lead).includes(note.audience) || isMeantFor(town, account, note))
     .map(({ title, audience, message, by, at }) => ({ title, audience, message, at, by: named(town, by) }));
 
-export const artistsOf = ({ town, show }: ShowOnDesk): LeadShowView['artists'] =>
-  confirmedLineup(town, show).map((name) => {
-    const { id = '' } = [...town.bands.values()].find((band) => sameName(band.name, name)) ?? {};
-    return {
-      ...{ name, href: id && path`#/band/${id}` },
-      documents: sharedDocuments(town, id, show).map(({ kind, file }) => ({
-        ...{ kind: kind.replace('-', ' '), name: file.name ?? kind },
+const artistsOf = ({ town, show }: ShowOnDesk): LeadShowView['artists'] =>
+  confirmedArtists(town, show).map(({ id, name }) => ({
+    ...{ name, href: id && path`#/band/${id}` },
+    documents: documentsSharedWith(town, show)
+      .filter(({ artistId }) => artistId === id)
+      .map(({ kind, name }) => ({
+        name,
+        kind: kind.replace('-', ' '),
         href: path`/workspace/lead/${show.id}/documents/${id}/${kind}`,
       })),
-    };
-  });
+  }));
 
 const vendorsOf = ({ town, show, rights }: ShowOnDesk): LeadShowView['vendors'] =>
   rowsOn(town.partners, show.id)
@@ -136,7 +149,7 @@ const vendorsOf = ({ town, show, rights }: ShowOnDesk): LeadShowView['vendors'] 
       ...{ arrivedAt: vendor.arrivedAt ?? '', href: rights.manage ? deskHref(show.id, 'partners') : '' },
     }));
 
-const mediaOf = ({ town, account, show, rights }: ShowOnDesk): LeadShowView['media'] =>
+export const mediaOf = ({ town, account, show, rights }: ShowAtWork): LeadShowView['media'] =>
   tasksOn(town, show.id)
     .filter(({ kind, optionalPhase }) => kind !== 'decision' && !optionalPhase)
     .map(({ id, title, status, assignee, due }) => ({
@@ -161,7 +174,15 @@ export const leadShowView = (desk: ShowOnDesk, asked: Record<string, string>): L
   const panel = panels.find((key) => key === asked.panel) ?? 'day';
   const within = <Row>(key: LeadPanel, rows: (desk: ShowOnDesk) => Row[]): Row[] => (panel === key ? rows(desk) : []);
   const view: LeadShowView = {
-    event: { id, title, date, venue, timeZone, status: statusOfShow(town, show), productionOwner: named(town, production.lead) },
+    event: {
+      id,
+      title,
+      date,
+      venue,
+      timeZone,
+      status: statusOfShow(town, show),
+      productionOwner: named(town, production.lead),
+    },
     ...{ rights: lead, panels, panel, members: lead.full ? teamOf(desk) : [] },
     departments: Object.fromEntries(Object.entries(departments).map(([key, { label }]) => [key, label])),
     command: commandView(town, id, panel === 'handoff'),
@@ -169,7 +190,11 @@ export const leadShowView = (desk: ShowOnDesk, asked: Record<string, string>): L
     ...{ schedule: scheduleOf(desk), closeout: closeoutOf(desk), briefs: [] },
     staffing: placesOn(desk).map((shift) => staffingRow(desk, shift)),
     ...{ contacts: within('day', contactsOf), changes: within('day', changesOf), notes: within('day', notesOf) },
-    ...{ artists: within('artists', artistsOf), vendors: within('vendors', vendorsOf), media: within('media', mediaOf) },
+    ...{
+      artists: within('artists', artistsOf),
+      vendors: within('vendors', vendorsOf),
+      media: within('media', mediaOf),
+    },
     supervisors: within('supervisors', () => supervisorsOf(town, id)).map(({ account, department }) => ({
       ...{ person: named(town, account), action: `show.supervise.${department}` },
     })),

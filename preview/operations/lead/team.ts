@@ -24,7 +24,10 @@ export const teamOf = ({ town, show, production }: ShowAtWork): WorkPerson[] => 
 export const memberFrom = (work: ShowAtWork, sent: unknown): string =>
   teamOf(work).find(({ id }) => id === sent)?.id ?? refuse(400, 'Choose somebody from this show’s team.');
 
-export const reasonFrom = (sent: Sent): string => text(sent.reason, 1800) || refuse(400, 'Give the reason in a few words.');
+export const reasonFrom = (sent: Sent): string =>
+  text(sent.reason, 1800) || refuse(400, 'Give the reason in a few words.');
 
 export const instantFrom = (sent: unknown, refusal: string): string =>
-  /^\d{4}-\d\d-\d\dT/.test(text(sent)) && Date.parse(text(sent)) ? new Date(text(sent)).toISOString() : refuse(400, refusal);
+  /^\d{4}-\d\d-\d\dT/.test(text(sent)) && Date.parse(text(sent))
+    ? new Date(text(sent)).toISOString()
+    : refuse(400, refusal);

@@ -27,7 +27,9 @@ import { paged, recordAction } from './history.ts';
 const workFor = (call: Call) => {
   const { town, account, band, role } = aboutBand(call);
   const rights = artistRights(town, account, band.id);
-  return rights.member ? { town, account, band, role, rights } : refuse(403, 'This work is private to the act’s approved team.');
+  return rights.member
+    ? { town, account, band, role, rights }
+    : refuse(403, 'This work is private to the act’s approved team.');
 };
 
 type ArtistWork = ReturnType<typeof workFor>;
@@ -36,9 +38,18 @@ const sentOffer = ({ town, rights }: ArtistWork, offer: Offer): SentOffer => {
   const { id, expires, answers = [] } = offer;
   const [event, waits] = [offeredShow(town, offer), awaitsAnswer(town, offer)];
   return {
-    ...{ id, event, expires, title: `Offer to play ${event.title}`, status: offerState(town, offer), brief: briefOf(town, offer) },
+    ...{
+      id,
+      event,
+      expires,
+      title: `Offer to play ${event.title}`,
+      status: offerState(town, offer),
+      brief: briefOf(town, offer),
+    },
     ...{ canRespond: waits && rights.respond, canQuestion: waits && rights.read, personallyAddressed: false },
-    questions: answers.flatMap(({ action, by, note }) => (action === 'question' ? { by: personName(town, by), message: note } : [])),
+    questions: answers.flatMap(({ action, by, note }) =>
+      action === 'question' ? { by: personName(town, by), message: note } : [],
+    ),
     history: answers.map(({ action, by, at }) => ({ actor: named(town, by), action, at })),
   };
 };
@@ -56,7 +67,11 @@ const visitsTo = ({ town, band }: ArtistWork, shows: string[]): ArtistWorkView['
 
 /** Of the shows that the act is confirmed for and that are still on. */
 const currentRequests = ({ town, band }: ArtistWork) =>
-  requestsTo(town, band.id, confirmedShows(town, band.id).flatMap(({ id }) => (isOff(town, id) ? [] : id)));
+  requestsTo(
+    town,
+    band.id,
+    confirmedShows(town, band.id).flatMap(({ id }) => (isOff(town, id) ? [] : id)),
+  );
 
 const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView => {
   const { town, account, band, role, rights } = work;
@@ -64,11 +79,29 @@ const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView
   const shows = confirmedShows(town, band.id);
   const found = shows.filter(({ title, venue }) => matches(q, title, venue));
   const sent = rights.read ? sentOffersTo(town, band.id).map((offer) => sentOffer(work, offer)) : [];
-  const asks = currentRequests(work).map((request) => ({ ...request, showTitle: titleOfShow(town, town.advances.get(request.id)?.show ?? '') }));
-  const itinerary = paged(found.map((show) => showFor(town, band.id, show)), asked.itineraryPage);
-  const offers = paged(sent.filter(({ title }) => matches(q, title)), asked.offersPage);
-  const requests = paged(asks.filter(({ title, instructions, showTitle }) => matches(q, title, instructions, showTitle)), asked.requestsPage);
-  const visits = paged(visitsTo(work, found.map(({ id }) => id)), asked.visitsPage);
+  const asks = currentRequests(work).map((request) => ({
+    ...request,
+    showTitle: titleOfShow(town, town.advances.get(request.id)?.show ?? ''),
+  }));
+  const itinerary = paged(
+    found.map((show) => showFor(town, band.id, show)),
+    asked.itineraryPage,
+  );
+  const offers = paged(
+    sent.filter(({ title }) => matches(q, title)),
+    asked.offersPage,
+  );
+  const requests = paged(
+    asks.filter(({ title, instructions, showTitle }) => matches(q, title, instructions, showTitle)),
+    asked.requestsPage,
+  );
+  const visits = paged(
+    visitsTo(
+      work,
+      found.map(({ id }) => id),
+    ),
+    asked.visitsPage,
+  );
   return {
     ...{ q, rights, artist: { id: band.id, name: band.name, relationship: role } },
     grants: bookingGrants(town, account, band.id).map((action) => ({ action })),
@@ -89,7 +122,12 @@ const respond = async (call: Call) => {
     const [event, brief] = [offeredShow(town, offer), briefOf(town, offer)];
     return {
       revision: [offer.revision, event, brief],
-      preview: { ...said, event, artist: { name: band.name }, offer: { brief } } satisfies Partial<ArtistResponsePreview>,
+      preview: {
+        ...said,
+        event,
+        artist: { name: band.name },
+        offer: { brief },
+      } satisfies Partial<ArtistResponsePreview>,
       apply() {
         apply();
         recordAction(town, account, recorded[said.action], `${band.name} / ${event.title}`);
@@ -110,7 +148,8 @@ export const routes = new Hono<Env>()
     const work = workFor(call);
     const { town, account, band } = work;
     await once(town, account, sent.requestId, () => {
-      const { id, title } = currentRequests(work).find(({ id }) => id === sent.id) ?? refuse(404, 'This request was withdrawn.');
+      const { id, title } =
+        currentRequests(work).find(({ id }) => id === sent.id) ?? refuse(404, 'This request was withdrawn.');
       answerAdvance(town, account, id, sent);
       recordAction(town, account, 'Advance answered', `${band.name} / ${title}`);
     });

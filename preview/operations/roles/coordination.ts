@@ -100,10 +100,18 @@ const viewOf = (work: ShowAtWork): ShowCoordinationView => {
     ...{ rights, event: { id, title, date, venue, timeZone, status: stateOfShow(town, show) } },
     productionOwner: named(town, production.lead),
     tasks: (rights.media ? mediaOf(work) : []).map((task) => ({ ...task, canOpen: task.href !== '' })),
-    publication: (rights.media ? promoItemsOn(town, id) : []).map(({ title, state: status, channel, due }) => ({ title, status, channel, due })),
+    publication: (rights.media ? promoItemsOn(town, id) : []).map(({ title, state: status, channel, due }) => ({
+      title,
+      status,
+      channel,
+      due,
+    })),
     artwork:
       rights.media && show.published && flyer
-        ? { image: { src: flyer.src }, rights: `${credit ? `Artwork by ${credit}. ` : ''}For promoting this show; other use needs its maker’s permission.` }
+        ? {
+            image: { src: flyer.src },
+            rights: `${credit ? `Artwork by ${credit}. ` : ''}For promoting this show; other use needs its maker’s permission.`,
+          }
         : undefined,
     venue: rights.venue ? venueOf(work) : undefined,
     finances: rights.finance ? financesOf(work) : undefined,
@@ -118,7 +126,12 @@ const editorOf = (call: Call): VisitInstructionsEditor => {
   const kept = packetOf(town, show.id, artistId);
   if (!kept) return { artistId, revision: 0, projectRevision: production.revision };
   const { revision, reportTo, loadInNote, travelNotes, resources, withdrawn } = kept;
-  return { artistId, revision, projectRevision: production.revision, packet: { reportTo, loadInNote, travelNotes, resources, withdrawn } };
+  return {
+    artistId,
+    revision,
+    projectRevision: production.revision,
+    packet: { reportTo, loadInNote, travelNotes, resources, withdrawn },
+  };
 };
 
 export const routes = new Hono<Env>()

@@ -22,13 +22,27 @@ const artistsOf = (town: Town, account: Account): RoleWorkspaceView['artists'] =
     if (!band) return [];
     const { read, respond } = artistRights(town, account, band.id);
     const archived = Boolean(town.teamRecords.get(page)?.archived);
-    return { name: band.name, relationship, archived, rights: { read, respond }, href: path`#/work/roles/artist/${band.id}` };
+    return {
+      name: band.name,
+      relationship,
+      archived,
+      rights: { read, respond },
+      href: path`#/work/roles/artist/${band.id}`,
+    };
   });
 
 const rowOf = (town: Town, account: Account, show: ShowRecord): RoleShow => {
   const { id, title, date, venue = '', timeZone = sceneZone } = show;
   const rights = coordinationRights(town, account, id);
-  return { title, date, venue, timeZone, rights, showState: stateOfShow(town, show), href: path`#/work/roles/show/${id}` };
+  return {
+    title,
+    date,
+    venue,
+    timeZone,
+    rights,
+    showState: stateOfShow(town, show),
+    href: path`#/work/roles/show/${id}`,
+  };
 };
 
 /** The coming ones first, then the past ones from the latest back. */
@@ -41,12 +55,19 @@ const coordinated = (town: Town, account: Account): RoleShow[] => {
   return [...all.filter((show) => !isPast(show)), ...all.filter(isPast).reverse()];
 };
 
-const reviewOf = (town: Town, { id, sceneId }: ShowRecord, waiting: WaitingDecision[]): NonNullable<RoleShow['review']> => {
+const reviewOf = (
+  town: Town,
+  { id, sceneId }: ShowRecord,
+  waiting: WaitingDecision[],
+): NonNullable<RoleShow['review']> => {
   const phase = waiting.find((decision) => decision.phase)?.phase;
   return {
     scene: town.scenes.get(sceneId)?.name ?? '',
     ...{ dateHref: path`#/production/${id}/proposal`, datePending: waiting.some((decision) => !decision.phase) },
-    ...{ phaseHref: phase ? path`#/production/${id}/${phase.id}` : path`#/production/${id}`, phasePending: Boolean(phase) },
+    ...{
+      phaseHref: phase ? path`#/production/${id}/${phase.id}` : path`#/production/${id}`,
+      phasePending: Boolean(phase),
+    },
   };
 };
 
@@ -66,21 +87,40 @@ const viewOf = (town: Town, account: Account, asked: Record<string, string>): Ro
     const { items, paging } = paged(found, asked.page);
     return { items, ...paging };
   };
-  const { items: artists, ...artistPaging } = list(['artists'], () => artistsOf(town, account), ({ name }) => [name]);
-  const shows = list(['shows'], () => (reviewOnly ? toReview : coordinated)(town, account), ({ title, venue }) => [title, venue]);
+  const { items: artists, ...artistPaging } = list(
+    ['artists'],
+    () => artistsOf(town, account),
+    ({ name }) => [name],
+  );
+  const shows = list(
+    ['shows'],
+    () => (reviewOnly ? toReview : coordinated)(town, account),
+    ({ title, venue }) => [title, venue],
+  );
   return {
     ...{ section, q, admin, artists, artistPaging, shows: { ...shows, reviewOnly } },
     cards: list(
       ['roles', 'catalog'],
       () => (section === 'catalog' ? capabilityMap() : cardsOf(town, account)),
-      ({ name, task, allowed, forbidden, sources }) => [name, task, ...allowed, ...forbidden, ...sources.map(({ scope }) => scope)],
+      ({ name, task, allowed, forbidden, sources }) => [
+        name,
+        task,
+        ...allowed,
+        ...forbidden,
+        ...sources.map(({ scope }) => scope),
+      ],
     ),
     history: list(
       ['history'],
-      () => ownedBy(town.roleActions, account.id).map(({ action, at, label }) => ({ action, at, label })).reverse(),
+      () =>
+        ownedBy(town.roleActions, account.id)
+          .map(({ action, at, label }) => ({ action, at, label }))
+          .reverse(),
       ({ action, label }) => [action, label],
     ),
   };
 };
 
-export const routes = new Hono<Env>().get('/workspace/roles', (call) => call.json(viewOf(call.var.town, member(call), call.req.query())));
+export const routes = new Hono<Env>().get('/workspace/roles', (call) =>
+  call.json(viewOf(call.var.town, member(call), call.req.query())),
+);

@@ -57,9 +57,18 @@ const capabilityCard = (key: string, more: Partial<RoleCard>): RoleCard =>
 const recognitionCard = (key: string, more: Partial<RoleCard>): RoleCard =>
   cardOf(
     recognitionRoles[key] ?? key,
-    ['Shows others what u do in the scene.', '#/work/opportunities', 'Wear the badge; Be offered the work it qualifies for', 'Any right on a show; Representing an artist'],
+    [
+      'Shows others what u do in the scene.',
+      '#/work/opportunities',
+      'Wear the badge; Be offered the work it qualifies for',
+      'Any right on a show; Representing an artist',
+    ],
     {
-      ...{ publicBadge: true, scope: 'Your public page', qualificationSource: 'Recognised by the staff at the Member Desk.' },
+      ...{
+        publicBadge: true,
+        scope: 'Your public page',
+        qualificationSource: 'Recognised by the staff at the Member Desk.',
+      },
       ...{ removal: 'The staff can take it back at the Member Desk.', ...more },
     },
   );
@@ -84,7 +93,10 @@ const summary = (sources: RoleCard['sources']): string =>
 const positionCards = (town: Town, account: Account): RoleCard[] => {
   const held = positionsOf(town, account).filter(({ key }) => key !== 'door' && key !== 'audit');
   return [...Map.groupBy(held, ({ label }) => label)].map(([label, places]) => {
-    const [allowed, forbidden] = ofPosition[places[0]?.key ?? ''] ?? ['Open its tool for this show', 'Editing the production; Finances'];
+    const [allowed, forbidden] = ofPosition[places[0]?.key ?? ''] ?? [
+      'Open its tool for this show',
+      'Editing the production; Finances',
+    ];
     const sources = places.map(({ show }) => ({ source: 'Show position', scope: show.title }));
     return cardOf(label, ['A position on named shows.', '#/work/positions', allowed, forbidden], {
       ...{ sources, scope: summary(sources), qualificationSource: 'Assigned under Show positions.' },
@@ -94,19 +106,38 @@ const positionCards = (town: Town, account: Account): RoleCard[] => {
 };
 
 const commandCards = (town: Town, { id }: Account): RoleCard[] =>
-  [...new Set([...town.commands.keys(), ...[...town.supervisions.values()].map(({ show }) => show)])].flatMap((show) => {
-    const card = (name: string, task: string, allowed: string) =>
-      cardOf(name, [task, path`#/work/lead/${show}`, allowed, 'Finances; Moderation; Other shows'], {
-        ...{ scope: scopeLabel(town, show), sources: [{ source: 'Lead Desk', scope: scopeLabel(town, show) }] },
-        ...{ qualificationSource: 'A confirmed shift on this show.', removal: 'It ends with that shift’s confirmation.' },
-      });
-    return [
-      ...(onDutyLead(town, show) === id ? [card('On-duty Show Lead', 'Command the day of one show.', 'Log progress and arrivals; Tell the crew; Hand the command on')] : []),
-      ...supervisorsOf(town, show)
-        .filter(({ account }) => account === id)
-        .map(({ department }) => card(`${departments[department]?.label} supervisor`, 'Supervise one department of one show.', 'Follow its staffing; Log its arrivals')),
-    ];
-  });
+  [...new Set([...town.commands.keys(), ...[...town.supervisions.values()].map(({ show }) => show)])].flatMap(
+    (show) => {
+      const card = (name: string, task: string, allowed: string) =>
+        cardOf(name, [task, path`#/work/lead/${show}`, allowed, 'Finances; Moderation; Other shows'], {
+          ...{ scope: scopeLabel(town, show), sources: [{ source: 'Lead Desk', scope: scopeLabel(town, show) }] },
+          ...{
+            qualificationSource: 'A confirmed shift on this show.',
+            removal: 'It ends with that shift’s confirmation.',
+          },
+        });
+      return [
+        ...(onDutyLead(town, show) === id
+          ? [
+              card(
+                'On-duty Show Lead',
+                'Command the day of one show.',
+                'Log progress and arrivals; Tell the crew; Hand the command on',
+              ),
+            ]
+          : []),
+        ...supervisorsOf(town, show)
+          .filter(({ account }) => account === id)
+          .map(({ department }) =>
+            card(
+              `${departments[department]?.label} supervisor`,
+              'Supervise one department of one show.',
+              'Follow its staffing; Log its arrivals',
+            ),
+          ),
+      ];
+    },
+  );
 
 export const cardsOf = (town: Town, account: Account): RoleCard[] => [
   ...grantCards(town, account),
@@ -117,6 +148,10 @@ export const cardsOf = (town: Town, account: Account): RoleCard[] => [
 
 /** Every capability and recognition there is. */
 export const capabilityMap = (): RoleCard[] => [
-  ...Object.keys(capabilityNames).map((key) => capabilityCard(key, { state: 'reference_only', scope: 'As far as its grant says' })),
-  ...Object.keys(recognitionRoles).map((key) => recognitionCard(key, { state: 'reference_only', scope: 'A member’s public page' })),
+  ...Object.keys(capabilityNames).map((key) =>
+    capabilityCard(key, { state: 'reference_only', scope: 'As far as its grant says' }),
+  ),
+  ...Object.keys(recognitionRoles).map((key) =>
+    recognitionCard(key, { state: 'reference_only', scope: 'A member’s public page' }),
+  ),
 ];

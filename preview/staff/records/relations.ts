@@ -32,6 +32,7 @@ const ofPages: Relation[] = [
 ];
 
 const onTheDesk: StoreName[] = [
+  ...(['packets', 'supervisions', 'attentionMarks'] as const),
   ...(['dayNotices', 'guestEntries'] as const),
   ...(['holds', 'offers', 'gapDecisions', 'promoItems', 'partners', 'showChanges'] as const),
   ...(['announcements', 'releasePacks'] as const),
@@ -55,6 +56,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'rosterEntries', 'key'],
     ['agency_records', 'technicalPackets', 'uploads.artistId'],
     ['agency_records', 'offers', 'artistId'],
+    ['agency_records', 'packets', 'artistId'],
     ['agency_records', 'gapDecisions', 'artistId'],
     ['settings', 'cases', 'proposedCredits.bandId'],
     ['settings', 'media', 'artistIds credits.bandId'],
@@ -103,6 +105,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'productions', 'key id'],
     ['agency_records', 'runsOfShow', 'key'],
     ['agency_records', 'guides', 'key'],
+    ['agency_records', 'commands', 'key'],
     ['settings', 'desks', 'pins recent'],
     ['agency_records', 'featureRequests', 'key'],
     ['agency_records', 'arrivalRequests', 'show'],

@@ -114,7 +114,8 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     {
       show,
       isGone: () => !root.isConnected,
-      isEdited: () => (settings.edited?.() ?? isBeingEdited(root)) || document.querySelector('[data-review], dialog[open]') !== null,
+      isEdited: () =>
+        (settings.edited?.() ?? isBeingEdited(root)) || document.querySelector('[data-review], dialog[open]') !== null,
       rightLost() {
         if (keepsTyping) return;
         for (const form of root.querySelectorAll('form')) form.reset();

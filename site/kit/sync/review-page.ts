@@ -147,13 +147,15 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
 
   const panelOf = ({ tick, unticked, confirm: words, blocked, danger, body, ...shown }: ReviewPanel): HTMLFormElement =>
     built(
-      html`<form data-review data-key="review" tabindex="-1" ${unticked && html`novalidate`} ${hooks.panel}>${reviewPanel({
-        ...shown,
-        body: html`${body}${tick && html`<label class="checkbox-line"><input type="checkbox" name="${unticked?.name ?? 'confirm'}" data-consent required>${tick}</label>`}
+      html`<form data-review data-key="review" tabindex="-1" ${unticked && html`novalidate`} ${hooks.panel}>${reviewPanel(
+        {
+          ...shown,
+          body: html`${body}${tick && html`<label class="checkbox-line"><input type="checkbox" name="${unticked?.name ?? 'confirm'}" data-consent required>${tick}</label>`}
         <p class="form-error" role="alert"></p>`,
-        actions: html`<button class="pill ${danger ? 'danger' : 'primary'}" ${blocked && html`disabled`} ${hooks.confirm}>${words}</button>
+          actions: html`<button class="pill ${danger ? 'danger' : 'primary'}" ${blocked && html`disabled`} ${hooks.confirm}>${words}</button>
         <button type="button" class="pill" data-review-cancel ${hooks.cancel}>${texts.cancel ?? 'Keep editing'}</button>`,
-      })}</form>`,
+        },
+      )}</form>`,
     ).firstElementChild as HTMLFormElement;
 
   const showPanel = (preview: Preview): void => {

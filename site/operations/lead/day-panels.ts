@@ -70,7 +70,11 @@ export const schedule = ({ event, rights, schedule: { entries, progress } }: Lea
   ]);
 
 const briefLine = ({ role, brief, version, stale, waiting }: LeadBrief): Markup => {
-  const state = stale ? 'changed / needs review' : waiting.length ? `${waiting.length} awaiting acknowledgement` : 'current';
+  const state = stale
+    ? 'changed / needs review'
+    : waiting.length
+      ? `${waiting.length} awaiting acknowledgement`
+      : 'current';
   return recordRow({ title: `${spaced(role)} / ${brief ? `version ${version}` : 'not shared'} / ${state}` });
 };
 
@@ -94,7 +98,8 @@ const doorWarning = ({ doorReadiness, status }: LeadStaffingRow): Value => {
 
 const staffingRow = (view: LeadShowView, row: LeadStaffingRow): Markup => {
   const { id, revision, role, owner, status, date, call, out, timeZone, location } = row;
-  const press = (action: string, button: string) => actionForm(view, action, { about: { id, revision }, button, quiet: true });
+  const press = (action: string, button: string) =>
+    actionForm(view, action, { about: { id, revision }, button, quiet: true });
   return recordRow({
     attributes: html`data-id="${id}"`,
     title: `${spaced(role)} / ${owner?.name ?? 'Unassigned'}`,

@@ -36,7 +36,8 @@ export const actionForm = ({ event }: LeadShowView, action: string, form: Action
   });
 };
 
-export const reasonField = (label: string): Markup => area('reason', label, '', html`required maxlength="1800" rows="2"`);
+export const reasonField = (label: string): Markup =>
+  area('reason', label, '', html`required maxlength="1800" rows="2"`);
 
 /** Nobody is chosen until somebody is. */
 export const personField = (name: string, label: string, people: readonly PickerItem[]): Markup =>

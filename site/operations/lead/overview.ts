@@ -2,7 +2,17 @@
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { cards, deskHead, emptyLine, filterBar, hint, linkButton, stamp, submitButton, toned } from '../../kit/parts.ts';
+import {
+  cards,
+  deskHead,
+  emptyLine,
+  filterBar,
+  hint,
+  linkButton,
+  stamp,
+  submitButton,
+  toned,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
 import { spaced } from '../shared/desk-words.ts';

@@ -22,19 +22,14 @@ const line = (words: Value): Markup => html`<p>${words}</p>`;
 
 const itinerary = (view: ArtistWorkView): Markup[] =>
   view.itinerary.map(({ title, date, venue, timeZone, status = '', arrival, arrivalSource, sets, contact, publicId }) =>
-    entry(
-      title,
-      badge(status),
-      hint(`${when(date)} / ${venue || 'Venue not set'} / ${timeZone}`),
-      [
-        line(`Arrival: ${timeOfDay(arrival)} / ${arrivalSource}`),
-        sets.map(({ time, end, dayOffset }) =>
-          line(['Set: ', timeOfDay(time), end && ` – ${timeOfDay(end)}`, Boolean(dayOffset) && ' / next day']),
-        ),
-        line(`Production contact: ${contact}`),
-        publicId && actions(smallLink(path`#/event/${publicId}`, 'Current show page')),
-      ],
-    ),
+    entry(title, badge(status), hint(`${when(date)} / ${venue || 'Venue not set'} / ${timeZone}`), [
+      line(`Arrival: ${timeOfDay(arrival)} / ${arrivalSource}`),
+      sets.map(({ time, end, dayOffset }) =>
+        line(['Set: ', timeOfDay(time), end && ` – ${timeOfDay(end)}`, Boolean(dayOffset) && ' / next day']),
+      ),
+      line(`Production contact: ${contact}`),
+      publicId && actions(smallLink(path`#/event/${publicId}`, 'Current show page')),
+    ]),
   );
 
 const visits = (view: ArtistWorkView): Markup[] =>
@@ -46,14 +41,21 @@ const visits = (view: ArtistWorkView): Markup[] =>
       [
         typed(loadInNote),
         typed(travelNotes),
-        actions(resources.map(({ label, url }) => (httpsAddress(url) ? outsideLink(url, label, 'pill small') : hint(`${label}: ${url}`)))),
+        actions(
+          resources.map(({ label, url }) =>
+            httpsAddress(url) ? outsideLink(url, label, 'pill small') : hint(`${label}: ${url}`),
+          ),
+        ),
       ],
     ),
   );
 
 const targetOf = ({ artist }: ArtistWorkView): string => path`artist/${artist.id}`;
 
-const responseForm = (view: ArtistWorkView, { id, event, canRespond, canQuestion, personallyAddressed }: SentOffer): Markup => {
+const responseForm = (
+  view: ArtistWorkView,
+  { id, event, canRespond, canQuestion, personallyAddressed }: SentOffer,
+): Markup => {
   const isOn = event.status !== 'cancelled' && !event.removed;
   const answers: (PickerItem | false)[] = [
     canRespond && isOn && ['accept', 'Accept these exact terms'],
@@ -69,7 +71,11 @@ const responseForm = (view: ArtistWorkView, { id, event, canRespond, canQuestion
   return actionForm('offer-preview', {
     ...{ target: targetOf(view), about: { partnerId: id }, button: 'Review exact response' },
     fields: [
-      select('action', `Respond for ${view.artist.name}`, answers.filter((answer) => answer !== false)),
+      select(
+        'action',
+        `Respond for ${view.artist.name}`,
+        answers.filter((answer) => answer !== false),
+      ),
       area('note', 'Acceptance note / decline reason / question', '', html`maxlength="2000" rows="3"`),
     ],
   });
@@ -94,7 +100,9 @@ const offers = (view: ArtistWorkView): Markup[] =>
           'Response history',
           history.length
             ? history.map(({ actor, action, at }) =>
-                hint(`${actor?.name ?? 'Former authorized representative'} / ${spaced(action)} / ${when(at, event.timeZone)}`),
+                hint(
+                  `${actor?.name ?? 'Former authorized representative'} / ${spaced(action)} / ${when(at, event.timeZone)}`,
+                ),
               )
             : hint('No response yet.'),
         ),
@@ -103,9 +111,21 @@ const offers = (view: ArtistWorkView): Markup[] =>
     );
   });
 
-export const responseReview = ({ action, artist, event, offer, note: words, warning }: ArtistResponsePreview): ReviewPanel => ({
+export const responseReview = ({
+  action,
+  artist,
+  event,
+  offer,
+  note: words,
+  warning,
+}: ArtistResponsePreview): ReviewPanel => ({
   title: `Exact ${action} response for ${artist.name}`,
-  body: [hint(`${event.title} / ${when(event.date, event.timeZone)}`), typed(offer.brief), typed(words), note('warning', warning)],
+  body: [
+    hint(`${event.title} / ${when(event.date, event.timeZone)}`),
+    typed(offer.brief),
+    typed(words),
+    note('warning', warning),
+  ],
   tick: 'I approve this exact response for this artist.',
   unticked: { name: 'exactConfirm', message: 'Confirm the exact response after reviewing it.' },
   confirm: 'Confirm this artist response',
@@ -134,7 +154,12 @@ const sections: Record<ArtistList, { tab: string; title: string; rows: typeof of
     ...{ tab: 'Sent offers', title: 'Sent artist offers', rows: offers },
     empty: 'No sent offers visible in your current scope. Internal candidate lineup notes are not sent artist offers.',
   },
-  requests: { tab: 'Advance requests', title: 'Advance requests', rows: requests, empty: 'No current advance requests.' },
+  requests: {
+    tab: 'Advance requests',
+    title: 'Advance requests',
+    rows: requests,
+    empty: 'No current advance requests.',
+  },
   visits: {
     ...{ tab: 'Visit instructions', title: 'Approved visit instructions', rows: visits },
     empty:
@@ -151,7 +176,9 @@ const delegation = ({ rights, grants }: ArtistWorkView): Markup => {
       held(rights.respond, 'Exact offer response approved', 'No accept / decline permission'),
     ]),
     grants.map(({ action, expires }) =>
-      line(`${action.replace('organization.booking.', 'Booking / ')} / ${expires ? `ends ${when(expires)}` : 'no scheduled expiry'}`),
+      line(
+        `${action.replace('organization.booking.', 'Booking / ')} / ${expires ? `ends ${when(expires)}` : 'no scheduled expiry'}`,
+      ),
     ),
     hint('Page editing, personal profiles, payments and other acts remain separate.'),
   ]);
@@ -161,7 +188,8 @@ export const artistPage = (view: ArtistWorkView, hash: string): Value => {
   const { id, name, relationship } = view.artist;
   const chosen = queryOf(hash).get('panel') ?? 'itinerary';
   const keys = Object.keys(sections) as ArtistList[];
-  const hrefOf = (panel: string) => `${pathOf(hash)}?${new URLSearchParams({ ...Object.fromEntries(queryOf(hash)), panel })}`;
+  const hrefOf = (panel: string) =>
+    `${pathOf(hash)}?${new URLSearchParams({ ...Object.fromEntries(queryOf(hash)), panel })}`;
   const pane = (key: ArtistList): Value => {
     const { title, rows, empty } = sections[key];
     const entries = rows(view);
@@ -186,7 +214,11 @@ export const artistPage = (view: ArtistWorkView, hash: string): Value => {
     }),
     delegation(view),
     sectionSwitch(
-      keys.map((key) => ({ href: hrefOf(key), label: `${sections[key].tab} / ${view.paging[key].total}`, current: key === chosen })),
+      keys.map((key) => ({
+        href: hrefOf(key),
+        label: `${sections[key].tab} / ${view.paging[key].total}`,
+        current: key === chosen,
+      })),
       { tabs: 'Artist work sections', selector: 'Artist work section', attributes: html`data-role-panel` },
     ),
     searchForm('filter-artist', 'Find this artist’s show or request', view.q, 'Search this artist work'),

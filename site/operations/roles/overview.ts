@@ -1,7 +1,20 @@
 /** The first page of Roles & work, and its sections. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
-import { actions, cards, cluster, deskHead, emptyLine, fold, hint, linkButton, panel, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import {
+  actions,
+  cards,
+  cluster,
+  deskHead,
+  emptyLine,
+  fold,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+  stamp,
+} from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { RoleCard, RoleSection, RoleShow, RoleWorkspaceView } from '../../records/role-records.ts';
 import { smallLink, spaced } from '../shared/desk-words.ts';
@@ -23,7 +36,9 @@ const roleCard = (role: RoleCard): Markup =>
         bullets('Allowed within scope', role.allowed),
         bullets('Requires other authority', role.forbidden),
         hint(role.qualificationSource),
-        role.sources.map(({ source, scope, expires }) => hint(`${source} / ${scope}${expires ? ` / ends ${when(expires)}` : ''}`)),
+        role.sources.map(({ source, scope, expires }) =>
+          hint(`${source} / ${scope}${expires ? ` / ends ${when(expires)}` : ''}`),
+        ),
         hint(role.removal),
         hint(role.history),
       ]),
@@ -34,7 +49,9 @@ const roleCard = (role: RoleCard): Markup =>
   );
 
 const roles = ({ cards: list }: RoleWorkspaceView, hash: string): Value => [
-  list.total ? cards(list.items.map(roleCard)) : emptyLine('No roles match this filter. Clear the search to see your other access.'),
+  list.total
+    ? cards(list.items.map(roleCard))
+    : emptyLine('No roles match this filter. Clear the search to see your other access.'),
   rolePager(hash, list),
 ];
 
@@ -44,7 +61,9 @@ const artistCard = ({ name, relationship, archived, rights, href }: RoleWorkspac
       html`<h2>${name}</h2>`,
       cluster([badge(relationship), archived && stamp('archived', 'Archived')]),
       hint(rights.read ? 'Booking reads approved' : 'Sent offers require booking-read approval'),
-      hint(rights.respond ? 'Exact offer responses approved' : 'Accepting / declining needs separate explicit approval'),
+      hint(
+        rights.respond ? 'Exact offer responses approved' : 'Accepting / declining needs separate explicit approval',
+      ),
     ],
     actions(smallLink(href, 'Open artist work')),
   );
@@ -53,7 +72,11 @@ const artists = ({ artists: list, artistPaging, q }: RoleWorkspaceView, hash: st
   list.length
     ? cards(list.map(artistCard))
     : [
-        emptyLine(q ? 'No approved acts match.' : 'No approved artist memberships here yet. A badge alone does not establish representation.'),
+        emptyLine(
+          q
+            ? 'No approved acts match.'
+            : 'No approved artist memberships here yet. A badge alone does not establish representation.',
+        ),
         actions(linkButton('#/my-bands', 'Shared pages & membership')),
       ],
   rolePager(hash, artistPaging),
@@ -66,7 +89,10 @@ const waysInto = ({ review, showState, href }: RoleShow, hash: string): Markup =
   return actions([
     hint(review.scene),
     link(review.dateHref, review.datePending ? 'Review date request' : 'View date proposal'),
-    link(review.phaseHref, isOver ? 'View phase history' : review.phasePending ? 'Review submitted phase' : 'View phases'),
+    link(
+      review.phaseHref,
+      isOver ? 'View phase history' : review.phasePending ? 'Review submitted phase' : 'View phases',
+    ),
   ]);
 };
 
@@ -75,7 +101,9 @@ const showCard = (show: RoleShow, hash: string): Markup => {
   return card(
     [
       html`<p class="eyebrow">${when(date, timeZone)} / ${timeZone}</p><h2>${title}</h2>`,
-      showState && showState !== 'active' && cluster(showState === 'past' ? stamp('past', 'Past show') : badge(showState)),
+      showState &&
+        showState !== 'active' &&
+        cluster(showState === 'past' ? stamp('past', 'Past show') : badge(showState)),
       html`<p>${venue || 'Venue not set'}</p>`,
       cluster(Object.keys(rights).map((right) => rights[right] && stamp('quiet', spaced(right)))),
     ],
@@ -87,7 +115,9 @@ const shows = ({ shows: list, q }: RoleWorkspaceView, hash: string): Value => [
   list.total
     ? cards(list.items.map((show) => showCard(show, hash)))
     : emptyLine(
-        q ? 'No authorized shows match.' : 'No show-level coordination access assigned. Your personal offers and tasks remain in My work.',
+        q
+          ? 'No authorized shows match.'
+          : 'No show-level coordination access assigned. Your personal offers and tasks remain in My work.',
       ),
   rolePager(hash, list),
 ];

@@ -7,7 +7,8 @@ import type { RolePaging } from '../../records/role-records.ts';
 import { hiddenFields, spaced } from '../shared/desk-words.ts';
 
 /** A day, or an instant in its record's zone; without one, in the device's. */
-export const when = (value: string | undefined, zone = 'device'): string => instantLabel(value, { zone, empty: 'Not recorded' });
+export const when = (value: string | undefined, zone = 'device'): string =>
+  instantLabel(value, { zone, empty: 'Not recorded' });
 
 export const badge = (state: string): Markup => stamp(state, spaced(state) || 'Unknown');
 

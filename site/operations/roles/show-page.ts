@@ -36,7 +36,9 @@ const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, has
       ${recordList(
         publication
           .filter(({ due }) => !day || due === day)
-          .map(({ title, status, channel, due }) => recordRow({ title, stamp: badge(status), line: `${channel} / ${when(due)}` })),
+          .map(({ title, status, channel, due }) =>
+            recordRow({ title, stamp: badge(status), line: `${channel} / ${when(due)}` }),
+          ),
         { empty: 'No publication items for this view. Nothing has been posted automatically.' },
       )}
       ${
@@ -47,8 +49,17 @@ const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, has
   ]);
 };
 
-const venuePanels = ({ name, publicHref, verified, logistics, holds }: NonNullable<ShowCoordinationView['venue']>): Value => [
-  panel('Venue holds & advance', publicHref ? actions(smallLink(publicHref, name || 'Venue page')) : hint('Venue not set.')),
+const venuePanels = ({
+  name,
+  publicHref,
+  verified,
+  logistics,
+  holds,
+}: NonNullable<ShowCoordinationView['venue']>): Value => [
+  panel(
+    'Venue holds & advance',
+    publicHref ? actions(smallLink(publicHref, name || 'Venue page')) : hint('Venue not set.'),
+  ),
   panel('Private venue instructions', [
     hint(`Last verified: ${when(verified)}`),
     facts(
@@ -75,7 +86,10 @@ const ledgerLine = (line: ReadOnlyLedger['lines'][number]): Markup =>
     ],
   });
 
-const ledger = ({ notice, net, netAfterCommitments, lines, deals, canOpenSource }: ReadOnlyLedger, show: string): Markup =>
+const ledger = (
+  { notice, net, netAfterCommitments, lines, deals, canOpenSource }: ReadOnlyLedger,
+  show: string,
+): Markup =>
   panel('Show ledger / read only', [
     hint(notice),
     figures([

@@ -44,7 +44,9 @@ export const visitEditor = ({ event, artists }: ShowCoordinationView, editor: Vi
     'Share approved visit instructions',
     [
       current(editor),
-      hint('Only these fields go to this artist’s approved team and delegates. Show times remain linked to the original run of show.'),
+      hint(
+        'Only these fields go to this artist’s approved team and delegates. Show times remain linked to the original run of show.',
+      ),
       html`<label>Artist on this show<select data-section-choice data-role-artist>${options(
         artists.map(({ id, name }) => [hrefOf(id), name]),
         hrefOf(artistId),
@@ -59,8 +61,15 @@ export const visitEditor = ({ event, artists }: ShowCoordinationView, editor: Vi
           field('travelNotes', 'Approved travel / arrival instructions', packet?.travelNotes, 3000),
           field('resources', 'Approved resource links / one label | HTTPS URL per line', links, 12_000),
           wide(checked('withdraw', 'Withdraw these shared instructions')),
-          area('reason', 'Why these details are being shared or withdrawn', '', html`required maxlength="1000" rows="2"`),
-          consent('I approve sharing these exact contacts, instructions and resources with this artist’s approved team/delegates.'),
+          area(
+            'reason',
+            'Why these details are being shared or withdrawn',
+            '',
+            html`required maxlength="1000" rows="2"`,
+          ),
+          consent(
+            'I approve sharing these exact contacts, instructions and resources with this artist’s approved team/delegates.',
+          ),
         ],
       }),
     ],

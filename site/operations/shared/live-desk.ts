@@ -21,6 +21,8 @@ export type DeskVisit = Pick<Visit, 'hash' | 'query' | 'segments' | 'options' | 
 /** One page of a desk. */
 export interface DeskPage<View> {
   load(): Promise<View>;
+  /** Reads what is drawn with a view but not polled, before each drawing. */
+  beside?(view: View): Promise<void>;
   draw(view: View): Value;
   /** Milliseconds between polls; without it the page is read once. */
   every?: number;
@@ -64,16 +66,23 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       rights: (view) => (view && page.rights ? page.rights(view) : []),
       // The selector of sections keeps the focus after a choice; nobody is writing in it.
       edited: () => [...section.querySelectorAll('form')].some(isBeingEdited),
-      draw: (view) => (shown ? redraw(section, framed(page.draw(view))) : shell.render({ preserveOnError: true })),
+      async draw(view) {
+        if (!shown) return shell.render({ preserveOnError: true });
+        await page.beside?.(view);
+        return redraw(section, framed(page.draw(view)));
+      },
     });
 
   return {
     async page<View>(visit: DeskVisit, page: DeskPage<View>): Promise<Markup> {
       const { view, failure } = await visit.fresh<{ view?: View; failure?: unknown }>(
-        page.load().then(
-          (view) => ({ view }),
-          (failure) => ({ failure }),
-        ),
+        page
+          .load()
+          .then(async (view) => {
+            await page.beside?.(view);
+            return { view };
+          })
+          .catch((failure) => ({ failure })),
       );
       const { afterWrite, preserveOnError } = visit.options;
       const status = statusOf(failure) ?? 0;

@@ -1,0 +1,37 @@
+/** Visit instructions for one band, current and outdated; a delegate who only reads; somebody who only coordinates media. */
+import type { Account } from '../../account/people.ts';
+import { savePacket } from '../../booking/packets.ts';
+import { join } from '../../pages/teams.ts';
+import { productionOf, showAtWork } from '../../production/productions.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { hour } from '../../server/clock.ts';
+import type { Town } from '../../server/town.ts';
+import { earlier } from '../../staffing/shifts/sample-shifts.ts';
+
+export const seed = (town: Town): void => {
+  const share = (show: string, instructions: object) => {
+    const work = showAtWork(town, town.accounts.get(sampleId('ines.k')) as Account, show);
+    const agreed = { confirm: true, reason: 'The advance is complete.', projectRevision: work.production.revision };
+    return earlier(town, town.clock.now() - 48 * hour, () =>
+      savePacket(work, 'velvet-hinge', { ...agreed, ...instructions }),
+    );
+  };
+  share('exit-sign', {
+    reportTo: 'Ines Kaplan, at the side door. Ring twice.',
+    loadInNote: 'Four steps down from the alley, no lift.\nThe house kit stays up; bring cymbals and snare.',
+    travelNotes: 'One van fits behind the building. The bridge closes at eleven, so leave by the canal road.',
+    resources: [{ label: 'Map of the alley', url: 'https://files.example.org/anvil-room/alley' }],
+  });
+  // Its doors time has moved since.
+  share('foghorn-in-e', { reportTo: 'The ticket window on the pier.' }).basis = '';
+  const actions = ['organization.booking.read' as const];
+  join(town, {
+    account: sampleId('ren.a'),
+    page: 'artist:dj-lost-property',
+    role: 'Manager',
+    positions: [],
+    actions,
+    hidden: true,
+  });
+  productionOf(town, 'exit-sign').positions.marketing = [sampleId('jo.m')];
+};
