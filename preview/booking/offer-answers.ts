@@ -50,7 +50,7 @@ const showOf = (town: Town, offer: Offer): ShowRecord =>
   town.shows.get(offer.show) ?? refuse(404, 'This show is no longer available.');
 
 export const offeredShow = (town: Town, offer: Offer): OfferedShow => {
-  const { id, title, date, timeZone = sceneZone, status } = showOf(town, offer);
+  const { id, title, date, timeZone = sceneZone, status = 'confirmed' } = showOf(town, offer);
   const removed = town.productions.get(id)?.state === 'removed';
   return { title, date, timeZone, removed, status: isOff(town, id) && !removed ? 'cancelled' : status };
 };

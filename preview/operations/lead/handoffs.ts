@@ -39,15 +39,13 @@ export const commandView = (town: Town, show: string, detailed: boolean): LeadCo
   return {
     ...{ revision, blocked, active: active && { id: active.id, name: active.name } },
     qualified: qualifiedLeads(town, show).map(({ id, status }) => ({ id, status, person: named(town, id) })),
-    scheduled: readable
-      .filter(isPending)
-      .map(({ id, from, to, effectiveAt, reason }) => ({
-        id,
-        from: named(town, from),
-        to: named(town, to),
-        effectiveAt,
-        reason,
-      })),
+    scheduled: readable.filter(isPending).map(({ id, from, to, effectiveAt, reason }) => ({
+      id,
+      from: named(town, from),
+      to: named(town, to),
+      effectiveAt,
+      reason,
+    })),
     history: readable
       .filter((handoff) => !isPending(handoff))
       .map(({ from, to, ...kept }) => kept)

@@ -41,7 +41,7 @@ export const panelsOf = ({ town, account, show, lead }: ShowOnDesk): LeadPanel[]
 };
 
 export const statusOfShow = (town: Town, show: ShowOnDesk['show']): string =>
-  isOff(town, show.id) ? 'cancelled' : show.status;
+  isOff(town, show.id) ? 'cancelled' : (show.status ?? '');
 
 /** Changed terms never count as confirmed. */
 export const isConfirmed = (shift: Shift): boolean => isCovered(shift) && !shift.pending;

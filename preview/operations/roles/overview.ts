@@ -7,6 +7,7 @@ import type { Account } from '../../account/people.ts';
 import { artistRights } from '../../booking/offer-answers.ts';
 import { type WaitingDecision, waitingDecisions } from '../../production/guide/date-requests.ts';
 import { showsWith } from '../../production/productions.ts';
+import { cityOf } from '../../sample/places.ts';
 import { type Env, member, ownedBy, text } from '../../server/http.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -55,14 +56,10 @@ const coordinated = (town: Town, account: Account): RoleShow[] => {
   return [...all.filter((show) => !isPast(show)), ...all.filter(isPast).reverse()];
 };
 
-const reviewOf = (
-  town: Town,
-  { id, sceneId }: ShowRecord,
-  waiting: WaitingDecision[],
-): NonNullable<RoleShow['review']> => {
+const reviewOf = ({ id, sceneId }: ShowRecord, waiting: WaitingDecision[]): NonNullable<RoleShow['review']> => {
   const phase = waiting.find((decision) => decision.phase)?.phase;
   return {
-    scene: town.scenes.get(sceneId)?.name ?? '',
+    scene: cityOf(sceneId),
     ...{ dateHref: path`#/production/${id}/proposal`, datePending: waiting.some((decision) => !decision.phase) },
     ...{
       phaseHref: phase ? path`#/production/${id}/${phase.id}` : path`#/production/${id}`,
@@ -74,7 +71,7 @@ const reviewOf = (
 const toReview = (town: Town, account: Account): RoleShow[] =>
   [...Map.groupBy(waitingDecisions(town), ({ show }) => show)].flatMap(([id, waiting]) => {
     const show = town.shows.get(id);
-    return show ? { ...rowOf(town, account, show), review: reviewOf(town, show, waiting) } : [];
+    return show ? { ...rowOf(town, account, show), review: reviewOf(show, waiting) } : [];
   });
 
 const viewOf = (town: Town, account: Account, asked: Record<string, string>): RoleWorkspaceView => {

@@ -59,7 +59,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
 
   const coordination = (visit: DeskVisit, route: string): Promise<Markup> => {
     let editor: VisitInstructionsEditor | undefined;
-    return desk.page(visit, {
+    return desk.page<ShowCoordinationView>(visit, {
       ...{ every, rights: granted },
       load: () => api<ShowCoordinationView>(withQueryOf(visit, route)),
       async beside({ rights, artists }) {
@@ -79,7 +79,7 @@ export const createRoleWorkspaceUI = (shell: DeskShell) => {
       const [, , kind, id = ''] = visit.segments;
       if (kind === 'show') return coordination(visit, path`/workspace/roles/show/${id}`);
       if (kind === 'artist')
-        return desk.page(visit, {
+        return desk.page<ArtistWorkView>(visit, {
           ...{ every, rights: granted },
           load: () => api<ArtistWorkView>(withQueryOf(visit, path`/workspace/roles/artist/${id}`)),
           draw: (view) => artistPage(view, visit.hash),

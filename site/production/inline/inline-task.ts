@@ -42,7 +42,6 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
   const workspace = createWorkspaceUI({
     ...shell,
     render,
-    inlineWork: (show, tool) => shell.screen('operationsDesk').call('inlineWork', show, tool),
   });
   hostAgencyForms(body, render);
 
