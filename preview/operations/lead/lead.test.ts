@@ -71,7 +71,7 @@ test('nobody acts beyond their scope', async () => {
 
 test('an acknowledgement is shared and a hiding private; both end when the source changes, and neither resolves it', async () => {
   const [ines, rafa] = [await as('ines.k', 'rust-carnival'), await as('rafa.d', 'rust-carnival')];
-  const key = 'shift:rust-carnival-stage';
+  const key = 'shift:rust-carnival-stools';
   const states = async () => [(await ines.item(key))?.state, (await rafa.item(key))?.state];
   const before = await rafa.item(key);
   expect(await ines.mark(key, 'acknowledge')).toBe(200);
@@ -81,7 +81,7 @@ test('an acknowledgement is shared and a hiding private; both end when the sourc
   expect(await states()).toEqual(['dismissed', 'acknowledged']);
   town.clock.set(town.clock.now() + 2 * hour);
   expect(await states()).toEqual(['acknowledged', 'acknowledged']);
-  changeShift(town, shift('rust-carnival-stage'), { status: 'offered' });
+  changeShift(town, shift('rust-carnival-stools'), { status: 'offered' });
   expect((await ines.item(key))?.state).toBe('open');
 });
 

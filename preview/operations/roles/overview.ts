@@ -8,6 +8,7 @@ import { artistRights } from '../../booking/offer-answers.ts';
 import { type WaitingDecision, waitingDecisions } from '../../production/guide/date-requests.ts';
 import { showsWith } from '../../production/productions.ts';
 import { cityOf } from '../../sample/places.ts';
+import { grouped } from '../../server/grouped.ts';
 import { type Env, member, ownedBy, text } from '../../server/http.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -69,7 +70,7 @@ const reviewOf = ({ id, sceneId }: ShowRecord, waiting: WaitingDecision[]): NonN
 };
 
 const toReview = (town: Town, account: Account): RoleShow[] =>
-  [...Map.groupBy(waitingDecisions(town), ({ show }) => show)].flatMap(([id, waiting]) => {
+  grouped(waitingDecisions(town), ({ show }) => show).flatMap(([id, waiting]) => {
     const show = town.shows.get(id);
     return show ? { ...rowOf(town, account, show), review: reviewOf(show, waiting) } : [];
   });

@@ -7,6 +7,7 @@ import { scopeLabel } from '../../account/access.ts';
 import type { Account } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { positionsOf } from '../../money/position-slots.ts';
+import { grouped } from '../../server/grouped.ts';
 import type { Town } from '../../server/town.ts';
 import { departments, onDutyLead, supervisorsOf } from '../lead/command.ts';
 
@@ -74,7 +75,7 @@ const recognitionCard = (key: string, more: Partial<RoleCard>): RoleCard =>
   );
 
 const grantCards = (town: Town, account: Account): RoleCard[] =>
-  [...Map.groupBy(account.permissions, ({ capability }) => capability)].map(([key, held]) => {
+  grouped(account.permissions, ({ capability }) => capability).map(([key, held]) => {
     const sources = held.map(({ event_id, grant }) => {
       const access = town.access.get(grant ?? '');
       return {
@@ -92,7 +93,7 @@ const summary = (sources: RoleCard['sources']): string =>
 /** The door and the audit are capabilities, and have their cards as such. */
 const positionCards = (town: Town, account: Account): RoleCard[] => {
   const held = positionsOf(town, account).filter(({ key }) => key !== 'door' && key !== 'audit');
-  return [...Map.groupBy(held, ({ label }) => label)].map(([label, places]) => {
+  return grouped(held, ({ label }) => label).map(([label, places]) => {
     const [allowed, forbidden] = ofPosition[places[0]?.key ?? ''] ?? [
       'Open its tool for this show',
       'Editing the production; Finances',
