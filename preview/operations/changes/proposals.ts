@@ -82,7 +82,7 @@ const propose = (work: ShowAtWork, sent: Sent): ShowChange => {
   noteActivity(town, show.id, account.id, 'Show change proposed');
   askStaff(work, 'a show change waits for review', 'changes');
   return saveRow(town.showChanges, show.id, undefined, {
-    ...{ ...impact, wish, reason, by: account.id, status: 'proposed', decision: '' },
+    ...{ ...impact, wish, reason, by: account.id, status: 'proposed', decision: '', created: town.clock.stamp() },
     ...{ recipients: [], seenBy: [], work: [] },
   });
 };

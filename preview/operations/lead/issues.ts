@@ -6,7 +6,7 @@ import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { readinessOf } from '../../crew/readiness.ts';
 import { isCompleted } from '../../money/completion.ts';
-import { isOpenWork, isOverdue, type Task, tasksOn } from '../../production/tasks/tasks.ts';
+import { isOpenWork, isOverdue, reviewersOf, type Task, tasksOn } from '../../production/tasks/tasks.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { isLive, isOff, type Shift, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { doorReadinessOf } from '../../staffing/shifts/views.ts';
@@ -111,7 +111,8 @@ const shifts = (desk: ShowOnDesk): Issue[] => {
 const aboutTask = (desk: ShowOnDesk, task: Task): Found | false => {
   const { title, status, assignee } = task;
   if (status === 'blocked') return { label: `Blocked: ${title}`, severity: isClose(desk) ? 3 : 2 };
-  if (awaitsReview(task)) return { label: `Waits for review: ${title}`, severity: 2 };
+  if (awaitsReview(task))
+    return { label: `Waits for review: ${title}`, severity: 2, owner: reviewersOf(desk.town, task)[0] ?? '' };
   if (!assignee) return { label: `Needs an owner: ${title}`, severity: 2 };
   if (status === 'offered') return { label: `Not accepted yet: ${title}`, severity: 1 };
   return isOverdue(desk.town, task) && { label: title, severity: 2 };

@@ -32,11 +32,14 @@ export const attentionSummary = (view: LeadShowView): Markup =>
         .map((item) =>
           recordRow({
             title: item.label,
-            line: `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
+            line: [
+              `${item.owner?.name ?? 'Unassigned'} / ${instant(view, item.due)}`,
+              item.href && html`<a href="${item.href}">Open current record</a>`,
+            ],
             stamp: urgency(item, 'Needs review'),
-            actions: smallLink(item.href, 'Open current record'),
           }),
         ),
+      { className: 'lead-summary' },
     ),
     actions(smallLink(panelHref(view.event.id, 'attention'), 'Review all actions / assign follow-up')),
   ]);

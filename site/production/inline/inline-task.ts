@@ -11,7 +11,7 @@ import { note, statusLine } from '../../kit/parts.ts';
 import type { RenderOptions, ScreenHelpers } from '../../kit/room.ts';
 import { hostAgencyForms } from '../../operations/shared/agency-hosts.ts';
 import { taskSeen } from '../shared/task-seen.ts';
-import { createWorkspaceUI } from '../workspace/workspace.ts';
+import { workspaceWithTools } from '../workspace/workspace.ts';
 import './inline-task.css';
 
 const name = 'inline-task-dialog';
@@ -39,10 +39,7 @@ export const openInlineTask = async (shell: ScreenHelpers, trigger: HTMLElement)
 
   /** A write that is answered after the dialog has closed changes the list instead. */
   const render = (options: RenderOptions = {}) => (dialog.open ? paint(options) : shell.render(options));
-  const workspace = createWorkspaceUI({
-    ...shell,
-    render,
-  });
+  const workspace = workspaceWithTools({ ...shell, render });
   hostAgencyForms(body, render);
 
   const place = (markup: Markup): void => {

@@ -21,11 +21,7 @@ const paths = [
 export const openWorkPagesRoom: OpenRoom = (shell) => ({
   name: 'work pages',
   screens: {
-    workspace: async () =>
-      (await import('./workspace.ts')).createWorkspaceUI({
-        ...shell,
-        inlineWork: (show, tool) => shell.screen('operationsDesk').call('inlineWork', show, tool),
-      }),
+    workspace: async () => (await import('./workspace.ts')).workspaceWithTools(shell),
   },
   routes: paths.map(
     (path): Route => ({

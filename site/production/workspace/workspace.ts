@@ -11,6 +11,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { workSpace } from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
 import type { DrawPage, WorkForm, WorkPage, WorkspaceOptions } from './work-page.ts';
 import './workspace.css';
 
@@ -29,6 +30,13 @@ const sourcesFor = (id: string): Record<string, Source> => ({
   rules: ['/workspace/guide-rules', async () => (await defaults()).rulesPage],
   templates: ['/workspace/templates', async () => (await defaults()).templatesPage],
 });
+
+/** The screen, with the operations desk lending its tools to assignments. */
+export const workspaceWithTools = (shell: ScreenHelpers): WorkspaceUI =>
+  createWorkspaceUI({
+    ...shell,
+    inlineWork: (show, tool) => shell.screen('operationsDesk').call('inlineWork', show, tool),
+  });
 
 let drawings = 0;
 
