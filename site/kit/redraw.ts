@@ -50,6 +50,7 @@ const redrawChildren = (root: Element, next: Element): void => {
       .map((control) => [control, presentValue(control)]),
   );
 
+  keepFinish(root, next);
   lendIds(root);
   lendIds(next);
   Idiomorph.morph(root, [...next.childNodes], {
@@ -64,6 +65,17 @@ const redrawChildren = (root: Element, next: Element): void => {
   root.dispatchEvent(new CustomEvent('kx-redrawn', { bubbles: true }));
   if (focused?.isConnected && document.activeElement !== focused) focused.focus({ preventScroll: true });
   if (focused?.isConnected && caret) placeCaret(focused, caret);
+};
+
+/** A page of Crew HQ was given its room's mark when it was drawn, and its way back may have moved into the header. */
+const keepFinish = (root: Element, next: Element): void => {
+  const mark = root.querySelector('h1 > .kx-room-mark');
+  const heading = mark && next.querySelector('h1');
+  if (!heading || heading.querySelector('.kx-room-mark')) return;
+  heading.classList.add('kx-room-heading');
+  if (mark.parentElement?.hasAttribute('tabindex')) heading.tabIndex = -1;
+  heading.prepend(mark.cloneNode(true));
+  if (!root.querySelector('.kx-back')) next.querySelector('.kx-back')?.remove();
 };
 
 /* ---- What stays as people left it ---- */

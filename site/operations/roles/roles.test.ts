@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest';
+import { built } from '../../kit/markup.ts';
+import { monthShown, publicationCalendar } from './publication-calendar.ts';
+import { resourcesFrom } from './visit-editor.ts';
+
+test('resource lines are split at their first bar, and refused without a label', () => {
+  expect(resourcesFrom(' \r\nMap | https://a.example/x|y\r\n\r\nLater |')).toEqual([
+    { label: 'Map', url: 'https://a.example/x|y' },
+    { label: 'Later', url: '' },
+  ]);
+  for (const line of ['https://a.example', '| https://a.example'])
+    expect(() => resourcesFrom(line)).toThrow('Use a label');
+});
+
+test.each([
+  ['the one asked for', '2027-03', '2027-01-04', '2027-03'],
+  ['that of the first item', null, '2027-01-04', '2027-01'],
+  ['that of the show', null, '', '2027-02'],
+  ['the present one', '2027-13', '2027-01-04', new Date().toISOString().slice(0, 7)],
+])('the month is %s', (_, asked, due, month) => {
+  expect(monthShown(asked, [{ due }], '2027-02-10')).toBe(month);
+});
+
+test('weeks begin on Sunday, and every day keeps its count while one is chosen', () => {
+  const items = ['2027-05-03', '2027-05-03', '2027-05-31'].map((due) => ({ due }));
+  const grid = built(publicationCalendar(items, '', '#/work/roles/show/a?day=2027-05-03'));
+  expect(grid.querySelectorAll('i')).toHaveLength(6);
+  expect([...grid.querySelectorAll('button:has(b)')].map(({ ariaLabel }) => ariaLabel)).toEqual([
+    '2027-05-03 / 2 publication items',
+    '2027-05-31 / 1 publication items',
+  ]);
+});
