@@ -5,7 +5,8 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { CrewShortlist } from '../../records/operations-records.ts';
 import { joined } from '../shared/agency-markup.ts';
-import { fieldIn, followField, type People, qualified, refill } from './people.ts';
+import type { People } from './known-people.ts';
+import { fieldIn, followField, qualified, refill } from './people.ts';
 
 export const crewPickers = ['owner', 'backup', 'backup2', 'backup3'];
 

@@ -1,22 +1,8 @@
-/** Whom the desk's pickers offer. A drawn form finds its show's people again when its role or type is changed. */
+/** Whom the desk's pickers offer. */
 import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
-import type { ShowOperationsView } from '../../records/operations-records.ts';
-import { showPath } from '../shared/agency-markup.ts';
-
-export type People = Pick<ShowOperationsView, 'event' | 'members' | 'contacts' | 'leadId'>;
-
-const byShowPath = new Map<string, People>();
-
-export const rememberPeople = (view: ShowOperationsView): ShowOperationsView => {
-  const { event, members, contacts, leadId } = view;
-  byShowPath.set(showPath(view, ''), { event, members, contacts, leadId });
-  return view;
-};
-
-export const peopleOf = (form: HTMLFormElement): People | undefined =>
-  byShowPath.get(form.dataset.agencyForm?.replace(/[^/]*$/, '') ?? '');
+import { type People, peopleOf } from './known-people.ts';
 
 export const everybody = ({ members, contacts }: People) => [...members, ...contacts];
 

@@ -1,0 +1,16 @@
+/** The people of the shows that were read, so that a drawn form finds them again when its role or type is changed. */
+import type { ShowOperationsView } from '../../records/operations-records.ts';
+import { showPath } from '../shared/agency-markup.ts';
+
+export type People = Pick<ShowOperationsView, 'event' | 'members' | 'contacts' | 'leadId'>;
+
+const byShowPath = new Map<string, People>();
+
+export const rememberPeople = (view: ShowOperationsView): ShowOperationsView => {
+  const { event, members, contacts, leadId } = view;
+  byShowPath.set(showPath(view, ''), { event, members, contacts, leadId });
+  return view;
+};
+
+export const peopleOf = (form: HTMLFormElement): People | undefined =>
+  byShowPath.get(form.dataset.agencyForm?.replace(/[^/]*$/, '') ?? '');
