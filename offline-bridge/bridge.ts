@@ -2,11 +2,10 @@
  * Takes over the page's server calls. Online they pass, and some answers are kept; offline the kept ones answer, and
  * edits of a show wait in the queue.
  */
-import type { Session } from '../site/records/session-records.ts';
 import { apiRoot, createDevice, type OfflineAccount, type PageSide, refusal } from './device.ts';
-import { editedShow, editIn, isPhase } from './edits.ts';
+import { changesIn, type Edit, editedShow, isPhase } from './edits.ts';
 import type { Host, HostMessage } from './host.ts';
-import { isKept, keepRead, keepSaved, readOffline } from './kept-reads.ts';
+import { isKept, keepRead, keepSaved, readOffline, showIn } from './kept-reads.ts';
 import { queueWrite } from './outbox.ts';
 import { prepare } from './prepare.ts';
 import { createReplay } from './replay.ts';
@@ -57,13 +56,37 @@ export const createBridge = ({ host, network, base, page }: Around) => {
       : device.inTurn(async () => queueWrite(device, { method, route, query, body: await bodyOf(asked) }))
     ).catch(() => refusal('Offline storage could not save this operation.'));
 
+  const hasWaiting = async (show: string): Promise<boolean> =>
+    (await device.outbox(device.account?.user ?? '').catch(() => [])).some((item) => item.show === show);
+
   /** A save would overtake the edits that wait for the same show. */
   const overtakes = async ({ method, route }: Call): Promise<boolean> => {
     const show = method !== 'GET' && editedShow(route);
     if (!show || !device.leased()) return false;
     await running();
-    const items = await device.outbox(device.account?.user ?? '').catch(() => []);
-    return items.some((item) => item.show === show);
+    return hasWaiting(show);
+  };
+
+  /** A show that is read while its edits are being sent would take them off the page again. */
+  const afterItsEdits = async ({ method, route }: Call): Promise<void> => {
+    const show = method === 'GET' && running() && showIn(route);
+    if (show && (await hasWaiting(show))) await running();
+  };
+
+  /**
+   * A page that began offline has no request token. Its writes get that of the same member's session; nothing while
+   * the server has not said whose session it is, since a refusal would read as lost rights.
+   */
+  const withToken = async ({ method, asked }: Call): Promise<Asked | undefined> => {
+    const [input, options] = asked;
+    if (method === 'GET' || !device.shownMember) return asked;
+    const headers = new Headers(options?.headers ?? (input instanceof Request ? input.headers : undefined));
+    if (headers.get('X-CSRF-Token') !== '') return asked;
+    await (device.token || !device.account ? running() : sync());
+    if (device.account && !device.token) return undefined;
+    if (device.activeMember !== device.shownMember) return asked;
+    headers.set('X-CSRF-Token', device.token);
+    return [input, { ...options, headers }];
   };
 
   const afterFailure = async (call: Call, failure: unknown): Promise<Response> => {
@@ -81,20 +104,32 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     );
   };
 
-  const learnSession = async (route: string, response: Response): Promise<void> => {
+  const learnSession = async (route: string, before: OfflineAccount | null, response: Response): Promise<void> => {
     const session = route === '/logout' ? undefined : await response.json();
+    if (route === '/session' && device.hasMoved(before)) return;
     await device.remember(session);
     if (route === '/session') page.openEntry(session, false);
-    if (device.activeMember) void sync();
+    if (device.activeMember) void sync(device.hasMoved(before));
     else await device.setStatus();
   };
 
-  const learn = async (call: Call, account: OfflineAccount | null, response: Response, sent: unknown) => {
+  const learn = async (call: Call, account: OfflineAccount | null, response: Response, edit?: Edit) => {
     const { method, route, query } = call;
-    if (response.ok && ['/session', '/login', '/logout'].includes(route)) return learnSession(route, response.clone());
-    // The guide saves a phase without reading the show again.
-    const edit = response.ok && editIn(route, sent);
-    if (edit && isPhase(edit) && account) return device.inTurn(() => keepSaved(device, account, route, edit));
+    if (response.ok && ['/session', '/login', '/logout'].includes(route))
+      return learnSession(route, account, response.clone());
+    // The guide saves a phase without reading the show again, and the sheet may lose the line before it does.
+    if (edit && response.ok && account) {
+      const {
+        ok: _ok,
+        revision: _revision,
+        request: _request,
+        dateApproval: _approval,
+        ...step
+      } = await response.clone().json();
+      // A phase is answered whole, with its tables.
+      const saved = isPhase(edit) ? { patch: { ...edit.patch, changes: step } } : edit;
+      return device.inTurn(() => keepSaved(device, account, route, saved));
+    }
     if (method === 'GET' ? !isKept(route) : !(method === 'PUT' && route === '/borough-preference' && response.ok))
       return;
     const filed = keepRead(device, account, route + query, response.clone());
@@ -107,31 +142,27 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     );
   };
 
-  /** A page that was opened offline has no request token; its member's writes get a fresh one. */
-  const withToken = async ({ method, asked }: Call): Promise<Asked> => {
-    const [input, options] = asked;
-    const headers = new Headers(options?.headers);
-    const member = device.account?.user;
-    if (method === 'GET' || !member || headers.get('X-CSRF-Token') !== '') return asked;
-    const session: Session = await (await network(`${apiRoot}/session`, { signal: options?.signal ?? null })).json();
-    if (session.user?.id === member) headers.set('X-CSRF-Token', session.csrf ?? '');
-    return [input, { ...options, headers }];
-  };
-
   const intercept = async (call: Call): Promise<Response> => {
     if (!(await started)) return device.offline ? refusal('Offline storage could not open.') : network(...call.asked);
     if (device.offline) return whileOffline(call);
-    if (await overtakes(call))
+    await afterItsEdits(call);
+    const [asked, isOvertaking] = [await withToken(call), await overtakes(call)];
+    // The line may have dropped again while a replay was waited for.
+    if (device.offline) return whileOffline(call);
+    if (!asked) return refusal('This action needs a connection.');
+    if (isOvertaking)
       return refusal('This show has saved offline edits. Open Saved offline and sync or review them first.', 409);
     const { account } = device;
-    const sent = editedShow(call.route) && (await bodyOf(call.asked));
+    const edit = editedShow(call.route) ? changesIn(call.route, await bodyOf(asked)) : undefined;
     let response: Response;
     try {
-      response = await network(...(await withToken(call)));
+      response = await network(...asked);
     } catch (failure) {
+      const key = account?.user + call.route;
+      if (edit) device.dropped.set(key, [...(device.dropped.get(key) ?? []), edit]);
       return afterFailure(call, failure);
     }
-    await learn(call, account, response, sent).catch(ignore);
+    await learn(call, account, response, edit).catch(ignore);
     return response;
   };
 
@@ -150,10 +181,10 @@ export const createBridge = ({ host, network, base, page }: Around) => {
     Object.entries({
       async connection({ offline }: HostMessage) {
         device.offline = Boolean(offline);
-        await device.setStatus();
-        await sync();
+        // Begun at once: a save that came before the replay would be refused for the edits that wait.
+        await Promise.all([device.setStatus(), sync(true)]);
       },
-      sync,
+      sync: () => sync(),
       prepare() {
         if (device.offline) return undefined;
         preparing ??= prepare(device, { fetch: bridged, running, stored: (route) => filing.get(route) }).finally(() => {

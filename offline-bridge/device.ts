@@ -1,6 +1,6 @@
 /** What all parts of the bridge share: the offline account, the connection, the member's queue and the status line. */
 import type { Session } from '../site/records/session-records.ts';
-import type { OutboxItem } from './edits.ts';
+import type { Edit, OutboxItem } from './edits.ts';
 import type { Host } from './host.ts';
 
 export interface OfflineAccount {
@@ -49,6 +49,12 @@ export const createDevice = (host: Host, page: PageSide) => {
     account: null as OfflineAccount | null,
     /** Whose session the server has confirmed on this page. */
     activeMember: '',
+    /** The request token of that session. It is never stored. */
+    token: '',
+    /** Whose stored session this page was answered, which has no token. */
+    shownMember: '',
+    /** By member and address, the saves whose connection dropped: the server may hold them. */
+    dropped: new Map<string, Edit[]>(),
 
     async start(): Promise<void> {
       device.offline = Boolean((await host.call<{ offline?: boolean }>('mode'))?.offline);
@@ -63,10 +69,14 @@ export const createDevice = (host: Host, page: PageSide) => {
     holds: (account: OfflineAccount): boolean =>
       device.account?.user === account.user && device.account.epoch === account.epoch,
 
+    /** Whether somebody signed in or out since a session was asked for, whose answer is then of no use. */
+    hasMoved: (before: OfflineAccount | null): boolean => device.account?.epoch !== before?.epoch,
+
     /** Without an admitted session the account is dropped; the member's queue stays. */
     async remember(session?: Session): Promise<void> {
       const user = isAdmitted(session) ? session?.user : undefined;
       device.activeMember = user?.id ?? '';
+      device.token = (user && session?.csrf) || '';
       if (session && user) {
         const { csrf: _token, ...data } = session;
         const grants = (user.permissions ?? []).map(({ capability, event_id }) => [capability, event_id]);

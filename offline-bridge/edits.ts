@@ -25,6 +25,8 @@ export interface OutboxItem {
   data: Edit;
   /** Of a sheet: what each field said when it was first changed. */
   before?: Values;
+  /** Earlier forms of it that were sent without an answer. What the server holds of them is the member's own. */
+  unanswered?: Edit[];
   title: string;
   at: number;
   error?: string;
@@ -93,6 +95,14 @@ export const editIn = (route: string, body: unknown): Edit | undefined => {
   return isPhaseBody(body) ? ({ patch: body.patch } as PhaseEdit) : undefined;
 };
 
+/** The fields and the report that any save of a sheet or phase sets, whether or not it could have waited. */
+export const changesIn = (route: string, body: unknown): Edit | undefined => {
+  if (!editedShow(route) || !isRecord(body)) return undefined;
+  const { fields, patch } = body;
+  if (route.endsWith('/sheet')) return isRecord(fields) ? (body as unknown as SheetEdit) : undefined;
+  return isRecord(patch) && isRecord(patch.changes) ? ({ patch } as PhaseEdit) : undefined;
+};
+
 export const isPhase = (edit: Edit): edit is PhaseEdit => 'patch' in edit;
 
 const overlaid = (below: PhaseValues, above: PhaseValues): PhaseValues => ({
@@ -133,6 +143,13 @@ export const layOver = (guide: Guide, event: Values | undefined, { route, data }
 /** Whether a record says all that `wanted` says. */
 export const says = (record: Values | undefined, wanted: Values): boolean =>
   Object.entries(wanted).every(([name, value]) => JSON.stringify(record?.[name]) === JSON.stringify(value));
+
+/** Whether a value that the server holds came from an unanswered save of this item. */
+export const isOwn = ({ unanswered = [] }: OutboxItem, saved: Values, inReport = false): boolean =>
+  unanswered.some((edit) => {
+    const sent = isPhase(edit) ? edit.patch.changes : edit;
+    return says(inReport ? { ...sent } : sent.fields, saved);
+  });
 
 /** Whether the server holds an edit already: its answer may have been lost. */
 export const isApplied = ({ guide }: Production, { route, data }: Made): boolean => {

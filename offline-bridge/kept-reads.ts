@@ -26,6 +26,9 @@ const kept = new RegExp(`^/(${keptRoutes.join('|')})$`);
 
 export const isKept = (route: string): boolean => kept.test(route);
 
+/** The show that an address is about, as it is written there. */
+export const showIn = (route: string): string | undefined => /^\/workspace\/shows\/([^/]+)/.exec(route)?.[1];
+
 export const productionOf = (show: string): string => `/workspace/shows/${show}`;
 
 /** An address is a route with its query. */
@@ -74,6 +77,7 @@ export const readOffline = async (device: Device, route: string, query: string):
   const account = device.leased();
   if (route === '/session') {
     const session = (account ? { ...account.data, csrf: '' } : { user: null, csrf: null }) as Session;
+    device.shownMember = account?.user ?? '';
     device.page.openEntry(session, true);
     return answer(session);
   }
@@ -88,7 +92,7 @@ export const readOffline = async (device: Device, route: string, query: string):
   const items = await device.outbox(account.user);
   if (!device.holds(account)) return refusal('The account changed. Reload K.X. Community.', 401);
 
-  const show = /^\/workspace\/shows\/([^/]+)/.exec(route)?.[1];
+  const show = showIn(route);
   const { guide = data as Guide, event } = data as Production;
   if (show && guide?.sheetFacts) for (const item of items) if (item.show === show) layOver(guide, event, item);
   return answer(data);

@@ -67,10 +67,12 @@ export const queueWrite = async (device: Device, { method, route, query, body }:
     show,
     data: merged(earlier?.data, edit),
     ...(seen && { before: { ...seen, ...earlier?.before } }),
+    unanswered: [...(earlier?.unanswered ?? []), ...(device.dropped.get(account.user + route) ?? [])],
     title: String(event?.title || facts.title || 'Show'),
     at: Date.now(),
   };
   await device.saveOutbox(account.user, earlier ? items.with(items.indexOf(earlier), item) : [...items, item]);
+  device.dropped.delete(account.user + route);
   // The edit is safe by now, whatever becomes of the status line.
   await device.setStatus().catch(() => {});
   if (!isPhase(edit)) return answer({ ok: true, revision, eventId: show });

@@ -4,7 +4,17 @@
  */
 import type { Session } from '../site/records/session-records.ts';
 import { apiRoot, type Device, isAdmitted, type OfflineAccount } from './device.ts';
-import { type Edit, isApplied, isPhase, type OutboxItem, type Production, says } from './edits.ts';
+import {
+  type Edit,
+  isApplied,
+  isOwn,
+  isPhase,
+  type OutboxItem,
+  type PhaseEdit,
+  type Production,
+  says,
+  stepOf,
+} from './edits.ts';
 import { keepRead, keepSaved, productionOf } from './kept-reads.ts';
 
 /** `later` ends the replay and leaves the item waiting. */
@@ -12,12 +22,30 @@ type Outcome = 'sent' | 'applied' | 'later' | { review: string };
 
 const tryLater = ({ status }: Response): boolean => status >= 500 || status === 429 || status === 401;
 
-/** A sheet that has moved on takes the edit as long as nobody touched the same fields. */
-const rebased = ({ data, before = {} }: OutboxItem, { project, guide }: Production): Edit | undefined => {
-  if (isPhase(data)) return data;
+/** A phase starts from the member's own words where those have arrived after all. */
+const rebasedPhase = (item: OutboxItem, { patch }: PhaseEdit, { guide }: Production): Edit => {
+  const step = stepOf(guide, item.route);
+  const starts = (base: Record<string, unknown>, saved: typeof base = {}, inReport = false) =>
+    Object.fromEntries(
+      Object.entries(base).map(([name, value]) => [
+        name,
+        name in saved && isOwn(item, { [name]: saved[name] }, inReport) ? saved[name] : value,
+      ]),
+    );
+  const { fields, ...report } = patch.base;
+  return { patch: { ...patch, base: { ...starts(report, step, true), fields: starts(fields, step?.fields) } } };
+};
+
+/** A sheet that has moved on takes the edit as long as nobody else touched the same fields. */
+const rebased = (item: OutboxItem, current: Production): Edit | undefined => {
+  const { data, before = {} } = item;
+  if (isPhase(data)) return rebasedPhase(item, data, current);
+  const { project, guide } = current;
   const now = { revision: project?.revision, listingRevision: guide?.sheetFacts?.listingRevision };
   if (says({ ...data }, now)) return data;
-  const untouched = Object.keys(data.fields).every((name) => says(guide?.sheetFacts, { [name]: before[name] }));
+  const untouched = Object.keys(data.fields).every(
+    (name) => says(guide?.sheetFacts, { [name]: before[name] }) || isOwn(item, { [name]: guide?.sheetFacts?.[name] }),
+  );
   return untouched ? ({ ...data, ...now } as Edit) : undefined;
 };
 
@@ -31,7 +59,13 @@ export const createReplay = (device: Device, network: typeof fetch) => {
       ...more,
     });
 
-  const send = async (item: OutboxItem, account: OfflineAccount, csrf: string): Promise<Outcome> => {
+  /** `store` saves the queue with the item as it stands. */
+  const send = async (
+    item: OutboxItem,
+    account: OfflineAccount,
+    csrf: string,
+    store: () => Promise<unknown>,
+  ): Promise<Outcome> => {
     const address = productionOf(item.show);
     const read = await ask(address);
     if (tryLater(read)) return 'later';
@@ -45,6 +79,11 @@ export const createReplay = (device: Device, network: typeof fetch) => {
     }
     const body = rebased(item, current);
     if (!body) return { review: 'This show changed online. Compare your saved edit with the current Show Sheet.' };
+    // Noted first: the answer may never come, and the member may write on before the next replay.
+    if (!item.unanswered?.some((edit) => says({ edit }, { edit: item.data }))) {
+      item.unanswered = [...(item.unanswered ?? []), item.data];
+      await store();
+    }
     const saved = await ask(item.route, 15_000, {
       method: 'PUT',
       headers: { 'Content-Type': 'application/json', 'X-CSRF-Token': csrf },
@@ -63,9 +102,11 @@ export const createReplay = (device: Device, network: typeof fetch) => {
   /** Gives whether the queue is empty now; `synced` gathers the show of each item that was. */
   const sendAll = async (synced: string[]): Promise<boolean> => {
     if (device.offline) return false;
+    const before = device.account;
     const asked = await ask('/session');
     if (!asked.ok) return false;
     const session: Session = await asked.json();
+    if (device.hasMoved(before)) return false;
     await device.remember(session);
     device.page.openEntry(session, false);
     const { account } = device;
@@ -75,7 +116,7 @@ export const createReplay = (device: Device, network: typeof fetch) => {
     for (const item of items) {
       const isHeld = items.some(({ show, state }) => show === item.show && state === 'review');
       if (device.offline || device.activeMember !== account.user || isHeld) continue;
-      const outcome = await send(item, account, session.csrf);
+      const outcome = await send(item, account, session.csrf, () => device.saveOutbox(account.user, items));
       if (outcome === 'later') break;
       items = items.flatMap((one) => {
         if (one !== item) return one;
@@ -97,13 +138,23 @@ export const createReplay = (device: Device, network: typeof fetch) => {
   };
 
   let running: Promise<void> | undefined;
+  let isOutdated = false;
+  const run = async (): Promise<void> => {
+    try {
+      do {
+        isOutdated = false;
+        await device.inTurn(replay);
+      } while (isOutdated);
+    } finally {
+      running = undefined;
+    }
+  };
   return {
-    /** Starts a replay, or gives the one that runs. */
-    sync(): Promise<void> | undefined {
+    /** Starts a replay, or gives the one that runs. `anew`: that one began on another line or session, so one more follows. */
+    sync(anew = false): Promise<void> | undefined {
       if (device.offline) return undefined;
-      running ??= device.inTurn(replay).finally(() => {
-        running = undefined;
-      });
+      isOutdated ||= anew;
+      running ??= run();
       return running;
     },
     running: () => running,

@@ -34,7 +34,10 @@ const desktop = async () => {
   });
   const network: typeof fetch = (input, options) =>
     line.meddle(async () => {
-      const answer = await browser.ask(String(input), options);
+      const answer = await browser.ask(String(input), {
+        ...options,
+        headers: Object.fromEntries(new Headers(options?.headers)),
+      });
       if (options?.method === 'PUT' && answer.ok) saves.push(String(input));
       return answer;
     }, String(input));
@@ -55,8 +58,13 @@ const desktop = async () => {
     device.offline = false;
     return bridge.sync();
   };
+  const push = (offline: boolean) => host.receive({ command: 'connection', offline });
+  /** As a page that is loaded now. */
+  const reload = async () => {
+    csrf = (await call('/session')).body.csrf;
+  };
   const outbox = () => device.outbox(device.account?.user ?? '');
-  return { call, device, line, saves, store, reconnect, outbox, direct: browser.call };
+  return { call, device, line, saves, store, reconnect, push, reload, outbox, direct: browser.call };
 };
 
 type Call = Awaited<ReturnType<typeof desktop>>['call'];
@@ -108,6 +116,63 @@ test.each([1, 2, 3, 4, 5, 6, 7].flatMap((at) => [[at, 'before'] as const, [at, '
     expect(said((await direct<ProductionView>('GET', show)).body)).toEqual(written);
   },
 );
+
+const loseSaves = (line: Awaited<ReturnType<typeof desktop>>['line']) => {
+  line.meddle = async (pass, route) => {
+    const answer = await pass();
+    if (!route.includes('/guide/')) return answer;
+    line.meddle = (next) => next();
+    throw new TypeError('Failed to fetch');
+  };
+};
+
+test.each(
+  (['title', 'summary'] as const).flatMap((field) => [[field, 'replay'] as const, [field, 'online save'] as const]),
+)('writing on in the %s after the lost answer of the %s is no clash with oneself', async (field, lost) => {
+  const { call, device, line, reconnect, outbox, direct } = await desktop();
+  const save = (words: string) => (field === 'title' ? saveSheet(call, { title: words }) : saveSummary(call, words));
+  device.offline = lost === 'replay';
+  loseSaves(line);
+  await save('First');
+  if (lost === 'replay') await reconnect();
+  device.offline = true;
+  await save('First and second');
+  await reconnect();
+  const { body } = await direct<ProductionView>('GET', show);
+  expect([await outbox(), field === 'title' ? body.event.title : summaryOf(body)]).toEqual([[], 'First and second']);
+});
+
+test('a page that began offline saves and reads on once the line is back', async () => {
+  const { call, device, push, reload } = await desktop();
+  device.offline = true;
+  await reload();
+  await saveSummary(call, 'On a train');
+  push(false);
+  await vi.waitFor(() => expect(device.offline).toBe(false), { interval: 1 });
+  expect(summaryOf((await call(show)).body)).toBe('On a train');
+  expect((await saveSheet(call, { title: 'At home' })).status).toBe(200);
+  // The line drops before the sheet is read again.
+  device.offline = true;
+  expect((await call(show)).body.event.title).toBe('At home');
+});
+
+test('a line that comes back while a replay hangs on the old one is used', async () => {
+  const { call, device, line, push, reconnect, outbox } = await desktop();
+  device.offline = true;
+  await saveSummary(call, 'Between tunnels');
+  let giveUp = () => {};
+  const hanging = new Promise<Response>((_, reject) => {
+    giveUp = () => reject(new TypeError('Failed to fetch'));
+  });
+  line.meddle = vi.fn((pass) => pass()).mockReturnValueOnce(hanging);
+  const replay = reconnect();
+  push(true);
+  push(false);
+  await new Promise(setImmediate);
+  giveUp();
+  await replay;
+  expect(await outbox()).toEqual([]);
+});
 
 test('an edit that clashes is set aside and holds its show; other shows and other fields go on', async () => {
   const { call, device, line, reconnect, outbox } = await desktop();
@@ -169,17 +234,24 @@ test('once the lease is over, only what the bridge keeps asks to sign in', async
 });
 
 test('an answer that comes after signing out is not kept, and nothing of before is found again', async () => {
-  const { call, device, line, store } = await desktop();
+  const { call, device, line, store, reconnect } = await desktop();
   let release = () => {};
   const held = new Promise<void>((resolve) => {
     release = resolve;
   });
-  line.meddle = (pass, route) => pass().then((answer) => (route.endsWith('/saves') ? held.then(() => answer) : answer));
-  const late = call('/saves');
+  let answered = 0;
+  line.meddle = async (pass, route) => {
+    const answer = await pass();
+    if (!route.endsWith('/logout') && ++answered) await held;
+    return answer;
+  };
+  const late = Promise.all([call('/saves'), call('/session'), reconnect()]);
+  await vi.waitFor(() => expect(answered).toBe(3));
   await vi.waitFor(() => call('/logout', 'POST', {}));
   release();
   await late;
   await new Promise(setImmediate);
+  expect(store.get('session')).toBeNull();
   expect([...store.keys()].join()).not.toContain('/saves');
   device.offline = true;
   expect((await call(show)).status).toBe(401);

@@ -140,6 +140,18 @@ test.each([
   expect([server.phase.fields.concept, ines.state()]).toEqual([text, 'Saved to Exit Sign']);
 });
 
+test('a save that an older offline copy answers stays on the page', async () => {
+  const { editor } = openShow();
+  let isOffline = false;
+  const ines = editor(async (call) => (isOffline ? { ...(call() as object), revision: 1 } : call()));
+  ines.type('concept', 'Loud');
+  await pause();
+  isOffline = true;
+  ines.type('concept', ' and late');
+  await pause();
+  expect([ines.box('concept').value, ines.saver.dirty()]).toEqual(['Loud and late', false]);
+});
+
 test('screenshots are checked before anything is sent, and a second try sends only the rest', async () => {
   vi.useRealTimers();
   const { server, editor } = openShow();

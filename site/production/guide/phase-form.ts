@@ -131,6 +131,7 @@ export const mountPhaseForm = (
       patch.base.fields.date = listOf(patch.base.fields.preferredDates)[0] ?? '';
     }
     isWriting = true;
+    const known = revision;
     try {
       const answer = await api<PhaseSaveResult>(address, 'PUT', { patch });
       const saved = savedDraft(answer, answer.request ? answer : view.guide);
@@ -138,6 +139,9 @@ export const mountPhaseForm = (
       isInDoubt = false;
       if (answer.revision >= revision) Object.assign(phaseIn(view.guide), { fields: answer.fields });
       learn(saved, answer.revision);
+      // The desktop edition answers from its offline copy, which may be older than the page in all but this patch.
+      if (answer.revision < known)
+        latest = { ...latest, ...patch.changes, fields: { ...latest.fields, ...patch.changes.fields } };
     } catch (failure) {
       if (isUnanswered(failure)) {
         draft.unanswered(patch);
