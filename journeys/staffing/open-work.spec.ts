@@ -108,3 +108,17 @@ test('staff verify a skill of a member they have looked up', async ({ page, town
   await page.getByRole('button', { name: 'Save verification' }).click();
   await expect(page.locator('.crew-op-state')).toHaveText('revoked');
 });
+
+test('a new rule that is being edited stays one rule over a save', async ({ page, town }) => {
+  await town.enter(page, 'kit.a', '#/work/availability');
+  await page.locator('[data-availability-day]').nth(3).click();
+  await page.getByRole('button', { name: 'Add to unsaved changes' }).click();
+  await page.getByRole('button', { name: 'Edit rule' }).click();
+  await page.getByLabel(/^From time/).fill('6pm');
+  await page.getByLabel(/^Until time/).fill('9pm');
+  await page.getByLabel('Availability time zone').fill('America/Los_Angeles');
+  await page.getByRole('button', { name: 'Save all availability changes' }).click();
+  await expect(page.locator('[data-availability-status]')).toHaveText('No unsaved changes.');
+  await page.getByRole('button', { name: 'Apply rule to unsaved changes' }).click();
+  await expect(page.locator('[data-rule-list] li')).toHaveText([/6:00 PM – 9:00 PM/]);
+});

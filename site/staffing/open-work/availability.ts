@@ -10,7 +10,7 @@ import { csv } from '../../kit/small-markup.ts';
 import type { AvailabilityRule, CrewAvailability } from '../../records/open-work-records.ts';
 import { availabilityPage, dayDetail, draftList } from './availability-page.ts';
 import { scrollToForm, typeInto, working } from './frame.ts';
-import { draftOf, type RuleDraft, rebasedDraft } from './rule-draft.ts';
+import { draftOf, type RuleDraft, rebasedDraft, savedAs } from './rule-draft.ts';
 
 const find = <Found extends HTMLElement = HTMLFormElement>(selector: string) =>
   document.querySelector(`[data-crew-tools] ${selector}`) as Found;
@@ -32,6 +32,12 @@ export const createAvailability = (shell: ScreenHelpers) => {
   let draft: RuleDraft = new Map();
   let owner = '';
   let changes = 0;
+  /** The ids that new rules were given, by the keys that they had before: one may stand in the form over its save. */
+  const givenIds = new Map<string, string | undefined>();
+  const keyInForm = (): string => {
+    const key = find<HTMLInputElement>('[name=entry]').value;
+    return draft.has(key) ? key : (givenIds.get(key) ?? key);
+  };
 
   /** The status line and the rule form's button follow what the forms hold. */
   const sync = (): void => {
@@ -39,8 +45,8 @@ export const createAvailability = (shell: ScreenHelpers) => {
     find('[data-availability-status]').textContent = hasTyping(preferences())
       ? 'Unsaved changes — Save all availability changes when ready.'
       : 'No unsaved changes.';
-    // The rule in the form may have been removed meanwhile, or saved and given its id.
-    const isEditing = draft.has(find<HTMLInputElement>('[name=entry]').value);
+    // The rule in the form may have been removed meanwhile.
+    const isEditing = draft.has(keyInForm());
     find('[data-rule-form] [type=submit]').textContent = isEditing
       ? 'Apply rule to unsaved changes'
       : 'Add to unsaved changes';
@@ -83,7 +89,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
   const rule: Sending<void> = {
     passing: true,
     send(form, data) {
-      const key = String(data.get('entry')) || crypto.randomUUID();
+      const key = keyInForm() || crypto.randomUUID();
       draft.set(key, { ...ruleFrom(data), id: draft.get(key)?.id });
       setTimes('', '');
       form.reset();
@@ -110,6 +116,7 @@ export const createAvailability = (shell: ScreenHelpers) => {
     async page(visit: Visit) {
       const newest = await visit.fresh(shell.api<CrewAvailability>(`/workspace/availability?${visit.query}`));
       const isUnsaved = owner === visit.actor && preferences() && hasTyping(preferences());
+      for (const [key, rule] of draft) if (!rule.id) givenIds.set(key, savedAs(rule, newest.rules)?.id);
       draft = isUnsaved ? rebasedDraft(record.rules, draft, newest.rules) : draftOf(newest.rules);
       [record, owner] = [newest, visit.actor];
       return availabilityPage(record, draft);
