@@ -26,6 +26,7 @@ test('new crew say where they are based and acknowledge the rule, and then the p
   await rule.check();
   await go.click();
   await expect(page).toHaveTitle(/^My Work /);
+  await expect(page.getByRole('heading', { name: 'My Work', exact: true })).toBeFocused();
 
   await page.goto('/community/#/work/measurements');
   await page.reload();

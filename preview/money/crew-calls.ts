@@ -4,7 +4,7 @@ import { personOf } from '../crew/crew-members.ts';
 import { changeHref, changeNoticesFor } from '../operations/changes/changes.ts';
 import { ownedBy } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { isHeld, isOff, titleOfShow } from '../staffing/shifts/shifts.ts';
+import { isHeld, isOff, openProposal, titleOfShow } from '../staffing/shifts/shifts.ts';
 
 /** The newest change of a show that reached somebody. */
 const changeOn = (town: Town, account: string, show: string): CrewCall['change'] => {
@@ -18,7 +18,9 @@ export const callsOf = (town: Town, account: string): CrewCall[] =>
   ownedBy(town.shifts, account)
     .filter((shift) => isHeld(shift) && !isOff(town, shift.show) && shift.terms.endsAt > town.clock.stamp())
     .sort((one, other) => one.terms.startsAt.localeCompare(other.terms.startsAt))
-    .map(({ id, show, terms, pending }) => {
+    .map((shift) => {
+      const { id, show, terms } = shift;
+      const pending = openProposal(town, shift);
       const { role, date, timeZone, call, location, briefing } = terms;
       const contact = personOf(town, terms.contactId);
       return {

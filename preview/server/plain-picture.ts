@@ -2,9 +2,10 @@ import sharp from 'sharp';
 import { pictureFrom } from './files.ts';
 import { refuse } from './http.ts';
 
-/** A sent picture, written anew: that leaves its metadata (place, camera, time) behind. */
-export const plainPicture = (base64: unknown): Promise<Buffer> =>
+/** A sent picture, written anew: that leaves its metadata (place, camera, time) behind. `longest` bounds its sides. */
+export const plainPicture = (base64: unknown, longest?: number): Promise<Buffer> =>
   sharp(pictureFrom(base64))
     .rotate()
+    .resize(longest, longest, { fit: 'inside', withoutEnlargement: true })
     .toBuffer()
     .catch(() => refuse(400, 'Choose a JPEG, PNG or WebP image.'));

@@ -15,7 +15,7 @@ import { isAhead, remainingOf } from '../../book/benefits/offers.ts';
 import { isCalledOff } from '../../book/participation/checkin-codes.ts';
 import { tell } from '../../posts/notices.ts';
 import { showAtWork } from '../../production/productions.ts';
-import { oneOf, ownedBy, refuse, text, texts } from '../../server/http.ts';
+import { oneOf, refuse, text, texts } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -71,10 +71,6 @@ export const applicationOf = (town: Town, offer: Offer, account: string): Applic
   applicationsTo(town, offer).find((application) => application.account === account);
 
 export const isActive = ({ state }: Application): boolean => state !== 'denied' && state !== 'cancelled';
-
-/** Asked for, or agreed and not yet done. */
-export const hasAmbassadorWork = (town: Town, account: string): boolean =>
-  ownedBy(town.ambassadorApplications, account).some((one) => isActive(one) && one.submission?.status !== 'accepted');
 
 export const isExpired = (town: Town, { deadline }: Offer): boolean => Date.parse(deadline) <= town.clock.now();
 

@@ -10,9 +10,9 @@ import type {
 import { fold } from '../../../site/shows/shared/fold-text.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { showsWith } from '../../production/productions.ts';
-import { typeOf } from '../../server/files.ts';
 import { body, type Call, type Env, member, once, refuse, text } from '../../server/http.ts';
 import { plainPicture } from '../../server/plain-picture.ts';
+import { privateFileAnswer } from '../../server/private-files.ts';
 import { mayMeet, runsShow } from '../../server/rights.ts';
 import { audit } from '../../staff/audit.ts';
 import { actOnApplication, requestAccess } from './applications.ts';
@@ -137,13 +137,8 @@ export const routes = new Hono<Env>()
   .post('/workspace/ambassador/application/:id', (call) => act(call))
   .post('/workspace/ambassador/application/:id/attachment', (call) => act(call, 'attachment'))
   .post('/workspace/ambassador/application/:id/remove_file', (call) => act(call, 'remove_file'))
-  .get('/workspace/ambassador/application/:id/file/:file', (call) => {
+  .get('/workspace/ambassador/application/:id/file/:file', async (call) => {
     const { town, account, application } = applicationAt(call);
     const file = submissionFor(account, application)?.files.find(({ id }) => id === call.req.param('file'));
-    const { bytes, name = '' } = town.privateFiles.get(file?.id ?? '') ?? refuse(404, 'This file is no longer here.');
-    return call.json({
-      name,
-      mime: typeOf(bytes),
-      base64: Buffer.from(bytes).toString('base64'),
-    } satisfies AmbassadorFile);
+    return call.json((await privateFileAnswer(town, file?.id ?? '')) satisfies AmbassadorFile);
   });

@@ -2,7 +2,7 @@
 
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../../site/kit/answers.ts';
-import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { partnerTrades } from '../../../site/operations/shared/channels.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type { MyWorkItem } from '../../../site/records/my-work-records.ts';
@@ -15,7 +15,8 @@ import { partnerState } from '../../operations/partners.ts';
 import { tasksAssignedTo } from '../../production/tasks/tasks.ts';
 import { ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { isCovered, isLive, isOff, type Shift, shiftHref } from '../shifts/shifts.ts';
+import { applicationOf, canRequest, isActive, isExpired, offerHref } from '../ambassador/offers.ts';
+import { isCovered, isLive, isOff, openProposal, type Shift, shiftHref } from '../shifts/shifts.ts';
 import { swapsFor } from '../shifts/swaps.ts';
 import { shiftStatusLabels } from '../shifts/views.ts';
 import { isVolunteerTask, volunteerHref } from '../volunteer/volunteer-tasks.ts';
@@ -25,10 +26,13 @@ export type OwnItem = Omit<MyWorkItem, 'event' | 'contact'> & { contact?: string
 
 type Source = (town: Town, account: Account) => OwnItem[];
 
+const volunteerRoles: Record<string, string[]> = { other: ['volunteer'], street_team: ['volunteer', 'street_team'] };
+const rolesIn = (role: string): string[] => volunteerRoles[role] ?? [role];
+
 const groupOfShift = (town: Town, shift: Shift): MyWorkItem['group'] => {
   const report = town.volunteerTasks.get(shift.id)?.report?.status;
   if (!isLive(shift) || isOff(town, shift.show)) return 'history';
-  if (shift.status === 'offered' || shift.pending || report === 'changes_requested') return 'waiting_me';
+  if (shift.status === 'offered' || openProposal(town, shift) || report === 'changes_requested') return 'waiting_me';
   const isOver = shift.terms.endsAt <= town.clock.stamp();
   if (isOver && isVolunteerTask(shift) && isCovered(shift) && report !== 'submitted') return 'waiting_me';
   return shift.status === 'accepted' || shift.release || report === 'submitted' || isOver ? 'waiting_others' : 'active';
@@ -36,7 +40,8 @@ const groupOfShift = (town: Town, shift: Shift): MyWorkItem['group'] => {
 
 const shifts: Source = (town, account) =>
   ownedBy(town.shifts, account.id).map((shift) => {
-    const { id, show, status, pending } = shift;
+    const { id, show, status } = shift;
+    const pending = openProposal(town, shift);
     const { role, date, call, out, contactId } = shift.terms;
     const group = groupOfShift(town, shift);
     const reply = group === 'waiting_me' && (status === 'offered' || Boolean(pending));
@@ -48,7 +53,7 @@ const shifts: Source = (town, account) =>
       ...{ key: `shift:${id}`, eventId: show, source: 'shift', group, reply, date, call, out },
       state: status,
       stateLabel: special || shiftStatusLabels[status],
-      roles: isVolunteerTask(shift) ? ['volunteer', ...(role === 'other' ? [] : [role])] : [role],
+      roles: rolesIn(role),
       title: shift.title ?? `${crewRoleName(role)} shift`,
       contact: contactId,
       href: shiftHref(shift),
@@ -65,7 +70,7 @@ const replacements: Source = (town, account) =>
     .map(({ id, role, from, terms: { date, call, out } }) => ({
       ...{ key: `swap:${id}`, source: 'swap', group: 'waiting_me', state: 'requested', reply: true, date, call, out },
       eventId: town.shifts.get(town.shiftSwaps.get(id)?.shift ?? '')?.show ?? '',
-      roles: [role],
+      roles: rolesIn(role),
       title: `Take over a ${crewRoleName(role)} shift from ${from}`,
       href: '#/work/shifts/swaps',
       action: 'Review request',
@@ -77,13 +82,12 @@ const applications: Source = (town, account) =>
     const opening = town.openings.get(openingId);
     if (!opening || shiftId) return [];
     const { role, date, call, out, endsAt, contactId } = opening.commitment;
-    const waits =
-      ['applied', 'waitlisted'].includes(state) && endsAt > town.clock.stamp() && !isOff(town, opening.show);
-    const reply = state === 'held';
+    const isOn = endsAt > town.clock.stamp() && !isOff(town, opening.show);
+    const [waits, reply] = [isOn && ['applied', 'waitlisted'].includes(state), isOn && state === 'held'];
     return {
       ...{ key: `application:${id}`, eventId: opening.show, source: 'application', state, reply, date, call, out },
       group: reply ? 'waiting_me' : waits ? 'waiting_others' : 'history',
-      roles: [role === 'other' ? 'volunteer' : role],
+      roles: rolesIn(role),
       title: opening.title,
       contact: contactId,
       href: path`#/work/opportunities/${openingId}`,
@@ -177,7 +181,34 @@ const deskWork: Source = (town, { id }) => [
     }),
 ];
 
-const sources: Source[] = [shifts, replacements, applications, shows, tasks, partnerOffers, deskWork];
+/** An invitation until it is taken up; then the request, and the work that was agreed. */
+const ambassadorOffers: Source = (town, account) =>
+  [...town.ambassadorOffers.values()].flatMap((offer) => {
+    const application = applicationOf(town, offer, account.id);
+    if (!application && !(offer.invitees.includes(account.id) && canRequest(town, offer, account.id))) return [];
+    const { state = 'invited', submission } = application ?? {};
+    const isAgreed = state === 'accepted';
+    const isOver =
+      isOff(town, offer.show) ||
+      (isAgreed
+        ? submission?.status === 'accepted'
+        : isExpired(town, offer) || (application && !isActive(application)));
+    const waits = isAgreed ? submission?.status === 'submitted' : state === 'requested';
+    const reply = !isOver && !isAgreed && !waits;
+    return {
+      ...{ key: `ambassador:${offer.id}`, eventId: offer.show, source: 'ambassador', state, reply },
+      stateLabel: isAgreed && submission ? `Deliverables: ${submission.status.replace('_', ' ')}` : undefined,
+      group: isOver ? 'history' : waits ? 'waiting_others' : 'waiting_me',
+      due: reply ? dayInZone(Date.parse(offer.deadline)) : undefined,
+      roles: ['ambassador'],
+      title: offer.title,
+      contact: offer.contact,
+      href: offerHref(offer),
+      action: reply ? 'Review offer' : 'Review offer & access',
+    };
+  });
+
+const sources: Source[] = [shifts, replacements, applications, shows, tasks, partnerOffers, deskWork, ambassadorOffers];
 
 export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
   sources

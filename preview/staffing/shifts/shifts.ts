@@ -99,6 +99,10 @@ export const shiftFor = (town: Town, account: Account, id: string): Shift => {
     : refuse(404, 'This shift is not available to your account.');
 };
 
+/** New terms that can still be answered. */
+export const openProposal = (town: Town, { pending }: Shift): Shift['pending'] =>
+  pending && pending.terms.responseUntil > town.clock.stamp() ? pending : undefined;
+
 export const checkShift = (shift: Shift, revision: unknown): void =>
   checkRevision(revision, shift.revision, 'This shift changed since u opened it. Review it and try again.');
 

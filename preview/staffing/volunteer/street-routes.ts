@@ -2,8 +2,10 @@
 import { path } from '../../../site/kit/answers.ts';
 import { typedLines } from '../../../site/kit/small-markup.ts';
 import type { StreetRoute, StreetStop } from '../../../site/records/volunteer-records.ts';
-import { personName } from '../../crew/crew-members.ts';
-import { checkRevision, digest, oneOf, refuse, text, texts } from '../../server/http.ts';
+import { personName, personOf } from '../../crew/crew-members.ts';
+import { approvedAssets } from '../../operations/desk/artwork.ts';
+import { tasksOn } from '../../production/tasks/tasks.ts';
+import { checkRevision, oneOf, refuse, text, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isCovered, isHeld, isOff, leadsOf, type Shift, shiftsOn, tellOfShift } from '../shifts/shifts.ts';
 import type { Turn } from './task-actions.ts';
@@ -15,25 +17,19 @@ interface Export {
   label: string;
   credit: string;
   /** A private file, or else a public address. */
-  file?: string;
-  url?: string;
+  file: string | undefined;
+  url: string | undefined;
 }
 
-/** The artwork of a show that may go out on the street. */
-export const approvedExports = (town: Town, id: string): Export[] => {
-  const { flyer, published, title } = town.shows.get(id) ?? {};
-  const file = town.productions.get(id)?.artwork ?? '';
-  const [print, credit] = [town.privateFiles.get(file), flyer?.credit ?? ''];
-  const versionOf = (of: string) => `v${digest(of).slice(0, 6)}`;
-  return [
-    ...(print
-      ? [{ id: 'print', version: versionOf(file), label: print.name ?? 'Approved artwork', credit, file }]
-      : []),
-    ...(flyer && published
-      ? [{ id: 'flyer', version: versionOf(flyer.src), label: `${title} flyer`, credit, url: flyer.src }]
-      : []),
-  ];
-};
+/** The artwork of a show that may go out on the street: the final exports of its release pack. */
+export const approvedExports = (town: Town, show: string): Export[] =>
+  approvedAssets(town, show).flatMap(({ id, format }) => {
+    const task = tasksOn(town, show).find(({ approvedDeliveryId }) => approvedDeliveryId === id);
+    const delivery = task?.deliveries.find((version) => version.id === id);
+    if (!task || !delivery) return [];
+    const credit = personOf(town, task.assignee)?.name ?? '';
+    return { id, version: `v${delivery.version}`, label: format, credit, file: delivery.fileId, url: delivery.url };
+  });
 
 /** The replacement that a route was given, as long as it is still approved. */
 export const exportOn = (town: Town, shift: Shift): Export | undefined => {

@@ -1,10 +1,9 @@
 /** What a volunteer and their lead do on the task page. */
-import sharp from 'sharp';
 import { addEvidence } from '../../book/participation/ledger.ts';
 import { awardSticker } from '../../book/stickers.ts';
 import { personName } from '../../crew/crew-members.ts';
-import { pictureFrom } from '../../server/files.ts';
 import { checkRevision, oneOf, ownedBy, refuse, text } from '../../server/http.ts';
+import { plainPicture } from '../../server/plain-picture.ts';
 import { keepPrivateFile } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
 import { askForRelease, makeMove } from '../shifts/moves.ts';
@@ -121,17 +120,11 @@ const actions: Record<string, Action> = {
     async (turn) => {
       const { town, sent, actor } = turn;
       if (sent.permittedPhoto !== true || sent.noBystanders !== true) refuse(400, 'Tick both boxes about the photo.');
-      // A new copy carries none of the original's metadata.
-      const bytes = await sharp(pictureFrom(sent.base64))
-        .rotate()
-        .resize(1600, 1600, { fit: 'inside', withoutEnlargement: true })
-        .webp()
-        .toBuffer()
-        .catch(() => refuse(400, 'This image could not be read.'));
+      const bytes = await plainPicture(sent.base64, 1600);
       const { report, keep } = editedReport(turn);
       if (report.files.length >= 6) refuse(400, 'Six photos are the most. Notes are enough.');
-      const name = `${text(sent.name, 200).replace(/\.\w+$/, '') || 'proof'}.webp`;
-      keep({ files: [...report.files, keepPrivateFile(town, { account: actor, bytes, type: 'image/webp', name })] });
+      const name = text(sent.name, 255) || 'proof';
+      keep({ files: [...report.files, keepPrivateFile(town, { account: actor, bytes, name })] });
     },
   ],
   remove_proof: [

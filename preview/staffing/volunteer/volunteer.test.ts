@@ -7,6 +7,7 @@ import type { VolunteerTask } from '../../../site/records/volunteer-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import type { Shift } from '../shifts/shifts.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -78,14 +79,14 @@ test('work for a benefit is confirmed only with the worker’s reservation', asy
   expect((await confirm()).status).toBe(200);
 });
 
-test('a new plan keeps what was recorded, and a flyer that changed is not to be used', async () => {
+test('a new plan keeps what was recorded, and a flyer with an old date is not to be used', async () => {
   const lead = await as('ines.k');
   expect((await lead.act('rust-carnival-street', 'street_plan', { stops: 'Ferry kiosk' })).body.error).toContain(
     'recorded outcome',
   );
   const artOf = async () => (await lead.read('rust-carnival-street-west')).streetRoute?.art.state;
   expect(await artOf()).toBe('approved');
-  Object.assign(town.shows.get('rust-carnival')?.flyer ?? {}, { src: '/event-media/another.webp' });
+  Object.assign(town.shows.get('rust-carnival') ?? {}, { date: town.clock.day(40) });
   expect(await artOf()).toBe('stop_use');
 });
 
@@ -99,4 +100,18 @@ test('My Work follows the shift, and corrects a page past the end', async () => 
   expect((await board()).sections?.reply.map(({ key }) => key)).not.toContain('shift:exit-sign-door');
   expect(await keys('history')).toContain('shift:exit-sign-door');
   expect(await board('filter=history&page=9')).toMatchObject({ page: 2, hasMore: false });
+});
+
+test('My Work asks for no reply to terms that ran out, and follows an ambassador’s request', async () => {
+  const boardOf = async (account: string) =>
+    (await (await as(town.accounts.get(account)?.username ?? '')).call<MyWorkView>('GET', '/workspace/my-work')).body;
+  const shift = town.shifts.get('exit-sign-sweep') as Shift;
+  shift.pending = { version: 2, terms: { ...shift.terms, responseUntil: town.clock.stamp(-1) } };
+  const { items } = await boardOf(shift.account ?? '');
+  expect(items.find(({ key }) => key === `shift:${shift.id}`)?.reply).toBe(false);
+
+  const approved = [...town.ambassadorApplications.values()].find(({ state }) => state === 'approved');
+  const { sections, roles } = await boardOf(approved?.account ?? '');
+  expect(sections?.reply.map(({ key }) => key)).toContain(`ambassador:${approved?.offer}`);
+  expect(roles).toContainEqual(expect.objectContaining({ id: 'ambassador', hasActive: true }));
 });
