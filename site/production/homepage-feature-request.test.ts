@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { page as screen, userEvent } from 'vitest/browser';
 import { madeUpShell, refusal } from '../../testing/made-up-shell.ts';
 import type { HomepageFeatureRequest } from '../records/show-answers.ts';
-import { type FeatureRequestView, featureRequestMarkup, mountFeatureRequest } from './homepage-feature-request.ts';
+import { mountFeatureRequest } from './homepage-feature-forms.ts';
+import { type FeatureRequestView, featureRequestMarkup } from './homepage-feature-request.ts';
 
 const view = (also: Partial<HomepageFeatureRequest> = {}): FeatureRequestView => ({
   event: { id: 'a' },

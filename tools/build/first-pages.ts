@@ -165,12 +165,22 @@ export const firstPages: FirstPage[] = [
   crewPage(
     'work/board',
     ['/workspace'],
-    ['production/workspace/room.ts', 'production/workspace/workspace.ts', 'production/board/work-board.ts'],
+    [
+      'production/workspace/room.ts',
+      'production/workspace/workspace.ts',
+      'production/workspace/work-forms.ts',
+      'production/board/work-board.ts',
+    ],
   ),
   crewPage(
     `assignment/${id}`,
     ['/workspace/tasks/$1'],
-    ['production/workspace/room.ts', 'production/workspace/workspace.ts', 'production/assignment/page.ts'],
+    [
+      'production/workspace/room.ts',
+      'production/workspace/workspace.ts',
+      'production/workspace/work-forms.ts',
+      'production/assignment/page.ts',
+    ],
   ),
   crewPage(
     'work/assignments(?:\\?.*)?',

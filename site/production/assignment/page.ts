@@ -26,6 +26,7 @@ const linkedWork = async ({ event_id: show, rights, workTool, data }: WorkTask, 
     context.api<ProductionView>(path`/workspace/shows/${show}`),
     context.guide(),
   ]);
+  await guide.prepare(production);
   return { production, markup: guide.inlinePhase(production, data.guidePhase) };
 };
 

@@ -1,28 +1,10 @@
-/** The frame of the guide: progress, the show's tools, the rail of phases, and the one that is chosen. */
-import { contentStageLabel, contentStages } from '../../crew/shared/workspace-calendar.ts';
-import { path } from '../../kit/answers.ts';
-import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import {
-  actions,
-  button,
-  errorLine,
-  fold,
-  formGrid,
-  hint,
-  iconButton,
-  linkButton,
-  note,
-  toneOf,
-} from '../../kit/parts.ts';
+import { button, errorLine, fold, hint, iconButton, note, toneOf } from '../../kit/parts.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
 import { phaseArchiveView, phaseHistoryLocked, phaseShowLabels } from '../shared/phase-rules.ts';
-import { prioritySelect } from '../shared/show-priority.ts';
-import { readyLine } from './guidance.ts';
-import { actionButton, guideForm, liveHeader, mayEdit, statusName } from './guide-parts.ts';
+import { actionButton, awaitsDateDecision, type LateParts, liveHeader, mayEdit, statusName } from './guide-parts.ts';
 import { phaseContent } from './phase-content.ts';
 import { recordedPhase } from './phase-record.ts';
-import { adminSetup, awaitsDateDecision } from './staff-decisions.ts';
 import './guide.css';
 
 export const passedLine = ({ passed, steps }: ShowGuide): string => `${passed} of ${steps.length} phases passed`;
@@ -39,54 +21,6 @@ const stateNotice = (view: GuidedView, isRecord: boolean): Value => {
     mayEdit(view) &&
     actionButton('phase', 'Open closeout', { attributes: html`data-phase="postshow"` });
   return title && note('info', isPast ? afterShow : onRecord, { title, actions: closeout });
-};
-
-const scheduleWarning = (isHistory: boolean): Markup =>
-  isHistory
-    ? fold('Recorded scheduling warning', html`<p>Some phase deadlines were recorded after the show date.</p>`)
-    : note(
-        'warning',
-        'Some phase deadlines fall after the show. An administrator should set realistic dates in K.X decisions + deadlines before work is scheduled.',
-        { title: 'Short-notice schedule needs a K.X decision.', className: 'guide-feedback' },
-      );
-
-const calendarSettings = (view: GuidedView): Markup => {
-  const { event, project, rights } = view;
-  const stages = contentStages.filter(({ id }) => id !== 'cancelled').map(({ id, label }) => [id, label] as const);
-  const automatic = ['', `Automatic · ${contentStageLabel(view.contentStage)}`] as const;
-  return formGrid(
-    [
-      rights.canSetPriority &&
-        prioritySelect('Calendar priority', event.id, project.revision, project.data.priorityOverride),
-      rights.editProduction &&
-        guideForm(
-          'content-stage',
-          selectField('stage', 'Calendar content status', [automatic, ...stages], project.data.contentStage),
-          button('Save status', { submit: true }),
-        ),
-    ],
-    { className: 'guide-settings' },
-  );
-};
-
-const tools = (view: GuidedView, phase: GuidePhase, isRecord: boolean): Markup => {
-  const { event, guide, project, rights } = view;
-  return fold(
-    'Show tools & decisions',
-    [
-      html`<p><span data-a45-total>${readyLine(guide.progress)}</span> · ${project.data.lead?.name || 'No show lead assigned'}</p>`,
-      actions([
-        rights.canSetPriority && linkButton(path`#/staff-show/${event.id}/manage`, 'Manage show'),
-        actionButton('day-sheet', 'Download show-day sheet'),
-        guide.publicEventId
-          ? linkButton(path`#/event/${guide.publicEventId}`, 'Public show page')
-          : hint('Only your assigned team + authorized staff'),
-      ]),
-      guide.scheduleWarnings.length > 0 && scheduleWarning(isRecord || guide.showState === 'past'),
-      !isRecord && [adminSetup(view, phase.id), calendarSettings(view)],
-    ],
-    { boxed: true, open: !isRecord && awaitsDateDecision(view, phase.id), className: 'guide-tools' },
-  );
 };
 
 const phaseSwitcher = (steps: GuidePhase[], at: number): Markup => {
@@ -118,7 +52,7 @@ const rail = (steps: GuidePhase[], chosen: GuidePhase): Markup =>
     </button></li>`;
   })}</ol></nav>`;
 
-export const guideMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
+export const guideMarkup = (view: GuidedView, phase: GuidePhase, late: LateParts): Markup => {
   const { guide, cityScope, event } = view;
   const { steps, passed } = guide;
   const at = steps.indexOf(phase);
@@ -136,10 +70,10 @@ export const guideMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
       ${cityScope && hint(`Working in ${cityScope.name}`, { attributes: html`data-measure-scene="${cityScope.id}" data-measure-show="${event.id}"` })}
     </div>
     ${phaseSwitcher(steps, at)}
-    ${tools(view, phase, isRecord)}
+    ${fold('Show tools & decisions', late.tools(view, phase), { boxed: true, open: !isRecord && awaitsDateDecision(view, phase.id), className: 'guide-tools' })}
     <div class="guide-layout">
       ${rail(steps, phase)}
-      <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase)}</section>
+      <section class="guide-phase stack" data-guide-phase="${phase.id}" tabindex="-1" aria-label="Selected phase">${isRecord ? recordedPhase(view, phase) : phaseContent(view, phase, late)}</section>
     </div>
   </section>`;
 };

@@ -1,9 +1,11 @@
 /** The words and small pieces that every part of the guide is drawn with. */
+import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { type Item, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { type ButtonLooks, button, formFrame, stamp } from '../../kit/parts.ts';
+import { type ButtonLooks, button, formFrame, hint, stamp } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { GuidedView, GuidePhase, ShowGuide } from '../../records/production-records.ts';
+import { phaseArchiveView } from '../shared/phase-rules.ts';
 
 const statusNames: Record<string, string> = {
   draft: 'Working draft',
@@ -32,6 +34,15 @@ export const spaced = (state: string): string => state.replaceAll('_', ' ');
 
 export const mayEdit = ({ rights }: GuidedView): boolean => Boolean(rights.editProduction || rights.admin);
 
+/** Cancelled, removed or over: nothing about the show as a whole is decided any more. */
+export const isSettled = (guide: ShowGuide): boolean => phaseArchiveView(guide, 'proposal');
+
+export const awaitsDateDecision = ({ guide, rights }: GuidedView, phase: string): boolean =>
+  Boolean(rights.admin || rights.dateReview) &&
+  phase === 'proposal' &&
+  guide.dateRequestMode === 'phase-one' &&
+  guide.dateApproval.status === 'requested';
+
 export const proposalOf = ({ steps }: ShowGuide): GuidePhase['fields'] =>
   steps.find(({ id }) => id === 'proposal')?.fields ?? {};
 
@@ -51,6 +62,12 @@ export const chooser = (name: string, label: string, items: readonly Item[], val
 export const tickBox = (name: string, value: string, label: Value, isTicked = false, extra?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${extra}><span>${label}</span></label>`;
 
+export const clockField = (name: string, label: string, value: string, required = false): Markup =>
+  html`<label>${label}${clockControl(name, value, required)}</label>`;
+
+export const formHead = (title: string, help: string): Markup =>
+  html`<div class="stack tight"><h3>${title}</h3>${hint(help)}</div>`;
+
 interface FormLooks {
   phase?: string;
   boxed?: boolean;
@@ -68,3 +85,10 @@ export const liveHeader = html`<div class="guide-live" role="group" aria-label="
 
 /** What somebody typed, with its line breaks. */
 export const written = (text: Value): Markup => html`<p class="guide-written">${text}</p>`;
+
+/** The parts that are folded away or stand far below. The first drawing of a visit does not wait for their code. */
+export type LateParts = Record<'tools' | 'support', (view: GuidedView, phase: GuidePhase) => Markup>;
+
+const awaited = (name: keyof LateParts) => () => html`<div data-guide-awaits="${name}" hidden></div>`;
+
+export const awaitedParts: LateParts = { tools: awaited('tools'), support: awaited('support') };

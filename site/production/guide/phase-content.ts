@@ -21,13 +21,22 @@ import {
 import { withReturn } from '../../kit/return-links.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
 import { featureRequestMarkup } from '../homepage-feature-request.ts';
-import { fieldHistoryPanel } from '../shared/field-history.ts';
+import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
 import { fieldHTML, primaryBands, shownFields } from './fields.ts';
 import { correctionsMarkup, exceptionsMarkup, guidanceMarkup, requirementMarkup } from './guidance.ts';
-import { chooser, guideForm, listOf, mayEdit, range, statusBadge, tickBox, written } from './guide-parts.ts';
-import { supportMarkup } from './phase-support.ts';
-import { homepageTicket } from './staff-decisions.ts';
+import {
+  chooser,
+  guideForm,
+  type LateParts,
+  listOf,
+  mayEdit,
+  range,
+  statusBadge,
+  tickBox,
+  written,
+} from './guide-parts.ts';
+import { homepageTicket } from './public-listing.ts';
 
 const shortProposalFields = ['name', 'date', 'showType', 'genres', 'angle', 'venueVision'];
 
@@ -203,7 +212,7 @@ export const reviewMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
   return html`${isAsked && guideForm('review', fields, submitButton('Record review'), { phase: phase.id, boxed: true })}${exceptionsMarkup(view, phase)}`;
 };
 
-export const phaseContent = (view: GuidedView, phase: GuidePhase): Markup =>
+export const phaseContent = (view: GuidedView, phase: GuidePhase, late: LateParts): Markup =>
   html`<header class="phase-head">
       <h2>${phase.title}</h2> ${statusBadge(phase)}
       <p class="head-line">${range(phase)} ${phase.overdue && toned('stopped', 'Past deadline · leadership review needed')}</p>
@@ -214,4 +223,4 @@ export const phaseContent = (view: GuidedView, phase: GuidePhase): Markup =>
     ${phaseForm(view, phase)}
     ${historyMarkup(phase)}
     <div class="stack" data-phase-review>${reviewMarkup(view, phase)}</div>
-    ${supportMarkup(view, phase)}`;
+    ${late.support(view, phase)}`;

@@ -54,9 +54,15 @@ const valueIn = (values: { fields: object }, member: Member) => holder(values, m
 
 export type PhaseDraft = ReturnType<typeof createPhaseDraft>;
 
-export const createPhaseDraft = (members: readonly Member[], tables: readonly Table[], saved: SavedPhase) => {
+/** `drawn` are the same members as they stood before anybody typed. */
+export const createPhaseDraft = (
+  members: readonly Member[],
+  tables: readonly Table[],
+  saved: SavedPhase,
+  drawn: readonly Member[],
+) => {
   const entries = members.map(
-    (member): Entry => ({ member, shown: member.read(), base: valueIn(saved, member), inDoubt: [] }),
+    (member, at): Entry => ({ member, shown: (drawn[at] ?? member).read(), base: valueIn(saved, member), inDoubt: [] }),
   );
   const isEdited = ({ member, shown, inDoubt }: Entry): boolean => inDoubt.length > 0 || !equal(member.read(), shown);
   /** An empty field that stands on the page with a suggested text. */

@@ -35,6 +35,13 @@ const retryAfter = 4000;
 /** No answer came, or none that says whether the write was carried out. */
 const isUnanswered = (failure: unknown): boolean => (statusOf(failure) ?? 500) >= 500;
 
+/** A copy without what was typed before this code had come. */
+const asDrawn = (form: HTMLFormElement): HTMLFormElement => {
+  const copy = form.cloneNode(true) as HTMLFormElement;
+  copy.reset();
+  return copy;
+};
+
 /** Its listeners are the form's own, so it lives as long as its element, also over a redraw of the page around it. */
 export const mountPhaseForm = (
   form: HTMLFormElement,
@@ -58,11 +65,8 @@ export const mountPhaseForm = (
   let latest = savedDraft(phaseIn(view.guide), view.guide);
   let revision = view.project.revision;
   const tables = setupRows(form, latest, () => view.guide);
-  const draft = createPhaseDraft(
-    membersOf(form, phaseIn(view.guide), () => view.guide),
-    tables,
-    latest,
-  );
+  const membersIn = (copy: HTMLFormElement) => membersOf(copy, phaseIn(view.guide), () => view.guide);
+  const draft = createPhaseDraft(membersIn(form), tables, latest, membersIn(asDrawn(form)));
 
   let timer: ReturnType<typeof setTimeout> | undefined;
   let queue: Promise<unknown> = Promise.resolve();
@@ -261,6 +265,9 @@ export const mountPhaseForm = (
     event.stopPropagation();
     if (actOnRow(pressed, tables, view.guide)) edited();
   });
+
+  if (draft.patch()) edited();
+  else if (chosenFiles().length) say('Screenshots ready to attach');
 
   /** Takes in the phase as the view has it now. */
   const follow = (): void => {

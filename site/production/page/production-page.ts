@@ -1,13 +1,11 @@
 /** The page of one production: its guide, its assignments and its tools. */
-import { path } from '../../kit/answers.ts';
-import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, facts, fold, panel, recordList, recordRow } from '../../kit/parts.ts';
+import { retryMessage } from '../../kit/answers.ts';
+import { deferredPage } from '../../kit/deferred.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { deskHead, facts, fold } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { ProductionView } from '../../records/production-records.ts';
-import { taskChip } from '../shared/task-words.ts';
-import { mountTaskList, taskDatabase } from '../task-list/task-list.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
-import { mountPriority, productionTools, toolActions } from './production-tools.ts';
 
 const dateCaptions: Record<string, string> = { approved: 'Approved date', draft: 'Preferred date' };
 
@@ -30,46 +28,23 @@ const whenAndWhere = (view: ProductionView): Markup => {
   );
 };
 
-const onRecord = ({ tasks }: ProductionView): Markup =>
-  panel(
-    'Assignments on record',
-    recordList(
-      tasks.map(({ id, title, status }) =>
-        recordRow({ title, href: path`#/assignment/${id}`, stamp: taskChip(status) }),
-      ),
-      { empty: 'No assignments on record.' },
-    ),
-  );
+const foot = deferredPage(() => import('./production-foot.ts'));
 
 export const productionPage: DrawPage<ProductionView> = async (view, context) => {
-  const { event, tasks, rights } = view;
   const guide = await context.guide();
-  const list = { member: context.userId(), scope: event.id, title: 'Assignments', canAssign: rights.assign };
   guide.select(view, context.section);
+  await Promise.all([guide.prepare(view), (context.section === 'access' || !view.guide) && foot.ready()]);
+  const isArchive = guide.isArchive(view);
+  const drawn = foot.current()?.productionFoot(view, context, isArchive);
   return {
-    body: [
-      deskHead({ title: event.title }),
-      whenAndWhere(view),
-      guide.markup(view),
-      guide.isArchive(view)
-        ? onRecord(view)
-        : [
-            taskDatabase(tasks, list),
-            fold('Production tools, assignments + access', productionTools(view), {
-              attributes: html`data-work-access`,
-            }),
-          ],
-    ],
+    body: [deskHead({ title: view.event.title }), whenAndWhere(view), guide.markup(view), drawn?.body],
     production: view,
-    ...toolActions(view, context),
     mount(section, signal, arrives) {
-      mountTaskList(section, tasks, list, signal);
-      mountPriority(section, view, context, signal);
-      const tools =
-        arrives && context.section === 'access' && section.querySelector<HTMLDetailsElement>('[data-work-access]');
-      if (!tools) return;
-      tools.open = true;
-      requestAnimationFrame(() => tools.scrollIntoView({ block: 'start' }));
+      if (drawn) return drawn.mount(section, signal, arrives);
+      foot.ready().then(
+        ({ productionFoot }) => signal.aborted || productionFoot(view, context, isArchive).append(section, signal),
+        (failure) => signal.aborted || context.toast(retryMessage(failure)),
+      );
     },
   };
 };

@@ -2,18 +2,9 @@
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
-import { button, emptyLine, fold, statusLine } from '../../kit/parts.ts';
+import { button, emptyLine } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { FieldHistory } from '../../records/production-records.ts';
-import './field-history.css';
-
-/** `attributes` carry the hook by which its owner finds it. */
-export const fieldHistoryPanel = (title: string, attributes: Markup): Markup =>
-  fold(
-    title,
-    [statusLine('', { attributes: html`data-field-history-status` }), html`<div data-field-history-results></div>`],
-    { className: 'field-history', attributes },
-  );
 
 const shown = (field: string, value: unknown): string => {
   if (typeof value === 'boolean') return value ? 'Checked' : 'Unchecked';

@@ -23,7 +23,7 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { RunOfShow, RunOfShowRow, Schedule } from '../../records/run-of-show-records.ts';
-import { fieldHistoryPanel } from './field-history.ts';
+import { fieldHistoryPanel } from './field-history-panel.ts';
 import { activityFields, activityKinds, activityLine, dayNames, newActivity } from './run-of-show-rows.ts';
 import './live-marks.css';
 import './run-of-show-panel.css';

@@ -3,16 +3,12 @@
  * buttons. It listens on the page's own section and draws again through its own `render`, so a second one can show
  * a page in a dialog.
  */
-import { messageOf, path } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';
-import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
-import { errorLine, type Sending, sendForm } from '../../kit/forms/form-sender.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
-import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { DrawPage, WorkForm, WorkPage, WorkspaceOptions } from './work-page.ts';
+import type { DrawPage, WorkPage, WorkspaceOptions } from './work-page.ts';
 import './workspace.css';
 
 export type WorkspaceUI = ReturnType<typeof createWorkspaceUI>;
@@ -38,6 +34,8 @@ export const workspaceWithTools = (shell: ScreenHelpers): WorkspaceUI =>
     inlineWork: (show, tool) => shell.screen('operationsDesk').call('inlineWork', show, tool),
   });
 
+const serving = deferredPage(() => import('./work-forms.ts'));
+
 let drawings = 0;
 
 export const createWorkspaceUI = (options: WorkspaceOptions) => {
@@ -53,47 +51,6 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
     }),
   );
 
-  const rowOf = (form: WorkForm): Sending<unknown> => ({
-    async saved(answer, element) {
-      await form.leaving?.(element);
-      const ending = form.ending?.(answer as never, element) ?? { message: 'Saved.', success: true };
-      if ((await drawAfterWrite(options, ending)) && standing) form.arrived?.(standing.section, element);
-    },
-    latest: () => drawLatest(options),
-    ...form,
-    async send(element, data, requestId) {
-      // The page is drawn again afterwards, and editors that save by themselves would lose what they still hold.
-      await saveUnsavedWork(element);
-      return form.send(element, data, requestId);
-    },
-    failed(message, element) {
-      form.failed?.(message, element);
-      if (element.hidden) options.toast(message);
-      else errorLine(element).scrollIntoView({ block: 'nearest' });
-    },
-  });
-
-  const serve = (section: HTMLElement, { forms, verbs }: WorkPage, signal: AbortSignal): void => {
-    const press = (event: MouseEvent): void => {
-      const button = (event.target as Element).closest<HTMLButtonElement>('[data-work-action]');
-      const verb = verbs?.[button?.dataset.workAction ?? ''];
-      if (!button || !verb) return;
-      event.stopPropagation();
-      const acting = async () => verb(button, signal);
-      whileHeld([button], acting).catch((failure) => signal.aborted || options.toast(messageOf(failure)));
-    };
-    const submit = (event: SubmitEvent): void => {
-      const element = event.target as HTMLFormElement;
-      const form = forms?.[element.dataset.workForm ?? ''];
-      if (!form) return;
-      event.preventDefault();
-      event.stopPropagation();
-      void sendForm(element, rowOf(form), options, event.submitter);
-    };
-    section.addEventListener('click', press, { signal });
-    section.addEventListener('submit', submit, { signal });
-  };
-
   const stop = (): void => {
     guide.stop();
     standing?.life.abort();
@@ -107,7 +64,8 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
       const [view, draw] = await Promise.all([
         options.api<never>(record),
         load(),
-        route === 'production' && guide.ready(),
+        // A production's forms stand at its foot, which comes later and serves them itself.
+        (route === 'production' ? guide : serving).ready(),
       ]);
       const page = await draw(view, { ...options, section, query, guide: guide.ready });
       drawn.set(number, page);
@@ -129,7 +87,9 @@ export const createWorkspaceUI = (options: WorkspaceOptions) => {
       guide.mount(root);
       if (!standing) return;
       for (const older of drawn.keys()) if (older < number) drawn.delete(older);
-      serve(standing.section, standing.page, standing.life.signal);
+      serving
+        .current()
+        ?.serveWorkPage(standing.section, standing.page, options, standing.life.signal, () => standing?.section);
       standing.page.mount?.(standing.section, standing.life.signal, arrives);
     },
 

@@ -1,0 +1,36 @@
+/** The promoter's form that puts a show before the public. */
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, nothing, type Value } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
+import { button, formGrid, submitButton, wide } from '../../kit/parts.ts';
+import type { GuidedView } from '../../records/production-records.ts';
+import { clockField, formHead, guideForm, isSettled, mayEdit, tickBox } from './guide-parts.ts';
+
+export const homepageTicket = (view: GuidedView): Value => {
+  const { eligible, url, suggested, sneakPeek, livestreamUrl, endTime } = view.guide.homepageTicket;
+  if (!eligible || isSettled(view.guide)) return nothing;
+  if (!mayEdit(view)) return url && html`<p>${outsideLink(url, 'Public ticket link')}</p>`;
+  const address = html`maxlength="2048" placeholder="https://"`;
+  return guideForm(
+    'homepage-ticket',
+    [
+      formHead(
+        'Public listing',
+        'Save a ticket link to publish this show. Without a link, only an enabled Sneak Peek can appear.',
+      ),
+      formGrid([
+        wide([
+          input('url', 'Ticket Tailor or Eventbrite URL', url, 'url', address),
+          suggested &&
+            suggested !== url &&
+            button('Use saved ticket link', { small: true, attributes: html`data-homepage-suggested="${suggested}"` }),
+        ]),
+        tickBox('sneakPeek', 'on', 'Show a Sneak Peek', sneakPeek),
+        input('livestreamUrl', 'Livestream link', livestreamUrl, 'url', address),
+        clockField('endTime', 'Show end time', endTime),
+      ]),
+    ],
+    submitButton('Save public listing'),
+    { boxed: true },
+  );
+};
