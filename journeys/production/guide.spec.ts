@@ -143,3 +143,60 @@ test('deadlines are looked at before they move, and typing that overtakes a redr
   await page.getByText('People & approval').click();
   await expect(page.getByText('Deadline decision: A late start')).toBeVisible();
 });
+
+test('what is typed and pressed before the guide’s code has come is saved, and never over a colleague’s text', async ({
+  page,
+  town,
+}) => {
+  let arrive = () => {};
+  const coming = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  await page.route('**/assets/guide-binding-*.js', (route) => coming.then(() => route.continue()));
+  await town.enter(page, 'ines.k', '#/production/exit-sign/structure');
+  await page.getByLabel('Backline').fill('Two amps');
+  await page.getByLabel('Post / channel').first().fill('Posters first');
+  await press(page, '+ Add row');
+  await page.getByLabel('Show your work').fill('All planned');
+  await page.request.post('/preview/co-write', { form: { show: 'exit-sign', place: 'structure', words: 'No amps' } });
+  arrive();
+
+  await expect(page.locator('[data-guide-row]')).toHaveCount(4);
+  await expect(draftState(page)).toHaveText('Conflict · draft kept here');
+  await expect(page.getByText('Noor Haddad editing')).toBeVisible();
+  await press(page, 'Compare with saved version');
+  await press(page, 'Save my edits');
+  await expect(draftState(page)).toHaveText('Saved to Exit Sign');
+  await page.reload();
+  await expect(page.getByLabel('Backline')).toHaveValue('Two amps');
+  await expect(page.getByLabel('Post / channel').first()).toHaveValue('Posters first');
+  await expect(page.getByLabel('Show your work')).toHaveValue('All planned');
+});
+
+test('screenshots go to a proof assignment once, and an assignment edits its phase in place', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'ines.k', '#/production/exit-sign/structure');
+  const buffer = await page.screenshot({ clip: { x: 0, y: 0, width: 40, height: 40 } });
+  await page
+    .getByLabel('Attach proof')
+    .setInputFiles(['wall.png', 'door.png'].map((name) => ({ name, mimeType: 'image/png', buffer })));
+  await page.route(
+    '**/tasks/*/files',
+    (route) => (route.request().postData()?.includes('door.png') ? route.abort() : route.continue()),
+    { times: 2 },
+  );
+  await press(page, 'Save draft');
+  await expect(draftState(page)).toHaveText('Draft needs attention');
+  await press(page, 'Save draft');
+  await expect(draftState(page)).toHaveText('Saved to Exit Sign');
+  await page.getByRole('link', { name: 'Proof for Schedule and plan' }).first().click();
+  await expect(page.locator('[data-work-action="file"]')).toHaveCount(2);
+
+  await page.getByText('Schedule & promotion plan').click();
+  await page.getByLabel('Backline').fill('A borrowed organ');
+  await page.getByRole('link', { name: 'Open phase report' }).click();
+  await expect(page.getByLabel('Proof for Schedule and plan')).toBeChecked();
+  await expect(page.getByLabel('Backline')).toHaveValue('A borrowed organ');
+});

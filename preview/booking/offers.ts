@@ -51,6 +51,12 @@ export const sameName = (one: string, other: string): boolean => rosterNameKey(o
 export const offerTo = (town: Town, show: string, name: string): Offer | undefined =>
   rowsOn(town.offers, show).find((offer) => sameName(offerName(town, offer), name));
 
+/** The bands whose offer for a slot is open or confirmed. */
+export const askedBands = (town: Town, show: string, slot: Offer['slot']): string[] =>
+  rowsOn(town.offers, show)
+    .filter((offer) => offer.slot === slot && isOpenOffer(town, offer))
+    .map((offer) => offerName(town, offer));
+
 const plays = ({ status, slot }: Pick<Offer, 'status' | 'slot'>): boolean =>
   status === 'confirmed' && slot === 'primary';
 

@@ -5,6 +5,7 @@ import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
 import { changeRule } from '../account/measurements.ts';
 import { type Account, withUsername } from '../account/people.ts';
 import { meddling } from '../pages/draft-meddling.ts';
+import { writeAlong } from '../production/second-editor.ts';
 import { type FaultKind, faultKinds } from '../server/faults.ts';
 import { type Call, type Env, oneOf, refuse } from '../server/http.ts';
 import { outbox } from '../server/mail.ts';
@@ -71,6 +72,7 @@ export const controls = new Hono<Env>()
     const name = oneOf(Object.keys(meddling) as (keyof typeof meddling)[], move, 'Choose what happens to the draft.');
     return done(call, meddling[name].run(call.var.town, page, text));
   })
+  .post('/co-write', async (call) => done(call, writeAlong(call.var.town, await fields(call))))
   .post('/clock', async (call) => {
     const { clock } = call.var.town;
     const { at = '' } = await fields(call);

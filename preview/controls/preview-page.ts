@@ -3,6 +3,7 @@ import { html, type Markup } from '../../site/kit/markup.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { draftedPages, meddling } from '../pages/draft-meddling.ts';
+import { writablePlaces, writableShows } from '../production/second-editor.ts';
 import { samplePassword } from '../sample/sample-people.ts';
 import { faultKinds } from '../server/faults.ts';
 import { outbox } from '../server/mail.ts';
@@ -168,6 +169,20 @@ const coEditing = (town: Town): Markup =>
     </form>`,
   );
 
+const coWriting = (town: Town): Markup =>
+  section(
+    town,
+    'co-write',
+    'Write along',
+    'Open a show’s guide, run of show or Show Sheet in another window. Stay in the same field there to meet a conflict.',
+    html`<form method="post" action="/preview/co-write">
+      <label>Show<select name="show">${writableShows(town).map(({ id, title }) => html`<option value="${id}">${title}</option>`)}</select></label>
+      <label>Where<select name="place">${Object.entries(writablePlaces).map(([place, { label }]) => html`<option value="${place}">${label}</option>`)}</select></label>
+      <label>Their words<input name="words" value="Bring the long ladder" maxlength="200" required></label>
+      <div class="actions">${button('A colleague types')}</div>
+    </form>`,
+  );
+
 const clock = (town: Town): Markup =>
   section(
     town,
@@ -215,7 +230,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
   </header>
   <main>
     <div>${people(town, current)}${featureRequests(town)}${letters(town)}</div>
-    <aside>${trouble(town)}${coEditing(town)}${clock(town)}${rule(town)}${again(town)}</aside>
+    <aside>${trouble(town)}${coEditing(town)}${coWriting(town)}${clock(town)}${rule(town)}${again(town)}</aside>
   </main>
 </body>
 </html>`;

@@ -31,6 +31,10 @@ const presenceOn = (town: Town, show: string): Presence[] => {
     .map(({ account, phase, field }) => ({ id: account, name: personName(town, account), phase, field }));
 };
 
+/** Says where one tab of a member stands. */
+export const standIn = (town: Town, account: string, tab: string, show: string, place: LiveField): void =>
+  void town.openTabs.set(keyOf(account, tab), { account, show, ...place, seen: town.clock.now() });
+
 const answer = (call: Call, { town, show, production, rights }: ShowAtWork, state: object) => {
   const head = { revision: production.revision, canEdit: rights.edit };
   const token = digest([head, state]).slice(0, 24);
@@ -47,9 +51,9 @@ export const routes = new Hono<Env>()
   .post('/workspace/shows/:id/live', async (call) => {
     const { town, account, show } = workOn(call, 'view');
     const sent = await body(call);
-    const key = keyOf(account.id, text(sent.tab, 80) || refuse(400, 'Name the tab that reports.'));
+    const tab = text(sent.tab, 80) || refuse(400, 'Name the tab that reports.');
     const place = { phase: text(sent.phase, 40), field: text(sent.field, 120) };
-    if (sent.leave === true) town.openTabs.delete(key);
-    else town.openTabs.set(key, { account: account.id, show: show.id, ...place, seen: town.clock.now() });
+    if (sent.leave === true) town.openTabs.delete(keyOf(account.id, tab));
+    else standIn(town, account.id, tab, show.id, place);
     return call.json({ ok: true });
   });

@@ -148,3 +148,19 @@ test('deadlines are applied only as they were previewed', async () => {
     contract: { deadline: { reason: 'Late start' } },
   });
 });
+
+test('the lineup of a draft follows its offers, and who only reads a show saves nothing', async () => {
+  const spring = await onShow('rafa.d', 'untitled-spring-thing');
+  const { primaryBands, backupBands } = (await spring.phase('proposal')).fields;
+  const { fields, requirements } = await spring.phase('assets');
+  expect(primaryBands).toContain('Deck Chair Choir');
+  expect(backupBands).toEqual(['Second Tent']);
+  expect(fields.confirmedBands).toContain('The Rain Plan');
+  expect(fields.confirmedBands).not.toContain('Deck Chair Choir');
+  expect(requirements.find(({ key }) => key === 'rule:confirmed')?.done).toBe(false);
+  expect((await spring.view()).guide.bookingManaged).toBe(true);
+
+  const songs = await onShow('rafa.d', 'nineteen-songs');
+  expect((await songs.view()).rights.editProduction).toBe(false);
+  expect((await songs.save('final', { parking: 'Anywhere' })).status).toBe(403);
+});

@@ -1,6 +1,7 @@
 /** What the fields of a phase say. A fact that another record keeps is read from there, so that there is only one. */
 import { isTable } from '../../../site/production/shared/phase-rules.ts';
 import type { FieldValue, PhaseField, PhaseReport } from '../../../site/records/production-records.ts';
+import { askedBands, confirmedLineup, sameName } from '../../booking/offers.ts';
 import { runOfShowOf } from '../run-of-show/run-of-show.ts';
 import { type GuidedShow, keptPhase, showStateOf } from './guides.ts';
 import { lineupNames } from './lineup.ts';
@@ -10,6 +11,13 @@ import type { PhasePlan } from './phase-plans.ts';
 export const listingEligible = ({ town, show, production }: GuidedShow): boolean =>
   production.dateRequest.status === 'approved' && ['active', 'postponed'].includes(showStateOf(town, show));
 
+/** The bill, and before it is public also the bands that have yet to answer. */
+export const plannedLineup = ({ town, show }: GuidedShow): string[] => {
+  const billed = lineupNames(town, show);
+  const asked = show.published ? [] : askedBands(town, show.id, 'primary');
+  return [...billed, ...asked.filter((name) => !billed.some((other) => sameName(name, other)))];
+};
+
 type Linked = (guided: GuidedShow, kept: FieldValue | undefined) => FieldValue;
 
 const linked: Record<string, Linked> = {
@@ -17,10 +25,11 @@ const linked: Record<string, Linked> = {
   name: ({ show }, kept) => (kept === '' && !show.published ? '' : show.title),
   date: ({ show, production }) => (production.privateDraft ? (production.dateRequest.dates[0] ?? '') : show.date),
   genres: ({ show }, kept) => kept ?? show.genres.join(', '),
-  primaryBands: ({ town, show }) => lineupNames(town, show),
-  // Until offers say who has agreed, whoever is on the Show Sheet counts as confirmed.
-  confirmedBands: ({ town, show }, kept) =>
-    lineupNames(town, show).filter((name) => !Array.isArray(kept) || kept.includes(name)),
+  primaryBands: plannedLineup,
+  backupBands: ({ town, show }) => askedBands(town, show.id, 'backup'),
+  // Whoever stands on the Show Sheet without an offer counts as confirmed.
+  confirmedBands: (guided) =>
+    confirmedLineup(guided.town, guided.show).filter((name) => plannedLineup(guided).includes(name)),
   ticketUrl: (guided, kept) => (listingEligible(guided) ? (guided.show.url ?? '') : (kept ?? guided.show.url ?? '')),
   runOfShow: ({ town, show }) => runOfShowOf(town, show.id).map((row) => ({ ...row })),
 };

@@ -50,7 +50,7 @@ const progressOf = (all: { done: boolean }[]): Progress => ({
 });
 
 /** These go on changing after their phase has passed, and nobody reviews that. */
-const unreviewed = ['guestlist', 'packet'];
+const unreviewed = ['guestlist', 'packet', 'backupBands'];
 
 const changesSince = (plan: PhasePlan, then: Submission['snapshot'], now: Submission['snapshot']): FieldName[] => {
   const compared: [field: string, label: string, read: (of: typeof now) => unknown][] = [
@@ -133,7 +133,6 @@ export const phaseOf = (guided: GuidedShow, plan: PhasePlan): GuidePhase => {
     ...{ id, number: at + 1, title, status, due, rangeStart: [opens, due].sort()[0] as string },
     overdue:
       !isHandedIn &&
-      due !== '' &&
       due !== '' &&
       due < town.clock.day(0, show.timeZone) &&
       (state === 'active' || (state === 'past' && id === 'postshow')),

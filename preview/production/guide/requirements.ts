@@ -3,8 +3,8 @@ import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { FieldValue, PhaseField, PhaseId, Requirement } from '../../../site/records/production-records.ts';
 import { digest } from '../../server/http.ts';
 import { type GuidedShow, type KeptException, type KeptPhase, keptPhase } from './guides.ts';
-import { lineupNames } from './lineup.ts';
 import type { PhasePlan } from './phase-plans.ts';
+import { plannedLineup } from './phase-values.ts';
 
 /** `facts` are what it was judged on: when they change, an exception has to be granted again. */
 export interface Need extends Requirement {
@@ -21,17 +21,17 @@ const isFilled = ({ type }: PhaseField, value: FieldValue | undefined): boolean 
 };
 
 const rules: Partial<Record<PhaseId, (guided: GuidedShow, fields: Fields) => Need>> = {
-  proposal: ({ town, show }, { showType }) => {
+  proposal: ({ town }, { showType, primaryBands }) => {
     const { normalMin, normalMax, nightMin, nightMax, dayMax } = town.guideRules;
     const sizes: Record<string, number[]> = { three: [3, 3], night: [nightMin, nightMax], day: [nightMin, dayMax] };
     const [least = 0, most = 0] = sizes[String(showType)] ?? [normalMin, normalMax];
-    const { length } = lineupNames(town, show);
+    const { length } = primaryBands as string[];
     const label = `${least === most ? least : `${least} to ${most}`} bands for this type of show`;
     return { key: 'rule:lineup-size', label, done: length >= least && length <= most, facts: [showType, length] };
   },
-  assets: ({ town, show }, { confirmedBands }) => {
-    const [confirmed, all] = [(confirmedBands as string[]).length, lineupNames(town, show).length];
-    const share = town.guideRules.lineupPercent;
+  assets: (guided, { confirmedBands }) => {
+    const [confirmed, all] = [(confirmedBands as string[]).length, plannedLineup(guided).length];
+    const share = guided.town.guideRules.lineupPercent;
     const done = all > 0 && confirmed * 100 >= all * share;
     return { key: 'rule:confirmed', label: `${share}% of the lineup confirmed`, done, facts: [confirmed, all] };
   },

@@ -1,5 +1,5 @@
 /** Between the drawing of a guide and the arrival of its code, typing stays guarded and a press waits for its turn. */
-import { retryMessage } from '../../kit/answers.ts';
+import { messageOf } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { holdUnsavedWork, saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import type { DrawnGuide } from './guide-binding.ts';
@@ -27,7 +27,7 @@ export const holdEarlyUse = <Code>(
   const ask = (): Promise<void> =>
     catchUp().catch((failure) => {
       held.length = 0;
-      if (!early.aborted) toast(retryMessage(failure));
+      if (!early.aborted) toast(messageOf(failure));
     });
 
   const hold = (event: Event, again: () => void): void => {

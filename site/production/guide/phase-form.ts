@@ -1,6 +1,7 @@
 /** Autosave: a phase form sends what changed a moment after the last edit, and takes in what others have saved. */
 import { type Api, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
+import { inTime } from '../../kit/sync/poller.ts';
 import type {
   GuidedView,
   GuidePatch,
@@ -31,6 +32,7 @@ export type PhaseForm = ReturnType<typeof mountPhaseForm>;
 
 const typingPause = 650;
 const retryAfter = 4000;
+const answerLimit = 20_000;
 
 /** No answer came, or none that says whether the write was carried out. */
 const isUnanswered = (failure: unknown): boolean => (statusOf(failure) ?? 500) >= 500;
@@ -137,7 +139,7 @@ export const mountPhaseForm = (
     isWriting = true;
     const known = revision;
     try {
-      const answer = await api<PhaseSaveResult>(address, 'PUT', { patch });
+      const answer = await inTime(api<PhaseSaveResult>(address, 'PUT', { patch }), answerLimit);
       const saved = savedDraft(answer, answer.request ? answer : view.guide);
       draft.ack(patch, saved);
       isInDoubt = false;

@@ -1,5 +1,5 @@
 /** The page of one production: its guide, its assignments and its tools. */
-import { retryMessage } from '../../kit/answers.ts';
+import { messageOf } from '../../kit/answers.ts';
 import { deferredPage } from '../../kit/deferred.ts';
 import type { Markup } from '../../kit/markup.ts';
 import { deskHead, facts, fold } from '../../kit/parts.ts';
@@ -43,7 +43,7 @@ export const productionPage: DrawPage<ProductionView> = async (view, context) =>
       if (drawn) return drawn.mount(section, signal, arrives);
       foot.ready().then(
         ({ productionFoot }) => signal.aborted || productionFoot(view, context, isArchive).append(section, signal),
-        (failure) => signal.aborted || context.toast(retryMessage(failure)),
+        (failure) => signal.aborted || context.toast(messageOf(failure)),
       );
     },
   };
