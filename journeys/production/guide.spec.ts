@@ -154,7 +154,7 @@ test('what is typed and pressed before the guide’s code has come is saved, and
   });
   await page.route('**/assets/guide-binding-*.js', (route) => coming.then(() => route.continue()));
   await town.enter(page, 'ines.k', '#/production/exit-sign/structure');
-  await page.getByLabel('Backline').fill('Two amps');
+  await page.getByLabel('Backline and').fill('Two amps');
   await page.getByLabel('Post / channel').first().fill('Posters first');
   await press(page, '+ Add row');
   await page.getByLabel('Show your work').fill('All planned');
@@ -168,7 +168,7 @@ test('what is typed and pressed before the guide’s code has come is saved, and
   await press(page, 'Save my edits');
   await expect(draftState(page)).toHaveText('Saved to Exit Sign');
   await page.reload();
-  await expect(page.getByLabel('Backline')).toHaveValue('Two amps');
+  await expect(page.getByLabel('Backline and')).toHaveValue('Two amps');
   await expect(page.getByLabel('Post / channel').first()).toHaveValue('Posters first');
   await expect(page.getByLabel('Show your work')).toHaveValue('All planned');
 });
@@ -195,8 +195,8 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
   await expect(page.locator('[data-work-action="file"]')).toHaveCount(2);
 
   await page.getByText('Schedule & promotion plan').click();
-  await page.getByLabel('Backline').fill('A borrowed organ');
+  await page.getByLabel('Backline and').fill('A borrowed organ');
   await page.getByRole('link', { name: 'Open phase report' }).click();
   await expect(page.getByLabel('Proof for Schedule and plan')).toBeChecked();
-  await expect(page.getByLabel('Backline')).toHaveValue('A borrowed organ');
+  await expect(page.getByLabel('Backline and')).toHaveValue('A borrowed organ');
 });

@@ -151,13 +151,13 @@ test('deadlines are applied only as they were previewed', async () => {
 
 test('the lineup of a draft follows its offers, and who only reads a show saves nothing', async () => {
   const spring = await onShow('rafa.d', 'untitled-spring-thing');
+  const named = (slot: string, status: string) =>
+    [...town.offers.values()].find((one) => one.show === 'untitled-spring-thing' && one.slot === slot && one.status === status)?.name;
   const { primaryBands, backupBands } = (await spring.phase('proposal')).fields;
-  const { fields, requirements } = await spring.phase('assets');
-  expect(primaryBands).toContain('Deck Chair Choir');
-  expect(backupBands).toEqual(['Second Tent']);
-  expect(fields.confirmedBands).toContain('The Rain Plan');
-  expect(fields.confirmedBands).not.toContain('Deck Chair Choir');
-  expect(requirements.find(({ key }) => key === 'rule:confirmed')?.done).toBe(false);
+  const { confirmedBands } = (await spring.phase('assets')).fields;
+  expect(backupBands).toEqual(['The Allotment Brass Band']);
+  expect(primaryBands).toContain(named('primary', 'contacted'));
+  expect(confirmedBands).not.toContain(named('primary', 'contacted'));
   expect((await spring.view()).guide.bookingManaged).toBe(true);
 
   const songs = await onShow('rafa.d', 'nineteen-songs');

@@ -140,12 +140,14 @@ const sentMessages: Record<string, string> = {
 /** The buttons of a phase's own form. It shows its failures itself. */
 export const sendPhase = async (shell: GuideShell, phase: PhaseForm, intent: string): Promise<void> => {
   const { form } = phase;
-  const draws = intent in sentMessages || 'guideSheet' in form.dataset;
+  // Screenshots go into an assignment that the page may not list yet.
+  const attaches = Boolean(form.querySelector<HTMLInputElement>('[name="proof"]')?.files?.length);
+  const needsAll = intent in sentMessages || 'guideSheet' in form.dataset;
   const buttons = [...form.querySelectorAll<HTMLButtonElement>('[name="intent"]')];
   const ending = { message: sentMessages[intent] ?? 'Saved.', success: true };
   try {
     await whileHeld(buttons, async () => {
-      if (draws) await saveUnsavedWork(form);
+      if (needsAll) await saveUnsavedWork(form);
       await phase.save({ intent, files: true });
     });
   } catch (failure) {
@@ -154,6 +156,6 @@ export const sendPhase = async (shell: GuideShell, phase: PhaseForm, intent: str
     line?.scrollIntoView({ block: 'nearest' });
     return;
   }
-  if (draws) await drawAfterWrite(shell, ending);
+  if (needsAll || attaches) await drawAfterWrite(shell, ending);
   else shell.toast(ending.message, { success: true });
 };
