@@ -9,6 +9,7 @@ test('two people write one phase: they see each other, settle a conflict, and ou
   page,
   browser,
   town,
+  desktop,
 }) => {
   const other = await (await browser.newContext()).newPage();
   await town.enter(page, 'ines.k', '#/production/rust-carnival/final');
@@ -35,7 +36,8 @@ test('two people write one phase: they see each other, settle a conflict, and ou
   await other.context().setOffline(true);
   await other.getByLabel('Vendors').fill('Tea and zines');
   await expect(other.getByText('Reconnecting · drafts kept in this tab')).toBeVisible();
-  await expect(draftState(other)).toHaveText('Draft needs attention');
+  // The desktop edition keeps the save in its queue.
+  await expect(draftState(other)).toHaveText(desktop ? 'Saved to Rust Carnival' : 'Draft needs attention');
   await other.context().setOffline(false);
   await expect(page.getByLabel('Vendors')).toHaveValue('Tea and zines');
   await other.context().close();

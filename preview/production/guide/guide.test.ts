@@ -152,7 +152,9 @@ test('deadlines are applied only as they were previewed', async () => {
 test('the lineup of a draft follows its offers, and who only reads a show saves nothing', async () => {
   const spring = await onShow('rafa.d', 'untitled-spring-thing');
   const named = (slot: string, status: string) =>
-    [...town.offers.values()].find((one) => one.show === 'untitled-spring-thing' && one.slot === slot && one.status === status)?.name;
+    [...town.offers.values()].find(
+      (one) => one.show === 'untitled-spring-thing' && one.slot === slot && one.status === status,
+    )?.name;
   const { primaryBands, backupBands } = (await spring.phase('proposal')).fields;
   const { confirmedBands } = (await spring.phase('assets')).fields;
   expect(backupBands).toEqual(['The Allotment Brass Band']);
