@@ -199,6 +199,6 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
   await page.getByText('Schedule & promotion plan').click();
   await page.getByLabel('Backline and').fill('A borrowed organ');
   await page.getByRole('link', { name: 'Open phase report' }).click();
-  await expect(page.getByLabel('Proof for Schedule and plan')).toBeChecked();
+  await expect(page.getByRole('checkbox', { name: 'Proof for Schedule and plan' })).toBeChecked();
   await expect(page.getByLabel('Backline and')).toHaveValue('A borrowed organ');
 });

@@ -54,6 +54,11 @@ export const seed = (town: Town): void => {
       },
     });
   }
+  // A co-promoter who only reads.
+  Object.assign(productionOf(town, 'a-choir-of-car-alarms'), {
+    team: [sampleId('rafa.d')],
+    limits: { editProduction: false, assign: false, review: false },
+  });
   const { src } = hangFlyer({
     ...{ kind: 'rings', title: 'Paper Boat Regatta', acts: ['Bill to come'], artist: 'Bea Ortiz', seed: 4 },
     ...{ day: 'Soon', time: '7:30 PM', venue: 'Dry Dock 4', price: '$10', age: 'All ages' },

@@ -53,8 +53,6 @@ const samples = ({ clock, shows }: Town): Record<string, Partial<Production>> =>
   },
   'coat-check-blues': { capacity: 180, loadIn: '17:00', positions: { photography: people('mara.voss') } },
   'last-warm-night': { state: 'archived', capacity: 250, loadIn: '16:30' },
-  // Its co-promoter only reads.
-  'nineteen-songs': { team: people('rafa.d'), limits: { editProduction: false, assign: false, review: false } },
   'kite-hospital-in-daylight': { lead: sampleId('ines.k') },
   counterclockwise: { lead: sampleId('rafa.d') },
 });

@@ -162,7 +162,7 @@ test('the lineup of a draft follows its offers, and who only reads a show saves 
   expect(confirmedBands).not.toContain(named('primary', 'contacted'));
   expect((await spring.view()).guide.bookingManaged).toBe(true);
 
-  const songs = await onShow('rafa.d', 'nineteen-songs');
-  expect((await songs.view()).rights.editProduction).toBe(false);
-  expect((await songs.save('final', { parking: 'Anywhere' })).status).toBe(403);
+  const choir = await onShow('rafa.d', 'a-choir-of-car-alarms');
+  expect((await choir.view()).rights.editProduction).toBe(false);
+  expect((await choir.save('final', { parking: 'Anywhere' })).status).toBe(403);
 });
