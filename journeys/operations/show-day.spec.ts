@@ -56,7 +56,7 @@ test('the lead runs the night, a second device follows, and a dropped line costs
 
 test('the copy opens while the server is away, and gives way to the live page by itself', async ({ page, town }) => {
   await town.enter(page, 'lena.w', room);
-  await page.getByRole('link', { name: 'Public show' }).click();
+  await page.getByRole('link', { name: 'Public show', exact: true }).click();
   await expect(page.locator('[data-show-day]')).toHaveCount(0);
   await town.trouble('503', '', 999);
   await page.goBack();
@@ -93,6 +93,23 @@ test('the door admits each guest once, and keeps in sight what was refused', asy
   await expect(row(page, 'Member check-in needs review')).toBeVisible();
   await expect(page.getByLabel('Voucher reservation ID')).toHaveValue('half typed');
   await expect(page.getByLabel('Voucher reservation ID')).toBeVisible();
+});
+
+test('an admission waits through an expired sign-in', async ({ page, town, context }) => {
+  await town.enter(page, 'tomas.r', room);
+  await expect(press(page, 'Admit guest')).toHaveCount(2);
+  await town.trouble('hang-up', `POST ${address}/door`, 999);
+  await press(page, 'Admit guest').first().click();
+  await context.clearCookies();
+  await expect(page.locator('[data-show-day]')).toHaveCount(0);
+  await town.trouble('');
+  await page.goto('/community/#/login');
+  await page.getByLabel('Username or email').fill('tomas.r');
+  await page.getByRole('textbox', { name: 'Password' }).fill('made in morvane');
+  await page.keyboard.press('Enter');
+  await expect(page.getByText('@tomas.r')).toBeVisible();
+  await page.goto(`/community/${room}`);
+  await expect(row(page, 'Wen Takeda').getByRole('button')).toHaveText('Admitted');
 });
 
 test('arrivals outlast a cut line, a reload and a second tab, and are recorded once', async ({

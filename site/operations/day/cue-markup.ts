@@ -58,6 +58,9 @@ export const scheduleSection = (day: ShownDay, show: string, now: number): Marku
     };
   });
   return panel('Run of show', timeline(entries, { empty: 'No set times saved.' }), {
-    actions: day.access.manager && pill(path`#/operations/${show}/schedule`, 'Edit Run of Show'),
+    // Outside a `nav` the link would open the editor in place, where the next redraw takes it away.
+    actions:
+      day.access.manager &&
+      html`<nav aria-label="Run of show editor">${pill(path`#/operations/${show}/schedule`, 'Edit Run of Show')}</nav>`,
   });
 };

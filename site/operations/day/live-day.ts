@@ -2,7 +2,7 @@
  * The control room at work. It draws itself again in place, never through the router, whose gates and frame would
  * need the connection that is missing.
  */
-import { isRefusal, messageOf, retryMessage } from '../../kit/answers.ts';
+import { isRefusal, messageOf, retryMessage, statusOf } from '../../kit/answers.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
@@ -67,7 +67,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   };
 
   const putTypingAside = (): void => {
-    if (!watch.day().offline) setAside.set(watch, keepTyping(root));
+    if ([...root.querySelectorAll('form')].some(hasTyping)) setAside.set(watch, keepTyping(root));
   };
 
   const showDay = (day: ShownDay, isAskedFor = false): void => {
@@ -81,11 +81,13 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   /* ---- Reading ---- */
 
   /** The session, the right or the show is gone: the router says which. */
-  const close = (): void => {
+  const close = async (failure: unknown): Promise<void> => {
     putTypingAside();
     fill(root, nothing);
     end.abort();
-    void shell.render();
+    // Signing in again must not take a reload, which would lose what waits at the door.
+    if (statusOf(failure) === 401) await shell.refresh().catch(() => {});
+    await shell.render();
   };
 
   const poller = poll<ShownDay>({
@@ -126,7 +128,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
       return true;
     } catch (failure) {
       if (isLate()) return undefined;
-      if (isRefusal(failure)) close();
+      if (isRefusal(failure)) void close(failure);
       else if (!afterWrite) shell.toast(retryMessage(failure));
       return false;
     }
@@ -196,7 +198,11 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   addEventListener('offline', onOffline, until);
   addEventListener('storage', ({ key }) => key?.startsWith('kx-offline-arrivals:') && paint(), until);
   const ticking = setInterval(tick, 1000);
-  signal.addEventListener('abort', () => end.abort());
+  signal.addEventListener('abort', () => {
+    // The router, too, may put the copy in the live page's place.
+    if (watch.day().offline) putTypingAside();
+    end.abort();
+  });
   end.signal.addEventListener('abort', () => {
     clearInterval(ticking);
     poller.stop();
