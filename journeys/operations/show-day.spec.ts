@@ -119,7 +119,8 @@ test('arrivals outlast a cut line, a reload and a second tab, and are recorded o
 }) => {
   await town.enter(page, 'ines.k', room);
   await town.trouble('hang-up', `POST ${address}/day-progress`, 999);
-  for (const _ of [1, 2]) await press(page, 'Log arrival').first().click();
+  const late = ['Lena Whitlock · Door', 'Dev Prasad · Stage'];
+  for (const name of late) await row(page, name).getByRole('button', { name: 'Log arrival' }).click();
   await expect(press(page, 'Arrival queued')).toHaveCount(2);
 
   // Outside Crew HQ, on a page that never opened the control room.
@@ -136,7 +137,7 @@ test('arrivals outlast a cut line, a reload and a second tab, and are recorded o
   await town.trouble('');
   await town.trouble('lost-answer', `POST ${address}/day-progress`, 2);
   for (const one of [page, tab]) {
-    await expect(one.locator('[data-day-section=crew]').getByText(/^Arrived \d/)).toHaveCount(4, { timeout: 15_000 });
+    for (const name of late) await expect(row(one, name)).toContainText(/Arrived \d/, { timeout: 15_000 });
     await expect(one.locator('[data-day-offline]')).toBeEmpty();
   }
   const shift = await (await page.request.get('/api/community/workspace/shifts/low-tide-signal-stage')).json();
