@@ -23,6 +23,11 @@ const itemOf = (town: Town, task: Task): WorkItem => {
 
 const fileTypes = { flyer: 'Flyer', coverage: 'Photos', promo: 'Promotion', decision: 'File' };
 
+const creditOf = (town: Town, { kind, assignee, madeBy }: Task, version: string): ShowAsset['credit'] => {
+  const artist = madeBy?.[version] ?? assignee;
+  return kind === 'flyer' && artist ? { name: personName(town, artist) } : undefined;
+};
+
 const assetsOf = (town: Town, task: Task): ShowAsset[] =>
   task.deliveries.map(({ id, version, stage, fileId, url }) =>
     known({
@@ -31,7 +36,7 @@ const assetsOf = (town: Town, task: Task): ShowAsset[] =>
       format: task.flyerSpec?.format,
       status: id === task.approvedDeliveryId ? 'approved' : stage,
       mime: task.files.find((file) => file.id === fileId)?.mime,
-      credit: task.kind === 'flyer' && task.assignee ? { name: personName(town, task.assignee) } : undefined,
+      credit: creditOf(town, task, id),
     }),
   );
 

@@ -84,9 +84,10 @@ export const createTask = (town: Town, by: string, given: Pick<Task, 'show' | 't
   return task;
 };
 
-/** Another person gets an offer of their own. */
+/** Another person gets an offer of their own. The versions so far stay the work of whoever had the task. */
 const handOver = (task: Task, assignee: string): Partial<Task> => ({
   ...{ assignee, acceptedAt: undefined, submittedAt: undefined },
+  madeBy: { ...Object.fromEntries(task.deliveries.map(({ id }) => [id, task.assignee])), ...task.madeBy },
   status: assignee ? 'offered' : 'requested',
   offer: task.offer + 1,
 });
@@ -96,8 +97,8 @@ export const plannedEdit = (town: Town, task: Task, wanted: Partial<Task>): Part
   const { assignee = task.assignee } = wanted;
   if (assignee === task.assignee) return wanted;
   if (isFinishedTask(task) && task.status !== 'declined' && task.status !== 'expired')
-    refuse(409, `Reopen “${task.title}” before giving it to somebody else.`);
-  if (task.commission) refuse(409, `“${task.title}” is a commission. Change its artist at the flyer desk.`);
+    refuse(400, `Reopen “${task.title}” before giving it to somebody else.`);
+  if (task.commission) refuse(400, `“${task.title}” is a commission. Change its artist at the flyer desk.`);
   checkAssignee(town, assignee, task);
   return { ...wanted, ...handOver(task, assignee) };
 };

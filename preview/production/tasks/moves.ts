@@ -157,7 +157,8 @@ export const moveTask = (town: Town, account: Account, task: Task, verb: TaskVer
   const { note = '', proofChecks } = said;
   const changes = plannedMove(town, account, task, verb, note);
   const [{ news }, created, own] = [moves[verb], town.clock.stamp(), task.assignee === account.id];
-  if (note && verb !== 'submit') task.comments.push({ by: account.id, created, body: note });
+  // The next decision takes the place of this one, and what was written with it must stay.
+  if (note) task.comments.push({ by: account.id, created, body: note });
   changeTask(town, task, account.id, news, {
     ...changes,
     lastDecision: { action: verb, created, note, ...(proofChecks?.length && { proofChecks }) },

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest';
-import type { DeskTaskDetail, DeskTaskListing, DeskTaskPreview } from '../../../site/records/task-records.ts';
+import type { DeskShowView } from '../../../site/records/desk-records.ts';
+import type { DeskTaskDetail, DeskTaskListing, DeskTaskPreview, WorkTask } from '../../../site/records/task-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { removeAccount } from '../../account/preferences.ts';
 import { unseen } from '../../posts/notices.ts';
@@ -90,6 +91,22 @@ test('nobody is put to work on an offer they did not take, and a task that is ha
   removeAccount(town, sampleId('kit.a'));
   await lead.call('GET', '/session');
   expect(held(id)).toMatchObject({ status: 'requested', assignee: '' });
+});
+
+test('what was handed in outlives the next decision and the next owner; a prerequisite is linked only where it opens', async () => {
+  const [lead, promoter] = [await as('ines.k'), await as('ruth.n')];
+  await promoter.act('exit-sign-newsletter', 'block', 'Wait.');
+  await promoter.act('exit-sign-newsletter', 'submit', 'It is at https://example.org/letter');
+  await lead.act('exit-sign-newsletter', 'complete');
+  expect(held('exit-sign-newsletter').comments.at(-1)?.body).toContain('example.org/letter');
+
+  await lead.change('exit-sign-handbill', { operation: 'reassign', value: '' });
+  const { assets } = (await lead.call<DeskShowView>('GET', '/workspace/desk/show/exit-sign')).body;
+  expect(assets.find(({ title }) => title.startsWith('Handbill'))?.credit?.name).toBe('Bea Ortiz');
+
+  const blockers = async ({ call }: typeof lead) =>
+    (await call<WorkTask>('GET', '/workspace/tasks/exit-sign-posters')).body.blockers.map(({ id }) => id);
+  expect([await blockers(lead), await blockers(promoter)]).toEqual([['exit-sign-flyer'], [undefined]]);
 });
 
 test('a batch is applied as it was previewed, whole or not at all', async () => {

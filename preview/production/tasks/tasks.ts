@@ -51,6 +51,8 @@ export interface Task extends Omit<TaskData, keyof PayoutTerms | 'comments' | 'a
   /** Their bytes lie in `privateFiles`. */
   files: TaskFile[];
   approvedDeliveryId?: string | undefined;
+  /** By version, for those from before the present assignee. */
+  madeBy?: Record<string, string>;
   comments: { by: string; created: string; body: string }[];
   /** The oldest first; `actor` is an account. */
   history: TaskChange[];

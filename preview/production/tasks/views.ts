@@ -3,7 +3,14 @@ import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { assignmentPath, awaitsReview, hasPay } from '../../../site/production/shared/work-task.ts';
 import type { ShowRights } from '../../../site/records/production-store-records.ts';
-import type { DeskTaskRow, TaskStatus, WorkTask, WorkTaskRow, WorkTool } from '../../../site/records/task-records.ts';
+import type {
+  DeskTaskRow,
+  TaskBlocker,
+  TaskStatus,
+  WorkTask,
+  WorkTaskRow,
+  WorkTool,
+} from '../../../site/records/task-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { known } from '../../server/known.ts';
@@ -26,10 +33,16 @@ const toolOf = ({ workTool, kind, title, guidePhase }: Task): WorkTool => {
   return kind === 'decision' && !guidePhase ? (toolWords.find(([words]) => words.test(title))?.[1] ?? '') : '';
 };
 
-const factsOf = (town: Town, task: Task) => {
+/** A prerequisite names its task only to somebody who may open that. */
+const blockersFor = (town: Town, account: Account, task: Task, manage: boolean): TaskBlocker[] =>
+  blockersOf(town, task).map(({ id, label }) =>
+    id && (manage || town.tasks.get(id)?.assignee === account.id) ? { id, label } : { label },
+  );
+
+const factsOf = (town: Town, account: Account, task: Task, { manage }: { manage: boolean }) => {
   const { id, kind, status, assignee, revision } = task;
   const reviewerName = personOf(town, reviewersOf(town, task)[0])?.name;
-  return { id, kind, status, assignee, revision, reviewerName, blockers: blockersOf(town, task) };
+  return { id, kind, status, assignee, revision, reviewerName, blockers: blockersFor(town, account, task, manage) };
 };
 
 const payOf = ({ pay }: Task) => (pay.expectedPayout == null ? undefined : known(pay));
@@ -39,7 +52,7 @@ export const taskView = (town: Town, account: Account, task: Task): WorkTask => 
   const { lastDecision, commission, flyerSpec, files } = task;
   const rights = taskRights(town, account, task);
   return known({
-    ...factsOf(town, task),
+    ...factsOf(town, account, task, rights),
     ...{ rights, files },
     event_id: task.show,
     event: briefOf(town, task.show),
@@ -71,7 +84,7 @@ const linesOf = (town: Town, account: Account, show?: string) => {
     const { title: name = '', date = '', timeZone = sceneZone } = town.shows.get(task.show) ?? {};
     const data = known({ approvedDeliveryId, expectedPayout: task.pay.expectedPayout ?? undefined });
     const line = {
-      ...factsOf(town, task),
+      ...factsOf(town, account, task, rights),
       ...{ title, due, updated, optionalPhase },
       isNew: news.has(task.id),
       data: hasPay(task.kind) ? data : undefined,

@@ -22,6 +22,12 @@ const decisionOf = (town: Town, { show: eventId, phase, due }: WaitingDecision):
     : known({ ...about, phase: 'Date approval', date: dates[0], request: { dates, venueIds }, venueId: show.venueId });
 };
 
+/** Of a list by date: the coming and the undated, then the past from the latest back. */
+const comingFirst = <Item>(items: Item[], dateOf: (item: Item) => string, today: string): Item[] => {
+  const isPast = (item: Item) => (dateOf(item) || today) < today;
+  return [...items.filter((item) => !isPast(item)), ...items.filter(isPast).reverse()];
+};
+
 export const routes = new Hono<Env>().get('/workspace', (call) => {
   const [{ town }, account] = [call.var, crewMember(call)];
   const global = holds(account, 'operations_lead');
@@ -33,12 +39,8 @@ export const routes = new Hono<Env>().get('/workspace', (call) => {
   return call.json({
     ...{ today, global, canStart, taskUnread },
     unreadTotal: unread,
-    projects: projectsOf(town, account),
-    // Coming shows first, then past ones from the latest back.
-    events: [
-      ...unstarted.filter(({ date }) => date >= today),
-      ...unstarted.filter(({ date }) => date < today).reverse(),
-    ].map(({ id, title, date }) => ({ id, title, date })),
+    projects: comingFirst(projectsOf(town, account), ({ event }) => event.date, today),
+    events: comingFirst(unstarted, ({ date }) => date, today).map(({ id, title, date }) => ({ id, title, date })),
     tasks: workTaskRows(town, account).filter(({ optionalPhase }) => !optionalPhase),
     reviewQueue: global ? waitingDecisions(town).map((decision) => decisionOf(town, decision)) : [],
     venues: canStart ? venueChoices(town) : [],

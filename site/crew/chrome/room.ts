@@ -70,6 +70,8 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
         at: 'framing',
         name: 'crew chrome',
         run({ root, visit }) {
+          // Dialogs stand beside the page, and would not take its colour.
+          document.body.dataset.dialogRoom = isCrewHQ(visit.page) ? crewPageStyle.room(visit) : '';
           if (!isCrewHQ(visit.page) || !visit.actor) return;
           live = { root, visit, life: new AbortController() };
           mountWorkspaceChrome(root, optionsOf(visit), live.life.signal);

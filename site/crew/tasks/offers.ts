@@ -21,7 +21,7 @@ const offerRow = ({ id, href, title, event, due, directOfferPay: pay }: DeskTask
       due ? `Due ${dateLabel(due)}` : 'No deadline',
       pay && (payoutLabel(pay) || 'Pay amount unrecorded'),
     ],
-    actions: [linkButton(href, 'Read brief', { small: true }), payChangeLink('task', id, pay)],
+    actions: [linkButton(href, 'Read brief'), payChangeLink('task', id, pay)],
   });
 
 /** Commissions have terms of their own, and are answered where those stand. */

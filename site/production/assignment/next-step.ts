@@ -14,7 +14,7 @@ import { previewSlot, uploadForm, versionName, wayTo } from './deliveries.ts';
 import { flyerProofComparison } from './proof-comparison.ts';
 import { nextAssignmentStep, stepOf, type TaskAction, type TaskStep } from './task-actions.ts';
 
-const proofChecklist = ({ event, data: { flyerSpec } }: WorkTask): Markup => {
+const proofChecklist = ({ event, data: { flyerSpec, deliveries } }: WorkTask): Markup => {
   const proofFacts = [
     ['bill', 'Bill', event.lineup],
     ['date', 'Date and time', [event.date, clockText(event.time)].filter(Boolean).join(' · ')],
@@ -29,7 +29,8 @@ const proofChecklist = ({ event, data: { flyerSpec } }: WorkTask): Markup => {
       ([key, label, value]) =>
         html`<label class="checkbox-line"><input type="checkbox" name="proofChecks" value="${key}"><span><strong>${label}</strong> ${value || 'Awaiting confirmation'}</span></label>`,
     ),
-    { className: 'proof-checklist' },
+    // What was ticked for one version is not carried to the next.
+    { className: 'proof-checklist', attributes: html`data-key="${deliveries.at(-1)?.id}"` },
   );
 };
 

@@ -53,18 +53,21 @@ const productions = (view: WorkspaceView): Markup =>
 
 const counts = ({ tasks, unreadTotal }: WorkspaceView, member: string): Markup => {
   const overdue = tasks.filter((task) => task.overdue).length;
-  return figures([
-    {
-      label: 'your open assignments',
-      value: tasks.filter((task) => task.assignee === member && !isFinishedTask(task)).length,
-    },
-    { label: 'overdue in your view', value: overdue, ...(overdue > 0 && { tone: 'stopped' }) },
-    {
-      label: html`<a href="#/work/notifications">unread workspace updates</a>`,
-      value: unreadTotal,
-      className: 'work-figure-link',
-    },
-  ]);
+  return figures(
+    [
+      {
+        label: 'your open assignments',
+        value: tasks.filter((task) => task.assignee === member && !isFinishedTask(task)).length,
+      },
+      { label: 'overdue in your view', value: overdue, ...(overdue > 0 && { tone: 'stopped' }) },
+      {
+        label: html`<a href="#/work/notifications">unread workspace updates</a>`,
+        value: unreadTotal,
+        className: 'work-figure-link',
+      },
+    ],
+    { className: 'work-counts' },
+  );
 };
 
 export const workBoard: DrawPage<WorkspaceView> = (view, context) => {

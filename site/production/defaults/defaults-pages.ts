@@ -53,7 +53,7 @@ const presetFold = (id: string, { name, roles, offsets }: ShowPreset, phases: Pr
       hint('Use days relative to the show date. Leave a field blank to use the standard SOP timeline.'),
       formGrid(
         phases.map((phase) => input(`${id}-${phase.id}`, phase.title, offsets[phase.id], 'number', range)),
-        { columns: 3 },
+        { columns: 3, short: true },
       ),
     ],
     { open: id === 'normal' },
