@@ -41,25 +41,50 @@ test('a promoter requests a show, and a second one of the same name', async ({ p
   await expect(page.getByText('Show creation access required.')).toBeVisible();
 });
 
-test('staff approve a date and a proof from the board', async ({ page, town }) => {
+test('a promoter asks for a date, and staff approve it on the board', async ({ page, browser, town }) => {
+  const promoter = await (await browser.newContext()).newPage();
+  const second = new Date(Date.now() + 200 * 86_400_000).toISOString().slice(0, 10);
+  await town.enter(promoter, 'rafa.d', '#/production/feedback-picnic/proposal');
+  await press(promoter, '+ Add a date');
+  await promoter.getByLabel('Preferred show date').nth(1).fill(second);
+  await press(promoter, 'Submit Phase 1 date request');
+  await expect(toast(promoter)).toHaveText('Date request sent. You can finish Phase 1 while K.X reviews it.');
+
   await town.enter(page, 'ines.k', '#/work/board');
   await page.getByRole('heading', { name: 'Today' }).click();
-  const card = page.locator('.work-focus-card', { hasText: 'Untitled Spring Thing · Date approval' });
+  const card = page.locator('.work-focus-card', { hasText: 'Feedback Picnic · Date approval · 2 date options' });
   await card.locator('summary').click();
-  await card.getByLabel('Show date').selectOption({ index: 2 });
-  await changeShow(page, 'untitled-spring-thing', '/priority', { priority: 'high' });
+  await card.getByLabel('Show date').selectOption(second);
+  await changeShow(page, 'feedback-picnic', '/priority', { priority: 'high' });
   await press(page, 'Approve date');
   await expect(card.getByRole('alert')).toContainText('This show changed since you opened it.');
   await press(page, 'Approve date');
   await expect(toast(page)).toHaveText('Saved.');
   await expect(card).toHaveCount(0);
+  await expect(promoter.locator('[data-phase-date-request]')).toHaveText('Date request Approved');
+  await promoter.context().close();
+});
+
+test('a proof is approved on the board, beside feedback that is still being written; a show is started', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'ines.k', '#/work/board');
+  await page.getByRole('heading', { name: 'Today' }).click();
+  const other = page.locator('.work-focus-card', { hasText: 'Site map for the gate' });
+  await other.locator('summary').click();
+  await press(page, 'Review submission here');
+  await other.getByLabel('Feedback').fill('Bigger arrows.');
 
   const proof = page.locator('.work-focus-card', { hasText: 'Handbill for the record shops' });
   await proof.locator('summary').click();
   await press(page, 'Review submission here');
   await expect(proof.getByRole('img', { name: 'handbill-v2.webp' })).toBeVisible();
-  await press(page, 'Approve');
+  await proof.getByRole('button', { name: 'Approve' }).click();
   await expect(proof).toHaveCount(0);
+  await expect(other.getByRole('textbox', { name: 'Feedback' })).toHaveValue('Bigger arrows.');
+  await press(page, 'Send back');
+  await expect(other).toHaveCount(0);
 
   await page.getByText('Sort & filter').click();
   await page.getByLabel('Search work').fill('handbill');
@@ -69,6 +94,31 @@ test('staff approve a date and a proof from the board', async ({ page, town }) =
   await expect(page.getByText('Approved version is marked below.')).toBeVisible();
   await page.goBack();
   await expect(page.locator('[data-work-item]:visible')).toHaveCount(1);
+
+  await page.getByText('All production pages + start a show').click();
+  await page.getByText('Start a production page').click();
+  const show = await page.locator('[name="eventId"]').inputValue();
+  await press(page, 'Start production page');
+  await expect(page).toHaveURL(new RegExp(`#/production/${show}$`));
+});
+
+test('a declined task finds a new owner, and a linked run of show is saved with the next step', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'ines.k', '#/assignment/exit-sign-parking');
+  await press(page, 'Choose an owner');
+  await page.getByRole('combobox', { name: 'Assign to' }).fill('@ines');
+  await page.getByRole('option', { name: /@ines\.k/ }).click();
+  await page.getByLabel('Show tool').selectOption('Run of Show');
+  await press(page, 'Save assignment');
+  await expect(page.getByText('Assigned to Ines Kaplan')).toBeVisible();
+  const activity = page.locator('[data-linked-tool] [name="activity"]').first();
+  await activity.fill('Vans to the alley');
+  await press(page, 'Accept assignment');
+  await expect(page.getByRole('button', { name: 'Start / resume work' })).toBeVisible();
+  await page.reload();
+  await expect(activity).toHaveValue('Vans to the alley');
 });
 
 test('a flyer goes from its offer to its approval', async ({ page, town }) => {
@@ -112,6 +162,14 @@ test('production notes outlive other saves, and never undo a colleague’s', asy
   await page.getByText('Apply promotion checklist').click();
   await press(page, 'Add checklist');
   await expect(toast(page)).toHaveText('5 promotion tasks added.');
+  await page.locator('[data-work-task-scope] [data-quick-assign]').click();
+  const dialog = page.getByRole('dialog', { name: 'Assign task' });
+  await dialog.getByLabel('Task title').fill('Buy tape');
+  await dialog.getByText('Add details').click();
+  await dialog.getByLabel('Leave unassigned for now').check();
+  await press(page, 'Save task');
+  await press(page, 'Done');
+  await expect(page.locator('[data-work-item]', { hasText: 'Buy tape' })).toBeVisible();
   await expect(notes).toHaveValue('Spare bulb in the van.');
 
   await changeShow(page, 'exit-sign', '', { checks: { tickets: 'blocked' } });

@@ -40,7 +40,7 @@ const samples: Record<string, Sample[]> = {
     ['inputs', 'decision', 'Collect the input lists', 'kit.a', 5, 'accept start'],
     ['backline', 'decision', 'Settle who brings the backline', 'kit.a', 6, 'accept start submit revise'],
     ['run-of-show', 'decision', 'Draft the run of show', 'ines.k', null, 'accept', { dueOffset: -7, guidePhase: 'structure' }],
-    ['riders', 'decision', 'Read the hospitality riders', '', 4],
+    ['riders', 'decision', 'Read the hospitality riders', '', 4, '', { workTool: 'booking' }],
     ['parking', 'decision', 'Reserve van parking', 'omar.b', 9, 'decline'],
     ['afterparty', 'decision', 'Find a room for the afterparty', '', null, 'cancel'],
   ],

@@ -88,7 +88,7 @@ export const taskFor = (town: Town, account: Account, id: string): Task => {
 };
 
 export const checkTask = (task: Task, revision: unknown): void =>
-  checkRevision(revision, task.revision, `“${task.title}” changed since you opened it. Refresh and review it again.`);
+  checkRevision(revision, task.revision, `“${task.title}” changed since you opened it.`);
 
 /** Those who may review it: whoever gave it out, then the show's lead. */
 export const reviewersOf = (town: Town, { show, by }: Pick<Task, 'show' | 'by'>): string[] =>

@@ -1,6 +1,7 @@
 /** Searching, filtering and sorting a list of tasks on the device. */
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
+import { byText, compare } from '../../production/shared/text-order.ts';
 import { awaitsReview } from '../../production/shared/work-task.ts';
 import type { DeskSavedView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
@@ -41,14 +42,7 @@ const ranges = named({ '': 'Any time', week: 'Next seven days', past: 'Overdue',
 
 type Order = (one: DeskTaskRow, other: DeskTaskRow) => number;
 
-const { compare } = new Intl.Collator();
-const by =
-  (key: (task: DeskTaskRow) => string | undefined, direction = 1): Order =>
-  (one, other) => {
-    const [a, b] = [key(one), key(other)];
-    // Whatever lacks the key comes last, in either direction.
-    return a && b ? direction * compare(a, b) : Number(!a) - Number(!b);
-  };
+const by = byText<DeskTaskRow>;
 
 export const byDeadline = by(({ due }) => due);
 const byTitle = by(({ title }) => title);

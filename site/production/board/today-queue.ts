@@ -2,6 +2,7 @@
 import { type Api, path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import type { Tone } from '../../kit/parts/tones.ts';
 import {
@@ -161,6 +162,13 @@ const backToQueue: WorkForm['arrived'] = (section) => {
   const queue = section.querySelector('#work-today') as HTMLDetailsElement;
   queue.open = true;
   queue.scrollIntoView({ block: 'nearest' });
+  queue.querySelector('summary')?.focus({ preventScroll: true });
+};
+
+/** Feedback that was being written comes back into sight after a redraw, below the newest submission. */
+export const resumeReviews = (section: HTMLElement): void => {
+  for (const form of section.querySelectorAll('[data-today-context] + form'))
+    if (hasTyping(form)) form.parentElement?.querySelector<HTMLElement>('[data-work-action="today-context"]')?.click();
 };
 
 export const queueActions = (api: Api): Required<Pick<WorkPage, 'forms' | 'verbs'>> => ({

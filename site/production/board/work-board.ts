@@ -14,7 +14,7 @@ import { mountTaskList, taskDatabase } from '../task-list/task-list.ts';
 import { takeCounts } from '../workspace/work-counts.ts';
 import { longChoice, workForm } from '../workspace/work-markup.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
-import { focusMarkup, queueActions } from './today-queue.ts';
+import { focusMarkup, queueActions, resumeReviews } from './today-queue.ts';
 import './work-board.css';
 
 const projectCard = ({ event, lead, overdue, complete = 0, total = 0, review = 0 }: CalendarProject): Markup =>
@@ -100,6 +100,9 @@ export const workBoard: DrawPage<WorkspaceView> = (view, context) => {
         saved: ({ eventId }: StartedProduction, form) => goOn(form, path`#/production/${eventId}`, go),
       },
     },
-    mount: (section, signal) => mountTaskList(section, tasks, list, signal),
+    mount(section, signal) {
+      mountTaskList(section, tasks, list, signal);
+      resumeReviews(section);
+    },
   };
 };

@@ -2,19 +2,12 @@
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { taskStatusName } from '../shared/task-words.ts';
+import { byText } from '../shared/text-order.ts';
 import { awaitsReview } from '../shared/work-task.ts';
 
 type Order = (one: WorkTaskRow, other: WorkTaskRow) => number;
 
-const { compare } = new Intl.Collator();
-
-const by =
-  (value: (task: WorkTaskRow) => string | undefined, direction = 1): Order =>
-  (one, other) => {
-    const [first, second] = [value(one), value(other)];
-    // Whatever has no value comes last, in both directions.
-    return first && second ? direction * compare(first, second) : Number(!first) - Number(!second);
-  };
+const by = byText<WorkTaskRow>;
 
 const [byDue, byTitle] = [by(({ due }) => due), by(({ title }) => title)];
 

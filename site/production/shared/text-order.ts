@@ -1,0 +1,9 @@
+export const { compare } = new Intl.Collator();
+
+/** Orders by a text. Whatever has none comes last, in either direction. */
+export const byText =
+  <Item>(text: (item: Item) => string | undefined, direction = 1) =>
+  (one: Item, other: Item): number => {
+    const [first, second] = [text(one), text(other)];
+    return first && second ? direction * compare(first, second) : Number(!first) - Number(!second);
+  };
