@@ -138,11 +138,13 @@ test('a long list is selected by the batch and read to its end; a saved view com
   await page.locator('summary', { hasText: 'Saved views' }).click();
   await page.getByLabel('Save current filters as').fill('Bikes');
   await press(page, 'Save view');
-  await press(page, 'Pin');
-  await expect(page.getByRole('button', { name: 'Unpin', exact: true })).toBeVisible();
+  const view = page.locator('[data-desk-views] li', { hasText: 'Bikes' });
+  await press(view, 'Pin');
+  await expect(view).toContainText('Unpin');
   await town.enter(page, 'ines.k', '#/work/today');
-  await page.locator('[data-desk-open-view] select').selectOption('rust-carnival');
-  await press(page.locator('[data-desk-open-view]'), 'Open');
+  const pinned = page.locator('li:has([data-desk-open-view])', { hasText: 'Bikes' });
+  await pinned.locator('select').selectOption('rust-carnival');
+  await press(pinned, 'Open');
   await expect(page.getByLabel('Find tasks')).toHaveValue('bike corral');
   await expect(page.locator('tbody tr')).toHaveCount(7);
 });
