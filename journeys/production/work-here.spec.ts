@@ -22,8 +22,11 @@ test('a run of show that cannot be saved keeps the dialog open', async ({ page, 
   await town.enter(page, 'ines.k', '#/work/assignments');
   await page.getByRole('button', { name: 'Work here on Draft the run of show' }).click();
   const dialog = page.getByRole('dialog', { name: 'Work on assignment' });
+  await dialog.getByText('Edit assignment / reassign').click();
+  await dialog.getByRole('combobox', { name: 'Show tool' }).selectOption('Run of Show');
+  await dialog.getByRole('button', { name: 'Save assignment' }).click();
   const activity = dialog.getByRole('textbox', { name: 'Activity or artist' }).first();
-  await expect(dialog.getByRole('button', { name: /Add activity/ })).toBeEnabled();
+  await expect(dialog.locator('[data-ros-id]').getByText('Only you here')).toBeVisible();
   await activity.fill('');
   await page.keyboard.press('Escape');
   await expect(page.getByText('Finish saving the run of show before leaving.')).toBeVisible();

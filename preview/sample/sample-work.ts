@@ -19,6 +19,12 @@ const day = 24 * hour;
 /** They have not been asked for anything yet. */
 const newcomers = ['theo.l', 'booker', 'pilar.s'];
 
+/** Somebody has said where they are based and acknowledged the rule, so Crew HQ opens without a question. */
+export const passCrewGates = (town: Town, account: string): void => {
+  if (!town.homes.has(account)) town.homes.set(account, { borough: 'Millrace', showOnProfile: false, revision: 1 });
+  town.measurementChoices.set(account, { account, enabled: true, version: town.measurementRule.version });
+};
+
 const seedCrew = (town: Town): void => {
   const random = chance(9);
   const { version } = town.measurementRule;

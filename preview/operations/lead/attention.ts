@@ -2,6 +2,8 @@
  * What leads do about unresolved things without resolving them. An acknowledgement is seen by all and a hiding by one;
  * both end when the thing itself changes.
  */
+import { path } from '../../../site/kit/answers.ts';
+import { assignmentPath } from '../../../site/production/shared/work-task.ts';
 import type { AttentionFilter, LeadAttentionItem, LeadShowView } from '../../../site/records/lead-records.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { tell } from '../../posts/notices.ts';
@@ -121,7 +123,7 @@ export const attentionActions = {
     if (!town.accounts.has(owner)) refuse(409, 'This item has no owner. Assign a follow-up.');
     if (owner === account.id)
       refuse(400, 'This item is ur own, so there is nobody to ask. Resolve it or assign a follow-up.');
-    const href = followUp ? `#/assignment/${followUp.id}` : (issue.ownerHref ?? issue.href);
+    const href = followUp ? assignmentPath(followUp.id) : issue.ownerHref || issue.href || path`#/work/lead/${show.id}`;
     const news = `${show.title}: ${personOf(town, account.id)?.name} asks for an update on “${issue.label}”`;
     tell(town, { account: owner, actor: account.id, kind: 'work', show: show.id, text: news, note, href });
     noteActivity(town, show.id, account.id, `Update requested: ${issue.label}`);

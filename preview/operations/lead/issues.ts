@@ -53,7 +53,9 @@ const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
   const [now, role] = [town.clock.stamp(), crewRoleName(terms.role)];
   const [whose, pressing] = [`${role}: ${personName(town, account)}`, isClose(desk) ? 3 : 2] as const;
   if (isOff(town, show.id))
-    return isLive(shift) && { label: `${whose} still holds a shift on a cancelled show`, severity: 3 };
+    return (
+      isLive(shift) && terms.endsAt > now && { label: `${whose} still holds a shift on a cancelled show`, severity: 3 }
+    );
   if (terms.endsAt <= now)
     return (
       ['confirmed', 'attended'].includes(status) && {

@@ -2,6 +2,7 @@
 import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
 import type { Account } from '../../account/people.ts';
 import { addPeople, open, sampleId } from '../../sample/sample-people.ts';
+import { passCrewGates } from '../../sample/sample-work.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
@@ -49,10 +50,7 @@ export const seed = (town: Town): void => {
       page: { ...page, bio: 'Clipboard, torch, spare keys.' },
     },
   });
-  for (const account of [jo, ren]) {
-    town.homes.set(account, { borough: 'Millrace', showOnProfile: false, revision: 1 });
-    town.measurementChoices.set(account, { account, enabled: true, version: town.measurementRule.version });
-  }
+  for (const account of [jo, ren]) passCrewGates(town, account);
   const now = town.clock.now();
   const deskOf = (account: string) => showOnDesk(town, town.accounts.get(account) as Account, tonight);
   confirmLead(town, 'lead', 'rust-carnival', jo, { call: '15:00', out: '23:30' });

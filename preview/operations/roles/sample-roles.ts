@@ -4,11 +4,13 @@ import { savePacket } from '../../booking/packets.ts';
 import { join } from '../../pages/teams.ts';
 import { productionOf, showAtWork } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
+import { passCrewGates } from '../../sample/sample-work.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
 
 export const seed = (town: Town): void => {
+  for (const username of ['marisol', 'cass.t', 'lostproperty']) passCrewGates(town, sampleId(username));
   const share = (show: string, instructions: object) => {
     const work = showAtWork(town, town.accounts.get(sampleId('ines.k')) as Account, show);
     const agreed = { confirm: true, reason: 'The advance is complete.', projectRevision: work.production.revision };

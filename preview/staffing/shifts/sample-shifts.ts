@@ -5,6 +5,7 @@ import { noonOf } from '../../../site/kit/time/show-days.ts';
 import type { ShiftAction, VolunteerPreparation } from '../../../site/records/shift-records.ts';
 import type { Account } from '../../account/people.ts';
 import { sampleId } from '../../sample/sample-people.ts';
+import { passCrewGates } from '../../sample/sample-work.ts';
 import { hour } from '../../server/clock.ts';
 import { keyOf } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -214,9 +215,7 @@ const seedChanges = (town: Town): void => {
 export const seed = (town: Town): void => {
   verifySkills(town);
   // The photographer has done paid work, so she has been through the gates of Crew HQ.
-  const account = sampleId('mara.voss');
-  if (!town.homes.has(account)) town.homes.set(account, { borough: 'Millrace', showOnProfile: false, revision: 1 });
-  town.measurementChoices.set(account, { account, enabled: true, version: town.measurementRule.version });
+  passCrewGates(town, sampleId('mara.voss'));
   for (const [id, shifts] of Object.entries(samples)) {
     const show = town.shows.get(id);
     if (!show) continue;
