@@ -58,12 +58,12 @@ test('an item is acknowledged, hidden and followed up, and stays unresolved', as
   await press(page, 'Search actions');
   await expect(page.locator('[data-lead-issue]')).toHaveCount(1);
   await press(page, 'Acknowledge');
-  await expect(page.getByText('Acknowledged. The source is still unresolved.')).toBeVisible();
+  await expect(page.getByRole('main').getByText('Acknowledged. The source is still unresolved.')).toBeVisible();
 
   await page.getByText('Request update / assign follow-up').click();
   await page.getByLabel('Exact update needed').fill('Who takes the photos?');
   await press(page, 'Request this update');
-  await expect(page.getByText('Saved. Current source records are shown.')).toBeVisible();
+  await expect(page.getByRole('main').getByText('Saved. Current source records are shown.')).toBeVisible();
 
   await page.getByText('Hide from my view temporarily').click();
   await page.getByLabel('Remind me / this device’s time zone').fill(await inAnHour(page));
@@ -92,12 +92,31 @@ test('a handoff is previewed, confirmed and cancelled on a phone', async ({ page
   await press(page, 'Preview the handoff');
   await page.getByLabel('Transfer only show-day command at this exact time.').check();
   await press(page, 'Confirm this handoff');
-  await expect(page.getByText('Show-day handoff scheduled.')).toBeVisible();
+  await expect(page.getByRole('main').getByText('Show-day handoff scheduled.')).toBeVisible();
   await expect(page.getByText('Jo Marchetti → Ren Abbott')).toBeVisible();
   await expect(page.getByLabel('Why responsibility is changing')).toHaveValue('');
   await page.getByLabel('Why this pending handoff must be cancelled').fill('Got a ride.');
   await press(page, 'Cancel pending handoff');
   await expect(page.getByText(/ \/ cancelled$/)).toBeVisible();
+});
+
+test('a page that could not be read recovers by itself, and a lost right takes the typing with it', async ({
+  page,
+  town,
+}) => {
+  const view = '**/workspace/lead/low-tide-signal';
+  await page.route(view, (route) => route.abort());
+  await town.enter(page, 'jo.m', tonight);
+  await expect(page.getByRole('button', { name: 'Try again' })).toBeVisible();
+  await page.unroute(view);
+  await page.getByLabel('Short note title').fill('For everybody');
+  await page.route(view, async (route) => {
+    const shown = await (await route.fetch()).json();
+    await route.fulfill({ json: { ...shown, rights: { ...shown.rights, canCommand: false } } });
+  });
+  await expect(page.getByText('Read-only for your current role.')).toBeVisible();
+  await expect(page.getByLabel('Short note title')).toHaveValue('');
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
 test('a band’s shared document comes as a file', async ({ page, town }) => {

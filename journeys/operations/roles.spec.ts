@@ -15,7 +15,7 @@ test('a band member answers an offer for the band', async ({ page, town }) => {
   await press(page, 'Confirm this artist response');
   await expect(page.getByText('Confirm the exact response after reviewing it.')).toBeVisible();
 
-  await town.trouble('409', '/respond');
+  await town.trouble('409', '/workspace/roles/artist/velvet-hinge/respond');
   await tick.check();
   await press(page, 'Confirm this artist response');
   await press(page, 'Review latest / keep my input');
@@ -25,14 +25,16 @@ test('a band member answers an offer for the band', async ({ page, town }) => {
   await press(page, 'Review exact response');
   await tick.check();
   await press(page, 'Confirm this artist response');
-  await expect(page.getByText('Artist response saved. Production ownership and payments are unchanged.')).toBeVisible();
+  await expect(
+    page.getByRole('main').getByText('Artist response saved. Production ownership and payments are unchanged.'),
+  ).toBeVisible();
   await page.getByRole('link', { name: /^Itinerary/ }).click();
   await expect(page.getByRole('heading', { name: 'Untitled Spring Thing', exact: true })).toBeVisible();
 
   await page.getByRole('link', { name: /^Advance requests/ }).click();
   await page.getByLabel('Your band’s response').first().fill('Four of us, one van.');
   await press(page, 'Submit advance response');
-  await expect(page.getByText('Advance response saved in the original request.')).toBeVisible();
+  await expect(page.getByRole('main').getByText('Advance response saved in the original request.')).toBeVisible();
 });
 
 test('production shares visit instructions, each artist’s apart, and the band reads them', async ({
@@ -57,7 +59,9 @@ test('production shares visit instructions, each artist’s apart, and the band 
   await expect(page.getByText('Use a label | HTTPS URL for every resource link.')).toBeVisible();
   await links.fill('\nParking | https://files.example.org/parking\n');
   await press(page, 'Share this artist packet');
-  await expect(page.getByText('Approved artist instructions saved. Original show facts are unchanged.')).toBeVisible();
+  await expect(
+    page.getByRole('main').getByText('Approved artist instructions saved. Original show facts are unchanged.'),
+  ).toBeVisible();
   await expect(page.getByText('Currently shared version 2')).toBeVisible();
   await expect(band.getByRole('link', { name: 'Parking' })).toBeVisible({ timeout: 10_000 });
 

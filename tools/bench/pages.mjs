@@ -92,6 +92,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'a show on the Lead Desk',
+    path: '/community/#/work/lead/low-tide-signal',
+    person: 'jo.m',
+    drawn: '[data-lead-cue]',
+    script: limits.work,
+  },
+  {
     name: 'a show’s operations desk',
     path: '/community/#/operations/rust-carnival/booking',
     person: 'ines.k',

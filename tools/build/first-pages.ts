@@ -135,6 +135,11 @@ export const firstPages: FirstPage[] = [
   ownBook('book/~/(?:shows|attendance|contributions)', 'collection/category-screen.ts'),
   crewPage('work/home', ['/workspace/my-work?'], ['staffing/my-work/room.ts']),
   crewPage(
+    `work/lead/${id}`,
+    ['/workspace/lead/$1', '/workspace/desk/show/$1/navigation'],
+    ['operations/lead/room.ts', 'operations/lead/lead-desk.ts'],
+  ),
+  crewPage(
     `operations/${id}(?:/booking)?`,
     ['/workspace/agency/show/$1', '/workspace/desk/show/$1/navigation'],
     [

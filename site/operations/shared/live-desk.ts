@@ -3,7 +3,7 @@
  * place, with remembered typing and a line that keeps the last success.
  */
 import { messageOf, statusOf } from '../../kit/answers.ts';
-import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { type Remembering, rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { forgetTyping, isBeingEdited } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -113,9 +113,13 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
     view: <View>() => (live?.record ?? read?.view) as View,
 
     /** Says that a write succeeded, until the next one does, and draws what it changed. */
-    saved(message: string): Promise<boolean> {
+    async saved(message: string): Promise<void> {
       success = { member: shell.userId(), message };
-      return drawAfterWrite(shell);
+      if (!(await drawAfterWrite(shell))) return;
+      const line = `[${root}] > .status-line`;
+      // They may have gone on to another page meanwhile.
+      if (document.querySelector(line)) sayIfOutOfSight(shell, line);
+      else shell.toast(message);
     },
 
     /** Goes to the list that a search form asks for. */
