@@ -4,6 +4,9 @@ import { hasTyping } from '../../kit/forms/typing.ts';
 import { holdUnsavedWork, saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import type { DrawnGuide } from './guide-binding.ts';
 
+/** The phase switcher is lifted out of the guide. */
+const buttons = '[data-guide-shell] button, [data-guide-action]';
+
 /** Asks for the code at once. Answers a function that waits until it is bound, and asks again after a failure. */
 export const holdEarlyUse = <Code>(
   { root, signal }: Pick<DrawnGuide, 'root' | 'signal'>,
@@ -39,7 +42,7 @@ export const holdEarlyUse = <Code>(
 
   const listening = { capture: true, signal: early };
   const press = (event: Event): void => {
-    const pressed = (event.target as Element).closest<HTMLButtonElement>('[data-guide-shell] button');
+    const pressed = (event.target as Element).closest<HTMLButtonElement>(buttons);
     if (pressed) hold(event, () => pressed.click());
   };
   // Enter in a field presses the form's first button, so forms wait here too.
