@@ -202,3 +202,34 @@ test('screenshots go to a proof assignment once, and an assignment edits its pha
   await expect(page.getByRole('checkbox', { name: 'Proof for Schedule and plan' })).toBeChecked();
   await expect(page.getByLabel('Backline and')).toHaveValue('A borrowed organ');
 });
+
+test('a dialog saves its phase and run of show as it closes; once access is gone, a link only asks', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'ines.k', '#/work/assignments');
+  await page.getByRole('button', { name: 'Work here on Draft the run of show' }).click();
+  const dialog = page.getByRole('dialog', { name: 'Work on assignment' });
+  await dialog.getByText('Schedule & promotion plan').click();
+  await dialog.getByRole('link', { name: 'Open run of show' }).click();
+  await dialog.getByRole('textbox', { name: 'Activity or artist' }).first().fill('Vans at the side door');
+  await dialog.getByLabel('Backline and').fill('Two amps');
+  await page.keyboard.press('Escape');
+  await expect(dialog).toBeHidden();
+
+  await page.goto('/community/#/production/exit-sign/structure');
+  const backline = page.getByLabel('Backline and');
+  await expect(backline).toHaveValue('Two amps');
+  await page.getByRole('link', { name: 'Open run of show' }).click();
+  await expect(page.getByRole('textbox', { name: 'Activity or artist' }).first()).toHaveValue('Vans at the side door');
+
+  const refused = { status: 403, json: { error: 'You cannot edit this production.' } };
+  await page.route('**/guide/structure', (route) => route.fulfill(refused));
+  await backline.fill('Three amps');
+  await page.route('**/exit-sign/live?*', (route) => route.fulfill(refused));
+  await expect(backline).toBeDisabled();
+  await expect(backline).toHaveValue('Three amps');
+  page.once('dialog', (question) => question.accept());
+  await page.getByRole('link', { name: 'Overview' }).click();
+  await expect(page).toHaveURL(/work\/show\/exit-sign/);
+});
