@@ -50,7 +50,7 @@ test('a promoter writes a run of show, builds one from a template, and takes a c
   await expect(note).toContainText('Schedule saved');
 
   await cell(3, 'End').fill('7:30');
-  await expect(panel).toContainText('Velvet Hinge overlaps Changeover at 6:45 PM.');
+  await expect(panel).toContainText('Marrow overlaps Changeover at 6:45 PM.');
   await panel.getByText('Run of Show field history').click();
   await press('Restore previous value');
   await expect(cell(3, 'End')).toHaveValue('6:45 PM');
