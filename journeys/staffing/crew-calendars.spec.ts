@@ -10,6 +10,14 @@ test('the workload is turned to a month, widened to everyone and searched', asyn
   await page.getByRole('combobox', { name: 'Workload' }).selectOption('all');
   await expect(page.getByText('Shifts and task deadlines on the shows you staff.')).toBeVisible();
   await page.getByLabel('Find work').fill('Sound Engineer Rust');
+  const turn = async (name: string) => {
+    const month = await page.getByLabel('Jump to month').inputValue();
+    await page.getByLabel(name).click();
+    await expect(page.getByLabel('Jump to month')).not.toHaveValue(month);
+    await expect(page.getByLabel(name)).toBeFocused();
+  };
+  await turn('Previous month');
+  await turn('Next month');
   await page.locator('[data-crew-entry]:visible').getByRole('link', { name: 'Open' }).click();
   await expect(page).toHaveURL(/#\/work\/shifts\/rust-carnival-sound$/);
 });

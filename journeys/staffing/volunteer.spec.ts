@@ -31,7 +31,7 @@ test('a volunteer checks in and reports, and sees the lead verify it', async ({ 
       .png()
       .toBuffer(),
   );
-  await expect(page.getByRole('button', { name: 'Private proof · table.webp' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Private proof · table.png' })).toBeVisible();
 
   // The notes outlive a visit elsewhere, and a line that is down.
   await page.getByRole('link', { name: 'Volunteer home' }).click();

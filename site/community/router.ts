@@ -216,7 +216,8 @@ export const createRouter = (around: Around) => {
         const markup = await visit.fresh(compose(route));
         return await show(html`${navigation.breadcrumb()}${markup}`, route.page);
       } catch (failure) {
-        if (failure === stale || failure === redirected || !route.failed || outlives(failure)) throw failure;
+        const stays = outlives(failure) || (options.preserveOnError && !isRefusal(failure));
+        if (failure === stale || failure === redirected || !route.failed || stays) throw failure;
         return show(route.failed(failure, visit), route.page);
       }
     };

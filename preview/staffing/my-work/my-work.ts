@@ -80,7 +80,9 @@ const myWork = (call: Call): MyWorkView => {
   const [today, soon] = [town.clock.day(), town.clock.day(7)];
   const isDue = ({ group, due, reply, source }: MyWorkItem) =>
     !reply && group !== 'waiting_others' && (due ? due <= soon : group === 'waiting_me' && source === 'shift');
-  const isNext = (item: MyWorkItem) => !item.reply && !isDue(item) && whenOf(item) >= today;
+  // What was only asked for is nobody's next work yet.
+  const isAsked = ({ source, state }: MyWorkItem) => source === 'application' || state === 'requested';
+  const isNext = (item: MyWorkItem) => !item.reply && !isAsked(item) && !isDue(item) && whenOf(item) >= today;
   const { canManage = false, canStart = false } = workspaceOf(town, account);
   const isCurrent = filter === 'current';
   return {

@@ -38,6 +38,11 @@ const groupOfShift = (town: Town, shift: Shift): MyWorkItem['group'] => {
   return shift.status === 'accepted' || shift.release || report === 'submitted' || isOver ? 'waiting_others' : 'active';
 };
 
+const reportLabels: Record<string, string> = {
+  submitted: 'Completion submitted',
+  changes_requested: 'Update requested',
+};
+
 const shifts: Source = (town, account) =>
   ownedBy(town.shifts, account.id).map((shift) => {
     const { id, show, status } = shift;
@@ -45,10 +50,17 @@ const shifts: Source = (town, account) =>
     const { role, date, call, out, contactId } = shift.terms;
     const group = groupOfShift(town, shift);
     const reply = group === 'waiting_me' && (status === 'offered' || Boolean(pending));
+    const report = town.volunteerTasks.get(id)?.report?.status ?? '';
     const isSet = isCovered(shift) && group !== 'history';
     const special =
       isLive(shift) &&
-      (isOff(town, show) ? 'Show cancelled' : pending ? 'New terms' : shift.release && 'Release requested');
+      (isOff(town, show)
+        ? 'Show cancelled'
+        : pending
+          ? 'New terms'
+          : shift.release
+            ? 'Release requested'
+            : reportLabels[report]);
     return {
       ...{ key: `shift:${id}`, eventId: show, source: 'shift', group, reply, date, call, out },
       state: status,

@@ -3,15 +3,16 @@ import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dotted, facts, hint, linkButton, note, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CalledShow, CrewCall } from '../../records/crew-call-records.ts';
 
 const showWords = ({ date, doorsTime, time, venue }: CalledShow = {}): string =>
-  [date, clockText(doorsTime), clockText(time), venue].filter(Boolean).join(' · ') || 'Unrecorded';
+  [date && dayLabel(date), clockText(doorsTime), clockText(time), venue].filter(Boolean).join(' · ') || 'Unrecorded';
 
 export const callFacts = ({ role, date, timeZone, call, location, contact, proposed, change }: CrewCall): Markup =>
   html`${[
-    hint(dotted(role.replaceAll('_', ' '), date, timeZone || sceneZone)),
+    hint(dotted(role.replaceAll('_', ' '), dayLabel(date), timeZone || sceneZone)),
     facts([
       ['Accepted call', clockText(call) || 'Pending'],
       ['Report to', location || 'Pending'],
@@ -20,7 +21,7 @@ export const callFacts = ({ role, date, timeZone, call, location, contact, propo
     proposed &&
       note(
         'warning',
-        dotted('Proposed call requires your reply', proposed.date, clockText(proposed.call) || 'Pending'),
+        dotted('Proposed call requires your reply', dayLabel(proposed.date), clockText(proposed.call) || 'Pending'),
       ),
     change && [
       change.seen ? stamp('recorded', 'Change acknowledged') : stamp('review', 'Change needs acknowledgement'),

@@ -165,4 +165,4 @@ export const box = (name: string, label: string, attributes?: Markup): Markup =>
 export const consent = (name: string, label: string): Markup => box(name, label, html`required data-consent`);
 
 export const neededText = (name: string, label: string, longest: number, value = ''): Markup =>
-  area(name, label, value, html`required maxlength="${longest}" rows="3"`);
+  area(name, label, value, html`required maxlength="${longest}" rows="${value ? 6 : 3}"`);

@@ -58,10 +58,29 @@ export const crewCalendar = (shell: ScreenHelpers): StaffTool<CrewMonthView & { 
   },
 
   mount(section, _, { filters }, signal) {
-    const choose = (chosen: Record<string, string>) => {
+    const choose = async (chosen: Record<string, string>) => {
+      const before = { ...filters };
       Object.assign(filters, chosen);
-      return shell.render({ preserveOnError: true });
+      const drawn = await shell.render({ preserveOnError: true });
+      if (drawn === false && section.isConnected) Object.assign(filters, before);
     };
+    // A month's buttons name other months once it is turned, so the one that was pressed is found by its place.
+    const turn = async (pressed: HTMLElement) => {
+      const buttons = () => [...document.querySelectorAll<HTMLElement>('[data-crew-month]')];
+      const at = buttons().indexOf(pressed);
+      await choose({ month: pressed.dataset.crewMonth ?? '' });
+      // From the footer, the new month is read from its top.
+      if (!pressed.isConnected) buttons()[pressed.matches('[data-crew-calendar-footer]') ? 1 : at]?.focus();
+    };
+    const search = (text: string): void => {
+      filters.find = text;
+      find(section, text);
+    };
+    const field = section.querySelector<HTMLInputElement>('[data-crew-calendar-query]');
+    if (field && filters.find) {
+      field.value = filters.find;
+      search(field.value);
+    }
     const showInterest = (pressed: HTMLElement) => {
       const { crewInterest = '', withdraw } = pressed.dataset;
       const action = withdraw === 'true' ? 'withdraw' : 'request';
@@ -69,12 +88,12 @@ export const crewCalendar = (shell: ScreenHelpers): StaffTool<CrewMonthView & { 
       return sendPress(pressed, shell, { send }).catch((failure) => shell.toast(messageOf(failure)));
     };
     const rows: [type: string, hook: string, run: (element: HTMLInputElement) => unknown][] = [
-      ['click', '[data-crew-month]', ({ dataset }) => choose({ month: dataset.crewMonth ?? '' })],
+      ['click', '[data-crew-month]', turn],
       ['click', '[data-crew-interest]', showInterest],
       ['change', '[data-crew-month-input]', ({ value }) => isMonth(value) && choose({ month: value })],
       ['change', '[data-crew-role]', ({ value }) => choose({ role: value })],
       ['change', '[data-workload-scope]', ({ value }) => choose({ scope: value })],
-      ['input', '[data-crew-calendar-query]', ({ value }) => find(section, value)],
+      ['input', '[data-crew-calendar-query]', ({ value }) => search(value)],
     ];
     for (const [type, hook, run] of rows)
       section.addEventListener(

@@ -48,6 +48,8 @@ export const openVolunteerRoom: OpenRoom = (shell) => {
       deferredForm('[data-vol-action]', async () => (await task().ready()).action),
     ],
     listeners: [
+      // Without a signal, the brief and the route that stand are all that the worker has.
+      { on: 'click', hook: '[data-vol-refresh]', run: () => shell.render({ preserveOnError: true }) },
       { on: 'click', hook: '[data-vol-file], [data-vol-artwork]', run: (pressed) => task().call('openFile', pressed) },
     ],
   };

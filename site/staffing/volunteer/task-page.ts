@@ -243,7 +243,6 @@ export const taskPage = (task: VolunteerTask, success: string): Markup => {
       credit && linkButton(credit.correctionHref, 'Review credit / request correction', { small: true }),
       button('Review latest updates · keep notes', {
         small: true,
-        action: 'page-retry',
         attributes: html`data-vol-refresh`,
       }),
     ]),
