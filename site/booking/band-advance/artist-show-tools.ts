@@ -1,0 +1,159 @@
+/** "Band advance & performed history": what production asks of the bands, and which of them played. */
+import { path } from '../../kit/answers.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { area, input, select, selectField } from '../../kit/forms/form-controls.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
+import { built, html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  button,
+  cards,
+  emptyLine,
+  fieldset,
+  fold,
+  foldList,
+  formFrame,
+  formGrid,
+  hint,
+  panel,
+  section,
+  statusLine,
+  submitButton,
+} from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { hiddenFields, spaced, typed } from '../../operations/shared/desk-words.ts';
+import { latePanel } from '../../pages/shared/late-panel.ts';
+import type { AdvanceRequest } from '../../records/band-records.ts';
+import type { ShowAdvanceView } from '../../records/booking-records.ts';
+import './artist-show-tools.css';
+
+const needed = (name: string, label: string, longest: number): Markup =>
+  area(name, label, '', html`required maxlength="${longest}" rows="2"`);
+
+const form = (kind: string, route: string, body: Value, label: string): Markup =>
+  formFrame({
+    attributes: html`data-band-advance="${kind}" data-key="${route}" data-route="${route}"`,
+    ...{ body, actions: submitButton(label) },
+  });
+
+const asking = ({ artists, canRequest }: ShowAdvanceView, route: string): Markup => {
+  if (!artists.length) return emptyLine('No confirmed bands are linked to this show yet.');
+  if (!canRequest)
+    return hint('Shared band replies and documents are available below. Production editors send and review advance requests.');
+  const bands = artists.map(({ id, name }) => [id, name] as const);
+  const fields = formGrid([
+    selectField('artistId', 'Confirmed band', bands, bands[0]?.[0], { search: true }),
+    input('title', 'Requested item', '', 'text', html`required maxlength="140" placeholder="Stage plot, input list, announcement asset…"`),
+    needed('instructions', 'What the band needs to do', 1500),
+    input('due', 'Due date / optional', '', 'date'),
+  ]);
+  const privacy = hint('Visible to this band’s approved team. Keep private staff notes and financial terms out of these instructions.');
+  return fold('Request an advance item from a band', form('request', route, [fields, privacy], 'Send advance request'));
+};
+
+const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceRequest): Markup => {
+  const { id, revision, artistId, title, status, instructions, response, reply } = request;
+  const fields = [
+    hiddenFields({ revision }),
+    select('status', 'Review decision', [
+      ['accepted', 'Accept item'],
+      ['changes_requested', 'Request changes'],
+    ]),
+    needed('response', 'Reply / next step', 1500),
+  ];
+  return panel(
+    title,
+    [
+      typed(instructions),
+      response && html`<blockquote class="typed">${response}</blockquote>`,
+      typed(reply && `Production’s reply: ${reply}`),
+      canRequest && fold('Review band response', form('review', path`/artist-advances/request/${id}`, fields, 'Save review')),
+    ],
+    {
+      ...{ level: 3, attributes: html`data-id="${id}"` },
+      line: `${artists.find((artist) => artist.id === artistId)?.name ?? 'Band'} · ${spaced(status)}`,
+    },
+  );
+};
+
+const documentList = ({ documents }: ShowAdvanceView, show: string): Markup =>
+  fold(
+    `Shared stage plots & input lists / ${documents.length}`,
+    documents.length
+      ? documents.map(({ artistId, artist, kind, name }) => {
+          const attributes = html`data-artist-document="${kind}" data-artist-id="${artistId}" data-show-id="${show}"`;
+          return html`<p>${artist} · ${kind} ${button(`Open ${name}`, { small: true, attributes })}</p>`;
+        })
+      : hint('None shared for this show. Unshared band files remain private.'),
+  );
+
+const performed = ({ performance: { canVerify, revision, artists } }: ShowAdvanceView, route: string): Markup => {
+  const boxes = artists.map(
+    ({ id, name, performed }) =>
+      html`<label class="checkbox-line"><input type="checkbox" name="performed" value="${id}" ${performed && html`checked`}>${name}</label>`,
+  );
+  const fields = [
+    hiddenFields({ revision }),
+    hint('Only check completed performances u can confirm. A past date or listed bill alone does not count. This never creates member check-ins.'),
+    fieldset('Performed at this completed K.X show', html`<div>${boxes}</div>`),
+    needed('reason', 'Confirmation or correction reason', 1000),
+  ];
+  return fold(
+    'Confirm artists who actually performed',
+    canVerify
+      ? form('performed', `${route}/performed`, fields, 'Save reviewed appearances')
+      : hint('The assigned show lead or Operations Lead/admin can confirm artist performances after verifying that the show happened and finished.'),
+  );
+};
+
+const markup = (view: ShowAdvanceView, show: string): Markup => {
+  const route = path`/artist-advances/show/${show}`;
+  return section(
+    'Band advance & performed history',
+    [
+      asking(view, route),
+      view.requests.length > 0 && cards(view.requests.map((request) => requestCard(view, request))),
+      foldList([documentList(view, show), performed(view, route)]),
+      statusLine('', { attributes: html`data-band-advance-note` }),
+    ],
+    { line: 'Request what each confirmed band needs to send. Their replies appear here and in the band’s Advance workspace.' },
+  );
+};
+
+export const createArtistShowTools = ({ api, toast }: Pick<ScreenHelpers, 'api' | 'toast'>) => {
+  const { mount, reload, stop } = latePanel<ShowAdvanceView>({
+    load: (show) => api(path`/artist-advances/show/${show}`),
+    markup,
+    failed: () => html`<p class="form-error" role="alert">Band advance could not load. Reopen this page to retry.</p>`,
+  });
+
+  return {
+    leave: stop,
+
+    async mountShow(root: HTMLElement, show: string): Promise<void> {
+      const slot = built(html`<div class="work-space band-advance" data-band-advance-slot></div>`).firstElementChild as HTMLElement;
+      // Beside the page's own section, which its room may draw again in place.
+      (root.querySelector('[data-sheet-group="logistics"], .production-workspace') ?? root).append(slot);
+      await mount(root, show, slot);
+    },
+
+    form: sending({
+      send: ({ dataset: { bandAdvance: kind, route = '' } }, data, requestId) =>
+        api(route, 'POST', {
+          ...Object.fromEntries(data),
+          ...(kind === 'review' && { revision: Number(data.get('revision')) }),
+          ...(kind === 'performed' && { performed: data.getAll('performed') }),
+          requestId,
+        }),
+      latest: () => reload(),
+      async saved() {
+        toast('Band advance saved.');
+        const holder = await reload();
+        const line = holder?.querySelector('[data-band-advance-note]');
+        if (line && [...(holder?.querySelectorAll('form') ?? [])].some(hasTyping))
+          line.textContent = 'New data is saved. Finish your other open edits before refreshing this panel.';
+      },
+    }),
+  };
+};
+
+export type ArtistShowTools = ReturnType<typeof createArtistShowTools>;

@@ -1,0 +1,36 @@
+/** The terms of an offer in words, the same wherever they are read. */
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { OfferTerms } from '../../records/booking-records.ts';
+
+export const notAgreed = 'Not agreed';
+export const notRecorded = 'Not recorded';
+
+/** The pieces that are there, with a stroke between them. */
+export const slashed = (...pieces: (string | false | undefined)[]): string => pieces.filter(Boolean).join(' / ');
+
+type Line = [label: string, value: string];
+
+const money = (cents: number | null): string => moneyLabel(cents, { empty: notAgreed });
+
+const payLines = (terms: OfferTerms): Line[] => [
+  ['Pay basis', terms.basis.replaceAll('_', ' ') || notRecorded],
+  ['Guarantee', money(terms.guarantee)],
+  ['Split', terms.percent === null ? notAgreed : `${terms.percent}% / ${terms.splitBasis || 'Basis not recorded'}`],
+  ['Expenses', terms.expenses || notAgreed],
+  ['Expense cap', money(terms.expensesCap)],
+  ['Deposit', slashed(money(terms.deposit), dayLabel(terms.depositDue))],
+  ['Payment due', dayLabel(terms.paymentDue, { empty: notRecorded })],
+];
+
+export const deadlineLabel = ({ responseDate, responseTime, timeZone }: OfferTerms): string =>
+  responseDate && slashed(dayLabel(responseDate), clockText(responseTime), timeZone);
+
+export const termLines = (terms: OfferTerms): Line[] => [
+  ...(terms.withheld ? [['Pay basis', 'Shown to the show’s lead and administrators'] as Line] : payLines(terms)),
+  ['Set length', terms.setMinutes ? `${terms.setMinutes} minutes` : notRecorded],
+  ['Contact', slashed(terms.contactName, terms.contactMethod) || notRecorded],
+  ['Notes', terms.notes || notRecorded],
+  ['Response deadline', deadlineLabel(terms) || notRecorded],
+];

@@ -1,0 +1,35 @@
+/** An advance packet in words: on its page, in its printable copy and behind its links. */
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { RequestedSection } from '../../records/band-records.ts';
+import type { AdvancePacket, AdvanceSection, ScheduleRow } from '../../records/booking-records.ts';
+
+export const advanceSections: readonly AdvanceSection[] = [
+  ...(['parking', 'backline', 'inputList', 'stagePlot', 'merch'] as const),
+  ...(['hospitality', 'venueRules', 'wifi', 'curfew'] as const),
+];
+
+/** What a band can be asked to fill in. */
+export const requestedSections: readonly RequestedSection[] = [
+  ...(['arrival', 'backline', 'inputList', 'stagePlot'] as const),
+  ...(['merch', 'hospitality', 'travel'] as const),
+];
+
+export const capitalised = (words: string): string => words.charAt(0).toUpperCase() + words.slice(1);
+
+/** `inputList` reads "Input List". */
+export const sectionName = (key: string): string => capitalised(key.replace(/[A-Z]/g, ' $&').replaceAll('_', ' '));
+
+export const notProvided = 'Not provided / confirm with production';
+
+/** A text is empty where nothing was approved. */
+export const packetLines = (packet: AdvancePacket): [title: string, text: string][] => [
+  ['Report to', packet.reportTo],
+  ['Load in', packet.loadInNote],
+  ['Travel', packet.travelNotes],
+  ...advanceSections.map((key): [string, string] => [sectionName(key), packet.advance[key] ?? '']),
+];
+
+export const rowDay = ({ dayOffset }: ScheduleRow): string => (dayOffset ? 'Next day' : 'Show date');
+
+export const rowHours = ({ time, end }: ScheduleRow): string =>
+  clockText(time) + (end ? ` – ${clockText(end)}${end < time ? ' next day' : ''}` : '');

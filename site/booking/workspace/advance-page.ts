@@ -1,0 +1,152 @@
+/** The advance of one artist on one show, as production prepares it and as the artist's team reads it. */
+import { path } from '../../kit/answers.ts';
+import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, cluster, emptyLine, fieldset, fold, hint, note, panel, stamp } from '../../kit/parts.ts';
+import { consent, smallLink, typed } from '../../operations/shared/desk-words.ts';
+import type { AdvanceRequest } from '../../records/band-records.ts';
+import type { AdvanceView } from '../../records/booking-records.ts';
+import { requestedSections, sectionName } from '../shared/packet-words.ts';
+import { badge, boardHref, bookingForm, bookingHead, home, showRoute, textArea, when } from './booking-markup.ts';
+import { externalLinks, packetEditor } from './packet-editor.ts';
+import { packetSummary } from './summaries.ts';
+
+const nextAction = ({ change, task, production, packet }: AdvanceView): Value =>
+  (change || task || !production) &&
+  panel('Your next action', [
+    change &&
+      cluster([
+        change.seen ? stamp('recorded', 'Acknowledged') : stamp('needs_review', 'Needs acknowledgement'),
+        smallLink(change.latestHref, change.seen ? 'Open acknowledged show change' : 'Review and acknowledge current show change'),
+      ]),
+    task
+      ? cluster([smallLink(task.href, task.label), task.due && hint(`Due ${when(task.due)}`)])
+      : !production && html`<p>No outstanding advance request for this role.</p>`,
+    packet?.reportTo && typed(`Approved reporting contact · ${packet.reportTo}`),
+  ]);
+
+const approvedPacket = (view: AdvanceView, route: string): Markup => {
+  const { packet, stale, expired, signature, acknowledged, documents } = view;
+  const isCurrent = packet && !packet.withdrawn && !stale && !expired;
+  return panel(
+    `Approved packet / version ${view.revision}`,
+    [
+      packetSummary(view),
+      isCurrent && [
+        bookingForm('acknowledge', {
+          ...{ route, hidden: { signature }, fields: consent('I read this exact current packet.') },
+          button: acknowledged ? 'Read receipt recorded / acknowledge again' : 'Acknowledge this version',
+          quiet: acknowledged || view.production,
+        }),
+        bookingForm('download', { route, button: 'Download private printable copy', quiet: true }),
+      ],
+      documents.map(
+        ({ href, name, kind }) =>
+          html`<p>${button(name, { small: true, attributes: html`data-booking-document="${href}"` })} / ${kind} / shared by the band</p>`,
+      ),
+    ],
+    { actions: packet?.withdrawn && badge('withdrawn') },
+  );
+};
+
+const reviewForm = ({ id, revision }: AdvanceRequest, route: string): Markup =>
+  bookingForm('review_item', {
+    ...{ route, key: id, hidden: { id, revision }, button: 'Record review', quiet: true },
+    fields: [
+      select('status', 'Decision', [
+        ['accepted', 'Accept supplied information'],
+        ['changes_requested', 'Request corrections'],
+      ]),
+      textArea('response', 'Review / requested correction'),
+    ],
+  });
+
+const answerForm = ({ id, revision, requestedFields = [], answers, response }: AdvanceRequest, route: string): Markup => {
+  const draft: PickerItem[] = requestedFields.length ? [['draft', 'Draft / not submitted']] : [];
+  return bookingForm('answer', {
+    ...{ route, key: id, hidden: { id, revision }, button: 'Save your allocated response' },
+    fields: [
+      requestedFields.length
+        ? requestedFields.map((key) => textArea(`answer.${key}`, sectionName(key), answers?.[key]))
+        : textArea('response', 'Your response', response),
+      select('status', 'Save as', [...draft, ['submitted', 'Submit requested information']], 'submitted'),
+    ],
+  });
+};
+
+const requestEntry = (request: AdvanceRequest, form: Value, focused: string | null): Markup => {
+  const { id, title, status, instructions, response, reply } = request;
+  return html`<article class="booking-entry stack tight" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
+    ${cluster([html`<h3>${title}</h3>`, badge(status)], { apart: true })}
+    ${typed(instructions)}
+    ${response ? html`<div class="booking-said">${typed(response)}</div>` : hint('No submitted response')}
+    ${typed(reply && `Production’s reply: ${reply}`)}
+    ${form}
+  </article>`;
+};
+
+const askArtist = (route: string): Markup =>
+  fold(
+    'Ask this artist for specific information',
+    bookingForm('request_item', {
+      ...{ route, button: 'Send in-app request' },
+      fields: [
+        input('title', 'Requested item', '', 'text', html`required maxlength="140"`),
+        textArea('instructions', 'What is needed', '', true),
+        input('due', 'Due date', '', 'date'),
+        fieldset(
+          'Allocated sections / optional',
+          cluster(
+            requestedSections.map(
+              (key) =>
+                html`<label class="checkbox-line"><input type="checkbox" name="requestedFields" value="${key}">${sectionName(key)}</label>`,
+            ),
+          ),
+          { className: 'agency-wide' },
+        ),
+      ],
+    }),
+    { boxed: true },
+  );
+
+const askProduction = (route: string): Markup =>
+  panel(
+    'Something missing?',
+    bookingForm('request_info', {
+      ...{ route, button: 'Ask production', quiet: true },
+      fields: textArea('note', 'Ask production for missing information', '', true),
+    }),
+  );
+
+export const advancePage = (view: AdvanceView, focused: string | null): Value => {
+  const { event, artist, production, requests } = view;
+  const edits = production && view.rights.edit;
+  const productionRoute = showRoute(event.id) + path`/advance/${artist.id}`;
+  const artistRoute = path`/workspace/booking/artist/${artist.id}/show/${event.id}`;
+  const formOf = (request: AdvanceRequest): Value =>
+    production
+      ? edits && reviewForm(request, productionRoute)
+      : request.direction !== 'artist_question' && request.status !== 'accepted' && answerForm(request, artistRoute);
+  return [
+    bookingHead(`${artist.name} / advance`, event, production ? boardHref(event.id, 'advance') : home + path`/artist/${artist.id}`),
+    view.stale && note('error', 'Show facts changed. Production must review this packet again; external links are unavailable.'),
+    view.expired && note('error', 'This packet expired. Production must approve a current version.'),
+    nextAction(view),
+    edits && packetEditor(view, productionRoute),
+    html`<div class="booking-columns">
+      <div class="stack">
+        ${approvedPacket(view, artistRoute)}
+        ${edits && view.packet && externalLinks(view, productionRoute)}
+      </div>
+      <div class="stack">
+        ${panel(
+          'Requested information',
+          requests.length
+            ? requests.map((request) => requestEntry(request, formOf(request), focused))
+            : emptyLine('No allocated requests yet.'),
+        )}
+        ${production ? edits && askArtist(productionRoute) : askProduction(artistRoute)}
+      </div>
+    </div>`,
+  ];
+};

@@ -1,0 +1,106 @@
+/** What the pages of the booking workspace are written with. */
+import { path } from '../../kit/answers.ts';
+import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { area, input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  cluster,
+  deskHead,
+  filterBar,
+  formFrame,
+  formGrid,
+  pager,
+  stamp,
+  statusLine,
+  submitButton,
+} from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import { hiddenFields, spaced } from '../../operations/shared/desk-words.ts';
+import type { BookingPaging, BookingShow } from '../../records/booking-records.ts';
+import { notRecorded, slashed } from '../shared/offer-terms.ts';
+
+export const home = '#/work/booking';
+
+export const boardHref = (show: string, panel: string): string => home + path`/${show}?panel=${panel}`;
+
+export const showRoute = (show: string): string => path`/workspace/booking/show/${show}`;
+
+/** A day, or an instant in the device's zone. */
+export const when = (value?: string): string => instantLabel(value, { zone: 'device', empty: notRecorded });
+
+export const badge = (state: string): Markup => stamp(state, spaced(state));
+
+export const venueOf = ({ venue }: { venue: string }): string => venue || 'Venue not confirmed';
+
+const showFacts = (event: BookingShow): Markup =>
+  cluster(
+    [
+      html`<span>${slashed(when(event.date), event.timeZone || 'Time zone not recorded')}</span>`,
+      html`<span>${slashed(venueOf(event), clockText(event.showTime || event.time) || 'Public start not confirmed')}</span>`,
+      event.doorsTime && html`<span>Public doors: ${clockText(event.doorsTime)}</span>`,
+      event.published
+        ? stamp('published', 'Public listing / booking stays private')
+        : stamp('private', 'Private production'),
+    ],
+    { className: 'booking-facts' },
+  );
+
+/** The page of an offer or an advance names its `show` too. */
+export const bookingHead = (title: string, event?: BookingShow, back = home): Markup => html`<div class="stack tight">
+  ${deskHead({
+    ...{ title, back: { href: back, label: 'Back' }, eyebrow: 'Crew HQ / Booking & advance' },
+    line: event && event.title !== title && event.title,
+  })}
+  ${event && showFacts(event)}
+</div>`;
+
+export const morePages = (hash: string, { page, more }: BookingPaging, key = 'page', label = 'Pages'): Markup =>
+  pager({ hash, key, page, more, label, next: 'More' });
+
+export const searchForm = (label: string, q: string, button: string, kept = {}): Markup =>
+  filterBar({
+    attributes: html`data-booking-action="search"`,
+    search: [hiddenFields(kept), input('q', label, q, 'search', html`maxlength="200"`)],
+    filters: submitButton(button),
+  });
+
+export const textArea = (name: string, label: string, value: Value = '', required = false): Markup =>
+  area(name, label, value, html`maxlength="3000" rows="2" ${required && html`required`}`);
+
+export const textLine = (name: string, label: string, value: Value = '', required = false): Markup =>
+  input(name, label, value, 'text', html`maxlength="200" ${required && html`required`}`);
+
+export const timeField = (name: string, label: string, value = '', required = false): Markup =>
+  html`<label>${label}${clockControl(name, value, required)}</label>`;
+
+export const box = (name: string, label: string): Markup =>
+  html`<label class="checkbox-line agency-wide"><input type="checkbox" name="${name}">${label}</label>`;
+
+interface BookingForm {
+  /** The server path that it was drawn for. */
+  route: string;
+  /** Tells it from other forms of its action on the page. */
+  key?: string;
+  hidden?: Record<string, string | number>;
+  fields?: Value;
+  /** Stands in place of the grid of `fields`. */
+  body?: Value;
+  button: string;
+  /** Not the main thing to do on its page. */
+  quiet?: boolean;
+}
+
+export const bookingForm = (
+  action: string,
+  { route, key = '', hidden = {}, fields, body, button, quiet }: BookingForm,
+): Markup =>
+  formFrame({
+    attributes: html`data-booking-action="${action}" data-booking-key="${key}" data-key="${action}|${key}" data-booking-route="${route}"`,
+    body: [hiddenFields(hidden), fields && formGrid(fields), body],
+    actions: quiet ? html`<button class="pill">${button}</button>` : submitButton(button),
+    bar: [
+      action === 'compare' && html`<div data-booking-preview data-keep="comparison" tabindex="-1" hidden></div>`,
+      action === 'download' && statusLine('', { attributes: html`data-booking-success` }),
+    ],
+  });

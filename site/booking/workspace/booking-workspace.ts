@@ -1,0 +1,228 @@
+/** The screen of Booking & advance: what its six pages read, and what their forms and buttons do. */
+import { path } from '../../kit/answers.ts';
+import { downloadFile } from '../../kit/forms/files.ts';
+import { errorLine, sending } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { differsFromRecord, hasTyping } from '../../kit/forms/typing.ts';
+import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { copyText } from '../../kit/page/copy.ts';
+import { saveFile } from '../../kit/page/save-file.ts';
+import { unfold } from '../../kit/page/unfold.ts';
+import { pathOf, queryOf } from '../../kit/return-links.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { reviewPage } from '../../kit/sync/review-page.ts';
+import { signed } from '../../kit/sync/reviewed-write.ts';
+import { spaced, typed } from '../../operations/shared/desk-words.ts';
+import { type DeskShell, type DeskVisit, granted, liveDesk, withQueryOf } from '../../operations/shared/live-desk.ts';
+import type { BandDocumentFile } from '../../records/band-records.ts';
+import type {
+  AdvanceView,
+  ArtistBookings,
+  BookingBoard,
+  BookingConfirmed,
+  BookingIndex,
+  BookingPreview,
+  OfferView,
+  PacketCopy,
+  WindowComparison,
+} from '../../records/booking-records.ts';
+import { advancePage } from './advance-page.ts';
+import { boardPage } from './board.ts';
+import { home, showRoute } from './booking-markup.ts';
+import { bookingBody, lineupFrom, windowsFrom } from './form-body.ts';
+import { comparison } from './holds-panel.ts';
+import { artistPage, indexPage } from './lists.ts';
+import { offerPage } from './offer-page.ts';
+import { createdLink } from './packet-editor.ts';
+import { packetSummary, termsSummary } from './summaries.ts';
+import './booking-workspace.css';
+
+const every = 4000;
+
+const routeOf = (form: HTMLFormElement): string => form.dataset.bookingRoute ?? '';
+
+const formsOf = (...actions: string[]): HTMLFormElement[] =>
+  [...document.forms].filter(({ dataset }) => actions.includes(dataset.bookingAction ?? ''));
+
+/** Nothing is decided or shared while what it is about has edits that the server does not know. */
+const checkNothingUnsaved = (form: HTMLFormElement): void => {
+  if (formsOf('save_draft', 'save_packet').some((other) => other !== form && hasTyping(other) && differsFromRecord(other)))
+    throw new Error('Save your proposed terms or packet edits before taking another action.');
+};
+
+const reveal = (area: HTMLElement | null, markup: Markup): void => {
+  if (!area) return;
+  fill(area, markup);
+  area.hidden = false;
+  area.focus();
+};
+
+interface Decision {
+  route: string;
+  body: { intent: string };
+}
+
+export const createBookingUI = (
+  shell: DeskShell & Pick<ScreenHelpers, 'toast'>,
+  legacyLineup: (show: string) => Promise<Markup>,
+) => {
+  const { api } = shell;
+  const desk = liveDesk(shell, {
+    title: 'Booking',
+    back: { href: home, label: 'Back' },
+    root: 'data-booking-workspace',
+    hooks: {
+      ...{ root: html`data-booking-workspace`, success: html`data-booking-status` },
+      ...{ live: html`data-booking-live`, retry: html`data-booking-retry` },
+    },
+    texts: {
+      newer: 'Updates are ready. Your input stays here.',
+      down: () => '',
+      ended: 'This booking access is no longer available.',
+      retry: 'Retry',
+    },
+    review: 'Review latest / keep my input',
+    news: 'offered',
+  });
+  let standsAt = '';
+
+  const direct = (form: HTMLFormElement, data: FormData, requestId: string) => {
+    checkNothingUnsaved(form);
+    return api<PacketCopy>(routeOf(form), 'POST', { ...bookingBody(form, data), action: form.dataset.bookingAction, requestId });
+  };
+
+  const stepsOf = ({ route, body: { intent } }: Decision) =>
+    signed<Decision['body'], BookingPreview, BookingConfirmed>(api, route, intent, intent === 'share' ? 'share_preview' : 'preview');
+
+  const review = reviewPage<Decision, BookingPreview, BookingConfirmed>(shell, {
+    input(form, data) {
+      checkNothingUnsaved(form);
+      return { route: routeOf(form), body: { ...bookingBody(form, data), intent: String(data.get('intent') ?? 'share') } };
+    },
+    preview: (input) => stepsOf(input).preview(input.body),
+    apply: (input, preview, requestId) => stepsOf(input).apply(input.body, preview, requestId),
+    panel: ({ effect, warning, terms, content, warnings = [] }, { body: { intent } }) => ({
+      title: `Review exact ${spaced(intent)}`,
+      body: [typed(effect || warning), terms && termsSummary(terms), content && packetSummary(content)],
+      warnings,
+      tick: 'I approve this exact action and its stated effect.',
+      unticked: { name: 'exactConfirm', message: 'Confirm this exact reviewed action.' },
+      confirm: `Confirm ${spaced(intent)}`,
+    }),
+    texts: { refused: '', failed: '' },
+    hooks: { panel: html`data-booking-preview` },
+    async done(answer) {
+      if (!answer.oneTimeUrl && !answer.alreadyCreated) return desk.saved('Exact booking action recorded.');
+      // The link's slot is left alone by a redraw, so the list below it follows at once and no news is offered.
+      if (answer.oneTimeUrl) reveal(document.querySelector('[data-booking-link]'), createdLink(answer));
+      else for (const form of formsOf('share')) errorLine(form).textContent = answer.message ?? '';
+      return desk.renew();
+    },
+  });
+
+  const board = (visit: DeskVisit, show: string): Promise<Markup> => {
+    let rosterTools: Value;
+    return desk.page(visit, {
+      ...{ every, rights: granted },
+      load: () => api<BookingBoard>(withQueryOf(visit, showRoute(show))),
+      async beside({ event, rights }) {
+        rosterTools = rights.edit && visit.query.get('panel') === 'offers' && (await legacyLineup(event.id));
+      },
+      draw: (view) => boardPage(view, visit.hash, rosterTools),
+    });
+  };
+
+  return {
+    page(visit: DeskVisit): Promise<Markup> {
+      const [, , first, second = '', third = '', fourth = ''] = visit.segments;
+      const read =
+        <View>(route: string) =>
+        () =>
+          api<View>(withQueryOf(visit, route));
+      const advance = (route: string) =>
+        desk.page(visit, {
+          ...{ every, rights: granted, load: read<AdvanceView>(route) },
+          draw: (view) => advancePage(view, visit.query.get('request')),
+        });
+      if (!first)
+        return desk.page(visit, { load: read<BookingIndex>('/workspace/booking'), draw: (view) => indexPage(view, visit.hash) });
+      if (first === 'artist') {
+        const route = path`/workspace/booking/artist/${second}`;
+        if (third === 'show') return advance(route + path`/show/${fourth}`);
+        return desk.page(visit, {
+          ...{ every, rights: granted, load: read<ArtistBookings>(route) },
+          draw: (view) => artistPage(view, visit.hash),
+        });
+      }
+      if (second === 'advance') return advance(showRoute(first) + path`/advance/${third}`);
+      if (second !== 'offer') return board(visit, first);
+      return desk.page(visit, {
+        ...{ every, load: read<OfferView>(showRoute(first) + path`/offer/${third}`), draw: offerPage },
+        rights: ({ offer }) => granted(offer),
+      });
+    },
+
+    mount(container: HTMLElement): void {
+      const section = desk.mount(container);
+      // A redraw after a save leaves the reader where they are.
+      const arrives = standsAt !== location.hash;
+      standsAt = location.hash;
+      if (!section) return;
+      for (const form of section.querySelectorAll('form')) if (hasTyping(form)) unfold(form);
+      if (arrives) requestAnimationFrame(() => section.querySelector<HTMLElement>('[data-booking-focus]')?.focus());
+      section.addEventListener('input', ({ target }) => {
+        const compared = (target as Element).closest('form')?.querySelector<HTMLElement>('[data-booking-preview]');
+        if (compared) compared.hidden = true;
+      });
+    },
+
+    stop(): void {
+      desk.stop();
+      review.stop();
+    },
+
+    openDocument: (button: HTMLButtonElement): Promise<void> =>
+      whileHeld([button], async () => {
+        const { name, ...file } = await api<BandDocumentFile>(button.dataset.bookingDocument ?? '');
+        downloadFile({ ...file, filename: name });
+      }),
+
+    async copyLink(button: HTMLElement): Promise<void> {
+      const field = button.closest('[data-booking-link]')?.querySelector('input');
+      if (field && (await copyText(field.value, field))) button.textContent = 'Private link copied. No message was sent.';
+    },
+
+    forms: {
+      search: sending({
+        passing: true,
+        send(form) {
+          const query = queryOf(location.hash);
+          for (const name of ['page', 'offerPage', 'showPage']) query.set(name, '1');
+          desk.search(form, pathOf(location.hash), query);
+        },
+      }),
+      compare: sending({
+        passing: true,
+        send: (form, data) => api<WindowComparison>(routeOf(form), 'POST', { windows: windowsFrom(data) }),
+        saved: ({ windows }, form) => reveal(form.querySelector('[data-booking-preview]'), comparison(windows)),
+      }),
+      lineup: sending({
+        send: (form, data, requestId) => api(routeOf(form), 'POST', { ...lineupFrom(data), requestId }),
+        saved: () => desk.saved('Lineup order updated. Public announcement remains separate.'),
+      }),
+      download: sending({
+        send: direct,
+        saved({ html: page, filename = 'advance.html' }, form) {
+          if (page) saveFile(new Blob([page], { type: 'text/html;charset=utf-8' }), filename);
+          (form.querySelector('[data-booking-success]') as Element).textContent = page
+            ? 'Private copy downloaded. Printed/downloaded copies cannot be remotely revoked.'
+            : 'This download request was already recorded. Reopen this page to request a current copy.';
+        },
+      }),
+      reviewed: review.form,
+      direct: sending({ send: direct, saved: () => desk.saved('Saved in the original booking / advance records.') }),
+    },
+  };
+};
+
+export type BookingUI = ReturnType<typeof createBookingUI>;

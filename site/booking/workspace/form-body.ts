@@ -1,0 +1,54 @@
+/** What a form of the booking workspace sends. */
+import { instantOf } from '../../kit/forms/form-values.ts';
+import { httpsAddress } from '../../kit/outside-link.ts';
+import type { AdvancePacket, BookingWindow } from '../../records/booking-records.ts';
+
+const groups = new Map(Object.entries({ term: 'terms', answer: 'answers', advance: 'advance' }));
+const boxes = ['confirm', 'withdraw', 'includeWifi', 'conflictChecked'];
+
+const resourcesFrom = (lines: string): AdvancePacket['resources'] =>
+  lines
+    .split('\n')
+    .filter((line) => line.trim())
+    .map((line) => {
+      const [, label = '', url = ''] = /^([^|]*)\|(.*)$/s.exec(line)?.map((part) => part.trim()) ?? [];
+      if (!label || !httpsAddress(url)) throw new Error('Use label | HTTPS URL for each resource.');
+      return { label, url };
+    });
+
+export const bookingBody = (form: HTMLFormElement, data: FormData): Record<string, unknown> => {
+  const body: Record<string, unknown> = {};
+  for (const [name, value] of data) {
+    const [, prefix = '', key = ''] = /^(\w+)\.(.+)$/.exec(name) ?? [];
+    const group = groups.get(prefix);
+    if (group) body[group] = { ...Object(body[group]), [key]: value };
+    else body[name] = value;
+  }
+  for (const name of boxes) body[name] = data.has(name);
+  if (body.expiresAt) body.expiresAt = instantOf(data, 'expiresAt');
+  if (form.elements.namedItem('requestedFields')) body.requestedFields = data.getAll('requestedFields');
+  if (data.has('resources')) body.resources = resourcesFrom(String(body.resources));
+  return body;
+};
+
+/** The third window counts once anything is set in it. */
+export const windowsFrom = (data: FormData): BookingWindow[] =>
+  [0, 1, 2]
+    .map((at) => {
+      const read = (name: string) => String(data.get(`${name}${at}`) ?? '');
+      return { date: read('day'), venueId: read('venue'), start: read('start'), end: read('end') };
+    })
+    .filter((window, at) => at < 2 || Object.values(window).some(Boolean));
+
+/** The order as it is shown, or with the entry of the pressed button swapped with its neighbour. */
+export const lineupFrom = (data: FormData) => {
+  const ids = data.getAll('ids').map(String);
+  const moved = String(data.get('earlier') ?? data.get('later') ?? '');
+  const from = ids.indexOf(moved);
+  const to = from + (data.has('earlier') ? -1 : 1);
+  if (from >= 0 && ids[to]) ids.splice(to, 0, ...ids.splice(from, 1));
+  return {
+    ...{ action: 'reorder', projectRevision: Number(data.get('projectRevision')), slot: 'primary', ids },
+    localities: Object.fromEntries(ids.map((id) => [id, data.get(`locality.${id}`)])),
+  };
+};

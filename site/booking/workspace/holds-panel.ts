@@ -1,0 +1,152 @@
+/** A show's venue holds, and the comparison of booking windows. */
+import { path } from '../../kit/answers.ts';
+import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  cards,
+  cluster,
+  emptyLine,
+  facts,
+  fieldset,
+  fold,
+  formGrid,
+  hint,
+  note,
+  panel,
+  section,
+  stamp,
+} from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { smallLink, spaced } from '../../operations/shared/desk-words.ts';
+import type { BookingBoard, ComparedWindow, VenueHold } from '../../records/booking-records.ts';
+import { slashed } from '../shared/offer-terms.ts';
+import { capitalised } from '../shared/packet-words.ts';
+import { boardHref, bookingForm, showRoute, textArea, textLine, timeField, when } from './booking-markup.ts';
+
+const stateLabels: Record<string, string> = {
+  requested: 'Waiting for K.X. Booking',
+  held: 'Tentatively held',
+  confirmed: 'Venue confirmed',
+  released: 'Withdrawn or released',
+  expired: 'Expired',
+};
+
+const marked = (state: string, label: string, isForReview: boolean): Markup =>
+  stamp(state, label, { attributes: html`data-mark="${isForReview ? 'review' : 'recorded'}"` });
+
+/** The venue of a hold stays a choice when it has left the list. */
+const venueChoices = ({ venues }: BookingBoard, { venueId, venue = '' }: Partial<VenueHold> = {}): PickerItem[] => [
+  ['', 'Choose venue'],
+  ...venues.map(({ id, name, room }): PickerItem => [id, slashed(name, room)]),
+  ...(venueId && !venues.some(({ id }) => id === venueId) ? [[venueId, venue] as const] : []),
+];
+
+const reserving: PickerItem[] = [
+  ['held', 'Held / tentative'],
+  ['confirmed', 'Confirmed'],
+  ['released', 'Released'],
+];
+
+const holdEditor = (board: BookingBoard, hold: Partial<VenueHold>): Markup => {
+  const { id, revision = 0, priorRequestId } = hold;
+  const asksAgain = !id && priorRequestId;
+  const reserves = board.rights.canReserve && !asksAgain;
+  const states: PickerItem[] = reserves ? reserving : id ? [['released', 'Withdraw request']] : [];
+  return bookingForm('hold', {
+    route: showRoute(board.event.id) + path`/hold/${id ?? 'new'}`,
+    key: id ?? (asksAgain ? `followup-${priorRequestId}` : 'new'),
+    hidden: { revision, ...(asksAgain && { priorRequestId }) },
+    button: reserves ? 'Save hold' : 'Save venue request',
+    fields: [
+      select('venueId', 'Venue / actual room', venueChoices(board, hold), hold.venueId),
+      input('date', 'Requested show date', hold.date, 'date', html`required`),
+      select('status', 'State', [['requested', 'Request only'], ...states], hold.status),
+      input('expires', 'Review deadline / expiry', hold.expires, 'date'),
+      textLine('contactName', 'Venue contact name', hold.contactName),
+      textLine('contactMethod', 'Contact method / provided by venue', hold.contactMethod),
+      input('queuePosition', 'Actual queue position / optional', hold.queuePosition, 'number', html`min="1" max="999"`),
+      input('proof', 'Confirmation link / optional', hold.proof, 'url'),
+      textArea('note', 'Hold notes / confirmation', hold.note),
+    ],
+  });
+};
+
+const receipt = (board: BookingBoard, hold: VenueHold, focused: string | null): Markup => {
+  const { id, displayStatus: state, venueId, venue, date } = hold;
+  const linkTo = (other: string | undefined, label: string) =>
+    smallLink(other && boardHref(board.event.id, 'holds') + path`&hold=${other}`, label);
+  const links = [linkTo(hold.priorRequestId, 'Open original request'), linkTo(hold.followup, 'Open follow-up request')];
+  const contact = slashed(hold.contactName, hold.contactMethod);
+  return html`<article class="panel stack tight booking-record" id="hold-${id}" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
+    ${cluster([html`<h3>${slashed(venue, hold.room)}</h3>`, marked(state, stateLabels[state] ?? spaced(state), state === 'requested')], { apart: true })}
+    ${hold.conflict && note('error', 'This room has a conflicting reservation')}
+    ${facts(
+      [
+        ['Requested date', when(date)],
+        ['Review deadline', when(hold.expires)],
+        ['Review owner', hold.ownerLabel],
+      ],
+      { className: 'booking-tiles' },
+    )}
+    ${state === 'requested' && hint('K.X. Booking reviews this request. A request doesn’t reserve the room.')}
+    ${links.some(Boolean) && actions(links)}
+    ${contact && html`<p>${contact}</p>`}
+    ${board.rights.edit && hold.editable && fold('Edit this request', holdEditor(board, hold))}
+    ${board.rights.edit && hold.reask && fold('Ask again', holdEditor(board, { venueId, venue, date, priorRequestId: id }))}
+  </article>`;
+};
+
+export const holdsPanel = (board: BookingBoard, focused: string | null): Markup => {
+  const { holds, rights, event } = board;
+  const asking = rights.canReserve ? 'Request or record a venue hold' : 'Request a venue date';
+  return html`<div class="booking-columns">
+    ${section(
+      'Venue holds',
+      holds.length
+        ? holds.map((hold) => receipt(board, hold, focused))
+        : emptyLine('No holds recorded. A request doesn’t reserve a venue.'),
+    )}
+    ${rights.edit && html`<aside aria-label="Venue hold actions">${fold(asking, holdEditor(board, { date: event.date }), { boxed: true })}</aside>`}
+  </div>`;
+};
+
+export const comparePanel = (board: BookingBoard): Value => {
+  if (!board.rights.edit) return emptyLine('Booking comparison requires production editing access.');
+  const group = (at: number) =>
+    fieldset(`Window ${at + 1}${at === 2 ? ' / optional' : ''}`, [
+      select(`venue${at}`, 'Venue / room', venueChoices(board)),
+      input(`day${at}`, 'Local date', at ? '' : board.event.date, 'date'),
+      formGrid([timeField(`start${at}`, 'Start'), timeField(`end${at}`, 'End')], { short: true }),
+    ]);
+  return section(
+    'Compare booking windows',
+    bookingForm('compare', {
+      route: `${showRoute(board.event.id)}/compare`,
+      body: cards([0, 1, 2].map(group), { className: 'booking-windows' }),
+      button: 'Compare windows',
+    }),
+  );
+};
+
+const windowCard = ({ venue, room, date, call, out, timeZone, conflict, roles }: ComparedWindow): Markup =>
+  panel(
+    slashed(venue, room),
+    [
+      cluster(conflict ? marked('conflict', 'Room conflict', true) : marked('ok', 'No room conflict found', false)),
+      roles.map(({ role, state, travel, href, booked }) =>
+        cluster(
+          [
+            html`<span><strong>${capitalised(spaced(role))}</strong> ${capitalised(spaced(state))}${travel && ' · Review travel time'}</span>`,
+            html`<a href="${href}">${booked ? 'Open assignment' : 'Review coverage'}</a>`,
+          ],
+          { apart: true },
+        ),
+      ),
+      !roles.length && hint('Critical roles have not been recorded.'),
+    ],
+    { level: 3, line: `${when(date)} · ${clockText(call)} – ${clockText(out)} · ${timeZone}` },
+  );
+
+export const comparison = (windows: ComparedWindow[]): Markup =>
+  cards(windows.map(windowCard), { className: 'booking-windows' });

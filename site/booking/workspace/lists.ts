@@ -1,0 +1,45 @@
+/** The two pages that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
+import { path } from '../../kit/answers.ts';
+import type { Value } from '../../kit/markup.ts';
+import { recordList, recordRow, section } from '../../kit/parts.ts';
+import { smallLink } from '../../operations/shared/desk-words.ts';
+import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
+import { slashed } from '../shared/offer-terms.ts';
+import { badge, bookingHead, home, morePages, searchForm, venueOf, when } from './booking-markup.ts';
+
+const showRow = (show: ListedShow, href: string, label: string) =>
+  recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });
+
+export const indexPage = ({ q, shows }: BookingIndex, hash: string): Value => [
+  bookingHead('Booking', undefined, '#/work/home'),
+  searchForm('Find an authorized show', q, 'Search shows'),
+  recordList(
+    shows.items.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
+    { empty: q ? 'No authorized shows match.' : 'No show booking access is assigned.' },
+  ),
+  morePages(hash, shows),
+];
+
+export const artistPage = ({ artist, q, offers, offerPaging, shows, showPaging }: ArtistBookings, hash: string): Value => [
+  bookingHead(`${artist.name} / bookings`, undefined, '#/work/roles?section=artists'),
+  searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
+  section('Sent offers', [
+    recordList(
+      offers.map(({ id, status, slot, event }) =>
+        recordRow({
+          ...{ title: event.title, line: when(event.date), stamp: [badge(status), ' ', badge(slot)] },
+          actions: smallLink(home + path`/${event.id}/offer/${id}`, 'Read exact offer'),
+        }),
+      ),
+      { empty: 'No sent offers within this filter and your current booking-read delegation.' },
+    ),
+    morePages(hash, offerPaging, 'offerPage', 'Pages of offers'),
+  ]),
+  section('Confirmed itinerary & advance', [
+    recordList(
+      shows.map((show) => showRow(show, home + path`/artist/${artist.id}/show/${show.id}`, 'Read approved advance')),
+      { empty: 'No confirmed shows for this artist.' },
+    ),
+    morePages(hash, showPaging, 'showPage', 'Pages of shows'),
+  ]),
+];
