@@ -50,7 +50,7 @@ export const rivalOf = (town: Town, hold: Pick<Hold, 'show' | 'venueId' | 'date'
       !isOff(town, other.show),
   );
 
-const venueName = (town: Town, id: string): string => town.venues.get(id)?.name ?? 'Unavailable venue';
+export const venueName = (town: Town, id: string): string => town.venues.get(id)?.name ?? 'Unavailable venue';
 
 const holdFields = {
   venueId: read.needed(read.line, 'Choose a venue.'),
@@ -85,6 +85,8 @@ export const saveHold = (work: ShowAtWork, before: Hold | undefined, sent: Sent)
   const [fields, file] = [fieldsFrom(sent, holdFields, before), fileFrom(sent)];
   const { venueId, date, status, expires } = fields;
   const was = before && { ...before };
+  if (fields.queuePosition !== null && !(fields.queuePosition >= 1 && fields.queuePosition <= 999))
+    refuse(400, 'A queue position is a whole number from 1 to 999.');
   if (!rights.admin && (isReserved(fields) || (was && isReserved(was))))
     refuse(403, 'Only an administrator holds, confirms or releases a room.');
   if (status !== 'released') {

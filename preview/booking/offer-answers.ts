@@ -1,11 +1,12 @@
 /** A band's side of an offer: who may read it, and its answers. Every screen's answer goes through `plannedAnswer`. */
-import { moneyLabel } from '../../site/kit/forms/money.ts';
+import { notAgreed, notRecorded, termLines } from '../../site/booking/shared/offer-terms.ts';
+import { path } from '../../site/kit/answers.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { ArtistRights, OfferAnswer, OfferedShow } from '../../site/records/role-records.ts';
 import type { Account } from '../account/people.ts';
-import { deskHref } from '../operations/desk-news.ts';
-import { tell } from '../posts/notices.ts';
+import { tellPeople } from '../operations/desk-news.ts';
+import { checkStillOn } from '../operations/show-facts.ts';
 import { producersOf, productionOf } from '../production/productions.ts';
 import type { Sent } from '../server/desk-records.ts';
 import { keyOf, oneOf, refuse, text } from '../server/http.ts';
@@ -13,7 +14,21 @@ import { pageRights, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { isOff } from '../staffing/shifts/shifts.ts';
-import { checkedOffer, type Offer, offerName, offerState, saveOffer } from './offers.ts';
+import { checkPay, guaranteeOf, termsFrom } from './offer-terms.ts';
+import {
+  addVersion,
+  checkedOffer,
+  moveOffer,
+  type Offer,
+  offerName,
+  offerState,
+  ownTermsOf,
+  pendingOf,
+  saveOffer,
+  versionOf,
+} from './offers.ts';
+
+export const offerHref = ({ show, id }: Offer): string => path`#/work/booking/${show}/offer/${id}`;
 
 export const bookingGrants = (town: Town, account: Account, band: string): string[] =>
   pageRights(town, account, `artist:${band}`).booking
@@ -40,11 +55,11 @@ export const sentOffersTo = (town: Town, band: string): Offer[] =>
       ({ artistId, show, status }) =>
         artistId === band && town.shows.has(show) && !['candidate', 'contacted'].includes(status),
     )
-    .filter(({ history }) => history.some(({ status }) => status === 'offered'))
+    .filter(({ versions }) => versions?.length)
     .reverse()
     .sort((one, other) => Number(awaitsAnswer(town, other)) - Number(awaitsAnswer(town, one)));
 
-export const awaitsAnswer = (town: Town, offer: Offer): boolean => offerState(town, offer) === 'offered';
+export const awaitsAnswer = (town: Town, offer: Offer): boolean => Boolean(pendingOf(town, offer));
 
 const showOf = (town: Town, offer: Offer): ShowRecord =>
   town.shows.get(offer.show) ?? refuse(404, 'This show is no longer available.');
@@ -58,41 +73,63 @@ export const offeredShow = (town: Town, offer: Offer): OfferedShow => {
 /** The terms as the band reads them. The desk's own note stays with the desk. */
 export const briefOf = (town: Town, offer: Offer): string => {
   const { date, venue } = showOf(town, offer);
+  const terms = (pendingOf(town, offer) ?? versionOf(offer, offer.acceptedVersionId))?.terms ?? ownTermsOf(offer);
+  const said = (terms ? termLines(terms) : []).filter(
+    ([label, value]) => label === 'Guarantee' || ![notAgreed, notRecorded].includes(value),
+  );
   return [
     `${dayLabel(date, { empty: 'Date not set' })} at ${venue || 'a venue that is not set yet'}`,
     `Slot: ${offer.slot}`,
-    `Guarantee: ${moneyLabel(offer.guarantee, { empty: 'Not agreed' })}`,
+    ...said.map((line) => line.join(': ')),
   ].join('\n');
 };
 
-const answers = {
+const answers: Record<OfferAnswer, { news: string; warning: string; ofAmendment?: string }> = {
   accept: {
-    status: 'confirmed',
     news: 'accepted the offer',
     warning:
       'Accepting confirms this act for the slot on exactly these terms. It announces nothing and moves no money.',
+    ofAmendment: 'Accepting replaces the agreed terms with exactly these. It announces nothing and moves no money.',
   },
   decline: {
-    status: 'declined',
     news: 'declined the offer',
     warning: 'Declining ends this offer. Only production can send another.',
+    ofAmendment: 'Declining ends this amendment. The act stays confirmed on the terms that were agreed.',
   },
   question: {
-    status: '',
     news: 'asks about the offer',
     warning: 'A question accepts nothing. The offer and its deadline stay as they are.',
   },
-} as const;
+  counter: {
+    news: 'proposes revised terms',
+    warning:
+      'These terms go to production as a new version and accept nothing. The version u were sent can then no longer be accepted.',
+  },
+};
 
 /** Checks an answer and changes nothing; `apply` gives it. */
 export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: Sent) => {
-  const action = oneOf<OfferAnswer>(['accept', 'decline', 'question'], sent.action, 'Choose a response.');
-  const [note, show] = [text(sent.note, 2000), showOf(town, offer)];
+  const action = oneOf(Object.keys(answers) as OfferAnswer[], sent.action, 'Choose a response.');
+  const [note, show] = [text(sent.note, 3000), showOf(town, offer)];
   const rights = artistRights(town, account, offer.artistId ?? '');
   if (!(action === 'question' ? rights.read : rights.respond)) refuse(403, 'A current response grant is required.');
-  if (!awaitsAnswer(town, offer)) refuse(409, `This offer is ${offerState(town, offer)}, so it takes no response.`);
+  const pending =
+    pendingOf(town, offer) ??
+    refuse(
+      409,
+      offerState(town, offer) === 'offered'
+        ? 'Production has not answered the counterproposal yet, so this offer takes no response.'
+        : `This offer is ${offerState(town, offer)}, so it takes no response.`,
+    );
+  if ((sent.versionId ?? pending.id) !== pending.id) refuse(409, 'A newer version replaced the one u read.');
   if (action === 'question' && !note) refuse(400, 'Write your question.');
-  const { status, news, warning } = answers[action];
+  const terms = action === 'counter' ? termsFrom(show, sent.terms, pending.terms) : pending.terms;
+  if (action === 'counter') {
+    checkPay(terms);
+    if (JSON.stringify(termLines(terms)) === JSON.stringify(termLines(pending.terms)))
+      refuse(400, 'Change at least one of the counterproposal fields.');
+  }
+  if (action === 'accept' || action === 'counter') checkStillOn(town, show.id);
   const work = {
     town,
     account,
@@ -100,22 +137,21 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
     production: productionOf(town, show.id),
     rights: showRights(town, account, show.id),
   };
-  const change = { status, conflictChecked: offer.conflictChecked };
+  const isAmendment = offer.status === 'confirmed';
+  const status = !isAmendment && { accept: 'confirmed', decline: 'declined', question: '', counter: '' }[action];
+  const change = { status, conflictChecked: offer.conflictChecked || sent.conflictChecked === true };
   if (status) checkedOffer(work, offer, change);
+  const { warning, ofAmendment = warning } = answers[action];
+  const news = isAmendment ? answers[action].news.replace('offer', 'amendment') : answers[action].news;
   return {
-    ...{ action, note, warning },
+    ...{ action, note, terms, warning: isAmendment ? ofAmendment : warning },
     apply(): void {
-      if (status) saveOffer(work, offer, change);
+      if (action === 'counter') addVersion(town, offer, 'artist_counter', terms);
+      const agreed = action === 'accept' && { acceptedVersionId: pending.id, guarantee: guaranteeOf(terms) };
+      if (status) Object.assign(saveOffer(work, offer, change), agreed);
+      else if (action !== 'question') moveOffer(work, offer, { pendingVersionId: undefined, ...agreed }, news);
       offer.answers = [...(offer.answers ?? []), { action, note, by: account.id, at: town.clock.stamp() }];
-      const about = {
-        kind: 'work',
-        actor: account.id,
-        show: show.id,
-        href: deskHref(show.id, 'booking'),
-        note,
-      } as const;
-      for (const producer of producersOf(town, show.id))
-        tell(town, { ...about, account: producer, text: `${show.title}: ${offerName(town, offer)} ${news}` });
+      tellPeople(work, producersOf(town, show.id), `${offerName(town, offer)} ${news}`, offerHref(offer), { note });
     },
   };
 };

@@ -1,5 +1,6 @@
 /** Offers to artists: one for each band and show. The confirmed primary ones are the show's confirmed lineup. */
 import { rosterNameKey } from '../../site/booking/shared/roster-names.ts';
+import type { OfferTerms, OfferVersion } from '../../site/records/booking-records.ts';
 import type { OfferData, OfferRecord, OfferStatus } from '../../site/records/operations-records.ts';
 import type { OfferAnswer } from '../../site/records/role-records.ts';
 import type { NewRosterBand } from '../../site/records/roster-records.ts';
@@ -10,6 +11,7 @@ import { changeProduction, type ShowAtWork } from '../production/productions.ts'
 import {
   type Attached,
   attach,
+  changeRow,
   fieldsFrom,
   fileFrom,
   read,
@@ -23,6 +25,7 @@ import type { Town } from '../server/town.ts';
 import { recordEdit } from '../shows/show-edits.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { gapOf } from './gaps.ts';
+import { deskTerms } from './offer-terms.ts';
 import { createRosterBand, newBandFrom, rosterArtistOf } from './roster.ts';
 
 export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
@@ -30,15 +33,55 @@ export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
   confirmation?: Attached | undefined;
   /** The oldest first. */
   history: { status: OfferStatus; guarantee: number | null; by: string; at: string }[];
-  /** What the band's people said, the oldest first. */
-  answers?: { action: OfferAnswer; note: string; by: string; at: string }[];
+  /** What the band's people said and production replied, the oldest first. */
+  answers?: { action: OfferAnswer | 'reply'; note: string; by: string; at: string }[];
+  /** Production's own, until it is sent. An approval is `of` the terms, the date and the venue. */
+  draft?: { terms: OfferTerms; review?: string; approval?: { of: string; by: string; at: string } } | undefined;
+  /** Every set of terms that either side put to the other, the oldest first. */
+  versions?: OfferVersion[];
+  pendingVersionId?: string | undefined;
+  acceptedVersionId?: string | undefined;
+  /** The instant at which exact terms lapse. */
+  respondBy?: string | undefined;
+  /** Its place in the running order, for as long as the public bill does not name it. */
+  place?: number;
 }
 
 export const stores = () => ({ offers: new Map<string, Offer>() });
 
-/** An offer that nobody answered lapses after its last day. */
-export const offerState = (town: Town, { status, expires }: Pick<Offer, 'status' | 'expires'>) =>
-  status === 'offered' && expires && expires < town.clock.day() ? 'expired' : status;
+type Deadline = Pick<Offer, 'expires' | 'respondBy'>;
+
+const hasLapsed = ({ clock }: Town, { expires, respondBy }: Deadline): boolean =>
+  respondBy ? respondBy <= clock.stamp() : Boolean(expires) && expires < clock.day();
+
+/** An offer that nobody answered lapses at its deadline, or after its last day. */
+export const offerState = (town: Town, offer: Deadline & Pick<Offer, 'status'>) =>
+  offer.status === 'offered' && hasLapsed(town, offer) ? 'expired' : offer.status;
+
+export const versionOf = ({ versions = [] }: Offer, id: string | undefined): OfferVersion | undefined =>
+  versions.find((version) => version.id === id);
+
+/** The version that waits for the band: of the offer, or of an amendment once it is confirmed. */
+export const pendingOf = (town: Town, offer: Offer): OfferVersion | undefined =>
+  hasLapsed(town, offer) ? undefined : versionOf(offer, offer.pendingVersionId);
+
+/** The band's own counterproposal waits for production, and ends what it answers. */
+export const addVersion = (town: Town, offer: Offer, direction: OfferVersion['direction'], terms: OfferTerms): void => {
+  const [id, versions] = [crypto.randomUUID(), offer.versions ?? []];
+  offer.versions = [...versions, { id, number: versions.length + 1, direction, at: town.clock.stamp(), terms }];
+  offer.pendingVersionId = direction === 'artist_counter' ? undefined : id;
+};
+
+/** The terms that production sent last. */
+export const ownTermsOf = ({ versions = [] }: Offer): OfferTerms | undefined =>
+  versions.findLast(({ direction }) => direction !== 'artist_counter')?.terms;
+
+/** Terms that were written out and approved wait for the band, or are agreed. */
+const hasExactTerms = (offer: Offer): boolean =>
+  Boolean(
+    offer.acceptedVersionId ||
+      (offer.status === 'offered' && offer.versions?.some(({ direction }) => direction !== 'desk_offer')),
+  );
 
 export const isOpenOffer = (town: Town, offer: Offer): boolean =>
   !['declined', 'withdrawn', 'expired'].includes(offerState(town, offer));
@@ -67,10 +110,12 @@ export const confirmedLineup = (town: Town, show: ShowRecord): string[] => {
     // What the public was told stands until the band is out.
     return !offer || plays(offer) || (show.published && offer.status !== 'declined' && offer.status !== 'withdrawn');
   });
-  const confirmed = rowsOn(town.offers, show.id)
-    .filter(plays)
-    .map((offer) => offerName(town, offer));
-  return [...billed, ...confirmed.filter((name) => !billed.some((other) => sameName(name, other)))];
+  const placeOf = ({ place = Number.MAX_SAFE_INTEGER }: Offer) => place;
+  const unannounced = rowsOn(town.offers, show.id)
+    .filter((offer) => plays(offer) && !billed.some((name) => sameName(name, offerName(town, offer))))
+    .sort((one, other) => placeOf(one) - placeOf(other));
+  for (const offer of unannounced) billed.splice(placeOf(offer), 0, offerName(town, offer));
+  return billed;
 };
 
 /** The plan follows the offers. The bill of a published show moves only by a change or by an edit of its listing. */
@@ -114,6 +159,10 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
   ];
   const [{ status, guarantee }, { name }] = [fields, artist];
   const isNewState = status !== before?.status;
+  const isNewOffer =
+    status === 'offered' && (isNewState || guarantee !== before?.guarantee || fields.expires !== before.expires);
+  if (before && guarantee !== before.guarantee && hasExactTerms(before))
+    refuse(400, `${name} has exact terms. Change their pay with a new version in Booking & advance.`);
   if (![undefined, before].includes(offerTo(town, show.id, name))) refuse(409, `${name} is already on this lineup.`);
   if (isNewState && status !== 'declined' && status !== 'withdrawn') checkStillOn(town, show.id);
   if (offerState(town, fields) === 'expired' && (isNewState || fields.expires !== before?.expires))
@@ -132,7 +181,19 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
     const confirmation = file ? attach(town, file) : before?.confirmation;
     if (!before && gap?.status === 'pending')
       askStaff(work, `${name} has another show close by`, 'booking', 'operations_lead');
-    return saveRow(town.offers, show.id, before, { ...fields, artistId, name, conflictChecked, confirmation, history });
+    const terms = deskTerms(show, fields, before && guarantee === before.guarantee ? ownTermsOf(before) : undefined);
+    const offer = saveRow(town.offers, show.id, before, {
+      ...fields,
+      artistId,
+      name,
+      conflictChecked,
+      confirmation,
+      history,
+    });
+    if (isNewState) Object.assign(offer, { pendingVersionId: undefined, acceptedVersionId: undefined });
+    if (isNewState || isNewOffer) offer.respondBy = undefined;
+    if (isNewOffer) addVersion(town, offer, 'desk_offer', terms);
+    return offer;
   };
   return { ...artist, isNewState, bytes: file?.bytes.length ?? 0, store };
 };
@@ -143,6 +204,15 @@ export const saveOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sen
   const offer = store();
   followOffers(work, isNewState ? `${offer.name}: ${offer.status}` : '');
   return offer;
+};
+
+/** The write of exact terms, which have been checked by then. */
+export const moveOffer = (work: ShowAtWork, offer: Offer, changes: Partial<Offer>, label: string): void => {
+  const { status = offer.status, guarantee = offer.guarantee } = changes;
+  if (status !== offer.status || guarantee !== offer.guarantee)
+    offer.history.push({ status, guarantee, by: work.account.id, at: work.town.clock.stamp() });
+  changeRow(offer, changes);
+  followOffers(work, `${offerName(work.town, offer)}: ${label}`);
 };
 
 /** Adds all of these artists, or none. */

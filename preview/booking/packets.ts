@@ -1,9 +1,9 @@
 /** What production has approved for one artist of one show to receive. The roles workspace knows it as visit instructions. */
-import { path } from '../../site/kit/answers.ts';
-import type { VisitInstructions } from '../../site/records/role-records.ts';
+import { advanceSections } from '../../site/booking/shared/packet-words.ts';
+import type { AdvancePacket, PacketContent, PacketLink } from '../../site/records/booking-records.ts';
 import { tellPeople } from '../operations/desk-news.ts';
 import { factsBasis } from '../operations/show-facts.ts';
-import { teamOf } from '../pages/teams.ts';
+import { advanceHref, teamIds } from '../pages/advances.ts';
 import { checkProduction, noteActivity, type ShowAtWork } from '../production/productions.ts';
 import { checkRow, fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
 import { refuse, text } from '../server/http.ts';
@@ -13,13 +13,16 @@ import { isOff } from '../staffing/shifts/shifts.ts';
 import { confirmedLineup, sameName } from './offers.ts';
 
 /** Its `revision` is its version. */
-export interface Packet extends ShowRow, VisitInstructions {
+export interface Packet extends ShowRow, AdvancePacket {
   artistId: string;
-  withdrawn: boolean;
   /** The facts of the show that it was approved for. */
   basis: string;
   by: string;
   reason: string;
+  /** Who has read this version. */
+  readBy: string[];
+  /** Each holds what it shows, and only the digest of its secret. */
+  links: (PacketLink & { key: string; content: PacketContent })[];
 }
 
 export const stores = () => ({ packets: new Map<string, Packet>() });
@@ -28,6 +31,13 @@ export const packetOf = (town: Town, show: string, band: string): Packet | undef
   rowsOn(town.packets, show).find(({ artistId }) => artistId === band);
 
 export const isStale = (town: Town, { show, basis }: Packet): boolean => basis !== factsBasis(town, show);
+
+export const isExpired = (town: Town, { expiresAt }: { expiresAt: string }): boolean =>
+  Boolean(expiresAt) && expiresAt <= town.clock.stamp();
+
+/** Only a current packet is acknowledged, downloaded or shared. */
+export const isCurrent = (town: Town, packet: Packet): boolean =>
+  !packet.withdrawn && !isStale(town, packet) && !isExpired(town, packet);
 
 /** The confirmed artists of a show; one without a band page has no id. */
 export const confirmedArtists = (town: Town, show: ShowRecord): { id: string; name: string }[] =>
@@ -39,7 +49,11 @@ export const confirmedArtist = (town: Town, show: ShowRecord, band: unknown) =>
   confirmedArtists(town, show).find(({ id }) => id && id === band) ??
   refuse(409, 'This artist is not confirmed on this show.');
 
-const upTo = (longest: number) => (sent: unknown) => text(String(sent ?? '').replaceAll('\r\n', '\n'), longest);
+const sectionsFrom = (sent: unknown): Packet['advance'] =>
+  Object.fromEntries(advanceSections.map((key) => [key, read.passage(Object(sent)[key])]).filter(([, words]) => words));
+
+const expiryFrom = (sent: unknown): string =>
+  text(sent) && (new Date(text(sent)).toJSON() ?? refuse(400, 'Enter a real date and time for the expiry.'));
 
 const resourcesFrom = (sent: unknown): Packet['resources'] => {
   const links = Array.isArray(sent) ? (sent.map(Object) as Sent[]) : [];
@@ -51,10 +65,8 @@ const resourcesFrom = (sent: unknown): Packet['resources'] => {
 };
 
 const packetFields = {
-  reportTo: upTo(1000),
-  loadInNote: upTo(1800),
-  travelNotes: upTo(3000),
-  resources: resourcesFrom,
+  ...{ reportTo: read.passage, loadInNote: read.passage, travelNotes: read.passage },
+  ...{ advance: sectionsFrom, resources: resourcesFrom },
 };
 
 /** Every save is a new version; a field that was not sent keeps its value. The caller has checked the right. */
@@ -71,12 +83,16 @@ export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet 
     refuse(400, 'Nothing is shared with this artist, so there is nothing to withdraw.');
   if (!withdrawn && isOff(town, show.id))
     refuse(409, 'This show is cancelled or unavailable, so its instructions can only be withdrawn.');
-  if (!withdrawn && !Object.values(fields).some(({ length }) => length))
+  if (!withdrawn && !Object.values(fields).some((value) => Object.keys(value).length))
     refuse(400, 'Write at least one instruction to share.');
+  // A form without the expiry keeps it while it is still to come.
+  const expiresAt = expiryFrom(sent.expiresAt ?? (before && !isExpired(town, before) ? before.expiresAt : ''));
+  if (!withdrawn && isExpired(town, { expiresAt })) refuse(400, 'This expiry has passed. Choose a later one, or none.');
+  // A link shows one exact version, and ends with it.
+  const links = (before?.links ?? []).map((link) => ({ ...link, revoked: true }));
   const kept = { artistId: artist.id, withdrawn, reason, by: account.id, basis: factsBasis(town, show.id) };
   const news = `visit instructions for ${artist.name} were ${withdrawn ? 'withdrawn' : 'shared'}`;
-  const team = teamOf(town, `artist:${artist.id}`).map((member) => member.account);
-  tellPeople(work, team, news, path`#/work/roles/artist/${artist.id}?panel=visits`);
+  tellPeople(work, teamIds(town, artist.id), news, advanceHref(artist.id, show.id));
   noteActivity(town, show.id, account.id, `V${news.slice(1)}`);
-  return saveRow(town.packets, show.id, before, { ...fields, ...kept });
+  return saveRow(town.packets, show.id, before, { ...fields, ...kept, expiresAt, links, readBy: [] });
 };

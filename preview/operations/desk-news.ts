@@ -20,12 +20,21 @@ export const tellPeople = (
   people: readonly (string | undefined)[],
   news: string,
   href: string,
-  { urgent = false } = {},
+  { urgent = false, note = '' } = {},
 ): void => {
   const text = `${show.title}: ${news}`;
   for (const one of new Set(people))
     if (one && town.accounts.has(one))
-      tell(town, { account: one, actor: account.id, kind: 'work', show: show.id, text, href, urgent });
+      tell(town, {
+        account: one,
+        actor: account.id,
+        kind: 'work',
+        show: show.id,
+        text,
+        href,
+        urgent,
+        ...(note && { note }),
+      });
 };
 
 /** Co-promoters do not see the finances, so of those tabs only the lead is told. */
@@ -35,7 +44,7 @@ export const tellProducers = (acting: Acting, news: string, tab: string): void =
   tellPeople(acting, people, news, deskHref(show.id, tab));
 };
 
-const holdersOf = (town: Town, capability: string): string[] =>
+export const holdersOf = (town: Town, capability: string): string[] =>
   [...town.accounts.values()].filter((account) => holds(account, capability)).map(({ id }) => id);
 
 /** Asks the administrators, or those with another capability, for a decision. */

@@ -1,4 +1,5 @@
 /** The operations desk and the show day. */
+import * as sampleBooking from '../booking/workspace/sample-booking.ts';
 import * as changes from './changes/changes.ts';
 import { dayModules } from './day/index.ts';
 import { deskModules } from './desk/index.ts';
@@ -13,4 +14,6 @@ export const operationsRoom = [
   ...deskModules,
   ...leadModules,
   ...rolesModules,
+  // It builds on the holds and offers of the desk.
+  sampleBooking,
 ] as const;

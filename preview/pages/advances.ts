@@ -1,16 +1,21 @@
 /** What production asks of the bands of a show, and which of them were confirmed to have played it. */
-import { Hono } from 'hono';
+import { requestedSections, sectionName } from '../../site/booking/shared/packet-words.ts';
+import { path } from '../../site/kit/answers.ts';
 import type { AdvanceRequest } from '../../site/records/band-records.ts';
 import type { Account } from '../account/people.ts';
-import { tell } from '../posts/notices.ts';
-import { body, checkRevision, type Env, member, refuse, text } from '../server/http.ts';
+import { type Acting, tellPeople } from '../operations/desk-news.ts';
+import { producersOf } from '../production/productions.ts';
+import { changeRow, read, type Sent, saveRow } from '../server/desk-records.ts';
+import { checkRevision, oneOf, refuse, text, texts } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { bandRights } from './band-team.ts';
+import { teamOf } from './teams.ts';
 
 export interface StoredAdvance extends AdvanceRequest {
   show: string;
   /** The account that asked, and is told of the answer. */
   askedBy: string;
+  /** Answers that were saved and not submitted: the band's own. */
+  unsent?: AdvanceRequest['answers'];
 }
 
 export const stores = () => ({
@@ -19,51 +24,116 @@ export const stores = () => ({
   performances: new Map<string, { artistIds: string[]; revision: number }>(),
 });
 
-const requestOf = ({ show, askedBy, ...request }: StoredAdvance): AdvanceRequest => request;
+/** The advance as a band's team reads it. */
+export const advanceHref = (band: string, show: string): string => path`#/work/booking/artist/${band}/show/${show}`;
 
-const advanceAt = (town: Town, id: string): StoredAdvance =>
-  town.advances.get(id) ?? refuse(404, 'This request was withdrawn.');
+export const teamIds = (town: Town, band: string): string[] =>
+  teamOf(town, `artist:${band}`).map(({ account }) => account);
+
+export const requestOf = ({ show, askedBy, unsent, ...request }: StoredAdvance): AdvanceRequest => request;
+
+export const advanceAt = (town: Town, id: unknown): StoredAdvance =>
+  town.advances.get(String(id)) ?? refuse(404, 'This request was withdrawn.');
 
 export const performersOf = (town: Town, show: string): string[] => town.performances.get(show)?.artistIds ?? [];
 
 /** What is asked of a band for these shows, the most pressing first. */
 export const requestsTo = (town: Town, band: string, shows: readonly string[]): AdvanceRequest[] =>
   [...town.advances.values()]
-    .filter(({ artistId, show }) => artistId === band && shows.includes(show))
+    .filter(({ artistId, show, direction }) => artistId === band && shows.includes(show) && !direction)
     .sort((one, other) => (one.due ?? '9').localeCompare(other.due ?? '9'))
     .map(requestOf);
 
-/** The band's answer, from whichever screen. The caller has checked the right. */
-export const answerAdvance = (
-  town: Town,
-  account: Account,
-  id: string,
-  sent: Record<string, unknown>,
-): AdvanceRequest => {
-  const request = advanceAt(town, id);
-  const { artistId, askedBy, show, title } = request;
+const checkRequest = (request: StoredAdvance, sent: Sent): void =>
   checkRevision(sent.revision, request.revision, 'This request changed since you opened it.');
-  const response = text(sent.response, 1500) || refuse(400, 'Write your response.');
-  Object.assign(request, { status: 'submitted', response, revision: request.revision + 1 });
-  const news = `${town.bands.get(artistId)?.name} answered “${title}”.`;
-  tell(town, {
-    account: askedBy,
-    actor: account.id,
-    kind: 'work',
-    show,
-    text: news,
-    note: response,
-    href: `#/event/${show}`,
+
+const tellBand = (acting: Acting, { id, artistId, show }: StoredAdvance, news: string, note: string): void =>
+  tellPeople(acting, teamIds(acting.town, artistId), news, advanceHref(artistId, show) + path`?request=${id}`, {
+    note,
   });
+
+const tellProduction = (
+  acting: Acting,
+  people: string[],
+  { id, artistId, show }: StoredAdvance,
+  news: string,
+  note: string,
+) =>
+  tellPeople(
+    acting,
+    people,
+    `${acting.town.bands.get(artistId)?.name} ${news}`,
+    path`#/work/booking/${show}/advance/${artistId}?request=${id}`,
+    { note },
+  );
+
+/* The writes, from whichever screen. The caller has checked the right, and that the band is confirmed. */
+
+export const askBand = (acting: Acting, artistId: string, sent: Sent): StoredAdvance => {
+  const { town, account, show } = acting;
+  const title = text(sent.title, 140) || refuse(400, 'Name the requested item.');
+  const instructions = read.passage(sent.instructions) || refuse(400, 'Say what is needed.');
+  const due = read.day(sent.due);
+  if (due && due < town.clock.day()) refuse(400, 'This due date has gone by. Choose a coming one.');
+  const requestedFields = requestedSections.filter((key) => texts(sent.requestedFields).includes(key));
+  const request = saveRow(town.advances, show.id, undefined, {
+    ...{ artistId, title, instructions, status: 'draft', response: '', askedBy: account.id },
+    ...(due && { due }),
+    ...(requestedFields.length > 0 && { requestedFields }),
+  });
+  tellBand(acting, request, `production asks for “${title}”`, instructions);
+  return request;
+};
+
+export const askProduction = (acting: Acting, artistId: string, sent: Sent): StoredAdvance => {
+  const { town, account, show } = acting;
+  const instructions = read.passage(sent.note) || refuse(400, 'Say what is missing.');
+  const request = saveRow(town.advances, show.id, undefined, {
+    ...{ artistId, instructions, title: 'Question for production', direction: 'artist_question' },
+    ...{ status: 'submitted', response: '', askedBy: account.id },
+  });
+  tellProduction(acting, producersOf(town, show.id), request, 'asks for missing information', instructions);
+  return request;
+};
+
+/** Answers to sections are put together as the response, so that every screen can show them. */
+export const answerAdvance = (town: Town, account: Account, id: string, sent: Sent): AdvanceRequest => {
+  const request = advanceAt(town, id);
+  const { askedBy, title, requestedFields = [] } = request;
+  const show = town.shows.get(request.show) ?? refuse(404, 'This show is no longer available.');
+  checkRequest(request, sent);
+  if (request.direction) refuse(400, 'This question is for production to answer.');
+  const sections = (sent.answers ? requestedFields : []).map(
+    (key) => [key, read.passage(Object(sent.answers)[key])] as const,
+  );
+  const answers = Object.fromEntries(sections);
+  if (sections.length && sent.status === 'draft')
+    return requestOf(changeRow(request, { status: 'draft', unsent: answers }));
+  const blank = sections.flatMap(([key, words]) => (words ? [] : sectionName(key)));
+  if (blank.length) refuse(400, `Fill in ${blank.join(', ')}, or save this as a draft.`);
+  const response =
+    sections.map(([key, words]) => `${sectionName(key)}: ${words}`).join('\n') ||
+    read.passage(sent.response) ||
+    refuse(400, 'Write your response.');
+  changeRow(request, { status: 'submitted', response, unsent: undefined, ...(sections.length > 0 && { answers }) });
+  tellProduction({ town, account, show }, [askedBy], request, `answered “${title}”.`, response);
   return requestOf(request);
 };
 
-export const routes = new Hono<Env>().post('/artist-advances/request/:id', async (call) => {
-  const { town } = call.var;
-  const account = member(call);
-  const sent = await body(call);
-  const { id, artistId } = advanceAt(town, call.req.param('id'));
-  if (!bandRights(town, account, artistId).workspace) refuse(403, 'Only the band can answer this request.');
-  if (sent.status !== 'submitted') refuse(403, 'Only show production reviews a response.');
-  return call.json(answerAdvance(town, account, id, sent) satisfies AdvanceRequest);
-});
+/** The reply stands beside the band's response, never in its place. */
+export const reviewAdvance = (acting: Acting, request: StoredAdvance, sent: Sent): AdvanceRequest => {
+  checkRequest(request, sent);
+  const status = oneOf(['accepted', 'changes_requested'] as const, sent.status, 'Choose a decision.');
+  const reply = read.passage(sent.response);
+  if (!reply && request.direction) refuse(400, 'Write your answer to the artist’s question.');
+  if (!reply && status === 'changes_requested') refuse(400, 'Say what needs correcting.');
+  changeRow(request, request.direction ? { status, response: reply } : { status, reply });
+  const verdict = status === 'accepted' ? 'was accepted' : 'needs a correction';
+  tellBand(
+    acting,
+    request,
+    request.direction ? 'production answered your question' : `“${request.title}” ${verdict}`,
+    reply,
+  );
+  return requestOf(request);
+};

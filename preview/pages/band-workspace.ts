@@ -118,9 +118,17 @@ const documentsOf = (town: Town, band: string): BandDocuments => {
   return { revision, items };
 };
 
+/** Those on its bill, then those who are booked and not announced yet. */
+const bandsOn = (town: Town, show: ShowRecord): { id: string; name: string }[] => [
+  ...lineupOf(town, show),
+  ...[...town.bandDocuments.keys()]
+    .filter((band) => !show.artistIds.includes(band) && isBooked(town, band, show))
+    .flatMap((band) => town.bands.get(band) ?? []),
+];
+
 /** What the bands of a show have shared with those who run it. */
 export const documentsSharedWith = (town: Town, show: ShowRecord) =>
-  (isCancelled(show) ? [] : lineupOf(town, show)).flatMap(({ id: artistId, name: artist }) =>
+  (isCancelled(show) ? [] : bandsOn(town, show)).flatMap(({ id: artistId, name: artist }) =>
     documentsOf(town, artistId).items.flatMap(({ kind, file, sharedShows }) =>
       file && sharedShows.includes(show.id) ? { artist, artistId, kind, name: file.name } : [],
     ),
@@ -170,7 +178,7 @@ export const routes = new Hono<Env>()
     const { town, account, band, kind, rights } = aboutDocument(call);
     const show = town.shows.get(call.req.query('showId') ?? '');
     const isShared =
-      show?.artistIds.includes(band.id) && !isCancelled(show) && shelfOf(town, band.id).shared[kind]?.includes(show.id);
+      show && documentsSharedWith(town, show).some((shared) => shared.artistId === band.id && shared.kind === kind);
     if (!rights.workspace && !(show && isShared && runsShow(town, account, show.id)))
       refuse(403, 'The band has not shared this document with u.');
     const {

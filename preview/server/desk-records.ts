@@ -20,6 +20,8 @@ const typed = (sent: unknown): string => (typeof sent === 'number' ? String(sent
 export const read = {
   line: (sent: unknown) => text(sent, 200),
   text: (sent: unknown) => text(sent, 6000).replaceAll('\r\n', '\n'),
+  /** What a text area of 3000 characters sends; a line break counts once. */
+  passage: (sent: unknown) => text(typeof sent === 'string' && sent.replaceAll('\r\n', '\n'), 3000),
   day: (sent: unknown) =>
     !text(sent) || (validDay(text(sent)) && /^(?:19|2\d)/.test(text(sent)))
       ? text(sent)

@@ -99,6 +99,11 @@ export const crewRooms: readonly LateRoom[] = [
   { at: 'work/roles', load: async () => (await import('../operations/roles/room.ts')).openRolesRoom },
 
   /* ---- Booking ---- */
+  { at: 'work/booking', load: async () => (await import('../booking/workspace/room.ts')).openBookingRoom },
+  {
+    addsTo: 'operations show-day',
+    load: async () => (await import('../booking/band-advance/room.ts')).openBandAdvanceRoom,
+  },
 
   /* ---- Promotion ---- */
 

@@ -163,6 +163,8 @@ export interface BandDocumentFile {
   name: string;
 }
 
+export type RequestedSection = 'arrival' | 'backline' | 'inputList' | 'stagePlot' | 'merch' | 'hospitality' | 'travel';
+
 /** One item that production asks of a confirmed band. */
 export interface AdvanceRequest {
   id: string;
@@ -172,8 +174,14 @@ export interface AdvanceRequest {
   instructions: string;
   due?: string;
   status: 'draft' | 'submitted' | 'accepted' | 'changes_requested';
-  /** The band's response, or production's reply to it. */
+  /** The band's response; to a question of the band, production's. */
   response: string;
+  /** What production said of the band's response. */
+  reply?: string;
+  /** Set when it is the band that asks. */
+  direction?: 'artist_question';
+  requestedFields?: RequestedSection[];
+  answers?: Partial<Record<RequestedSection, string>>;
 }
 
 export interface KitEditor {

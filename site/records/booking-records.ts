@@ -122,6 +122,7 @@ export interface OfferListRow {
   amendment: boolean;
   versionNumber?: number | undefined;
   termsBasis: string;
+  /** In words, with its zone. */
   deadline: string;
   publicState: string;
   warning: string;
@@ -162,15 +163,7 @@ export interface ScheduleRow {
 }
 
 export type AdvanceSection =
-  | 'parking'
-  | 'backline'
-  | 'inputList'
-  | 'stagePlot'
-  | 'merch'
-  | 'hospitality'
-  | 'venueRules'
-  | 'wifi'
-  | 'curfew';
+  'parking' | 'backline' | 'inputList' | 'stagePlot' | 'merch' | 'hospitality' | 'venueRules' | 'wifi' | 'curfew';
 
 export interface AdvancePacket extends Record<'reportTo' | 'loadInNote' | 'travelNotes', string> {
   advance: Partial<Record<AdvanceSection, string>>;

@@ -39,6 +39,8 @@ export interface Production {
   pilot: boolean;
   /** The id of a private file with its flyer. */
   artwork?: string;
+  /** Whether each act of the lineup is local or on tour, by its band or else its name. */
+  localities?: Record<string, 'local' | 'touring' | 'not_recorded'>;
   /** Every verification of its completion, and every removal of one; the oldest first. */
   completions: { action: 'complete' | 'clear'; actor: string; at: Timestamp; reason: string }[];
   /** The oldest first. */

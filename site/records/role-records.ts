@@ -69,7 +69,7 @@ export interface RoleWorkspaceView {
 
 /* ---- One act ---- */
 
-export type OfferAnswer = 'accept' | 'decline' | 'question';
+export type OfferAnswer = 'accept' | 'decline' | 'question' | 'counter';
 
 export interface OfferedShow {
   title: string;

@@ -106,6 +106,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'a show’s booking page',
+    path: '/community/#/work/booking/untitled-spring-thing',
+    person: 'rafa.d',
+    drawn: '.booking-record',
+    script: limits.work,
+  },
+  {
     name: 'a Show Sheet',
     path: '/community/#/work/show/exit-sign/sheet',
     person: 'ines.k',

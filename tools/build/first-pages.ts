@@ -149,6 +149,11 @@ export const firstPages: FirstPage[] = [
       'operations/desk/booking-tab.ts',
     ],
   ),
+  crewPage(
+    `work/booking/${id}`,
+    ['/workspace/booking/show/$1', '/workspace/desk/show/$1/navigation'],
+    ['booking/workspace/room.ts', 'booking/workspace/booking-workspace.ts'],
+  ),
   crewPage('work/today', ['/workspace/desk'], ['crew/desk/room.ts', 'crew/desk/desk.ts']),
   crewPage(
     `work/show/${id}`,

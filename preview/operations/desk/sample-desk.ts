@@ -18,7 +18,7 @@ import { saveAudit, savePilot } from './closeout.ts';
 import { savePack } from './release-packs.ts';
 
 /** Does something on a show as somebody, some days ago; nobody is told of it now. */
-const acting =
+export const acting =
   (town: Town, show: string) =>
   <Result>(username: string, days: number, write: (work: ShowAtWork) => Result): Result =>
     earlier(town, town.clock.now() - days * 24 * hour, () =>

@@ -159,9 +159,10 @@ const command = (desk: ShowOnDesk): Issue[] => {
 const advances = (desk: ShowOnDesk): Issue[] =>
   (isAhead(desk) ? rowsOn(desk.town.advances, desk.show.id) : [])
     .filter(({ status }) => status !== 'accepted')
-    .map(({ id, artistId, title, status, due = '' }) => {
+    .map(({ id, artistId, title, status, direction, due = '' }) => {
       const band = desk.town.bands.get(artistId)?.name ?? 'A band';
-      const label = status === 'submitted' ? `${band} answered “${title}”` : `${band} still owes “${title}”`;
+      const state = status === 'submitted' ? 'answered' : 'still owes';
+      const label = direction ? `${band} has a question` : `${band} ${state} “${title}”`;
       const href = path`#/work/booking/${desk.show.id}/advance/${artistId}`;
       return ofProduction(desk, `advance:${id}`, href, { label, due, severity: 1 });
     });

@@ -11,7 +11,7 @@ import {
   sentOffersTo,
 } from '../../booking/offer-answers.ts';
 import { type Offer, offerState } from '../../booking/offers.ts';
-import { isStale, packetOf } from '../../booking/packets.ts';
+import { isExpired, isStale, packetOf } from '../../booking/packets.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { answerAdvance, requestsTo } from '../../pages/advances.ts';
 import { aboutBand } from '../../pages/band-team.ts';
@@ -24,7 +24,7 @@ import { named } from '../lead/team.ts';
 import { paged, recordAction } from './history.ts';
 
 /** Administrators look after every page, but work for no act. */
-const workFor = (call: Call) => {
+export const workFor = (call: Call) => {
   const { town, account, band, role } = aboutBand(call);
   const rights = artistRights(town, account, band.id);
   return rights.member
@@ -48,7 +48,7 @@ const sentOffer = ({ town, rights }: ArtistWork, offer: Offer): SentOffer => {
     },
     ...{ canRespond: waits && rights.respond, canQuestion: waits && rights.read, personallyAddressed: false },
     questions: answers.flatMap(({ action, by, note }) =>
-      action === 'question' ? { by: personName(town, by), message: note } : [],
+      action === 'question' || action === 'reply' ? { by: personName(town, by), message: note } : [],
     ),
     history: answers.map(({ action, by, at }) => ({ actor: named(town, by), action, at })),
   };
@@ -57,7 +57,7 @@ const sentOffer = ({ town, rights }: ArtistWork, offer: Offer): SentOffer => {
 const visitsTo = ({ town, band }: ArtistWork, shows: string[]): ArtistWorkView['visits'] =>
   shows.flatMap((show) => {
     const packet = packetOf(town, show, band.id);
-    if (!packet || packet.withdrawn) return [];
+    if (!packet || packet.withdrawn || isExpired(town, packet)) return [];
     const { reportTo, loadInNote, travelNotes, resources } = packet;
     const stale = isStale(town, packet);
     const changed = stale ? 'The show changed after these were shared. Check with production before u travel.' : '';
@@ -110,7 +110,12 @@ const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView
   };
 };
 
-const recorded = { accept: 'Offer accepted', decline: 'Offer declined', question: 'Question asked' };
+const recorded = {
+  accept: 'Offer accepted',
+  decline: 'Offer declined',
+  question: 'Question asked',
+  counter: 'Terms proposed',
+};
 
 const respond = async (call: Call) => {
   const { town, account, band, rights } = workFor(call);
@@ -118,7 +123,7 @@ const respond = async (call: Call) => {
     const offer =
       (rights.read && sentOffersTo(town, band.id).find(({ id }) => id === sent.partnerId)) ||
       refuse(404, 'This offer is not available to your account.');
-    const { apply, ...said } = plannedAnswer(town, account, offer, sent);
+    const { apply, terms, ...said } = plannedAnswer(town, account, offer, sent);
     const [event, brief] = [offeredShow(town, offer), briefOf(town, offer)];
     return {
       revision: [offer.revision, event, brief],

@@ -22,6 +22,13 @@ export const seed = (town: Town): void => {
     reportTo: 'Ines Kaplan, at the side door. Ring twice.',
     loadInNote: 'Four steps down from the alley, no lift.\nThe house kit stays up; bring cymbals and snare.',
     travelNotes: 'One van fits behind the building. The bridge closes at eleven, so leave by the canal road.',
+    advance: {
+      parking: 'Behind the building, from four.',
+      backline: 'House kit and an 8x10 cabinet.',
+      hospitality: 'Soup at six. Tell us about allergies.',
+      wifi: 'anvil-backstage / strike-while-hot',
+      curfew: '11:30 PM',
+    },
     resources: [{ label: 'Map of the alley', url: 'https://files.example.org/anvil-room/alley' }],
   });
   // Its doors time has moved since.

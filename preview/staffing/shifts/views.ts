@@ -104,7 +104,7 @@ export const callTimesOf = (town: Town, show: ShowRecord): Record<string, string
 };
 
 /** A show that was not requested with a preset needs the usual crew. */
-const presetRoles = (town: Town, show: string): string[] => town.productions.get(show)?.crewRoles ?? usualCrew;
+export const presetRoles = (town: Town, show: string): string[] => town.productions.get(show)?.crewRoles ?? usualCrew;
 
 /** The roles of the show's preset that no confirmed shift covers. */
 export const uncoveredRoles = (town: Town, show: string): string[] => {

@@ -1,7 +1,7 @@
 /** "Band advance & performed history": what production asks of the bands, and which of them played. */
 import { path } from '../../kit/answers.ts';
-import { sending } from '../../kit/forms/form-sender.ts';
 import { area, input, select, selectField } from '../../kit/forms/form-controls.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { built, html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -38,15 +38,25 @@ const form = (kind: string, route: string, body: Value, label: string): Markup =
 const asking = ({ artists, canRequest }: ShowAdvanceView, route: string): Markup => {
   if (!artists.length) return emptyLine('No confirmed bands are linked to this show yet.');
   if (!canRequest)
-    return hint('Shared band replies and documents are available below. Production editors send and review advance requests.');
+    return hint(
+      'Shared band replies and documents are available below. Production editors send and review advance requests.',
+    );
   const bands = artists.map(({ id, name }) => [id, name] as const);
   const fields = formGrid([
     selectField('artistId', 'Confirmed band', bands, bands[0]?.[0], { search: true }),
-    input('title', 'Requested item', '', 'text', html`required maxlength="140" placeholder="Stage plot, input list, announcement asset…"`),
+    input(
+      'title',
+      'Requested item',
+      '',
+      'text',
+      html`required maxlength="140" placeholder="Stage plot, input list, announcement asset…"`,
+    ),
     needed('instructions', 'What the band needs to do', 1500),
     input('due', 'Due date / optional', '', 'date'),
   ]);
-  const privacy = hint('Visible to this band’s approved team. Keep private staff notes and financial terms out of these instructions.');
+  const privacy = hint(
+    'Visible to this band’s approved team. Keep private staff notes and financial terms out of these instructions.',
+  );
   return fold('Request an advance item from a band', form('request', route, [fields, privacy], 'Send advance request'));
 };
 
@@ -66,7 +76,8 @@ const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceR
       typed(instructions),
       response && html`<blockquote class="typed">${response}</blockquote>`,
       typed(reply && `Production’s reply: ${reply}`),
-      canRequest && fold('Review band response', form('review', path`/artist-advances/request/${id}`, fields, 'Save review')),
+      canRequest &&
+        fold('Review band response', form('review', path`/artist-advances/request/${id}`, fields, 'Save review')),
     ],
     {
       ...{ level: 3, attributes: html`data-id="${id}"` },
@@ -93,7 +104,9 @@ const performed = ({ performance: { canVerify, revision, artists } }: ShowAdvanc
   );
   const fields = [
     hiddenFields({ revision }),
-    hint('Only check completed performances u can confirm. A past date or listed bill alone does not count. This never creates member check-ins.'),
+    hint(
+      'Only check completed performances u can confirm. A past date or listed bill alone does not count. This never creates member check-ins.',
+    ),
     fieldset('Performed at this completed K.X show', html`<div>${boxes}</div>`),
     needed('reason', 'Confirmation or correction reason', 1000),
   ];
@@ -101,7 +114,9 @@ const performed = ({ performance: { canVerify, revision, artists } }: ShowAdvanc
     'Confirm artists who actually performed',
     canVerify
       ? form('performed', `${route}/performed`, fields, 'Save reviewed appearances')
-      : hint('The assigned show lead or Operations Lead/admin can confirm artist performances after verifying that the show happened and finished.'),
+      : hint(
+          'The assigned show lead or Operations Lead/admin can confirm artist performances after verifying that the show happened and finished.',
+        ),
   );
 };
 
@@ -115,7 +130,9 @@ const markup = (view: ShowAdvanceView, show: string): Markup => {
       foldList([documentList(view, show), performed(view, route)]),
       statusLine('', { attributes: html`data-band-advance-note` }),
     ],
-    { line: 'Request what each confirmed band needs to send. Their replies appear here and in the band’s Advance workspace.' },
+    {
+      line: 'Request what each confirmed band needs to send. Their replies appear here and in the band’s Advance workspace.',
+    },
   );
 };
 
@@ -130,7 +147,8 @@ export const createArtistShowTools = ({ api, toast }: Pick<ScreenHelpers, 'api' 
     leave: stop,
 
     async mountShow(root: HTMLElement, show: string): Promise<void> {
-      const slot = built(html`<div class="work-space band-advance" data-band-advance-slot></div>`).firstElementChild as HTMLElement;
+      const slot = built(html`<div class="work-space band-advance" data-band-advance-slot></div>`)
+        .firstElementChild as HTMLElement;
       // Beside the page's own section, which its room may draw again in place.
       (root.querySelector('[data-sheet-group="logistics"], .production-workspace') ?? root).append(slot);
       await mount(root, show, slot);

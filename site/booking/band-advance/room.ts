@@ -24,10 +24,12 @@ export const openBandAdvanceRoom: OpenRoom = (shell) => {
         at: 'drawn',
         name: 'band advance',
         async run({ root, visit: { page, id, section = 'booking', hash } }) {
-          const isWanted = page === 'show-day' || (page === 'operations' && ['booking', 'production'].includes(section));
+          const isWanted =
+            page === 'show-day' || (page === 'operations' && ['booking', 'production'].includes(section));
           if (!id || !isWanted) return;
           const panel = await tools().ready();
-          if (location.hash === hash && !root.querySelector('[data-band-advance-slot]')) await panel.mountShow(root, id);
+          if (location.hash === hash && !root.querySelector('[data-band-advance-slot]'))
+            await panel.mountShow(root, id);
         },
       },
     ],

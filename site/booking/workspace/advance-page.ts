@@ -17,7 +17,10 @@ const nextAction = ({ change, task, production, packet }: AdvanceView): Value =>
     change &&
       cluster([
         change.seen ? stamp('recorded', 'Acknowledged') : stamp('needs_review', 'Needs acknowledgement'),
-        smallLink(change.latestHref, change.seen ? 'Open acknowledged show change' : 'Review and acknowledge current show change'),
+        smallLink(
+          change.latestHref,
+          change.seen ? 'Open acknowledged show change' : 'Review and acknowledge current show change',
+        ),
       ]),
     task
       ? cluster([smallLink(task.href, task.label), task.due && hint(`Due ${when(task.due)}`)])
@@ -61,7 +64,10 @@ const reviewForm = ({ id, revision }: AdvanceRequest, route: string): Markup =>
     ],
   });
 
-const answerForm = ({ id, revision, requestedFields = [], answers, response }: AdvanceRequest, route: string): Markup => {
+const answerForm = (
+  { id, revision, requestedFields = [], answers, response }: AdvanceRequest,
+  route: string,
+): Markup => {
   const draft: PickerItem[] = requestedFields.length ? [['draft', 'Draft / not submitted']] : [];
   return bookingForm('answer', {
     ...{ route, key: id, hidden: { id, revision }, button: 'Save your allocated response' },
@@ -128,8 +134,13 @@ export const advancePage = (view: AdvanceView, focused: string | null): Value =>
       ? edits && reviewForm(request, productionRoute)
       : request.direction !== 'artist_question' && request.status !== 'accepted' && answerForm(request, artistRoute);
   return [
-    bookingHead(`${artist.name} / advance`, event, production ? boardHref(event.id, 'advance') : home + path`/artist/${artist.id}`),
-    view.stale && note('error', 'Show facts changed. Production must review this packet again; external links are unavailable.'),
+    bookingHead(
+      `${artist.name} / advance`,
+      event,
+      production ? boardHref(event.id, 'advance') : home + path`/artist/${artist.id}`,
+    ),
+    view.stale &&
+      note('error', 'Show facts changed. Production must review this packet again; external links are unavailable.'),
     view.expired && note('error', 'This packet expired. Production must approve a current version.'),
     nextAction(view),
     edits && packetEditor(view, productionRoute),

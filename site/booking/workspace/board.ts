@@ -21,7 +21,16 @@ import {
 import { queryOf } from '../../kit/return-links.ts';
 import { hiddenFields, smallLink, spaced } from '../../operations/shared/desk-words.ts';
 import type { AdvanceReadiness, BookingBoard, LineupEntry, OfferListRow } from '../../records/booking-records.ts';
-import { badge, boardHref, bookingForm, bookingHead, home, morePages, searchForm, showRoute, when } from './booking-markup.ts';
+import {
+  badge,
+  boardHref,
+  bookingForm,
+  bookingHead,
+  home,
+  morePages,
+  searchForm,
+  showRoute,
+} from './booking-markup.ts';
 import { comparePanel, holdsPanel } from './holds-panel.ts';
 import { scheduleRows } from './summaries.ts';
 
@@ -30,10 +39,14 @@ const offerRow = (show: string, row: OfferListRow): Markup =>
     title: row.name,
     line: [
       `Version ${row.versionNumber ?? 'not sent'} / ${spaced(row.termsBasis)}`,
-      row.deadline ? `Respond by ${when(row.deadline)}` : 'No response deadline recorded',
+      row.deadline ? `Respond by ${row.deadline}` : 'No response deadline recorded',
       row.publicState || row.warning,
     ],
-    stamp: cluster([badge(row.status), badge(row.slot), row.amendment && stamp('pending', 'Amendment awaiting response')]),
+    stamp: cluster([
+      badge(row.status),
+      badge(row.slot),
+      row.amendment && stamp('pending', 'Amendment awaiting response'),
+    ]),
     actions: !row.legacy && smallLink(home + path`/${show}/offer/${row.id}`, 'Open exact offer'),
     body: row.legacy && hint('Use the roster editor below to link this legacy entry.'),
     attributes: html`data-id="${row.id}"`,
@@ -75,7 +88,14 @@ const lineupEntry = (entries: LineupEntry[], entry: LineupEntry, mayMove: boolea
   </li>`;
 };
 
-const lineupPanel = ({ event, rights, revision, schedule, confirmed, lineupOrder: entries = confirmed }: BookingBoard) =>
+const lineupPanel = ({
+  event,
+  rights,
+  revision,
+  schedule,
+  confirmed,
+  lineupOrder: entries = confirmed,
+}: BookingBoard) =>
   html`<div class="booking-columns">
     ${section(
       'Canonical lineup',
@@ -87,7 +107,9 @@ const lineupPanel = ({ event, rights, revision, schedule, confirmed, lineupOrder
             button: 'Save order & local / touring labels',
           })
         : emptyLine('No lineup entries yet.'),
-      { line: 'Acceptance by an authorized artist representative confirms the slot. Public announcement stays separate.' },
+      {
+        line: 'Acceptance by an authorized artist representative confirms the slot. Public announcement stays separate.',
+      },
     )}
     ${panel(`Run of show / ${event.timeZone || 'zone not recorded'}`, [
       scheduleRows(schedule.entries),

@@ -9,7 +9,6 @@ import { copyText } from '../../kit/page/copy.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
-import type { ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
 import { spaced, typed } from '../../operations/shared/desk-words.ts';
@@ -46,7 +45,9 @@ const formsOf = (...actions: string[]): HTMLFormElement[] =>
 
 /** Nothing is decided or shared while what it is about has edits that the server does not know. */
 const checkNothingUnsaved = (form: HTMLFormElement): void => {
-  if (formsOf('save_draft', 'save_packet').some((other) => other !== form && hasTyping(other) && differsFromRecord(other)))
+  if (
+    formsOf('save_draft', 'save_packet').some((other) => other !== form && hasTyping(other) && differsFromRecord(other))
+  )
     throw new Error('Save your proposed terms or packet edits before taking another action.');
 };
 
@@ -62,10 +63,7 @@ interface Decision {
   body: { intent: string };
 }
 
-export const createBookingUI = (
-  shell: DeskShell & Pick<ScreenHelpers, 'toast'>,
-  legacyLineup: (show: string) => Promise<Markup>,
-) => {
+export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) => Promise<Markup>) => {
   const { api } = shell;
   const desk = liveDesk(shell, {
     title: 'Booking',
@@ -88,16 +86,28 @@ export const createBookingUI = (
 
   const direct = (form: HTMLFormElement, data: FormData, requestId: string) => {
     checkNothingUnsaved(form);
-    return api<PacketCopy>(routeOf(form), 'POST', { ...bookingBody(form, data), action: form.dataset.bookingAction, requestId });
+    return api<PacketCopy>(routeOf(form), 'POST', {
+      ...bookingBody(form, data),
+      action: form.dataset.bookingAction,
+      requestId,
+    });
   };
 
   const stepsOf = ({ route, body: { intent } }: Decision) =>
-    signed<Decision['body'], BookingPreview, BookingConfirmed>(api, route, intent, intent === 'share' ? 'share_preview' : 'preview');
+    signed<Decision['body'], BookingPreview, BookingConfirmed>(
+      api,
+      route,
+      intent,
+      intent === 'share' ? 'share_preview' : 'preview',
+    );
 
   const review = reviewPage<Decision, BookingPreview, BookingConfirmed>(shell, {
     input(form, data) {
       checkNothingUnsaved(form);
-      return { route: routeOf(form), body: { ...bookingBody(form, data), intent: String(data.get('intent') ?? 'share') } };
+      return {
+        route: routeOf(form),
+        body: { ...bookingBody(form, data), intent: String(data.get('intent') ?? 'share') },
+      };
     },
     preview: (input) => stepsOf(input).preview(input.body),
     apply: (input, preview, requestId) => stepsOf(input).apply(input.body, preview, requestId),
@@ -122,7 +132,7 @@ export const createBookingUI = (
 
   const board = (visit: DeskVisit, show: string): Promise<Markup> => {
     let rosterTools: Value;
-    return desk.page(visit, {
+    return desk.page<BookingBoard>(visit, {
       ...{ every, rights: granted },
       load: () => api<BookingBoard>(withQueryOf(visit, showRoute(show))),
       async beside({ event, rights }) {
@@ -140,16 +150,19 @@ export const createBookingUI = (
         () =>
           api<View>(withQueryOf(visit, route));
       const advance = (route: string) =>
-        desk.page(visit, {
+        desk.page<AdvanceView>(visit, {
           ...{ every, rights: granted, load: read<AdvanceView>(route) },
           draw: (view) => advancePage(view, visit.query.get('request')),
         });
       if (!first)
-        return desk.page(visit, { load: read<BookingIndex>('/workspace/booking'), draw: (view) => indexPage(view, visit.hash) });
+        return desk.page(visit, {
+          load: read<BookingIndex>('/workspace/booking'),
+          draw: (view) => indexPage(view, visit.hash),
+        });
       if (first === 'artist') {
         const route = path`/workspace/booking/artist/${second}`;
         if (third === 'show') return advance(route + path`/show/${fourth}`);
-        return desk.page(visit, {
+        return desk.page<ArtistBookings>(visit, {
           ...{ every, rights: granted, load: read<ArtistBookings>(route) },
           draw: (view) => artistPage(view, visit.hash),
         });
@@ -189,7 +202,8 @@ export const createBookingUI = (
 
     async copyLink(button: HTMLElement): Promise<void> {
       const field = button.closest('[data-booking-link]')?.querySelector('input');
-      if (field && (await copyText(field.value, field))) button.textContent = 'Private link copied. No message was sent.';
+      if (field && (await copyText(field.value, field)))
+        button.textContent = 'Private link copied. No message was sent.';
     },
 
     forms: {

@@ -20,7 +20,10 @@ export const indexPage = ({ q, shows }: BookingIndex, hash: string): Value => [
   morePages(hash, shows),
 ];
 
-export const artistPage = ({ artist, q, offers, offerPaging, shows, showPaging }: ArtistBookings, hash: string): Value => [
+export const artistPage = (
+  { artist, q, offers, offerPaging, shows, showPaging }: ArtistBookings,
+  hash: string,
+): Value => [
   bookingHead(`${artist.name} / bookings`, undefined, '#/work/roles?section=artists'),
   searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
   section('Sent offers', [

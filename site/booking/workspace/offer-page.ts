@@ -2,7 +2,20 @@
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { cluster, emptyLine, fold, foldList, formGrid, hint, moneyField, note, panel, section, stamp, wide } from '../../kit/parts.ts';
+import {
+  cluster,
+  emptyLine,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  moneyField,
+  note,
+  panel,
+  section,
+  stamp,
+  wide,
+} from '../../kit/parts.ts';
 import { spaced, typed } from '../../operations/shared/desk-words.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
@@ -48,7 +61,13 @@ const termFields = (terms: Partial<OfferTerms>, needsDeadline: boolean): Value =
   input('term.setMinutes', 'Set length / minutes', terms.setMinutes, 'number', html`min="1" max="240"`),
   textLine('term.contactName', 'Artist contact name', terms.contactName),
   textLine('term.contactMethod', 'Contact method / deliberately provided', terms.contactMethod),
-  input('term.responseDate', 'Response deadline / show-zone date', terms.responseDate, 'date', html`${needsDeadline && html`required`}`),
+  input(
+    'term.responseDate',
+    'Response deadline / show-zone date',
+    terms.responseDate,
+    'date',
+    html`${needsDeadline && html`required`}`,
+  ),
   timeField('term.responseTime', 'Response deadline / show-zone time', terms.responseTime, needsDeadline),
   textArea('term.notes', 'Exact additional terms', terms.notes),
 ];
@@ -68,8 +87,15 @@ const productionSide = ({ draft, versions, revision, rights }: ArtistOffer, rout
     fold(
       'Prepare offer / amendment draft',
       [
-        hint('USD. Unknown is not unpaid. Financial terms require this show’s finance-edit access and exact admin approval before sending.'),
-        bookingForm('save_draft', { route, hidden: { revision }, fields: termFields(terms, true), button: 'Save proposed terms' }),
+        hint(
+          'USD. Unknown is not unpaid. Financial terms require this show’s finance-edit access and exact admin approval before sending.',
+        ),
+        bookingForm('save_draft', {
+          route,
+          hidden: { revision },
+          fields: termFields(terms, true),
+          button: 'Save proposed terms',
+        }),
       ],
       { boxed: true, open: !draft, attributes: html`data-key="${draft ? 'saved-draft' : 'new-draft'}"` },
     ),

@@ -13,7 +13,10 @@ const textOf = (value: unknown): string => (typeof value === 'string' ? value : 
 
 const suggestionText = (value: unknown): string =>
   (Array.isArray(value)
-    ? value.map((item) => textOf(item) || textOf(item?.name) || textOf(item?.label)).filter(Boolean).join(', ')
+    ? value
+        .map((item) => textOf(item) || textOf(item?.name) || textOf(item?.label))
+        .filter(Boolean)
+        .join(', ')
     : textOf(value)) || notRecorded;
 
 const suggested = ({ loadIn, parking, backline, curfew }: AdvanceView['suggestions']): AdvancePacket => ({
@@ -50,7 +53,12 @@ export const packetEditor = (view: AdvanceView, route: string): Markup => {
           textArea('travelNotes', 'Travel / routing instructions', packet.travelNotes),
           advanceSections.map((key) => textArea(`advance.${key}`, sectionName(key), packet.advance[key])),
           textArea('resources', 'Approved resource links / label | HTTPS URL per line', links),
-          input('expiresAt', 'Optional expiry / your device’s local time', deviceTime(packet.expiresAt), 'datetime-local'),
+          input(
+            'expiresAt',
+            'Optional expiry / your device’s local time',
+            deviceTime(packet.expiresAt),
+            'datetime-local',
+          ),
           textLine('reason', 'Approval reason', '', true),
           box('withdraw', 'Withdraw this packet'),
           consent('I approve sharing these exact fields with this artist and authorized technical crew.'),

@@ -24,7 +24,9 @@ export const openBookingRoom: OpenRoom = (shell) => {
   return {
     name: 'booking',
     screens: { booking: async () => (await import('./booking-workspace.ts')).createBookingUI(shell, legacyLineup) },
-    routes: [{ path: 'work/booking', screen: 'booking', catalogue: 'none', draw: (visit) => booking().call('page', visit) }],
+    routes: [
+      { path: 'work/booking', screen: 'booking', catalogue: 'none', draw: (visit) => booking().call('page', visit) },
+    ],
     forms: Object.entries(actionsOf).map(([name, actions]) =>
       deferredForm(
         actions

@@ -11,7 +11,10 @@ import { notProvided, packetLines, rowDay, rowHours } from '../shared/packet-wor
 /** What is missing stands back, so that what is there is found. */
 const lines = (list: [string, string][], missing: string[]): Markup =>
   facts(
-    list.map(([label, text]) => [label, html`<span class="${missing.includes(text) ? 'muted' : 'typed'}">${text}</span>`]),
+    list.map(([label, text]) => [
+      label,
+      html`<span class="${missing.includes(text) ? 'muted' : 'typed'}">${text}</span>`,
+    ]),
     { className: 'booking-summary' },
   );
 

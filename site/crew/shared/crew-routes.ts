@@ -29,6 +29,7 @@ export const showRouteId = (
 ): string => {
   if (showPages.includes(page)) return id;
   if (page !== 'work') return '';
+  if (id === 'booking' && section === 'artist') return '';
   if (showAreas.includes(id)) return section;
   if (section === 'show' && showWorkAreas.includes(id)) return detail;
   if (id === 'flow' && showFlow.includes(section)) return detail;

@@ -30,8 +30,8 @@ const rows = '[data-staffing-row], [data-schedule-row], [data-door-row]';
 
 const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
   const row = input.closest(rows) ?? input.form;
-  // Where a form asks for the times of several records, their names end with the record: "setEnd_marrow".
-  const [, field = '', record = ''] = /^([^_]*)(.*)$/.exec(input.dataset.clockInput ?? '') ?? [];
+  // Where a form asks for the times of several records, their names end with the record: "setEnd_marrow", "end2".
+  const [, field = '', record = ''] = /^([^_\d]*)(.*)$/.exec(input.dataset.clockInput ?? '') ?? [];
   for (const name of starts[field] ?? []) {
     const start = row?.querySelector<HTMLInputElement>(`[data-clock-input="${CSS.escape(name + record)}"]`);
     if (start?.value.trim()) return start;

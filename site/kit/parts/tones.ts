@@ -10,7 +10,7 @@ const states: Record<Tone, string> = {
     connected current decided discussion_accepted done earned eligible enabled final_ready fulfilled granted live ok paid pass passed published ready
     received reconciled recorded redeemed resolved returned settled signed succeeded verified`,
   /** Under way, or in somebody else's hands. */
-  waiting: `appealed approval_requested assigned awaiting candidate claimed committed contacted delivered draft_submitted held
+  waiting: `appealed approval_requested assigned awaiting candidate claimed committed contacted countered delivered draft_submitted held
     in_progress in_review invited offered pending preview pending_approval processing proposed queued requested reserved review review_pending review_requested reviewing
     running scheduled sending sent signup_pending submitted tentative waiting waiting_member waitlisted`,
   /** Somebody here has something to do. */

@@ -1,5 +1,5 @@
 /** A live record on its page: the line that tells how it stands, and what becomes of the page when access ends. */
-import { messageOf } from '../answers.ts';
+import { messageOf, statusOf } from '../answers.ts';
 import { whileHeld } from '../forms/hold.ts';
 import { forgetTyping, isBeingEdited } from '../forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
@@ -97,7 +97,8 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
 
   const show = (standing: Standing): void => {
     const hasEnded = standing.at === 'ended';
-    if (hasEnded && !keepsTyping) dropTyping();
+    // Whoever was only signed out finds their typing again.
+    if (hasEnded && !keepsTyping && statusOf(standing.failure) !== 401) dropTyping();
     write(lineOf(standing), hasEnded && !keepsTyping ? root : undefined);
     if (standing.at !== 'outdated') refused = undefined;
     if (hasEnded) settings.ended?.();

@@ -132,11 +132,16 @@ export const responseReview = ({
 });
 
 const requests = (view: ArtistWorkView): Markup[] =>
-  view.requests.map(({ id, revision, title, showTitle, status, instructions, due, response }) =>
+  view.requests.map(({ id, revision, title, showTitle, status, instructions, due, response, reply }) =>
     entry(
       title,
       badge(status),
-      [showTitle && hint(showTitle), typed(instructions), line(`Due: ${when(due)}`)],
+      [
+        showTitle && hint(showTitle),
+        typed(instructions),
+        typed(reply && `Production’s reply: ${reply}`),
+        line(`Due: ${when(due)}`),
+      ],
       actionForm('advance', {
         ...{ target: targetOf(view), about: { id, revision }, button: 'Submit advance response' },
         fields: area('response', 'Your band’s response', response, html`required maxlength="1500" rows="3"`),

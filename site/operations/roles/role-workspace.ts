@@ -12,7 +12,7 @@ import type {
   ShowCoordinationView,
   VisitInstructionsEditor,
 } from '../../records/role-records.ts';
-import { type DeskShell, type DeskVisit, liveDesk, withQueryOf } from '../shared/live-desk.ts';
+import { type DeskShell, type DeskVisit, granted, liveDesk, withQueryOf } from '../shared/live-desk.ts';
 import { artistPage, responseReview } from './artist-page.ts';
 import { overviewPage } from './overview.ts';
 import { showPage } from './show-page.ts';
@@ -21,9 +21,6 @@ import './role-workspace.css';
 
 const every = 4000;
 const pageNumbers = ['page', 'itineraryPage', 'offersPage', 'requestsPage', 'visitsPage'];
-
-const granted = ({ rights }: { rights: object }): string[] =>
-  Object.entries(rights).flatMap(([right, holds]) => (holds ? right : []));
 
 /** A form goes to the act or the show that it was drawn for. */
 const routeOf = (form: HTMLFormElement): string => `/workspace/roles/${form.dataset.roleTarget}`;

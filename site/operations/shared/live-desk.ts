@@ -1,5 +1,5 @@
 /**
- * What the Lead Desk and the roles workspace do alike: one view read by the page's address, polled and drawn again in
+ * What the Lead Desk and the roles and booking workspaces do alike: one view read by the page's address, polled and drawn again in
  * place, with remembered typing and a line that keeps the last success.
  */
 import { messageOf, statusOf } from '../../kit/answers.ts';
@@ -36,15 +36,21 @@ interface Desk {
   /** The attribute that marks its section. */
   root: string;
   hooks: Record<'root' | 'live' | 'retry', Markup> & { success?: Markup };
-  texts: { newer: string; down(message: string): string; ended: string };
+  texts: { newer: string; down(message: string): string; ended: string; retry?: string };
   review?: Remembering['review'];
+  /** A newer view is `drawn` while nobody types, or always `offered`. */
+  news?: 'drawn' | 'offered';
 }
 
 /** A server path with the query of the page's address. */
 export const withQueryOf = ({ query }: Pick<Visit, 'query'>, route: string): string =>
   query.size ? `${route}?${query}` : route;
 
-export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, review }: Desk) => {
+/** The rights that a view's flags give. */
+export const granted = ({ rights }: { rights: object }): string[] =>
+  Object.entries(rights).flatMap(([right, holds]) => (holds ? right : []));
+
+export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, review, news = 'drawn' }: Desk) => {
   const typing = rememberedTyping(shell, { asks: 'here', ...(review && { review }) });
   let success = { member: '', message: '' };
   /** The page that was read last; it has no view when that failed. */
@@ -60,7 +66,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
 
   const follow = (section: HTMLElement, page: DeskPage<unknown>, shown: unknown, every: number) =>
     livePage<unknown>(section, {
-      ...{ every, shown, news: 'drawn', texts: { ...texts, ended: notice(texts.ended) } },
+      ...{ every, shown, news, texts: { newer: texts.newer, down: texts.down, ended: notice(texts.ended) } },
       load: page.load,
       compare: (view) => (view && page.compare ? page.compare(view) : view),
       rights: (view) => (view && page.rights ? page.rights(view) : []),
@@ -89,7 +95,11 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       // The router keeps the page that stands, or asks who is signed in now.
       if (!view && (status === 401 || ((afterWrite || preserveOnError) && ![403, 404].includes(status)))) throw failure;
       read = { page: page as DeskPage<unknown>, view };
-      const retry = button('Try again', { kind: 'primary', action: 'page-retry', attributes: hooks.retry });
+      const retry = button(texts.retry ?? 'Try again', {
+        kind: 'primary',
+        action: 'page-retry',
+        attributes: hooks.retry,
+      });
       const content = view ? page.draw(view) : [notice(messageOf(failure)), actions(retry)];
       return workSpace(framed(content), { className: 'live-desk', attributes: hooks.root });
     },
@@ -111,6 +121,9 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
 
     /** The view that the page shows. */
     view: <View>() => (live?.record ?? read?.view) as View,
+
+    /** Draws the newest view in place. */
+    renew: async (): Promise<void> => live?.take(),
 
     /** Says that a write succeeded, until the next one does, and draws what it changed. */
     async saved(message: string): Promise<void> {

@@ -55,7 +55,7 @@ const documentCard = (
   );
 };
 
-const requestCard = ({ id, revision, title, status, due, instructions, response }: AdvanceRequest): Markup => {
+const requestCard = ({ id, revision, title, status, due, instructions, response, reply }: AdvanceRequest): Markup => {
   const answer = area(
     'response',
     'Response / what is ready, or what u need help with',
@@ -63,7 +63,11 @@ const requestCard = ({ id, revision, title, status, due, instructions, response 
     html`required maxlength="1500" rows="2"`,
   );
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
-    [html`<h3>${title}</h3><p>${stamp(status)}${due && ` · due ${dateLabel(due)}`}</p>`, lines(instructions)],
+    [
+      html`<h3>${title}</h3><p>${stamp(status)}${due && ` · due ${dateLabel(due)}`}</p>`,
+      lines(instructions),
+      reply && lines(`Production’s reply: ${reply}`),
+    ],
     { gap: 'tight' },
   )}${artistForm('advance-answer', { id, revision }, answer, 'Submit to show production')}</article>`;
 };

@@ -1,0 +1,90 @@
+/** The terms of an offer: how they are read from a form, and when they hold together. */
+import { sceneZone } from '../../site/kit/time/scene-clock.ts';
+import type { OfferTerms, PayTerms } from '../../site/records/booking-records.ts';
+import { fieldsFrom, read } from '../server/desk-records.ts';
+import { refuse, text } from '../server/http.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+
+const basis = read.choice(['', 'flat', 'split', 'flat_plus_split', 'unpaid', 'to_be_agreed'], 'Choose a pay basis.');
+
+const percentFrom = (sent: unknown): number | null => {
+  const typed = text(sent);
+  if (!typed) return null;
+  return /^\d*\.?\d{0,2}$/.test(typed) && Number(typed) <= 100
+    ? Number(typed)
+    : refuse(400, 'A split is a percentage from 0 to 100.');
+};
+
+const minutesFrom = (sent: unknown): number | null => {
+  const minutes = read.count(sent);
+  return minutes === null || (minutes >= 1 && minutes <= 240) ? minutes : refuse(400, 'A set lasts 1 to 240 minutes.');
+};
+
+const payFields = {
+  basis: (sent: unknown) => basis(sent ?? ''),
+  ...{ guarantee: read.cents, percent: percentFrom, splitBasis: read.line },
+  ...{ expenses: read.passage, expensesCap: read.cents },
+  ...{ deposit: read.cents, depositDue: read.day, paymentDue: read.day },
+};
+
+const termFields = {
+  ...payFields,
+  ...{ setMinutes: minutesFrom, contactName: read.line, contactMethod: read.line },
+  ...{ responseDate: read.day, responseTime: read.time, notes: read.passage },
+};
+
+/** A term that was not sent stays as it was `before`. */
+export const termsFrom = (show: ShowRecord, sent: unknown, before?: OfferTerms): OfferTerms => ({
+  ...fieldsFrom(Object(sent), termFields, before),
+  timeZone: show.timeZone ?? sceneZone,
+});
+
+export const payOf = (terms?: OfferTerms): PayTerms => fieldsFrom({}, payFields, terms);
+
+/** Whether they commit the show to paying anything. */
+export const isFinancial = ({ basis, guarantee, percent, expenses, expensesCap, deposit }: PayTerms): boolean =>
+  /flat|split/.test(basis) || [guarantee, percent, expenses, expensesCap, deposit].some(Boolean);
+
+/** For a reader who does not see the show's finances. */
+export const withoutPay = (terms: OfferTerms): OfferTerms =>
+  isFinancial(terms) ? { ...terms, ...payOf(), withheld: true } : terms;
+
+/** What the operations desk shows as the guarantee. */
+export const guaranteeOf = ({ basis, guarantee }: OfferTerms): number | null => (basis === 'unpaid' ? 0 : guarantee);
+
+/** The terms of an offer that is recorded on the operations desk, which knows a guarantee and a last day. */
+export const deskTerms = (
+  show: ShowRecord,
+  { guarantee, expires }: { guarantee: number | null; expires: string },
+  before?: OfferTerms,
+): OfferTerms => ({
+  ...(before ?? {
+    ...termsFrom(show, {}),
+    basis: guarantee === null ? 'to_be_agreed' : guarantee ? 'flat' : 'unpaid',
+    guarantee: guarantee || null,
+  }),
+  ...{ responseDate: expires, responseTime: expires && '23:59' },
+});
+
+/** A draft may be unfinished; what is put to the other side may not contradict itself. */
+export const checkPay = ({
+  basis,
+  guarantee,
+  percent,
+  splitBasis,
+  deposit,
+  depositDue,
+  paymentDue,
+}: PayTerms): void => {
+  const [hasFlat, hasSplit] = [basis.includes('flat'), basis.includes('split')];
+  const faults: [unknown, string][] = [
+    [!basis, 'Choose the actual pay basis.'],
+    [hasFlat && !guarantee, 'Enter the guarantee, or choose another pay basis.'],
+    [hasSplit && !(percent && splitBasis), 'Enter the split percentage and exactly what revenue is split.'],
+    [!hasFlat && guarantee, 'This pay basis has no guarantee. Clear it, or choose another basis.'],
+    [!hasSplit && percent, 'This pay basis has no split. Clear the percentage, or choose another basis.'],
+    [deposit && !hasSplit && deposit > (guarantee ?? 0), 'The deposit cannot be more than the guarantee.'],
+    [depositDue && paymentDue && depositDue > paymentDue, 'The deposit cannot be due after the remaining pay.'],
+  ];
+  for (const [applies, message] of faults) if (applies) refuse(400, message);
+};

@@ -1,0 +1,262 @@
+import { beforeEach, expect, test } from 'vitest';
+import type {
+  AdvanceView,
+  BookingBoard,
+  BookingConfirmed,
+  BookingPreview,
+  OfferView,
+  ShowAdvanceView,
+  WindowComparison,
+} from '../../../site/records/booking-records.ts';
+import type { ArtistWorkView } from '../../../site/records/role-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
+import { openTown, type Town } from '../../server/town.ts';
+import { type Offer, offerTo } from '../offers.ts';
+
+let town: Town;
+beforeEach(() => {
+  town = openTown();
+});
+
+const draft = 'untitled-spring-thing';
+const onShow = (show: string) => `/workspace/booking/show/${show}`;
+
+/** One page of the workspace as somebody has it open. Writes answer their refusal, or nothing. */
+const open = async <View>(username: string, address: string) => {
+  const { call } = await visit(createApp(town), username);
+  const read = async () => (await call<View>('GET', address)).body;
+  const post = async <Answer>(sent: object, end = '') => (await call<Answer>('POST', address + end, sent)).body;
+  const send = async (sent: object, end = '') => (await post(sent, end)).error;
+  const confirm = async (sent: { intent: string } & Record<string, unknown>, between?: () => unknown) => {
+    const { error, signature } = await post<BookingPreview>({
+      ...sent,
+      action: sent.intent === 'share' ? 'share_preview' : 'preview',
+    });
+    await between?.();
+    const confirmed = {
+      ...sent,
+      action: sent.intent,
+      preview: signature,
+      confirm: true,
+      requestId: crypto.randomUUID(),
+    };
+    return {
+      ...(error ? { error } : await post<BookingConfirmed>(confirmed)),
+      again: () => post<BookingConfirmed>(confirmed),
+    };
+  };
+  return { call, read, post, send, confirm };
+};
+
+const offerPage = async (username: string, name = 'Velvet Hinge') => {
+  const offer = offerTo(town, draft, name) as Offer;
+  const page = await open<OfferView>(username, `${onShow(draft)}/offer/${offer.id}`);
+  const deadline = { responseDate: town.clock.day(5), responseTime: '18:00' };
+  return {
+    ...page,
+    offer,
+    save: (terms: object) =>
+      page.send({ action: 'save_draft', revision: offer.revision, terms: { ...deadline, ...terms } }),
+    decide: async (intent: string, more = {}, between?: () => unknown) =>
+      (await page.confirm({ intent, revision: offer.revision, ...more }, between)).error,
+  };
+};
+
+test('financial terms reach the band only as they were approved, and its acceptance confirms the slot', async () => {
+  const [rafa, sol, marisol] = [await offerPage('rafa.d'), await offerPage('sol'), await offerPage('marisol')];
+  await rafa.save({ guarantee: '450' });
+  expect(JSON.stringify(await marisol.read())).not.toContain('45000');
+  expect(await rafa.decide('send')).toMatch(/exact approval/);
+  expect(await rafa.decide('approve')).toMatch(/Only an administrator/);
+  expect(await sol.decide('approve', {}, () => rafa.save({ guarantee: '9000' }))).toMatch(/changed/);
+  await sol.decide('approve');
+  await rafa.save({ guarantee: '500' });
+  expect(await rafa.decide('send')).toMatch(/exact approval/);
+  await sol.decide('approve');
+  const old = rafa.offer.pendingVersionId;
+  expect(await rafa.decide('send')).toBeUndefined();
+
+  const roles = await open<ArtistWorkView>('marisol', '/workspace/roles/artist/velvet-hinge');
+  expect((await roles.read()).offers[0]?.brief).toContain('Guarantee: $500.00');
+  expect(await marisol.decide('accept', { versionId: old })).toMatch(/newer version/);
+  expect(await rafa.decide('accept')).toMatch(/response grant/);
+  expect(await marisol.decide('send')).toMatch(/cannot edit/);
+  expect(await marisol.decide('accept')).toBeUndefined();
+  expect(rafa.offer).toMatchObject({
+    status: 'confirmed',
+    guarantee: 50_000,
+    acceptedVersionId: rafa.offer.versions?.[1]?.id,
+  });
+  expect(town.shows.get(draft)?.artistIds).toContain('velvet-hinge');
+
+  const desk = await open('rafa.d', `/workspace/agency/show/${draft}/offer`);
+  expect(await desk.send({ id: rafa.offer.id, revision: rafa.offer.revision, guarantee: '1' })).toMatch(/exact terms/);
+  expect(await desk.send({ id: rafa.offer.id, revision: rafa.offer.revision, note: 'Good.' })).toBeUndefined();
+  expect(rafa.offer.acceptedVersionId).toBeDefined();
+});
+
+test.each([
+  ['accept', {}, 24_000],
+  ['decline', {}, 18_000],
+  ['counter', { terms: { guarantee: '300' } }, 18_000],
+  ['lapse', {}, 18_000],
+])('an amendment that the band lets %s leaves it confirmed', async (intent, more, guarantee) => {
+  const { offer, decide } = await offerPage('lostproperty', 'DJ Lost Property');
+  const agreed = offer.acceptedVersionId;
+  if (intent === 'lapse') offer.respondBy = town.clock.stamp();
+  else expect(await decide(intent, more)).toBeUndefined();
+  expect([offer.status, offer.guarantee, offer.acceptedVersionId === agreed]).toEqual([
+    'confirmed',
+    guarantee,
+    intent !== 'accept',
+  ]);
+  expect(await decide('accept')).toMatch(/takes no response/);
+});
+
+test('terms that contradict themselves are not sent', async () => {
+  const rafa = await offerPage('rafa.d');
+  const blank = { basis: 'flat', guarantee: '', percent: '', deposit: '' };
+  for (const [terms, refusal] of [
+    [{ guarantee: '1,500' }, /dollar amount/],
+    [{}, /Enter the guarantee/],
+    [{ basis: 'unpaid', guarantee: '50' }, /has no guarantee/],
+    [{ basis: 'split', percent: '10' }, /what revenue is split/],
+    [{ guarantee: '50', deposit: '60' }, /deposit/],
+    [{ guarantee: '50', responseDate: town.clock.day(-1) }, /has passed/],
+  ] as const)
+    expect((await rafa.save({ ...blank, ...terms })) ?? (await rafa.decide('request_review'))).toMatch(refusal);
+});
+
+test('a co-promoter neither sees nor changes pay, and the band’s other people see no offer', async () => {
+  town.productions.get(draft)?.team.push(sampleId('ruth.n'));
+  const ruth = await offerPage('ruth.n', 'Owl Tax');
+  expect(JSON.stringify(await ruth.read())).not.toMatch(/125000|12\.5|Ticket sales/);
+  expect(
+    JSON.stringify(await ruth.post({ action: 'preview', intent: 'request_review', revision: ruth.offer.revision })),
+  ).not.toContain('125000');
+  expect(await ruth.save({ guarantee: '' })).toMatch(/finance access/);
+  expect(await ruth.save({ setMinutes: '35' })).toBeUndefined();
+  expect(ruth.offer.draft?.terms).toMatchObject({ guarantee: 125_000, setMinutes: 35 });
+  for (const username of ['cass.t', 'lostproperty', 'juno.park'])
+    expect((await (await offerPage(username)).read()).error).toMatch(/not available/);
+});
+
+test('an ended request is asked again once, and windows are held against other shows', async () => {
+  const rafa = await open<BookingBoard>('rafa.d', onShow(draft));
+  const ended = (await rafa.read()).holds.find(({ reask }) => reask);
+  const again = { venueId: ended?.venueId, date: ended?.date, status: 'requested', priorRequestId: ended?.id };
+  expect(await rafa.send({ ...again, queuePosition: '0' }, '/hold/new')).toMatch(/1 to 999/);
+  const { id } = await rafa.post<{ id: string }>(again, '/hold/new');
+  expect((await rafa.read()).holds.find((hold) => hold.id === ended?.id)).toMatchObject({ followup: id, reask: false });
+  expect(await rafa.send({ ...again, date: town.clock.day(200) }, '/hold/new')).toMatch(/asked again already/);
+  expect(await rafa.send({ revision: 1, status: 'held' }, `/hold/${id}`)).toMatch(/administrator/);
+
+  const taken = { venueId: 'anvil-room', date: town.shows.get('exit-sign')?.date, start: '22:00', end: '01:00' };
+  const { windows } = await rafa.post<WindowComparison>(
+    { windows: [taken, { ...taken, date: town.clock.day(300) }] },
+    '/compare',
+  );
+  expect(windows.map(({ conflict }) => conflict)).toEqual([true, false]);
+  expect(await rafa.send({ windows: [taken, {}] }, '/compare')).toMatch(/Window 2/);
+});
+
+test('the running order moves the bill, and announces nobody', async () => {
+  const ines = await open<BookingBoard>('ines.k', onShow('exit-sign'));
+  await ines.call('POST', '/workspace/agency/show/exit-sign/offer', {
+    artistId: 'marrow',
+    slot: 'primary',
+    status: 'confirmed',
+    conflictChecked: true,
+  });
+  const [{ revision: projectRevision }, told] = [await ines.read(), town.notices.size];
+  const ids = ['harbor-nerves', 'marrow', 'moth-department', 'velvet-hinge'];
+  expect(await ines.send({ projectRevision, ids: ids.slice(1) }, '/lineup')).toMatch(/lineup changed/);
+  await ines.send({ projectRevision, ids, localities: { marrow: 'touring' } }, '/lineup');
+  const { confirmed } = await ines.read();
+  expect(confirmed.map(({ id }) => id)).toEqual(ids);
+  expect(confirmed[1]).toMatchObject({ locality: 'touring', publicState: 'Not announced' });
+  expect([town.shows.get('exit-sign')?.artistIds, town.notices.size]).toEqual([
+    ids.filter((id) => id !== 'marrow'),
+    told,
+  ]);
+});
+
+const advances = async (show: string) => ({
+  ines: await open<AdvanceView>('ines.k', `${onShow(show)}/advance/velvet-hinge`),
+  cass: await open<AdvanceView>('cass.t', `/workspace/booking/artist/velvet-hinge/show/${show}`),
+});
+
+const newVersion = async (ines: Awaited<ReturnType<typeof advances>>['ines'], more: object) => {
+  const { revision, projectRevision } = await ines.read();
+  expect(
+    await ines.send({ action: 'save_packet', revision, projectRevision, reason: 'Why not', confirm: true, ...more }),
+  ).toBeUndefined();
+};
+
+test.each(['revoked', 'lapsed', 'replaced', 'stale'])(
+  'a link is told once, keeps the Wi-Fi back, and ends when %s',
+  async (end) => {
+    const { ines } = await advances('exit-sign');
+    const { url = '', again } = (await ines.confirm({
+      intent: 'share',
+      hours: '1',
+      reason: 'Driver',
+    })) as BookingConfirmed & { again(): unknown };
+    expect(await again()).toEqual({ alreadyCreated: true, message: expect.any(String) });
+    const fetched = () => createApp(town).request(url);
+    const page = await (await fetched()).text();
+    expect([page.includes('Ring twice'), page.includes('strike-while-hot')]).toEqual([true, false]);
+    const [link] = (await ines.read()).shares;
+    if (end === 'revoked') await ines.send({ ...link, action: 'revoke_share', reason: 'Wrong driver', confirm: true });
+    if (end === 'lapsed') town.clock.set(town.clock.now() + 2 * hour);
+    if (end === 'replaced') await newVersion(ines, { reportTo: 'Somebody else' });
+    if (end === 'stale') Object.assign(town.shows.get('exit-sign') ?? {}, { doorsTime: '15:00' });
+    expect((await fetched()).status).toBe(404);
+  },
+);
+
+test('the band reads what was approved, version by version, and nothing of a withdrawn packet', async () => {
+  const { ines, cass } = await advances('exit-sign');
+  const { signature, suggestions, shares, schedule } = await cass.read();
+  expect([suggestions, shares, schedule.some((row) => 'notes' in row)]).toEqual([{}, [], false]);
+  await cass.send({ action: 'acknowledge', signature, confirm: true });
+  expect((await cass.read()).acknowledged).toBe(true);
+  await newVersion(ines, { reportTo: '<script>' });
+  expect(await cass.read()).toMatchObject({ acknowledged: false, packet: { advance: { curfew: '11:30 PM' } } });
+  expect(await cass.send({ action: 'acknowledge', signature, confirm: true })).toMatch(/newer packet/);
+  expect((await cass.post<{ html: string }>({ action: 'download' })).html).toContain('&lt;script&gt;');
+  await newVersion(ines, { withdraw: true });
+  expect(await cass.read()).toMatchObject({ packet: null, schedule: [] });
+  expect(await cass.send({ action: 'download' })).toMatch(/no current packet/);
+  expect((await cass.call('GET', '/workspace/booking/artist/moth-department/show/exit-sign')).status).toBe(403);
+});
+
+test('a draft answer is the band’s own, and a review never writes over what it submitted', async () => {
+  const { ines, cass } = await advances('same-amp-new-year');
+  expect(JSON.stringify(await ines.read())).not.toContain('bicycle');
+  const [{ id = '', revision = 0, answers = {} } = {}] = (await cass.read()).requests;
+  const answer = { action: 'answer', id, revision, status: 'submitted' };
+  expect(await cass.send({ ...answer, answers })).toMatch(/Fill in Merch/);
+  await cass.send({ ...answer, answers: { ...answers, merch: 'One metre.' } });
+  const review = { status: 'changes_requested', response: 'Ten in the morning?', revision: revision + 1 };
+  expect((await cass.call('POST', `/artist-advances/request/${id}`, review)).status).toBe(403);
+  await ines.call('POST', `/artist-advances/request/${id}`, review);
+  expect((await cass.read()).requests[0]).toMatchObject({
+    response: 'Arrival: Around ten, by bicycle.\nMerch: One metre.',
+    reply: 'Ten in the morning?',
+  });
+});
+
+test('performances are confirmed only for a finished show, and only for its bands', async () => {
+  const sent = { performed: [], reason: 'Nobody came on.', revision: '1' };
+  const early = await open<ShowAdvanceView>('rafa.d', '/artist-advances/show/coat-check-blues');
+  expect(await early.send(sent, '/performed')).toMatch(/verified as finished/);
+  const rafa = await open<ShowAdvanceView>('rafa.d', '/artist-advances/show/last-warm-night');
+  expect(await rafa.send({ ...sent, performed: ['marrow'] }, '/performed')).toMatch(/bands of this show/);
+  expect(await rafa.send(sent, '/performed')).toBeUndefined();
+  expect(await rafa.send(sent, '/performed')).toMatch(/changed/);
+  expect((await rafa.read()).performance.artists.map(({ performed }) => performed)).toEqual([false, false]);
+});

@@ -1,0 +1,115 @@
+/** The page of one offer, for the show's people and for the delegates of the band that it was sent to. */
+import { Hono } from 'hono';
+import type { OfferTerms, OfferView } from '../../../site/records/booking-records.ts';
+import { productionOf, type ShowAtWork } from '../../production/productions.ts';
+import { checkRow } from '../../server/desk-records.ts';
+import { body, type Call, type Env, member, once, refuse } from '../../server/http.ts';
+import { showRights } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { twoSteps } from '../../server/two-steps.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
+import { artistRights, plannedAnswer, sentOffersTo } from '../offer-answers.ts';
+import { withoutPay } from '../offer-terms.ts';
+import { type Offer, offerName, offerState, pendingOf } from '../offers.ts';
+import { approvalOf, plannedDecision, saveDraft } from './offer-decisions.ts';
+import { publicStateOf } from './running-order.ts';
+import { bookingShow } from './show-facts.ts';
+
+const isCountered = ({ versions, status }: Offer): boolean =>
+  versions?.at(-1)?.direction === 'artist_counter' && (status === 'offered' || status === 'confirmed');
+
+export const shownState = (town: Town, offer: Offer): string =>
+  offer.status === 'offered' && isCountered(offer) ? 'countered' : offerState(town, offer);
+
+export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): string => {
+  const review = rights.manage ? offer.draft?.review : undefined;
+  if (isOff(town, show.id)) return 'This show is cancelled or unavailable.';
+  if (review !== undefined) return `The saved draft waits for a commitment review. ${review}`.trim();
+  if (isCountered(offer))
+    return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
+  return offer.pendingVersionId && !pendingOf(town, offer)
+    ? 'The response deadline has passed. Only a new version can be answered.'
+    : '';
+};
+
+/** Whoever may not read an offer is not told that there is one. */
+const offerAt = (call: Call) => {
+  const { town } = call.var;
+  const account = member(call);
+  const missing = () => refuse(404, 'This offer is not available to your account.');
+  const offer = town.offers.get(call.req.param('offer') ?? '') ?? missing();
+  const [show, named] = [town.shows.get(offer.show) ?? missing(), town.shows.get(call.req.param('id') ?? '')];
+  const rights = showRights(town, account, show.id);
+  const band = artistRights(town, account, offer.artistId ?? '');
+  const isDelegate = band.read && sentOffersTo(town, offer.artistId ?? '').includes(offer);
+  if ((named?.mergedInto ?? named?.id) !== show.id || !(rights.manage || isDelegate)) missing();
+  const work = { town, account, show, rights, production: productionOf(town, show.id) };
+  return { work, offer, isDelegate, responds: isDelegate && band.respond };
+};
+
+const viewOf = ({ work, offer, isDelegate, responds }: ReturnType<typeof offerAt>): OfferView => {
+  const { town, show, rights } = work;
+  const { id, revision, slot, artistId = '', draft, versions = [], answers = [], acceptedVersionId } = offer;
+  const name = offerName(town, offer);
+  const shown = (terms: OfferTerms, isSent: boolean) =>
+    rights.financial || (isSent && isDelegate) ? terms : withoutPay(terms);
+  const isTalk = (action: string) => action === 'question' || action === 'reply';
+  const [approval, response] = [approvalOf(show, offer), answers.findLast(({ action }) => !isTalk(action))];
+  const states: Record<string, string> = { accept: 'accepted', decline: 'declined', counter: 'countered' };
+  return {
+    event: bookingShow(show),
+    offer: {
+      ...{ id, revision, name, artistId, slot, status: shownState(town, offer) },
+      ...{ publicState: publicStateOf(work, name), warning: warningOf(work, offer) },
+      ...{ pendingVersionId: pendingOf(town, offer)?.id, acceptedVersionId },
+      draft:
+        rights.edit && draft
+          ? { terms: shown(draft.terms, false), approval: approval && { at: approval.at } }
+          : undefined,
+      versions: versions.map((version) => ({ ...version, terms: shown(version.terms, true) })),
+      rights: { production: rights.edit, admin: rights.admin, respond: responds, board: rights.manage },
+      questions: answers.flatMap(({ action, note, at }) =>
+        isTalk(action) ? { note, at, reply: action === 'reply' } : [],
+      ),
+      response: response && { state: states[response.action] ?? '', note: response.note },
+    },
+  };
+};
+
+const decide = (call: Call) => {
+  const { work, offer } = offerAt(call);
+  const { town, account, show, rights } = work;
+  return twoSteps(call, (sent: Record<string, unknown>) => {
+    checkRow(offer, sent);
+    const answer = () => {
+      const { warning, terms, apply } = plannedAnswer(town, account, offer, { ...sent, action: sent.intent });
+      return { preview: { warning, terms }, apply };
+    };
+    const decision = plannedDecision(work, offer, sent);
+    if (decision?.preview.terms && !rights.financial) decision.preview.terms = withoutPay(decision.preview.terms);
+    const plan = decision ?? answer();
+    return {
+      ...plan,
+      revision: [offer.revision, show.date, show.venueId, plan.preview],
+      async apply() {
+        await plan.apply({});
+        return { ok: true };
+      },
+    };
+  });
+};
+
+export const routes = new Hono<Env>()
+  .basePath('/workspace/booking/show/:id/offer/:offer')
+  .get('/', (call) => call.json(viewOf(offerAt(call))))
+  .post('/', async (call) => {
+    const sent = await body(call);
+    if (sent.action !== 'save_draft') return call.json(await decide(call));
+    const { work, offer } = offerAt(call);
+    if (!work.rights.edit) refuse(403, 'You cannot edit this production.');
+    await once(work.town, work.account, sent.requestId, () => {
+      checkRow(offer, sent);
+      saveDraft(work, offer, sent);
+    });
+    return call.json({ ok: true });
+  });
