@@ -64,7 +64,7 @@ test('an exact offer is approved, sent and accepted', async ({ page, browser, to
   await openOffer();
   await page.getByLabel('Guarantee / USD').fill('1250');
   await page.getByLabel('Response deadline / show-zone time').fill('7:30');
-  await follow(page, 'Back');
+  await page.locator('[data-booking-workspace] .kx-back').click();
   await openOffer();
   await press(page, 'Preview action');
   await expect(page.getByText('Save your proposed terms or packet edits before taking another action.')).toBeVisible();

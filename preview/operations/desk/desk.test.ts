@@ -63,7 +63,13 @@ test('a co-promoter gets no money, assigns nothing and decides nothing; crew get
 test('a draft is booked, approved, and loses its approval when the booking changes', async () => {
   const [rafa, sol] = [await desk('rafa.d', draft), await desk('sol', draft)];
   let view = await rafa.view();
-  expect(view.holds.map((hold) => hold.displayStatus)).toEqual(['expired', 'held', 'requested']);
+  expect(view.holds.map((hold) => hold.displayStatus)).toEqual([
+    'expired',
+    'held',
+    'requested',
+    'released',
+    'requested',
+  ]);
   expect(await rafa.send('announcement', { status: 'review_requested' })).toMatch(/checklist first: date approved/);
   expect(await sol.send('hold', { status: 'confirmed' }, view.holds[1])).toBeUndefined();
   const { venueId, date } = view.holds[1]?.data ?? {};

@@ -43,6 +43,7 @@ const offer = (sent: object, before?: Offer) =>
 
 test('a band reads what was sent, never the desk’s note, and accepts exactly what it previewed', async () => {
   const [owner, manager] = [await as('lostproperty'), await as('ren.a')];
+  town.offers.clear();
   const kept = offer({ status: 'candidate' });
   const sent = async (reader = owner) =>
     (await reader.read<ArtistWorkView>(act)).offers.find(({ id }) => id === kept.id);
