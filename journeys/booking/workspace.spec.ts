@@ -64,7 +64,7 @@ test('an exact offer is approved, sent and accepted', async ({ page, browser, to
   await openOffer();
   await page.getByLabel('Guarantee / USD').fill('1250');
   await page.getByLabel('Response deadline / show-zone time').fill('7:30');
-  await page.locator('[data-booking-workspace] .kx-back').click();
+  await follow(page.getByRole('navigation', { name: 'Related destinations' }), 'Offers');
   await openOffer();
   await press(page, 'Preview action');
   await expect(page.getByText('Save your proposed terms or packet edits before taking another action.')).toBeVisible();
@@ -99,6 +99,25 @@ test('an exact offer is approved, sent and accepted', async ({ page, browser, to
   await expect(page.getByText('A recorded agreement exists.')).toBeVisible();
 });
 
+test('the roster tools keep their choice over a colleague’s change, and add to the offers', async ({
+  page,
+  browser,
+  town,
+}) => {
+  await town.enter(page, 'ines.k', '#/work/booking/exit-sign?panel=offers');
+  await unfold(page, 'Add artists / existing roster and confirmation tools');
+  await unfold(page, 'Choose roster artists');
+  await page.locator('[name=artistIds][value=marrow]').check();
+  const sol = await second(browser, town, 'sol', '#/work/booking/exit-sign?panel=confirmed');
+  await press(sol, 'Move Velvet Hinge later');
+  await press(page, 'Review latest');
+  await expect(page.getByText('Updates are ready.')).toHaveCount(0);
+  await press(page, 'Save selected artists');
+  await expect(
+    page.locator('.record-row', { hasText: 'Marrow' }).getByRole('link', { name: 'Open exact offer' }),
+  ).toBeVisible();
+});
+
 test('the lineup keeps its labels through a failure, and two windows are compared', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/work/booking/exit-sign?panel=confirmed');
   const entries = page.locator('.booking-lineup li');
@@ -109,6 +128,7 @@ test('the lineup keeps its labels through a failure, and two windows are compare
   await press(page, 'Move Velvet Hinge later');
   await expect(status(page)).toHaveText('Lineup order updated. Public announcement remains separate.');
   await expect(entries.nth(2)).toContainText('Velvet Hinge');
+  await expect(entries.nth(2).locator(':focus')).toHaveCount(1);
   await expect(entries.nth(2).getByRole('combobox')).toHaveValue('touring');
 
   await follow(page, 'Compare dates');

@@ -50,7 +50,7 @@ const staffDesk = roomsOf({
   safety: 'moderation',
 });
 const work = roomsOf({
-  booking: 'shows create new-show directory',
+  booking: 'shows create new-show directory booking',
   artwork: 'flyer-assignments templates',
   crew: 'crew assignments board partners',
   review: 'today approvals notifications phase-reports',

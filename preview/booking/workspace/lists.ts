@@ -8,7 +8,7 @@ import { type Env, member, text } from '../../server/http.ts';
 import { matches, pageAt, pageFrom } from '../../staff/paging.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { offeredShow, sentOffersTo } from '../offer-answers.ts';
-import { offerState } from '../offers.ts';
+import { shownState } from './exact-offers.ts';
 import { listed } from './show-facts.ts';
 
 const pageLength = 20;
@@ -31,7 +31,7 @@ export const routes = new Hono<Env>()
         const { title, date } = offeredShow(town, offer);
         return {
           id: offer.id,
-          status: offerState(town, offer),
+          status: shownState(town, offer),
           slot: offer.slot,
           event: { id: offer.show, title, date },
         };

@@ -7,7 +7,16 @@ import { consent, smallLink, typed } from '../../operations/shared/desk-words.ts
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
-import { badge, boardHref, bookingForm, bookingHead, home, showRoute, textArea, when } from './booking-markup.ts';
+import {
+  backToArtist,
+  backToPanel,
+  badge,
+  bookingForm,
+  bookingHead,
+  showRoute,
+  textArea,
+  when,
+} from './booking-markup.ts';
 import { externalLinks, packetEditor } from './packet-editor.ts';
 import { packetSummary } from './summaries.ts';
 
@@ -137,7 +146,7 @@ export const advancePage = (view: AdvanceView, focused: string | null): Value =>
     bookingHead(
       `${artist.name} / advance`,
       event,
-      production ? boardHref(event.id, 'advance') : home + path`/artist/${artist.id}`,
+      production ? backToPanel(event.id, 'advance', 'Advance readiness') : backToArtist(artist.id),
     ),
     view.stale &&
       note('error', 'Show facts changed. Production must review this packet again; external links are unavailable.'),

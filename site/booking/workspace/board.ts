@@ -42,13 +42,12 @@ const offerRow = (show: string, row: OfferListRow): Markup =>
       row.deadline ? `Respond by ${row.deadline}` : 'No response deadline recorded',
       row.publicState || row.warning,
     ],
-    stamp: cluster([
-      badge(row.status),
-      badge(row.slot),
-      row.amendment && stamp('pending', 'Amendment awaiting response'),
-    ]),
+    stamp: cluster([badge(row.status), badge(row.slot)]),
     actions: !row.legacy && smallLink(home + path`/${show}/offer/${row.id}`, 'Open exact offer'),
-    body: row.legacy && hint('Use the roster editor below to link this legacy entry.'),
+    body: [
+      row.amendment && stamp('pending', 'Amendment awaiting response'),
+      row.legacy && hint('Use the roster editor below to link this legacy entry.'),
+    ],
     attributes: html`data-id="${row.id}"`,
   });
 
@@ -79,9 +78,9 @@ const lineupEntry = (entries: LineupEntry[], entry: LineupEntry, mayMove: boolea
     });
   return html`<li data-id="${id}">
     ${hiddenFields({ ids: id })}
-    <div>
-      ${cluster([html`<strong>${name}</strong>`, badge(status)])}
-      ${hint(publicState || 'Public announcement stays separate')}
+    <div class="stack tight">
+      <strong>${name}</strong>
+      ${cluster([badge(status), hint(publicState || 'Public announcement stays separate')])}
     </div>
     ${select(`locality.${id}`, 'Local / touring', localities, locality)}
     ${mayMove && actions([move('earlier', 'Earlier', 0), move('later', 'Later', -1)])}

@@ -14,6 +14,7 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
+import type { WayBack } from '../../kit/return-links.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { hiddenFields, spaced } from '../../operations/shared/desk-words.ts';
@@ -23,6 +24,16 @@ import { notRecorded, slashed } from '../shared/offer-terms.ts';
 export const home = '#/work/booking';
 
 export const boardHref = (show: string, panel: string): string => home + path`/${show}?panel=${panel}`;
+
+export const backToPanel = (show: string, panel: string, name: string): WayBack => ({
+  href: boardHref(show, panel),
+  label: `Back to ${name}`,
+});
+
+export const backToArtist = (artist: string): WayBack => ({
+  href: home + path`/artist/${artist}`,
+  label: 'Back to Bookings',
+});
 
 export const showRoute = (show: string): string => path`/workspace/booking/show/${show}`;
 
@@ -47,9 +58,13 @@ const showFacts = (event: BookingShow): Markup =>
   );
 
 /** The page of an offer or an advance names its `show` too. */
-export const bookingHead = (title: string, event?: BookingShow, back = home): Markup => html`<div class="stack tight">
+export const bookingHead = (
+  title: string,
+  event?: BookingShow,
+  back: WayBack | null = { href: home, label: 'Back' },
+): Markup => html`<div class="stack tight">
   ${deskHead({
-    ...{ title, back: { href: back, label: 'Back' }, eyebrow: 'Crew HQ / Booking & advance' },
+    ...{ title, back: back ?? undefined, eyebrow: 'Crew HQ / Booking & advance' },
     line: event && event.title !== title && event.title,
   })}
   ${event && showFacts(event)}

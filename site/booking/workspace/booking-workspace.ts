@@ -221,8 +221,18 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         saved: ({ windows }, form) => reveal(form.querySelector('[data-booking-preview]'), comparison(windows)),
       }),
       lineup: sending({
-        send: (form, data, requestId) => api(routeOf(form), 'POST', { ...lineupFrom(data), requestId }),
-        saved: () => desk.saved('Lineup order updated. Public announcement remains separate.'),
+        async send(form, data, requestId) {
+          await api(routeOf(form), 'POST', { ...lineupFrom(data), requestId });
+          return ['earlier', 'later'].map((name) => ({ name, value: data.get(name) })).find(({ value }) => value);
+        },
+        async saved(pressed) {
+          await desk.saved('Lineup order updated. Public announcement remains separate.');
+          // The keyboard goes along with the artist; at either end it takes the other button.
+          const moves = [...document.querySelectorAll<HTMLButtonElement>('.booking-lineup button:enabled')].filter(
+            ({ value }) => value === pressed?.value,
+          );
+          (moves.find(({ name }) => name === pressed?.name) ?? moves[0])?.focus();
+        },
       }),
       download: sending({
         send: direct,

@@ -11,7 +11,7 @@ const showRow = (show: ListedShow, href: string, label: string) =>
   recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });
 
 export const indexPage = ({ q, shows }: BookingIndex, hash: string): Value => [
-  bookingHead('Booking', undefined, '#/work/home'),
+  bookingHead('Booking', undefined, null),
   searchForm('Find an authorized show', q, 'Search shows'),
   recordList(
     shows.items.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
@@ -24,7 +24,10 @@ export const artistPage = (
   { artist, q, offers, offerPaging, shows, showPaging }: ArtistBookings,
   hash: string,
 ): Value => [
-  bookingHead(`${artist.name} / bookings`, undefined, '#/work/roles?section=artists'),
+  bookingHead(`${artist.name} / bookings`, undefined, {
+    href: '#/work/roles?section=artists',
+    label: 'Back to My artists',
+  }),
   searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
   section('Sent offers', [
     recordList(

@@ -20,12 +20,12 @@ import { spaced, typed } from '../../operations/shared/desk-words.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
 import {
+  backToArtist,
+  backToPanel,
   badge,
-  boardHref,
   bookingForm,
   bookingHead,
   box,
-  home,
   showRoute,
   textArea,
   textLine,
@@ -103,7 +103,7 @@ const productionSide = ({ draft, versions, revision, rights }: ArtistOffer, rout
       html`<p>Saved draft: ${approval}</p>`,
       bookingForm('offer_decision', {
         ...{ route, key: 'production', hidden: { revision }, button: 'Preview action' },
-        fields: [select('intent', 'Action', intents), textArea('note', 'Review reason / reply')],
+        fields: [wide(select('intent', 'Action', intents)), textArea('note', 'Review reason / reply')],
       }),
     ]),
   ];
@@ -122,7 +122,7 @@ const artistSide = ({ revision }: ArtistOffer, { id, terms }: OfferVersion, rout
     bookingForm('offer_decision', {
       ...{ route, key: 'artist', hidden: { revision, versionId: id }, button: 'Preview exact response' },
       fields: [
-        select('intent', 'Response', responses),
+        wide(select('intent', 'Response', responses)),
         textArea('note', 'Reason, question or counterproposal'),
         // A required field in a closed fold would hold back every other response.
         wide(fold('Counterproposal fields / used only for a counterproposal', formGrid(termFields(terms, false)))),
@@ -159,7 +159,7 @@ export const offerPage = ({ event, offer }: OfferView): Value => {
   const { id, name, rights, versions } = offer;
   const route = showRoute(event.id) + path`/offer/${id}`;
   const pending = rights.respond && versions.find((version) => version.id === offer.pendingVersionId);
-  const back = rights.board ? boardHref(event.id, 'offers') : home + path`/artist/${offer.artistId}`;
+  const back = rights.board ? backToPanel(event.id, 'offers', 'Offers') : backToArtist(offer.artistId);
   return [
     bookingHead(`${name} / exact offer`, event, back),
     html`<div class="stack tight">

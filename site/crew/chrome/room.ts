@@ -36,7 +36,8 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
       ...(workspace && { desk: workspace }),
       benefitsStaff: Boolean(benefitsStaff),
       permissions: user?.permissions ?? [],
-      show: showInContext(visit) ?? (named ? { id: named } : undefined),
+      // A band reads its offer under the address of a show whose other pages it cannot open.
+      show: showInContext(visit) ?? (named && visit.id !== 'booking' ? { id: named } : undefined),
     };
   };
 
