@@ -2,6 +2,7 @@
 import { Hono } from 'hono';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { MeasurementDashboard, ShowResults } from '../../site/records/measurement-records.ts';
+import { trackedLinks } from '../booking/promotion/ticket-links.ts';
 import { homeScene } from '../sample/places.ts';
 import { type Env, member } from '../server/http.ts';
 import { canEditShow, holds, isAdministrator, runsShow } from '../server/rights.ts';
@@ -25,9 +26,6 @@ const audience = (count: number): ShowResults['audience'][string] => {
 
 const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults => {
   const about = (store: Map<string, { show: string }>) => [...store.values()].filter((kept) => kept.show === show.id);
-  const clicks = [...town.measured.values()].filter(
-    ({ type, eventId }) => type === 'ticket_out' && eventId === show.id,
-  );
   const offered = shiftsOn(town, show.id).filter((shift) => shift.account);
   return {
     event: { id: show.id, title: show.title },
@@ -39,9 +37,7 @@ const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults 
     },
     ticketResults: {
       notice: 'Ticket links that members opened here. What they bought is known to the seller alone.',
-      links: show.url
-        ? [{ label: 'Ticket link', channel: 'Show page', clicks: clicks.length, attributedPurchases: null }]
-        : [],
+      links: trackedLinks(town, show).map((link) => ({ ...link, attributedPurchases: null })),
     },
     ...(staffsShow(town, account, show.id) && {
       staffing: {

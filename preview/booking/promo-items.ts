@@ -4,13 +4,13 @@ import { promoChannels } from '../../site/operations/shared/channels.ts';
 import type { AgencyRecord, CampaignData } from '../../site/records/operations-records.ts';
 import { type Acting, assignmentHref, tellPeople, tellProducers } from '../operations/desk-news.ts';
 import { assignableFrom } from '../operations/partners.ts';
-import { checkStillOn, factsBasis, showFactsOf } from '../operations/show-facts.ts';
+import { checkStillOn, factsBasis, packFactsOf, showFactsOf } from '../operations/show-facts.ts';
 import { noteActivity, type ShowAtWork } from '../production/productions.ts';
 import { changeRow, fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-
-export type PromoState = CampaignData['status'] | 'scheduled_external' | 'confirmed_published' | 'failed';
+import { isOff } from '../staffing/shifts/shifts.ts';
+import type { PromoAsset, PromoHistoryEntry, PromoShowFacts, PromoState } from '../../site/records/promotion-records.ts';
 
 export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'approval'> {
   state: PromoState;
@@ -21,15 +21,17 @@ export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'appro
   /** Who approved this copy, and against which facts of the show. */
   approval?: { by: string; basis: string } | undefined;
   /** The oldest first. */
-  history: {
-    from: string;
-    to: PromoState;
-    at: string;
-    reason: string;
-    copy: string;
-    proof: string;
-    evidence: string;
-  }[];
+  history: PromoHistoryEntry[];
+  /** The show as it was when the caption was last written or approved. */
+  written?: { basis: string; facts: PromoShowFacts; off: boolean };
+  /** The facts that it was prepared to correct. */
+  corrects?: string;
+  asset?: Pick<PromoAsset, 'id' | 'format' | 'version' | 'versionLabel'> | undefined;
+  dueTime?: string;
+  destination?: string;
+  audience?: string;
+  scheduledAt?: string | undefined;
+  lastError?: string | undefined;
 }
 
 export const stores = () => ({ promoItems: new Map<string, PromoItem>() });
@@ -58,6 +60,11 @@ export const movePromoItem = (town: Town, item: PromoItem, to: PromoState, reaso
     proof,
     evidence,
   });
+  const show = town.shows.get(item.show);
+  if (show && (to === 'draft' || to === 'approved'))
+    item.written = { basis: factsBasis(town, show.id), facts: packFactsOf(town, show), off: isOff(town, show.id) };
+  if (!/scheduled|published/.test(to)) item.scheduledAt = undefined;
+  if (to !== 'failed') item.lastError = undefined;
   return Object.assign(item, { state: to });
 };
 

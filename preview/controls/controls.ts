@@ -11,7 +11,6 @@ import { type Call, type Env, oneOf, refuse } from '../server/http.ts';
 import { outbox } from '../server/mail.ts';
 import { beginSession } from '../server/sessions.ts';
 import { startAgain } from '../server/town.ts';
-import { decideFeature } from '../shows/feature-requests.ts';
 import look from './preview-page.css?inline';
 import { previewPage } from './preview-page.ts';
 import { specimenRoutes } from './specimen-page.ts';
@@ -52,12 +51,6 @@ export const controls = new Hono<Env>()
     if (account) account.disabled = false;
     beginSession(call, account?.id);
     return call.redirect(/^\/(?!\/)/.test(to) ? to : '/preview/', 303);
-  })
-  .post('/decide-feature', async (call) => {
-    const { show = '', decision, message = '' } = await fields(call);
-    const approved = decision === 'approved';
-    await decideFeature(call.var.town, show, approved, message);
-    return done(call, approved ? 'It is on the front page.' : 'The request is declined.');
   })
   .post('/trouble', async (call) => {
     const { faults } = call.var.town;

@@ -79,34 +79,6 @@ const people = (town: Town, current: Account | undefined): Markup => {
   </section>`;
 };
 
-/* ---- What waits for an answer ---- */
-
-/** What somebody asks for, with a form to answer them. */
-const request = (to: string, words: Markup, about: [name: string, value: string], answers: Markup): Markup => html`
-    <li>
-      <div>${words}</div>
-      <form method="post" action="/preview/${to}">
-        <input type="hidden" name="${about[0]}" value="${about[1]}">
-        <input name="message" aria-label="Note about ${about[1]}" placeholder="Note to them" maxlength="1000">
-        ${answers}
-      </form>
-    </li>`;
-
-const featureRequests = (town: Town): Markup => {
-  const waiting = [...town.featureRequests].filter(([, { state }]) => state === 'submitted');
-  const answers = html`${button('Approve and publish', 'decision', 'approved', 'pill primary')}
-        ${button('Decline', 'decision', 'declined')}`;
-  const words = (show: string, note: string) =>
-    html`<strong>${town.shows.get(show)?.title ?? show}</strong><p class="muted">${note}</p>`;
-  return section(
-    town,
-    'decide-feature',
-    'Put shows on the front page',
-    'Promoters ask for it in the guide of a show, under Promotion. What you approve is published at once.',
-    html`<ul class="rows">${waiting.map(([show, { note }]) => request('decide-feature', words(show, note), ['show', show], answers))}</ul>`,
-  );
-};
-
 /* ---- Mail ---- */
 
 type Letter = ReturnType<typeof outbox>[number];
@@ -226,10 +198,10 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
 <body>
   <header class="topbar">
     <a class="wordmark" href="/">Morvane<i>.</i>Nightfold</a>
-    <nav><a href="#sign-in">People</a> <a href="#decide-feature">Requests</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a> <a href="/preview/parts">Parts</a> <a href="/community/?desktop=1#/login">Desktop edition</a></nav>
+    <nav><a href="#sign-in">People</a> <a href="#mail">Outbox</a> <a href="#trouble">Switches</a> <a href="/preview/parts">Parts</a> <a href="/community/?desktop=1#/login">Desktop edition</a></nav>
   </header>
   <main>
-    <div>${people(town, current)}${featureRequests(town)}${letters(town)}</div>
+    <div>${people(town, current)}${letters(town)}</div>
     <aside>${trouble(town)}${coEditing(town)}${coWriting(town)}${clock(town)}${rule(town)}${again(town)}</aside>
   </main>
 </body>

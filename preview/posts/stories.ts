@@ -1,7 +1,7 @@
 /** Published editorials. Their drafts lie on the Content Desk. */
 import { Hono } from 'hono';
 import type { StoryFields } from '../../site/records/content-records.ts';
-import type { EditorialStory, ListedStory } from '../../site/records/story-records.ts';
+import type { EditorialStory, ListedStory, StoryFacts } from '../../site/records/story-records.ts';
 import { type Env, member, refuse } from '../server/http.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
 import { isListed, publicListing } from '../shows/listings.ts';
@@ -16,10 +16,19 @@ export interface Story extends StoryFields {
 
 export const stores = () => ({ stories: new Map<string, Story>() });
 
-export const storyLabels: Record<string, string> = { pick: 'Curated pick', interview: 'Interview' };
+export const storyLabels: Record<string, string> = { pick: 'Curated pick', interview: 'Interview', scene_pack: 'Scene pack' };
+
+export const blankStoryFacts: StoryFacts = {
+  ...{ kind: 'pick', curatorCredit: '', criteria: '', validThrough: '', heroId: '', heroAlt: '' },
+  ...{ eventIds: [], sceneEntries: [], links: [] },
+};
+
+/** After its last day a story is no longer listed; its own address still opens it. */
+export const isInDiscovery = (town: Town, { editorial: { validThrough } }: Story): boolean =>
+  !validThrough || validThrough >= town.clock.day();
 
 const newestFirst = (town: Town): Story[] =>
-  [...town.stories.values()].sort((one, other) => other.at.localeCompare(one.at));
+  [...town.stories.values()].filter((story) => isInDiscovery(town, story)).sort((one, other) => other.at.localeCompare(one.at));
 
 export const listedStories = (town: Town): ListedStory[] =>
   newestFirst(town).map(({ id, title, body, credit }) => ({ id, title, body, credit }));
@@ -47,6 +56,7 @@ export const routes = new Hono<Env>().get('/editorial/:id', (call) => {
     label: storyLabels[editorial.kind] ?? 'Editorial',
     curator: editorial.curatorCredit,
     criteria: editorial.criteria,
+    ...(editorial.validThrough && { validThrough: editorial.validThrough }),
     ...(hero && { hero: { src: hero.url, alt: editorial.heroAlt, credit: hero.credits.credit || hero.creatorName } }),
     links: editorial.links,
     events: editorial.eventIds.flatMap((id) => {

@@ -1,6 +1,5 @@
 /** The sample scene: who plays, where, and what is on. */
 import type { Clock } from '../server/clock.ts';
-import { createPacks } from '../shows/packs.ts';
 import { createShows } from '../shows/shows.ts';
 import { createVenues } from './places.ts';
 import { createBands, createOrganizers } from './roster.ts';
@@ -12,6 +11,5 @@ export const stores = (clock: Clock) => {
     organizers: createOrganizers(),
     venues: createVenues(clock),
     shows: createShows(clock, bands),
-    packs: createPacks(clock),
   };
 };

@@ -45,7 +45,7 @@ const addresses = (town: Town): [RegExp, string[]][] => [
   [/^\/posts/, keys(town.posts)],
   [/^\/galleries/, keys(town.galleries)],
   [/^\/editorial/, keys(town.stories)],
-  [/scene-packs/, keys(town.packs)],
+  [/scene-packs/, keys(town.stories)],
   [/^\/page-claims/, keys(town.claims)],
   [/^\/work-inquiries/, keys(town.workInquiries)],
   [/^\/notifications/, keys(town.notices, 20)],

@@ -10,6 +10,7 @@
 import { accountRoom } from '../account/index.ts';
 import { bookRoom } from '../book/index.ts';
 import { bookingRoom } from '../booking/index.ts';
+import { promotionRoom } from '../booking/promotion/index.ts';
 import { citiesRoom } from '../cities/index.ts';
 import { communityRoom } from '../community/index.ts';
 import { controlsRoom } from '../controls/index.ts';
@@ -41,6 +42,7 @@ export const modules = [
   ...bookingRoom,
   ...staffingRoom,
   ...operationsRoom,
+  ...promotionRoom,
   ...specialistRoom,
   ...moneyRoom,
   ...citiesRoom,

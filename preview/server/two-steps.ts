@@ -32,7 +32,7 @@ const inOrder = (value: unknown): unknown =>
 /**
  * Answers both steps; check the caller's right before. `plan` checks the body, changes nothing and runs for each step,
  * so what has become wrong meanwhile is refused. It is given only what is signed, with the `action` of the preview
- * (`preview`, or one that ends so) both times.
+ * (`preview`, one that ends so, or any with `previewOnly`) both times.
  */
 export const twoSteps = async <Body, Preview extends object, Answer>(
   call: Call,
@@ -42,7 +42,7 @@ export const twoSteps = async <Body, Preview extends object, Answer>(
 ): Promise<(Preview & { signature: string }) | Answer> => {
   const { town } = call.var;
   const account = signedIn(call);
-  const { action, preview, confirm, requestId, ...rest } = await body(call);
+  const { action, preview, previewOnly, confirm, requestId, ...rest } = await body(call);
   const part = (isLate: boolean) =>
     Object.fromEntries(Object.entries(rest).filter(([name]) => lateFields.includes(name) === isLate));
   const planned = (action: string) => {
@@ -51,7 +51,7 @@ export const twoSteps = async <Body, Preview extends object, Answer>(
     return { made, over: digest([account.id, about ?? call.req.path, inOrder(sent), made.revision]) };
   };
 
-  if (typeof action === 'string' && (about ? call.req.path : action).endsWith('preview')) {
+  if (typeof action === 'string' && ((about ? call.req.path : action).endsWith('preview') || previewOnly === true)) {
     const { made, over } = planned(action);
     const signature = secret();
     town.previews.set(signature, { over, action });

@@ -1,9 +1,7 @@
 /** Promoters ask for a place on the home page, and send what could be shown there. */
 import { Hono } from 'hono';
-import sharp from 'sharp';
 import type { FeatureSlot, HomepageFeatureRequest } from '../../site/records/show-answers.ts';
-import type { FeatureMedia } from '../../site/records/show-records.ts';
-import { keepFile, typeOf } from '../server/files.ts';
+import { typeOf } from '../server/files.ts';
 import { body, type Call, checkRevision, type Env, member, oneOf, refuse, text } from '../server/http.ts';
 import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -50,10 +48,10 @@ const mebibyte = 1_048_576;
 
 const limits: Record<FeatureSlot, number> = { main: 16, additional: 16, background: 4 };
 
-const slotNamed = (name: unknown): FeatureSlot =>
+export const slotNamed = (name: unknown): FeatureSlot =>
   oneOf(['main', 'additional', 'background'], name, 'Choose what this file is for.');
 
-const materialFrom = (slot: FeatureSlot, filename: string, base64: unknown): FeatureMaterial => {
+export const materialFrom = (slot: FeatureSlot, filename: string, base64: unknown): FeatureMaterial => {
   const bytes = Buffer.from(typeof base64 === 'string' ? base64 : '', 'base64');
   if (!bytes.length || bytes.length > limits[slot] * mebibyte) refuse(413, `Choose a file up to ${limits[slot]} MB.`);
   const mime = typeOf(bytes);
@@ -112,33 +110,3 @@ export const routes = new Hono<Env>()
       }),
     );
   });
-
-/* ---- What the staff make of it ---- */
-
-/** Puts what a promoter sent on the home page. */
-const publish = async (town: Town, id: string, { media, mode }: StoredFeatureRequest): Promise<void> => {
-  const { main, additional, background } = media;
-  const folder = `/homepage-show-media/${id}`;
-  const keep = (bytes: Uint8Array, ending: 'mp4' | 'webp') => keepFile(town, folder, bytes, ending);
-  const videos = [main, additional].flatMap((film): FeatureMedia[] =>
-    film ? [{ src: keep(film.bytes, 'mp4'), mime: 'video/mp4' }] : [],
-  );
-  const still = background && keep(await sharp(background.bytes).webp().toBuffer(), 'webp');
-  if (!videos.length && !still) refuse(400, 'The request came without a film or a picture.');
-  const show = town.shows.get(id) ?? refuse(404, 'This show is gone.');
-  const homepageFeature = { mode, videos, ...(still && { background: { src: still, mime: 'image/webp' } }) };
-  town.shows.set(id, { ...show, featured: true, homepageFeature });
-};
-
-/** Answers a request; one that is approved is published at once. */
-export const decideFeature = async (town: Town, show: string, approve: boolean, decision: string): Promise<void> => {
-  const request = town.featureRequests.get(show);
-  if (request?.state !== 'submitted') return refuse(409, 'This request does not wait for an answer.');
-  if (approve) await publish(town, show, request);
-  town.featureRequests.set(show, {
-    ...request,
-    state: approve ? 'approved' : 'declined',
-    revision: request.revision + 1,
-    ...(decision && { decision }),
-  });
-};

@@ -18,7 +18,8 @@ import { policiesOf } from '../pages/venues/show-facts.ts';
 import { type Env, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
-import { isCurrent, packView } from './packs.ts';
+import { isInDiscovery } from '../posts/stories.ts';
+import { packHead, packView, scenePacks } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** A show that anyone may read about; drafts, private shows and doubles are not there. */
@@ -81,17 +82,11 @@ export const routes = new Hono<Env>()
   })
   .get('/entry/scene-packs', (call) => {
     const { town } = call.var;
-    const current = [...town.packs.values()].filter((pack) => isCurrent(town, pack));
-    const items = current.map(({ id, title, curator, validThrough }) => ({
-      id,
-      title,
-      ...(curator && { curator }),
-      ...(validThrough && { validThrough }),
-    }));
+    const items = scenePacks(town).flatMap((pack) => (isInDiscovery(town, pack) ? { id: pack.id, ...packHead(pack) } : []));
     return call.json({ items } satisfies ScenePackList);
   })
   .get('/entry/scene-packs/:id', (call) => {
     const { town } = call.var;
-    const pack = town.packs.get(call.req.param('id')) ?? refuse(404, 'This selection was withdrawn.');
+    const pack = scenePacks(town).find(({ id }) => id === call.req.param('id')) ?? refuse(404, 'This selection was withdrawn.');
     return call.json(packView(town, pack));
   });

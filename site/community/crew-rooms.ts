@@ -106,6 +106,7 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- Promotion ---- */
+  { at: 'work/marketing', load: async () => (await import('../booking/promotion/room.ts')).openPromotionRoom },
 
   /* ---- Contacts and the reference library ---- */
 

@@ -158,6 +158,7 @@ export const rooms: readonly LateRoom[] = [
     load: async () => (await import('../staff/room.ts')).openStaffRoom,
   },
   { at: 'admin/content', load: async () => (await import('../staff/content/room.ts')).openContentRoom },
+  { at: 'admin/homepage-feature', load: async () => (await import('../booking/homepage/room.ts')).openHomepageRoom },
   { at: 'records', load: async () => (await import('../staff/records/room.ts')).openRecordsRoom },
   {
     at: 'admin/moderation admin/audit decisions',

@@ -1,7 +1,7 @@
 /** Sends a request for a place on the home page, and the films and pictures for it. */
 import { messageOf, path } from '../kit/answers.ts';
 import { drawAfterWrite } from '../kit/forms/after-write.ts';
-import { downloadFile, fileData } from '../kit/forms/files.ts';
+import { fileData } from '../kit/forms/files.ts';
 import { whileHeld } from '../kit/forms/hold.ts';
 import { formSaved } from '../kit/forms/typing.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
@@ -10,9 +10,6 @@ import { featureMaterialSlots, type MaterialSlot } from './homepage-feature-requ
 
 export const readFeatureFile = (file: File | null | undefined, max: number): Promise<string> =>
   fileData(file, { megabytes: max });
-
-/** A material as the staff's desk fetches it. */
-export const downloadFeatureMaterial = downloadFile;
 
 export const mountFeatureRequest = (
   root: ParentNode,

@@ -7,6 +7,10 @@ export interface StoryFacts {
   /** Why its shows were selected. */
   criteria: string;
   eventIds: string[];
+  /** The last day on which discovery shows it; empty for no end. */
+  validThrough: string;
+  /** The pages of a scene pack, each `<kind>:<id>`. */
+  sceneEntries: string[];
   /** A file of the media library. */
   heroId: string;
   heroAlt: string;

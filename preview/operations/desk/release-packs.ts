@@ -45,7 +45,7 @@ const basisOf = (town: Town, show: ShowRecord): string =>
   ]);
 
 /** Of the approved versions, only the newest is handed out. */
-const isCurrent = (town: Town, show: ShowRecord, pack: Pack): boolean =>
+export const isCurrentPack = (town: Town, show: ShowRecord, pack: Pack): boolean =>
   pack.basis === basisOf(town, show) &&
   !rowsOn(town.releasePacks, show.id).some(({ status, version }) => status === 'approved' && version > pack.version);
 
@@ -101,7 +101,7 @@ export const releasePacksOf = (town: Town, show: ShowRecord): ReleasePack[] =>
         revision,
         kind: 'publishing-pack',
         data,
-        current: isCurrent(town, show, pack),
+        current: isCurrentPack(town, show, pack),
         preflight: preflightOf(town, show, pack),
       };
     });
@@ -148,7 +148,7 @@ export const savePack = (work: ShowAtWork, sent: Sent): Pack => {
   if (!pack) return buildPack(work, sent);
   const action = oneOf(['approve', 'proof', 'verify'], sent.action, 'Choose what to do with this pack.');
   if (action !== 'proof' && !rights.review) refuse(403, 'Only a reviewer of this show approves and verifies.');
-  if (!isCurrent(town, show, pack)) refuse(409, 'This pack is out of date. Build a new one.');
+  if (!isCurrentPack(town, show, pack)) refuse(409, 'This pack is out of date. Build a new one.');
   if ((action === 'approve') === (pack.status === 'approved'))
     refuse(409, action === 'approve' ? 'This pack is approved already.' : 'Approve this pack first.');
   return changeRow(pack, steps[action](work, pack, sent));

@@ -5,6 +5,7 @@ import type {
   ContentIntent,
   StoryFields,
 } from '../../../site/records/content-records.ts';
+import { blankStoryFacts } from '../../posts/stories.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
@@ -28,14 +29,8 @@ export const seed = (town: Town): void => {
   const story = (title: string, body: string, facts: Partial<StoryFields['editorial']>): StoryFields => ({
     ...{ title, body, credit: 'Words by Ida G.' },
     editorial: {
-      ...{
-        kind: 'pick',
-        curatorCredit: 'Ida G. and the Tuesday table',
-        eventIds: [],
-        heroId: '',
-        heroAlt: '',
-        links: [],
-      },
+      ...blankStoryFacts,
+      curatorCredit: 'Ida G. and the Tuesday table',
       criteria: 'Small rooms, cheap doors, and a band that we could not stop talking about.',
       ...facts,
     },

@@ -66,7 +66,7 @@ const ids = (_: unknown, sent: unknown): unknown[] => [...new Set(listOf('')(_, 
 
 /** How the fields are read whose shape a blank record cannot tell. */
 const items: Record<string, (blank: unknown, sent: unknown) => unknown> = {
-  ...{ artistIds: ids, genres: ids, eventIds: ids, achievementIds: ids, roles: ids },
+  ...{ artistIds: ids, genres: ids, eventIds: ids, sceneEntries: ids, achievementIds: ids, roles: ids },
   images: listOf({ id: '' }),
   links: listOf({ label: '', url: '' }),
   imageAlts: (_, sent) =>

@@ -3,8 +3,9 @@ import { path } from '../../../site/kit/answers.ts';
 import type { GalleryFields, StoryFields } from '../../../site/records/content-records.ts';
 import { linkIn, textIn } from '../../pages/drafted-page.ts';
 import { photoFor, publishShowPhoto } from '../../posts/album.ts';
-import { storyLabels } from '../../posts/stories.ts';
+import { blankStoryFacts, storyLabels } from '../../posts/stories.ts';
 import { oneOf, refuse } from '../../server/http.ts';
+import { packEntries } from '../../shows/packs.ts';
 import { checkChosen } from './choices.ts';
 import { counted, type Shelf } from './shelf.ts';
 
@@ -58,7 +59,7 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
   noun: 'editorial',
   blank: {
     ...{ title: '', sceneId: '', credit: '', body: '' },
-    editorial: { kind: 'pick', curatorCredit: '', criteria: '', eventIds: [], heroId: '', heroAlt: '', links: [] },
+    editorial: blankStoryFacts,
   },
   ids: (town) => town.stories.keys(),
   live(town, id) {
@@ -72,12 +73,12 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
   links: (_, id, published) =>
     published ? [{ href: path`#/editorial/${id}`, label: 'Read published editorial' }] : [],
   publish(town, { id, entry, before, actor, creditConsent }) {
-    const { kind, curatorCredit, criteria, eventIds, heroId, heroAlt, links } = entry.editorial;
+    const { kind, curatorCredit, criteria, eventIds, heroId, heroAlt, links, validThrough, sceneEntries } = entry.editorial;
     textIn(entry.title, 'Name', 200);
     textIn(entry.credit, 'Writer credit', 300);
     oneOf(Object.keys(storyLabels), kind, 'Choose the editorial type.');
     needed(curatorCredit, 'Public curator credit', 300);
-    needed(criteria, 'Why these shows were selected', 1800);
+    needed(criteria, 'Why these shows were selected', 15_000);
     needed(entry.body, 'Story', 15_000);
     checkChosen(town, actor, 'event', eventIds, before.editorial.eventIds);
     const closed = eventIds.find(
@@ -88,9 +89,14 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
     if (heroId) needed(heroAlt, 'Describe the editorial image', 600);
     for (const { label, url } of links)
       if (!linkIn(url, 'Related links') || !label) refuse(400, 'Related links: write each line as label | https URL.');
+    if (validThrough && validThrough !== before.editorial.validThrough && validThrough < town.clock.day())
+      refuse(400, 'The last day in discovery has gone by. Choose a coming one, or none.');
+    const isPack = kind === 'scene_pack';
+    if (isPack && !packEntries(town, sceneEntries).length && !eventIds.length)
+      refuse(400, 'Choose at least one band, venue, promoter or show for this scene pack.');
     if (!creditConsent) refuse(400, 'Confirm that you checked permission for the public credits.');
     return [
-      'Members read this editorial under Photos & Editorial, and find it on the pages of its related shows.',
+      `Members read this editorial under Photos & Editorial, and find it on the pages of its related shows.${isPack ? ' A scene pack opens to visitors too.' : ''}`,
       () => town.stories.set(id, { ...entry, id, at: town.stories.get(id)?.at ?? town.clock.stamp() }),
     ];
   },

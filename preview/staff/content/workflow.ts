@@ -145,7 +145,9 @@ const keepFile = (town: Town, file: DeskFile, change: Partial<DeskFile>, row: Om
 export const planChange = (town: Town, opened: Item, actor: Account, sent: Partial<ContentChange>) => {
   const { shelf, section } = opened;
   const intent = oneOf(Object.keys(steps) as ContentIntent[], sent.intent, 'Choose what to do with this draft.');
-  const entry = shaped(shelf.blank, { ...opened.entry, ...sent.entry });
+  // Neither editor of stories shows all that is known about one.
+  const editorial = { ...opened.entry.editorial, ...sent.entry?.editorial };
+  const entry = shaped(shelf.blank, { ...opened.entry, ...sent.entry, editorial });
   const item = opened.exists ? opened : itemOf(town, section, freeId(town, opened, nameOf(entry)));
   if (entry.sceneId && !scenes.some(({ id }) => id === entry.sceneId)) refuse(400, 'Choose one of the scenes.');
   const reason = text(sent.reason, 1500) || refuse(400, 'Enter a change reason.');

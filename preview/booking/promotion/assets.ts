@@ -1,0 +1,35 @@
+/** A show's flyers as promotion meets them. An export is known by its task, and its version by the approved delivery. */
+import type { PromoAsset, PromoExport } from '../../../site/records/promotion-records.ts';
+import { artworkOf } from '../../operations/desk/artwork.ts';
+import { refuse } from '../../server/http.ts';
+import { privateFileAnswer } from '../../server/private-files.ts';
+import type { Town } from '../../server/town.ts';
+import { namedPerson } from './access.ts';
+
+const approvedVersion = (town: Town, task: string) => {
+  const { deliveries = [], approvedDeliveryId } = town.tasks.get(task) ?? {};
+  return deliveries.find(({ id }) => id === approvedDeliveryId);
+};
+
+export const promoAssets = (town: Town, show: string): PromoAsset[] =>
+  artworkOf(town, show).map(({ id, owner, data, ready, stale }) => {
+    const version = ready ? approvedVersion(town, id) : undefined;
+    const file = town.privateFiles.get(version?.fileId ?? '');
+    const credit = namedPerson(town, owner)?.name ?? '';
+    return {
+      ...{ id, taskId: id, format: data.format, credit, ready: Boolean(version) && !stale },
+      ...{ stale: Boolean(version) && stale, external: Boolean(version && !version.fileId) },
+      ...{ version: version?.id ?? '', versionLabel: version ? `Version ${version.version}` : '' },
+      ...{ mime: file?.type ?? '', bytes: file?.bytes.length },
+      usage: version && credit ? 'Commissioned for the promotion of this show, with its creator’s credit.' : '',
+    };
+  });
+
+/** One of these exports, while it is still the version that the page shows. */
+export const exportOf = async (town: Town, among: PromoAsset[], id: string, version = ''): Promise<PromoExport> => {
+  const asset = among.find((one) => one.id === id) ?? refuse(404, 'This export is no longer available.');
+  if (!asset.ready || asset.version !== version) refuse(409, 'This export changed. Review the latest artwork.');
+  const { credit, usage } = asset;
+  const { fileId, url = '' } = approvedVersion(town, id) ?? {};
+  return fileId ? { ...(await privateFileAnswer(town, fileId)), credit, usage } : { url, credit };
+};

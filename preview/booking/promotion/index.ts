@@ -1,0 +1,8 @@
+/** Promotion, stories and the home page. Its samples stand on the operations desk's packs and offers. */
+import * as homepage from './homepage.ts';
+import * as kits from './kits.ts';
+import * as routes from './routes.ts';
+import * as samplePromotion from './sample-promotion.ts';
+import * as stories from './stories.ts';
+
+export const promotionRoom = [routes, kits, stories, homepage, samplePromotion] as const;

@@ -1,0 +1,119 @@
+/** Serves the pages of the homepage desk. Every write answers with the whole layout, which is drawn in place. */
+import { apiError, messageOf, path } from '../../kit/answers.ts';
+import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
+import { downloadFile as downloadFeatureMaterial, fileData, type SentFile } from '../../kit/forms/files.ts';
+import { errorLine, goOn, sending } from '../../kit/forms/form-sender.ts';
+import { presentForm } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { stack, statusLine } from '../../kit/parts.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { FeatureRequestReview, HomepageLayout, HomepageShows } from '../../records/promotion-records.ts';
+import type { FeatureSlot } from '../../records/show-answers.ts';
+import { deskHref, layoutDesk, layoutSlots, requestReview, showList } from './homepage-pages.ts';
+
+export type HomepageFeatureDesk = ReturnType<typeof createHomepageFeatureDesk>;
+
+const say = (form: HTMLFormElement, message: string): void => {
+  const here = presentForm(form);
+  for (const line of here.closest('[data-feature-desk]')?.querySelectorAll('.status-line') ?? [])
+    line.textContent = here.contains(line) ? message : '';
+};
+
+export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenHelpers) => {
+  let layout: HomepageLayout;
+  let isWriting = false;
+
+  const layoutPath = () => path`/admin/homepage-features/${layout.show.id}`;
+
+  const show = async (next: HomepageLayout, form: HTMLFormElement): Promise<void> => {
+    const desk = presentForm(form).closest<HTMLElement>('[data-feature-desk]');
+    if (!desk?.isConnected || next.show.id !== layout.show.id) return;
+    layout = next;
+    await redraw(desk, html`${layoutDesk(next)}`);
+    for (const box of desk.querySelectorAll<HTMLInputElement>('[name="remove"]:disabled')) box.checked = false;
+  };
+
+  /** Each write needs the revision that the one before it answers with. */
+  const alone = async (form: HTMLFormElement, write: () => Promise<HomepageLayout>): Promise<HomepageLayout> => {
+    if (isWriting) throw apiError('Wait until the other upload or save has finished.');
+    isWriting = true;
+    say(form, '');
+    try {
+      return await write();
+    } finally {
+      isWriting = false;
+      say(form, '');
+    }
+  };
+
+  const latest = async (form: HTMLFormElement) => show(await api<HomepageLayout>(layoutPath()), form);
+
+  const read = async (id: string, fresh: Visit['fresh']): Promise<Value> => {
+    if (!id) return showList(await api<HomepageShows>('/admin/homepage-features'));
+    if (id === 'requests') return requestReview((await api<{ items: FeatureRequestReview[] }>('/admin/homepage-feature-requests')).items);
+    layout = await fresh(api<HomepageLayout>(path`/admin/homepage-features/${id}`));
+    return layoutDesk(layout);
+  };
+
+  return {
+    async page({ segments: [, , id = ''], fresh }: Visit): Promise<Markup> {
+      return staffFrame('homepage-feature', stack(await read(id, fresh), { attributes: html`data-feature-desk` }));
+    },
+
+    forms: {
+      upload: sending({
+        latest,
+        send: (form, data) =>
+          alone(form, async () => {
+            const [slot, file, to, { revision }] = [form.dataset.slot as FeatureSlot, data.get('file') as File, layoutPath(), layout];
+            const { label, max } = layoutSlots[slot];
+            say(form, 'Uploading media…');
+            const base64 = await fileData(file, { megabytes: max, refusal: `Choose a ${label.toLowerCase()} under ${max} MB.` });
+            return api(`${to}/media`, 'POST', { revision, slot, filename: file.name, base64 });
+          }),
+        async saved(next: HomepageLayout, form) {
+          const slot = form.dataset.slot as FeatureSlot;
+          const removal = document.querySelector<HTMLInputElement>(`[name="remove"][value="${slot}"]`);
+          if (removal) removal.checked = false;
+          form.reset();
+          await show(next, form);
+          say(form, `${layoutSlots[slot].label} uploaded to draft.`);
+        },
+      }),
+
+      layout: sending({
+        latest,
+        send: (form, data) =>
+          alone(form, () => api(layoutPath(), 'PUT', { revision: layout.revision, mode: data.get('mode'), remove: data.getAll('remove') })),
+        async saved(next: HomepageLayout, form) {
+          await show(next, form);
+          say(form, 'Homepage layout saved.');
+        },
+      }),
+
+      decision: sending({
+        latest: (form) => drawIfChanged(shell, form),
+        send: ({ dataset: { id = '', revision } }, data) =>
+          api<{ eventId?: string }>(path`/admin/homepage-feature-requests/${id}`, 'POST', { ...Object.fromEntries(data), revision: Number(revision) }),
+        saved({ eventId }: { eventId?: string }, form) {
+          const card = form.closest('.panel');
+          if (eventId) goOn(form, deskHref + path`/${eventId}`, shell.go);
+          else if (card) fill(card, statusLine('Request declined.'));
+        },
+      }),
+    },
+
+    download(pressed: HTMLElement): Promise<void> {
+      const form = pressed.closest('form') as HTMLFormElement;
+      const route = path`/admin/homepage-feature-requests/${form.dataset.id ?? ''}/media/${pressed.dataset.featureDownload ?? ''}`;
+      errorLine(form).textContent = '';
+      return whileHeld([pressed as HTMLButtonElement], () =>
+        api<SentFile>(route).then(downloadFeatureMaterial, (failure) => {
+          errorLine(form).textContent = messageOf(failure);
+        }),
+      );
+    },
+  };
+};

@@ -1,0 +1,110 @@
+import { path } from '../../kit/answers.ts';
+import { area, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  actions,
+  button,
+  emptyLine,
+  fieldset,
+  fileLine,
+  formFrame,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+  sectionHead,
+  stamp,
+  statusLine,
+  submitButton,
+} from '../../kit/parts.ts';
+import type { FeatureRequestReview, HomepageLayout, HomepageShows } from '../../records/promotion-records.ts';
+import type { FeatureSlot } from '../../records/show-answers.ts';
+
+export const deskHref = '#/admin/homepage-feature';
+
+const modes = { off: 'Regular listing', feature: 'Full feature', partial: 'Part-feature' };
+
+const video = { accept: 'video/mp4,.mp4', max: 16, verb: 'Upload video' };
+
+export const layoutSlots = {
+  main: { label: 'Main video', ...video },
+  additional: { label: 'Additional video', ...video },
+  background: { label: 'Part-feature background', accept: 'image/jpeg,image/png,image/webp,image/gif', max: 4, verb: 'Upload image' },
+} satisfies Record<FeatureSlot, object>;
+
+const slots = Object.keys(layoutSlots) as FeatureSlot[];
+
+const allShows = linkButton(deskHref, 'All homepage shows');
+
+export const showList = ({ shows }: HomepageShows): Value => [
+  sectionHead('Upcoming homepage shows', { actions: linkButton(`${deskHref}/requests`, 'Promoter feature requests') }),
+  recordList(
+    shows.map(({ id, title, date, mode }) =>
+      recordRow({ title, href: deskHref + path`/${id}`, due: date, stamp: stamp(mode === 'off' ? 'inactive' : 'live', modes[mode]) }),
+    ),
+    { empty: 'Publish a show with a ticket link to manage its feature here.' },
+  ),
+];
+
+const uploadForm = (slot: FeatureSlot, { draft }: HomepageLayout): Markup => {
+  const { label, accept, max, verb } = layoutSlots[slot];
+  return formFrame({
+    body: fileLine('file', `${label} (${max} MB max)`, {
+      ...{ accept, attributes: html`required data-carried` },
+      present: draft[slot]?.filename ?? 'No file saved',
+    }),
+    actions: [button(verb, { submit: true, small: true }), statusLine()],
+    attributes: html`data-feature-form="upload" data-slot="${slot}" data-key="upload ${slot}"`,
+  });
+};
+
+export const layoutDesk = (layout: HomepageLayout): Value => {
+  const { show, mode, requestedMode, draft } = layout;
+  const removals = slots.map(
+    (slot) =>
+      html`<label class="checkbox-line"><input type="checkbox" name="remove" value="${slot}" ${!draft[slot] && html`disabled`}>${layoutSlots[slot].label}</label>`,
+  );
+  return [
+    sectionHead(show.title, { line: `Current homepage layout: ${modes[mode]}`, actions: allShows }),
+    panel('Feature media', slots.map((slot) => uploadForm(slot, layout)), {
+      level: 3,
+      line: 'Uploads stay private until you save the homepage layout. Full features pick the soonest upcoming full-feature show for the homepage spotlight. A part-feature adds a background to its show row.',
+    }),
+    panel(
+      'Homepage layout',
+      formFrame({
+        body: [selectField('mode', 'Layout', Object.entries(modes), requestedMode ?? mode), fieldset('Remove saved media', removals)],
+        actions: [submitButton('Save homepage layout'), statusLine()],
+        attributes: html`data-feature-form="layout" data-key="layout ${show.id}"`,
+      }),
+      { level: 3 },
+    ),
+  ];
+};
+
+const requestCard = ({ id, title, date, mode, note, media, canApprove, revision }: FeatureRequestReview): Markup => {
+  const downloads = slots.map(
+    (slot) => media[slot] && button(`Download ${media[slot].filename}`, { small: true, attributes: html`data-feature-download="${slot}"` }),
+  );
+  const decide = (value: string) => ({ submit: true, name: 'action', value });
+  return panel(
+    title,
+    formFrame({
+      body: [
+        note && html`<p class="as-typed">${note}</p>`,
+        actions(downloads),
+        area('note', 'Response (optional)', '', html`maxlength="2000" rows="2"`),
+        !canApprove && hint('Save a public ticket link on the show before approving a layout.'),
+      ],
+      actions: [canApprove && submitButton('Approve and copy to layout draft', decide('approve')), button('Decline request', decide('decline'))],
+      attributes: html`data-feature-form="decision" data-id="${id}" data-key="request ${id}" data-revision="${revision}"`,
+    }),
+    { level: 3, line: `${date} · ${modes[mode]}` },
+  );
+};
+
+export const requestReview = (requests: FeatureRequestReview[]): Value => [
+  sectionHead('Promoter feature requests', { actions: allShows }),
+  requests.length ? requests.map(requestCard) : emptyLine('No pending feature requests.'),
+];

@@ -1,0 +1,31 @@
+/** The Admin Desk's section for the home page: layouts of shows, and the promoters' requests for one. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { HomepageFeatureDesk } from './homepage-feature-desk.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    homepageFeatureDesk: HomepageFeatureDesk;
+  }
+}
+
+export const openHomepageRoom: OpenRoom = (shell) => {
+  const desk = () => shell.screen('homepageFeatureDesk');
+  return {
+    name: 'homepage features',
+    screens: { homepageFeatureDesk: async () => (await import('./homepage-feature-desk.ts')).createHomepageFeatureDesk(shell) },
+    routes: [
+      {
+        path: 'admin/homepage-feature',
+        catalogue: 'none',
+        screen: 'homepageFeatureDesk',
+        draw: (visit) => desk().call('page', visit),
+      },
+    ],
+    forms: (['upload', 'layout', 'decision'] as const).map((name) =>
+      deferredForm(`[data-feature-form="${name}"]`, async () => (await desk().ready()).forms[name]),
+    ),
+    listeners: [{ on: 'click', hook: '[data-feature-download]', run: (pressed) => desk().call('download', pressed) }],
+    guarded: ['[data-feature-form="layout"]', '[data-feature-form="decision"]'],
+  };
+};

@@ -1,0 +1,147 @@
+/** One promo item: its caption, the next step of its workflow, its evidence and its history. */
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, cluster, fold, foldList, formGrid, hint, note, panel, recordList, recordRow, split, wide } from '../../kit/parts.ts';
+import { morvaneClock } from '../../kit/time/show-clock.ts';
+import type { Named, PromoAsset, PromoItem, PromoItemView } from '../../records/promotion-records.ts';
+import { isFinishedItem, itemChannels, itemPurposes, offeredIntents, placeholdersIn, promoActions } from '../shared/promo-workflow.ts';
+import {
+  badge,
+  captionText,
+  consent,
+  credited,
+  factList,
+  form,
+  heading,
+  hidden,
+  reasonField,
+  required,
+  safeLink,
+  showHref,
+  stateBadge,
+  textArea,
+  timeField,
+  when,
+  words,
+} from './marketing-markup.ts';
+
+type Choice = readonly [value: string, label: string];
+
+/** What the record holds is always on offer, so that a save cannot change it unseen. */
+const including = (choices: Choice[], held: Choice | undefined): Choice[] =>
+  !held || choices.some(([value]) => value === held[0]) ? choices : [...choices, held];
+
+const exportChoice = ({ id, format, versionLabel, ready }: NonNullable<PromoItem['asset']> & { ready?: boolean }): Choice => [
+  id,
+  `${format} / ${versionLabel || 'Not approved'}${ready ? '' : ' / Not ready'}`,
+];
+
+export const withCredit = (copy: string, asset: PromoAsset | undefined, link = ''): string =>
+  asset?.credit ? `${copy}\nFlyer: ${asset.credit}${link && ` / ${link}`}` : copy;
+
+export const captionPreview = (copy: string): Markup => {
+  const open = placeholdersIn(copy);
+  return html`<h3>Live caption preview</h3>${captionText(copy)}${
+    open
+      ? note('warning', `Resolve ${open} bracketed item(s) before approval.`)
+      : hint('No generated missing-fact brackets found. Review accuracy before approval.')
+  }`;
+};
+
+const captionForm = ({ item, event, people, assets, caption }: PromoItemView, member: Named): Markup => {
+  const owner = item?.owner ?? member;
+  const firstReady = assets.find(({ ready }) => ready);
+  const copy = item?.copy ?? withCredit(caption?.copy ?? '', firstReady);
+  const dueTime = item?.dueAt ? morvaneClock(Date.parse(item.dueAt), event.timeZone).time : '';
+  const [channel, purpose] = [item?.channel ?? 'Instagram feed', item?.purpose ?? 'announcement'];
+  const short = html`maxlength="200"`;
+  return form(
+    'save',
+    [
+      hidden('revision', item?.revision ?? 0),
+      formGrid([
+        wide(input('title', 'Content title', item?.title ?? `Announcement / ${event.title}`, 'text', html`required ${short}`)),
+        selectField('purpose', 'Content purpose', itemPurposes.map((one): Choice => [one, words(one)]), purpose),
+        selectField('channel', 'Channel', including(itemChannels.map((one) => [one, one]), [channel, channel]), channel),
+        wide(selectField('owner', 'Assigned owner', including(people.map(({ id, name }) => [id, name]), [owner.id, owner.name]), owner.id)),
+        input('due', 'Due date', item?.due, 'date', required),
+        timeField('dueTime', 'Due time / optional, show zone', dueTime),
+        selectField(
+          'assetId',
+          'Exact flyer export',
+          including([['', 'No image selected'], ...assets.map(exportChoice)], item?.asset && exportChoice(item.asset)),
+          (item ? item.asset : firstReady)?.id,
+        ),
+        input('metricTag', 'Tracking label / optional', item?.metricTag, 'text', short),
+        input('destination', 'Destination account/channel label', item?.destination, 'text', short),
+        input('audience', 'Audience description / no personal recipient list', item?.audience, 'text', short),
+        wide([
+          actions(button('Generate copy from current facts', { small: true, attributes: html`data-marketing-regenerate` })),
+          textArea('copy', 'Working caption / announcement', copy, html`rows="7" data-marketing-caption`),
+          hint('Keep unconfirmed access details and private contacts out of public copy. Add the approved flyer credit before review.'),
+          html`<div class="stack tight" data-caption-preview>${captionPreview(copy)}</div>`,
+        ]),
+        wide(input('reason', 'Edit reason / optional', '', 'text', short)),
+      ]),
+    ],
+    'Save working draft',
+  );
+};
+
+const decision = (item: PromoItem): Value => {
+  const offered = offeredIntents(item.state, item.rights).map((intent): Choice => [intent, promoActions[intent].label]);
+  const handoff = formGrid([
+    input('destination', 'Exact destination / account', item.destination),
+    input('audience', 'Intended audience', item.audience),
+    input('scheduleDate', 'Scheduled date / show zone', '', 'date'),
+    timeField('scheduleTime', 'Scheduled time / show zone'),
+    wide(input('proof', 'Actual post / distribution evidence link', item.proof, 'url')),
+    textArea('evidence', 'Actual publication evidence', item.evidence, html`rows="2"`),
+    wide(consent('audienceConsent', 'For Email/SMS: I checked that the intended audience consented to this handoff.')),
+  ]);
+  const fields = [
+    hidden('revision', item.revision),
+    selectField('intent', 'Action', offered),
+    foldList([fold('External handoff details / only for scheduling or publication', handoff)]),
+    reasonField('What u checked / decision reason'),
+  ];
+  return offered.length > 0 && panel('Next workflow action', form('decision', fields, 'Preview exact action'), { line: item.next });
+};
+
+const evidence = (item: PromoItem): Markup =>
+  panel('Publication evidence', [
+    html`<p class="typed">${safeLink(item.proof)}</p><p class="typed">${item.evidence || 'No actual publication evidence recorded'}</p>`,
+    hint(credited(item, 'Not recorded')),
+    actions(button(item.state === 'draft' ? 'Copy working draft' : 'Copy recorded caption', { attributes: html`data-marketing-copy` })),
+  ]);
+
+const history = ({ history, event }: PromoItem): Value => {
+  const rows = history.toReversed().map(({ from, to, at, reason, copy, proof, evidence }) =>
+    recordRow({
+      title: `${words(from) || 'New'} → ${words(to)} / ${when(at, event.timeZone)}`,
+      line: reason,
+      body: fold('Earlier caption and evidence', [captionText(copy), html`<p class="typed">${safeLink(proof)}\n${evidence}</p>`], {
+        className: 'marketing-more',
+      }),
+    }),
+  );
+  return rows.length > 0 && fold(`Retained workflow & caption history / ${rows.length}`, recordList(rows), { boxed: true });
+};
+
+export const itemPage = (view: PromoItemView, member: Named): Value => {
+  const { item, event } = view;
+  const isOpen = !item || (item.rights.edit && !isFinishedItem(item.state));
+  return [
+    heading(item?.title ?? 'Prepare promotion', { back: showHref(event.id), show: event }),
+    item && cluster([stateBadge(item), !item.current && badge('Show facts changed / review needed', 'warning')]),
+    item?.lastError && note('error', item.lastError),
+    split(
+      [panel('Caption & source', isOpen ? captionForm(view, member) : captionText(item.copy)), item && decision(item)],
+      [
+        item && evidence(item),
+        fold('Canonical show facts / check the caption against these', factList(view.facts), { boxed: true }),
+        item && history(item),
+      ],
+    ),
+  ];
+};

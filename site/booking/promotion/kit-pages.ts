@@ -1,0 +1,36 @@
+/** The promo kits that were shared with a band. */
+import { path } from '../../kit/answers.ts';
+import { html, type Value } from '../../kit/markup.ts';
+import { actions, cards, emptyLine, linkButton, panel, section, split } from '../../kit/parts.ts';
+import type { ArtistKit, ArtistKits } from '../../records/promotion-records.ts';
+import { captionText, exportCards, factList, heading, home, paging, when } from './marketing-markup.ts';
+
+const listHref = (artist: string): string => home + path`/artist/${artist}`;
+
+export const kitList = ({ artist, rows }: ArtistKits, hash: string): Value => [
+  heading(`${artist.name} / promo kits`, { back: '#/work/roles?section=artists' }),
+  rows.items.length
+    ? cards(
+        rows.items.map(({ id, version, event }) =>
+          panel(event.title, actions(linkButton(listHref(artist.id) + path`/pack/${id}`, 'Open approved kit')), {
+            line: `${when(event.date)} / pack v${version}`,
+          }),
+        ),
+      )
+    : emptyLine('No current kits have been explicitly shared with this artist.'),
+  paging(rows, hash),
+];
+
+export const kitPage = ({ event, copy, assets, notice }: ArtistKit, artist: string): Value => [
+  heading(`${event.title} / approved promo kit`, { back: listHref(artist), show: event }),
+  split(
+    [
+      panel('Current show facts', factList(event)),
+      panel(
+        'Approved copy',
+        Object.entries(copy).map(([channel, text]) => html`<h3>${channel}</h3>${text ? captionText(text) : emptyLine('Not supplied')}`),
+      ),
+    ],
+    [section('Licensed exports', exportCards(assets)), html`<p class="hint typed">${notice}</p>`],
+  ),
+];

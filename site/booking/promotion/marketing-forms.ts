@@ -1,0 +1,100 @@
+/** The writes of promotion. Those with a consequence are looked at first. */
+import { apiError, path } from '../../kit/answers.ts';
+import { goOn, sending } from '../../kit/forms/form-sender.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
+import { html, type Value } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { reviewPage } from '../../kit/sync/review-page.ts';
+import type { PromoPreview, PromoShowView } from '../../records/promotion-records.ts';
+import { captionText, when, words } from './marketing-markup.ts';
+
+/** The page that the forms stand on. */
+export interface FormsDesk {
+  route(): string;
+  view(): Partial<PromoShowView>;
+  /** Keeps the message for the pages to come; with `draw` this page is drawn again. */
+  said(message: string, draw: boolean): unknown;
+}
+
+interface Write {
+  action: string;
+  to: string;
+  body: Record<string, unknown>;
+  form: HTMLFormElement;
+}
+
+const lists = ['channels', 'artists', 'eventIds', 'sceneEntries'];
+const ticks = ['confirm', 'creditConsent', 'audienceConsent'];
+
+const intentOf = ({ action, body }: Write): string => String(body.intent ?? action);
+
+const previewBody = (preview: PromoPreview, zone: string | undefined): Value => {
+  const { effect, warning, copy, destination, audience, scheduledAt, assets = [], curator, criteria } = preview;
+  const lines = [
+    destination && `Destination: ${destination} / ${audience}`,
+    scheduledAt && when(scheduledAt, zone),
+    ...(Array.isArray(audience) ? audience : []).map(({ name, recipients }) => `${name} / ${recipients.length} current authorized recipients`),
+    ...assets.map(({ format, credit, usage }) => `${format} / ${credit || 'Credit not recorded'} / ${usage || 'Permission not recorded'}`),
+    criteria && `Curator: ${curator} / criteria: ${criteria}`,
+  ];
+  return html`<p>${effect ?? warning}</p>${copy && captionText(copy)}${lines.map((line) => line && html`<p class="typed">${line}</p>`)}`;
+};
+
+export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
+  const writeOf = (form: HTMLFormElement, data: FormData): Write => {
+    const action = form.dataset.marketingAction ?? '';
+    const body: Write['body'] = Object.fromEntries(data);
+    for (const name of lists) if (form.elements.namedItem(name)) body[name] = data.getAll(name);
+    for (const name of ticks) body[name] = data.has(name);
+    if (action === 'share') body.revision = desk.view().packs?.find(({ id }) => id === body.packId)?.revision;
+    const tail = action === 'changes' ? '/changes' : body.packId ? path`/pack/${String(body.packId)}` : '';
+    return { action, body, form, to: desk.route() + tail };
+  };
+
+  /** A new record goes on to its own address. */
+  const finish = (message: string, { to, form }: Pick<Write, 'to' | 'form'>, id = '') => {
+    const isNew = to.endsWith('/new');
+    const drawn = desk.said(message, !isNew);
+    return isNew ? goOn(form, to.replace('/workspace', '#/work').replace(/new$/, encodeURIComponent(id)), shell.go) : drawn;
+  };
+
+  const review = reviewPage<Write, PromoPreview, { id?: string }>(shell, {
+    input(form, data) {
+      const caption = document.querySelector('[data-marketing-action="save"]');
+      if (caption && hasTyping(caption)) throw apiError('Save your caption changes before reviewing or recording a handoff.');
+      return writeOf(form, data);
+    },
+    preview(write) {
+      const { action, to, body } = write;
+      const asks =
+        action === 'editorial' ? { action: intentOf(write), previewOnly: true } : { action: action === 'share' ? 'share_preview' : 'preview' };
+      return shell.api(to, 'POST', { ...body, ...asks });
+    },
+    apply(write, { signature }, requestId) {
+      const action = write.action === 'changes' ? 'prepare' : intentOf(write);
+      return shell.api(write.to, 'POST', { ...write.body, action, preview: signature, confirm: true, requestId });
+    },
+    panel: (preview, write) => ({
+      title: `Review exact ${words(intentOf(write))}`,
+      body: previewBody(preview, desk.view().event?.timeZone),
+      tick: 'I reviewed this exact action, its audience and the stated effect.',
+      unticked: { name: 'exactConfirm', message: 'Confirm the exact reviewed action.' },
+      confirm: `Confirm ${words(intentOf(write))}`,
+    }),
+    texts: { refused: '', failed: '' },
+    hooks: { panel: html`data-marketing-preview` },
+    done: ({ id }, write) => finish('Recorded. No external post or message was sent.', write, id),
+  });
+
+  return {
+    review,
+    write: sending({
+      async send(form, data, requestId) {
+        const write = writeOf(form, data);
+        const { id } = await shell.api<{ id: string }>(write.to, 'POST', { ...write.body, action: intentOf(write), requestId });
+        return { id, to: write.to };
+      },
+      saved: ({ id, to }, form) => finish('Saved. External publication remains a separate manual step.', { to, form }, id),
+    }),
+  };
+};

@@ -1,0 +1,167 @@
+/** What the pages of promotion are made of. */
+import { path } from '../../kit/answers.ts';
+import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { area } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
+import {
+  button,
+  cards,
+  deskHead,
+  emptyLine,
+  facts,
+  fold,
+  formFrame,
+  hint,
+  linkButton,
+  pager,
+  panel,
+  recordRow,
+  stamp,
+  statusLine,
+  submitButton,
+  actions,
+} from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
+import './promotion.css';
+
+export const home = '#/work/marketing';
+
+export const showHref = (show: string): string => home + path`/show/${show}`;
+
+export const itemHref = ({ eventId, id }: Pick<PromoItem, 'eventId' | 'id'>): string => showHref(eventId) + path`/item/${id}`;
+
+export const words = (value: string): string => value.replaceAll('_', ' ');
+
+export const when = (value: string | undefined, zone = 'device'): string => instantLabel(value, { zone, empty: 'Not recorded' });
+
+export const safeLink = (value: string): Value => (value ? outsideLink(value) : 'Not recorded');
+
+export const captionText = (copy: string): Markup => html`<pre class="marketing-copy">${'\n'}${copy}</pre>`;
+
+interface Heading {
+  back?: string;
+  show?: { date: string; timeZone: string };
+  actions?: Value;
+}
+
+export const heading = (title: string, { back = home, show, actions }: Heading = {}): Markup =>
+  deskHead({
+    ...{ title, actions, eyebrow: 'Crew HQ / Promotion', back: { href: back, label: 'Back' } },
+    line: html`${show && html`${when(show.date)} / ${show.timeZone || 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
+  });
+
+/* ---- Forms ---- */
+
+export const hidden = (name: string, value: string | number): Markup => html`<input type="hidden" name="${name}" value="${value}">`;
+
+export const required = html`required`;
+
+export const textArea = (name: string, label: string, value = '', extra = nothing): Markup =>
+  area(name, label, value, html`maxlength="${name === 'copy' ? 6000 : 15_000}" ${extra}`);
+
+export const reasonField = (label: string): Markup => textArea('reason', label, '', html`required rows="2"`);
+
+export const timeField = (name: string, label: string, value = ''): Markup => html`<label>${label}${clockControl(name, value)}</label>`;
+
+export const box = (name: string, label: Value, value = 'on', extra: Value = nothing): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${extra}>${label}</label>`;
+
+/** It is never ticked again for somebody. */
+export const consent = (name: string, label: string, extra = nothing): Markup => box(name, label, 'on', html`data-consent ${extra}`);
+
+export const form = (action: string, body: Value, label: string, key = ''): Markup =>
+  formFrame({
+    body,
+    actions: submitButton(label),
+    attributes: html`data-marketing-action="${action}" data-marketing-key="${key}" data-key="${action} ${key}"`,
+  });
+
+export const paging = ({ total, page, more }: Paged<unknown>, hash: string): Markup =>
+  pager({ hash, page, more, next: 'More items', label: 'More promotion records', line: `${total} items / page ${page}` });
+
+/* ---- Items, facts and exports ---- */
+
+const toneLike: Partial<Record<PromoItem['state'], string>> = {
+  scheduled_external: 'scheduled',
+  confirmed_published: 'verified',
+};
+
+export const toneState = ({ state }: PromoItem): string => toneLike[state] ?? state;
+
+export const badge = (label: Value, state: string): Markup => stamp(state, label, { attributes: html`data-state="${state}"` });
+
+export const stateBadge = (item: PromoItem): Markup => stamp(toneState(item), item.label, { attributes: html`data-state="${item.state}"` });
+
+export const changedWarning = ({ staleAsset, current, state }: PromoItem): string =>
+  staleAsset || (!current && state !== 'draft') ? 'Review changed facts / artwork' : '';
+
+export const itemLines = ({ event, channel, owner, calendarTime, due }: PromoItem): string[] => [
+  `${event.title} / ${channel}`,
+  `${owner?.name ?? 'Not assigned'} / ${calendarTime || when(due)}`,
+];
+
+export const credited = ({ author, approver }: PromoItem, unknown: string): string =>
+  `Author: ${author?.name ?? unknown} / approver: ${approver?.name ?? 'Not approved'}`;
+
+export const itemCard = (item: PromoItem): Markup => {
+  const { asset, scheduledAt, event, proof, evidence } = item;
+  const more = [
+    words(item.purpose),
+    `Asset: ${asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'}`,
+    credited(item, 'Legacy / not recorded'),
+    `Scheduled: ${when(scheduledAt, event.timeZone)}`,
+    safeLink(proof),
+    evidence,
+  ];
+  return recordRow({
+    ...{ title: item.title, href: itemHref(item), line: itemLines(item), attributes: html`data-key="${item.id}"` },
+    stamp: html`${stateBadge(item)} ${changedWarning(item) && badge(changedWarning(item), 'warning')}`,
+    body: fold('Purpose, asset & evidence', more.map((line) => line && html`<p class="typed">${line}</p>`), { className: 'marketing-more' }),
+  });
+};
+
+export const factList = ({ title, date, time, venue, age, lineup, ticketUrl }: PromoShowFacts): Markup =>
+  facts(
+    Object.entries({
+      ...{ Show: title, Date: when(date), 'Public start': clockText(time), Venue: venue },
+      ...{ 'Age policy': age, 'Confirmed lineup': lineup, Tickets: ticketUrl },
+    }).map(([label, value]) => [label, value || 'Not confirmed']),
+  );
+
+const exportCard = (asset: PromoAsset, mayReview: boolean): Markup => {
+  const { id, version, ready, stale, external, bytes, taskId } = asset;
+  const kind = asset.mime || (external ? 'External export link' : 'Export format not recorded');
+  const get = button(external ? 'Get approved export link' : 'Download current export', {
+    attributes: html`data-marketing-asset="${id}" data-version="${version}"`,
+    small: true,
+  });
+  const review = linkButton(path`#/work/flyers/${taskId}`, 'Artwork versions & review', { small: true });
+  return panel(
+    asset.format,
+    [
+      facts([
+        ['Version', asset.versionLabel || 'Not approved'],
+        ['Creator', asset.credit || 'Credit not recorded / ask the reviewer'],
+        ['Usage', asset.usage || 'Permission not recorded / confirm before reuse'],
+      ]),
+      hint(bytes === undefined ? kind : `${kind} / ${Math.ceil(bytes / 1024)} KB`),
+      actions([ready && get, mayReview && taskId && review]),
+      statusLine('', { attributes: html`data-marketing-result` }),
+    ],
+    {
+      level: 3,
+      actions: ready ? badge('Approved final export', 'approved') : badge(stale ? 'Outdated artwork' : 'Not ready', 'warning'),
+    },
+  );
+};
+
+export const exportCards = (assets: PromoAsset[], mayReview = false): Markup =>
+  assets.length
+    ? cards(assets.map((asset) => exportCard(asset, mayReview)))
+    : emptyLine('No approved export available. Source files remain in the original commission.');
+
+export const datedTitle = ({ title, date }: { title: string; date: string }): string =>
+  `${title} / ${dayLabel(date, { empty: 'Not recorded' })}`;

@@ -1,0 +1,99 @@
+/** Every planned item of the member's shows, as a month or as a list. */
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { dayItem, daysOfMonth, monthGrid } from '../../kit/parts/month-grid.ts';
+import { actions, cluster, fold, formGrid, hint, linkButton, recordList, recordRow, section, tabs, toneOf } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
+import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
+import type { PromoIndexView, PromoItem } from '../../records/promotion-records.ts';
+import {
+  badge,
+  changedWarning,
+  datedTitle,
+  form,
+  heading,
+  home,
+  itemCard,
+  itemHref,
+  itemLines,
+  paging,
+  showHref,
+  toneState,
+} from './marketing-markup.ts';
+
+const address = (query: URLSearchParams, changes: Record<string, string>): string =>
+  `${home}?${new URLSearchParams({ ...Object.fromEntries(query), ...changes, page: '1' })}`;
+
+const compactCard = (item: PromoItem): Markup =>
+  dayItem({
+    ...{ title: item.title, href: itemHref(item), tone: changedWarning(item) ? 'attention' : toneOf(toneState(item)) },
+    line: [item.label, changedWarning(item), ...itemLines(item)].map((line) => line && html`<span>${line}</span> `),
+  });
+
+const calendar = (items: PromoItem[], month: string, query: URLSearchParams): Value => {
+  const first = `${month}-01`;
+  const sunday = dayAfter(first, -noonOf(first).getUTCDay());
+  const days = Array.from({ length: 42 }, (_, at) => {
+    const date = dayAfter(sunday, at);
+    const own = items.filter(({ calendarDate }) => calendarDate === date).map(compactCard);
+    const rest = own.slice(3);
+    const more = rest.length > 0 && html`<details><summary>${rest.length} more items</summary>${rest}</details>`;
+    return { date, outside: !date.startsWith(month), items: [own.slice(0, 3), more] };
+  });
+  const turn = (day: string, label: string) =>
+    linkButton(address(query, { month: day.slice(0, 7), view: 'calendar' }), label, { small: true });
+  const next = turn(dayAfter(daysOfMonth(month).at(-1) ?? first), 'Next month');
+  const name = dayLabel(first, { format: { month: 'long', year: 'numeric' } });
+  return html`<div class="stack marketing-calendar">${[
+    cluster([turn(dayAfter(first, -1), 'Previous month'), html`<h2>${name}</h2>`, next], { apart: true }),
+    hint('External scheduled date when recorded; otherwise the due date. Each item keeps its show time zone.'),
+    monthGrid(days, { label: 'Promotion calendar', today: localToday(), sundayFirst: true }),
+    html`<div class="marketing-agenda">${recordList(items.map(itemCard), { empty: 'No items in this month and filter.' })}</div>`,
+    actions(next),
+  ]}</div>`;
+};
+
+const filters = (view: PromoIndexView, isList: boolean): Markup =>
+  form(
+    'filters',
+    formGrid(
+      [
+        input('q', 'Search show, task, channel or status', view.q, 'search'),
+        selectField('show', 'Show', [['', 'All authorized shows'], ...view.shows.map((show) => [show.id, datedTitle(show)] as const)], view.show),
+        selectField('owner', 'Owner', [['', 'All authorized owners'], ...view.people.map(({ id, name }) => [id, name] as const)], view.owner),
+        isList && [input('start', 'From', view.start, 'date'), input('end', 'Through', view.end, 'date')],
+      ],
+      { columns: 3 },
+    ),
+    'Apply filters',
+  );
+
+/** A list, unless a `month` is given. */
+export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month?: string): Value => {
+  const { counts, rows, shows } = view;
+  const empty = 'No authorized promotion items match. Open a show below to prepare its first draft.';
+  return [
+    heading('Promotion', { back: '#/work/home' }),
+    tabs('Promotion views', [
+      { label: 'Calendar', href: address(query, { view: 'calendar' }), current: Boolean(month) },
+      { label: 'List', href: address(query, { view: 'list' }), current: !month },
+      ...(view.canEditorial ? [{ label: 'Editorial', href: `${home}/editorial` }] : []),
+    ]),
+    fold('Find show, owner or date', filters(view, !month), { boxed: true }),
+    cluster([
+      badge(`${counts.total} planned items`, 'planned'),
+      badge(`${counts.ready} ready`, 'approved'),
+      badge(`${counts.attention} need attention`, 'warning'),
+    ]),
+    month ? calendar(rows.items, month, query) : recordList(rows.items.map(itemCard), { empty }),
+    paging(rows, `${home}?${query}`),
+    section(
+      'Open a show’s promotion workspace',
+      recordList(
+        shows.map((show) => recordRow({ title: datedTitle(show), href: showHref(show.id) })),
+        { empty: 'No show promotion access is assigned.', className: 'marketing-shows' },
+      ),
+    ),
+  ];
+};

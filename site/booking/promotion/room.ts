@@ -1,0 +1,35 @@
+/** Promotion: planned items, exports, kits for the bands and the scene's stories. Nothing is posted from here. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { MarketingUI } from './marketing.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    marketing: MarketingUI;
+  }
+}
+
+export const openPromotionRoom: OpenRoom = (shell) => {
+  const marketing = () => shell.screen('marketing');
+  const form = (hook: string, name: keyof MarketingUI['forms']) =>
+    deferredForm(hook, async () => (await marketing().ready()).forms[name]);
+  const does = (action: string) => `[data-marketing-action="${action}"]`;
+  return {
+    name: 'promotion',
+    screens: { marketing: async () => (await import('./marketing.ts')).createMarketingUI(shell) },
+    routes: [
+      { path: 'work/marketing', screen: 'marketing', catalogue: 'none', draw: (visit) => marketing().call('page', visit) },
+    ],
+    forms: [
+      form(does('filters'), 'filters'),
+      form(`${does('save')}, ${does('withdraw')}, ${does('editorial')}:has([value="save"]:checked)`, 'write'),
+      form('[data-marketing-action]', 'reviewed'),
+    ],
+    listeners: [
+      { on: 'click', hook: '[data-marketing-regenerate]', run: (pressed) => marketing().call('regenerate', pressed) },
+      { on: 'click', hook: '[data-marketing-copy]', run: (pressed) => marketing().call('copyCaption', pressed) },
+      { on: 'click', hook: '[data-marketing-copy-pack]', run: (pressed) => marketing().call('copyPackage', pressed) },
+      { on: 'click', hook: '[data-marketing-asset]', run: (pressed) => marketing().call('download', pressed) },
+    ],
+  };
+};

@@ -1,0 +1,95 @@
+/** The list of editorial stories, and the editor of one. */
+import { path } from '../../kit/answers.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { fieldset, fold, foldList, formGrid, linkButton, note, panel, recordList, recordRow, split } from '../../kit/parts.ts';
+import type { StoryDraft, StoryList } from '../../records/promotion-records.ts';
+import {
+  badge,
+  box,
+  consent,
+  datedTitle,
+  form,
+  heading,
+  hidden,
+  home,
+  paging,
+  reasonField,
+  required,
+  textArea,
+  when,
+  words,
+} from './marketing-markup.ts';
+
+const listHref = `${home}/editorial`;
+
+export const storyList = (list: StoryList, hash: string): Value => [
+  heading('Editorial / selected stories', { actions: linkButton(`${listHref}/new`, 'New editorial draft', { kind: 'primary' }) }),
+  html`<div class="marketing-search">${form('filters', input('q', 'Find a story, curator or criteria', list.q, 'search'), 'Search editorial')}</div>`,
+  recordList(
+    list.items.map(({ id, title, published, kind, curator }) =>
+      recordRow({
+        ...{ title, line: `${words(kind)} / ${curator || 'Curator credit missing'}` },
+        stamp: published ? badge('Published', 'published') : badge('Private draft', 'draft'),
+        actions: [
+          published && linkButton(path`#/editorial/${id}`, 'Read published editorial', { small: true }),
+          linkButton(listHref + path`/${id}`, 'Edit & review', { small: true }),
+        ],
+      }),
+    ),
+    { empty: 'No editorial items match.' },
+  ),
+  paging(list, hash),
+];
+
+const kinds = [
+  ['pick', 'Curated pick'],
+  ['interview', 'Interview'],
+  ['scene_pack', 'Shareable scene pack'],
+] as const;
+
+const choices = (name: string, offered: string[][], chosen: string[]): Markup =>
+  html`<div class="marketing-choices long" data-marketing-choices>${offered.map(([value = '', label]) =>
+    box(name, label, value, chosen.includes(value) && html`checked`),
+  )}</div>`;
+
+export const storyEditor = ({ entry, revision, published, sceneOptions, events, history }: StoryDraft): Value => {
+  const { editorial } = entry;
+  const pages = sceneOptions.map(({ kind, id, name }) => [`${kind}:${id}`, `${name} · ${kind}`]);
+  const intents = [
+    ['save', 'Save private working draft'],
+    ['publish', 'Publish exact editorial'],
+    ['withdraw', 'Withdraw published editorial'],
+  ] as const;
+  const fields = [
+    hidden('revision', revision),
+    formGrid([
+      input('title', 'Editorial title', entry.title, 'text', html`${required} maxlength="200"`),
+      selectField('kind', 'Type', kinds, editorial.kind),
+      input('curatorCredit', 'Public curator credit', editorial.curatorCredit),
+      input('credit', 'Other creator / writer credit', entry.credit),
+      textArea('criteria', 'Why this was selected / public criteria', editorial.criteria, html`rows="3"`),
+      textArea('body', 'Editorial text', entry.body, html`rows="12"`),
+      input('validThrough', 'Show in current discovery through', editorial.validThrough, 'date'),
+    ]),
+    foldList([fold('Scene pack bands, venues and promoters', choices('sceneEntries', pages, editorial.sceneEntries))]),
+    fieldset('Related canonical public shows', [
+      html`<input type="search" placeholder="Find a show" aria-label="Find a related show" data-marketing-search>`,
+      choices('eventIds', events.map((show) => [show.id, datedTitle(show)]), editorial.eventIds),
+    ]),
+    reasonField('Change reason'),
+    selectField('intent', 'Save or publish', intents.slice(0, published ? 3 : 2)),
+    consent('creditConsent', 'I checked that these public creator/curator credits are appropriate and authorized.'),
+  ];
+  const changes = history.map(({ action, by, at, reason }) =>
+    recordRow({ title: `${words(action)} / ${by?.name ?? 'Former editor'} / ${when(at)}`, line: reason }),
+  );
+  return [
+    heading('Editorial draft', { back: listHref }),
+    published && note('info', 'A published version exists. Saving a draft keeps that version visible until a deliberate publish or withdrawal.'),
+    split(
+      panel('Story, curator & criteria', form('editorial', fields, 'Review action')),
+      panel('History', recordList(changes, { empty: 'No editorial changes yet.' })),
+    ),
+  ];
+};
