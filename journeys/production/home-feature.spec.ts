@@ -31,10 +31,22 @@ test('a promoter asks for a place on the home page, and the show becomes a slide
   await expect(page.locator('#toast')).toHaveText('Feature request sent.');
   await expect(panel.getByText('Awaiting K.X review')).toBeVisible();
 
-  await page.goto('/preview/');
-  const request = page.getByRole('listitem').filter({ hasText: 'All nineteen.' });
-  await request.getByRole('button', { name: 'Approve and publish' }).click();
-  await expect(request).toHaveCount(0);
+  await page.goto('about:blank');
+  await town.enter(page, 'sol', '#/admin/homepage-feature/requests');
+  const request = page.locator('form').filter({ hasText: 'All nineteen.' });
+  await request.getByRole('button', { name: 'Approve and copy to layout draft' }).click();
+  await expect(page.getByText('Current homepage layout: Regular listing')).toBeVisible();
+  await expect(page.getByRole('combobox', { name: 'Layout' })).toHaveValue('feature');
+  await page.getByLabel('Main video (16 MB max)').setInputFiles(tooLarge);
+  await page.getByRole('button', { name: 'Upload video' }).first().click();
+  await expect(page.getByText('Choose a main video under 16 MB.')).toBeVisible();
+  await page.getByLabel('Additional video (16 MB max)').setInputFiles('preview/art/clips/train.mp4');
+  await page.getByRole('button', { name: 'Upload video' }).last().click();
+  await expect(page.getByText('Additional video uploaded to draft.')).toBeVisible();
+  await page.getByRole('checkbox', { name: 'Additional video' }).check();
+  await page.getByRole('button', { name: 'Save homepage layout' }).click();
+  await expect(page.getByText('Homepage layout saved.')).toBeVisible();
+  await expect(page.getByRole('checkbox', { name: 'Additional video' })).toBeDisabled();
   await page.goto('/');
   await expect(slide.getByRole('heading', { name: 'Nineteen Songs' })).toBeAttached();
   await expect(slide.locator('video')).toHaveCount(1);

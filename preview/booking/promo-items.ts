@@ -2,6 +2,12 @@
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { promoChannels } from '../../site/operations/shared/channels.ts';
 import type { AgencyRecord, CampaignData } from '../../site/records/operations-records.ts';
+import type {
+  PromoAsset,
+  PromoHistoryEntry,
+  PromoShowFacts,
+  PromoState,
+} from '../../site/records/promotion-records.ts';
 import { type Acting, assignmentHref, tellPeople, tellProducers } from '../operations/desk-news.ts';
 import { assignableFrom } from '../operations/partners.ts';
 import { checkStillOn, factsBasis, packFactsOf, showFactsOf } from '../operations/show-facts.ts';
@@ -10,7 +16,6 @@ import { changeRow, fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow }
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { isOff } from '../staffing/shifts/shifts.ts';
-import type { PromoAsset, PromoHistoryEntry, PromoShowFacts, PromoState } from '../../site/records/promotion-records.ts';
 
 export interface PromoItem extends ShowRow, Omit<CampaignData, 'status' | 'approval'> {
   state: PromoState;

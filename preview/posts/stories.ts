@@ -16,7 +16,11 @@ export interface Story extends StoryFields {
 
 export const stores = () => ({ stories: new Map<string, Story>() });
 
-export const storyLabels: Record<string, string> = { pick: 'Curated pick', interview: 'Interview', scene_pack: 'Scene pack' };
+export const storyLabels: Record<string, string> = {
+  pick: 'Curated pick',
+  interview: 'Interview',
+  scene_pack: 'Scene pack',
+};
 
 export const blankStoryFacts: StoryFacts = {
   ...{ kind: 'pick', curatorCredit: '', criteria: '', validThrough: '', heroId: '', heroAlt: '' },
@@ -28,7 +32,9 @@ export const isInDiscovery = (town: Town, { editorial: { validThrough } }: Story
   !validThrough || validThrough >= town.clock.day();
 
 const newestFirst = (town: Town): Story[] =>
-  [...town.stories.values()].filter((story) => isInDiscovery(town, story)).sort((one, other) => other.at.localeCompare(one.at));
+  [...town.stories.values()]
+    .filter((story) => isInDiscovery(town, story))
+    .sort((one, other) => other.at.localeCompare(one.at));
 
 export const listedStories = (town: Town): ListedStory[] =>
   newestFirst(town).map(({ id, title, body, credit }) => ({ id, title, body, credit }));

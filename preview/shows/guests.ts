@@ -15,10 +15,10 @@ import { survivorOf } from '../pages/access/merged-teams.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { sharedPage } from '../pages/teams.ts';
 import { policiesOf } from '../pages/venues/show-facts.ts';
+import { isInDiscovery } from '../posts/stories.ts';
 import { type Env, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
-import { isInDiscovery } from '../posts/stories.ts';
 import { packHead, packView, scenePacks } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
 
@@ -82,11 +82,14 @@ export const routes = new Hono<Env>()
   })
   .get('/entry/scene-packs', (call) => {
     const { town } = call.var;
-    const items = scenePacks(town).flatMap((pack) => (isInDiscovery(town, pack) ? { id: pack.id, ...packHead(pack) } : []));
+    const items = scenePacks(town).flatMap((pack) =>
+      isInDiscovery(town, pack) ? { id: pack.id, ...packHead(pack) } : [],
+    );
     return call.json({ items } satisfies ScenePackList);
   })
   .get('/entry/scene-packs/:id', (call) => {
     const { town } = call.var;
-    const pack = scenePacks(town).find(({ id }) => id === call.req.param('id')) ?? refuse(404, 'This selection was withdrawn.');
+    const pack =
+      scenePacks(town).find(({ id }) => id === call.req.param('id')) ?? refuse(404, 'This selection was withdrawn.');
     return call.json(packView(town, pack));
   });

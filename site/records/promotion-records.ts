@@ -72,10 +72,7 @@ export interface PromoAsset
   bytes?: number | undefined;
 }
 
-export type PromoExport = { credit: string } & (
-  | { url: string }
-  | Record<'base64' | 'mime' | 'name' | 'usage', string>
-);
+export type PromoExport = { credit: string } & ({ url: string } | Record<'base64' | 'mime' | 'name' | 'usage', string>);
 
 export type PromoShowFacts = Record<'title' | 'date' | 'time' | 'venue' | 'age' | 'lineup' | 'ticketUrl', string>;
 

@@ -38,8 +38,8 @@ const modeOf = ({ homepageFeature }: ShowRecord): LayoutMode => homepageFeature?
 
 const layoutOf = (town: Town, { id, homepageFeature }: ShowRecord): Layout => {
   const [main, additional] = homepageFeature?.videos ?? [];
-  const live = Object.entries({ main, additional, background: homepageFeature?.background }).flatMap(([slot, medium]) =>
-    medium ? [[slot, { ...medium, filename: `${slot}.${medium.mime.split('/')[1]}` }]] : [],
+  const live = Object.entries({ main, additional, background: homepageFeature?.background }).flatMap(
+    ([slot, medium]) => (medium ? [[slot, { ...medium, filename: `${slot}.${medium.mime.split('/')[1]}` }]] : []),
   );
   return town.homepageLayouts.get(id) ?? { revision: 0, draft: Object.fromEntries(live) };
 };
@@ -81,7 +81,12 @@ const published = async (town: Town, show: string, medium: Medium): Promise<Feat
   return { src: keepFile(town, folder, still, 'webp'), mime: 'image/webp' };
 };
 
-const featureFrom = async (town: Town, show: ShowRecord, mode: LayoutMode, draft: Layout['draft']): Promise<HomepageFeature> => {
+const featureFrom = async (
+  town: Town,
+  show: ShowRecord,
+  mode: LayoutMode,
+  draft: Layout['draft'],
+): Promise<HomepageFeature> => {
   if (mode === 'off') return { mode, videos: [] };
   if (!canBeFeatured(town, show)) refuse(400, 'Only a coming, published show with a ticket link can be featured.');
   const { main, additional, background } = draft;
@@ -164,9 +169,20 @@ export const routes = new Hono<Env>()
     const approves = oneOf(['approve', 'decline'], sent.action, 'Approve or decline this request.') === 'approve';
     if (approves && !show.url) refuse(400, 'Save a public ticket link on the show before approving a layout.');
     const [state, decision] = [approves ? ('approved' as const) : ('declined' as const), text(sent.note, 2000)];
-    if (approves) change(town, show, { requestedMode: request.mode, draft: { ...layoutOf(town, show).draft, ...request.media } });
-    town.featureRequests.set(show.id, { ...request, state, revision: request.revision + 1, ...(decision && { decision }) });
-    tellPeople(work, producersOf(town, show.id), `the homepage feature request was ${state}`, path`#/production/${show.id}/promo`);
+    if (approves)
+      change(town, show, { requestedMode: request.mode, draft: { ...layoutOf(town, show).draft, ...request.media } });
+    town.featureRequests.set(show.id, {
+      ...request,
+      state,
+      revision: request.revision + 1,
+      ...(decision && { decision }),
+    });
+    tellPeople(
+      work,
+      producersOf(town, show.id),
+      `the homepage feature request was ${state}`,
+      path`#/production/${show.id}/promo`,
+    );
     audit(town, {
       ...{ actor: account, action: `homepage.${state}`, reason: decision, scene: show.sceneId },
       did: `${state} the feature request of ${show.title}`,

@@ -13,7 +13,7 @@ import { path } from '../../../site/kit/answers.ts';
 import { instantLabel } from '../../../site/kit/time/labels.ts';
 import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
 import { morvaneStartInstant } from '../../../site/kit/time/show-clock.ts';
-import type { PromoAsset, PromoItem as Shown, PromoState } from '../../../site/records/promotion-records.ts';
+import type { PromoAsset, PromoState, PromoItem as Shown } from '../../../site/records/promotion-records.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { factsBasis } from '../../operations/show-facts.ts';
 import { producersOf, type ShowAtWork } from '../../production/productions.ts';

@@ -41,7 +41,9 @@ const isShareable = (town: Town, show: ShowRecord, pack: Pack): boolean =>
   pack.status === 'approved' && isCurrentPack(town, show, pack);
 
 const licensed = (town: Town, { show, assets }: Pack): PromoAsset[] =>
-  promoAssets(town, show).filter(({ ready, usage, version }) => ready && usage && assets.some(({ id }) => id === version));
+  promoAssets(town, show).filter(
+    ({ ready, usage, version }) => ready && usage && assets.some(({ id }) => id === version),
+  );
 
 export const kitsOf = (town: Town, show: ShowRecord): PromoKit[] =>
   rowsOn(town.releasePacks, show.id)
@@ -58,7 +60,15 @@ export const packageOf = (town: Town, show: ShowRecord): PromoPackage | undefine
   if (!pack || !isListed(show)) return undefined;
   const { id, version, revision, credits, copy } = pack;
   const caption = copy.Instagram || (Object.values(copy).find(Boolean) ?? '');
-  return { id, version, revision, credits, caption, link: path`/community/show/${show.id}`, assets: licensed(town, pack) };
+  return {
+    id,
+    version,
+    revision,
+    credits,
+    caption,
+    link: path`/community/show/${show.id}`,
+    assets: licensed(town, pack),
+  };
 };
 
 export const packOn = ({ town, show }: ShowAtWork, id: string, sent: Sent): Pack => {
@@ -95,7 +105,12 @@ export const plannedSharing = (work: ShowAtWork, pack: Pack, sent: Sent) => {
       town.sharedKits.set(pack.id, { show: show.id, artists: [...had, ...added], withdrawn: false, reason });
       noteActivity(town, show.id, account.id, `Promo kit ${pack.version} shared`);
       for (const id of added)
-        tellPeople(work, recipientsOf(town, id), 'ur promo kit is ready', path`#/work/marketing/artist/${id}/pack/${pack.id}`);
+        tellPeople(
+          work,
+          recipientsOf(town, id),
+          'ur promo kit is ready',
+          path`#/work/marketing/artist/${id}/pack/${pack.id}`,
+        );
       return { id: changeRow(pack).id };
     },
   };

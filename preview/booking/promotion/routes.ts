@@ -88,9 +88,14 @@ const nextAction = (work: ShowAtWork, view: Omit<PromoShowView, 'next'>): Pick<P
   const open = view.items.filter(({ state }) => !['confirmed_published', 'cancelled'].includes(state));
   const item = open.find((one) => needsAttention(one, work.town.clock.day())) ?? open[0];
   if (view.changes.changes.length && !view.changes.savedAlerts.includes('Prepared already'))
-    return { next: 'Show facts changed after promotion went out. Prepare the corrections.', nextHref: `${here}?focus=changes` };
+    return {
+      next: 'Show facts changed after promotion went out. Prepare the corrections.',
+      nextHref: `${here}?focus=changes`,
+    };
   if (item) return { next: `${item.title}: ${item.next}`, nextHref: here + path`/item/${item.id}` };
-  return { next: view.items.length ? 'Every planned item is finished.' : 'Prepare the first promo item for this show.' };
+  return {
+    next: view.items.length ? 'Every planned item is finished.' : 'Prepare the first promo item for this show.',
+  };
 };
 
 const surfacesOf = ({ town, show }: ShowAtWork): PromoShowView['publishedSurfaces'] => {
@@ -99,7 +104,9 @@ const surfacesOf = ({ town, show }: ShowAtWork): PromoShowView['publishedSurface
   const mode = homepageFeature?.mode ?? 'off';
   return {
     ...{ href: path`#/event/${show.id}`, date, homepage: mode === 'off' ? 'Regular listing' : mode },
-    credit: publicCredits(town, show).map(({ name }) => name).join(', '),
+    credit: publicCredits(town, show)
+      .map(({ name }) => name)
+      .join(', '),
     share: {
       ...{ title, imageAlt: flyer?.alt ?? '', imagePath: flyer?.src ?? '' },
       description: description || [dayLabel(date), venue].filter(Boolean).join(' · '),
@@ -117,7 +124,10 @@ const showView = (work: ShowAtWork): PromoShowView => {
     ...{ announcement: { state, allowed }, items: itemsFor(work), assets: promoAssets(town, show.id) },
     ...{ publishedSurfaces: surfacesOf(work), promoPackage: packageOf(town, show), packs: kitsOf(town, show) },
     ...{ people: possibleOwners(work), changes: factChanges(work) },
-    bands: artists.map(({ id, name }) => ({ name, instagram: detailsOf(town, id).instagramUrl.replace(/^.*\.com\/([^/]+)\/?$/, '@$1') })),
+    bands: artists.map(({ id, name }) => ({
+      name,
+      instagram: detailsOf(town, id).instagramUrl.replace(/^.*\.com\/([^/]+)\/?$/, '@$1'),
+    })),
   };
   return { ...view, ...nextAction(work, view) };
 };
@@ -156,7 +166,8 @@ export const routes = new Hono<Env>()
     const { town, show } = promotionOn(call, 'edit', 'coordinate');
     return call.json({
       notice: 'A click is no order, and an order is no attendance. They are counted apart and never add up.',
-      verifiedShowAttendance: show.date && show.date <= town.clock.day() ? rowsOn(town.attendance, show.id).length : undefined,
+      verifiedShowAttendance:
+        show.date && show.date <= town.clock.day() ? rowsOn(town.attendance, show.id).length : undefined,
       links: trackedLinks(town, show).map(({ label, channel, clicks }) => ({ label: `${label} / ${channel}`, clicks })),
     } satisfies ReferralReport);
   })
@@ -175,8 +186,12 @@ export const routes = new Hono<Env>()
     const sent = await body(call);
     const { work, item } = itemOn(call);
     if (sent.action === 'save')
-      return call.json(await once(work.town, work.account, sent.requestId, () => ({ id: saveDraft(work, item, sent).id })));
-    return call.json(await twoSteps(call, (signed) => plannedDecision(work, item ?? refuse(400, 'Save this item first.'), signed)));
+      return call.json(
+        await once(work.town, work.account, sent.requestId, () => ({ id: saveDraft(work, item, sent).id })),
+      );
+    return call.json(
+      await twoSteps(call, (signed) => plannedDecision(work, item ?? refuse(400, 'Save this item first.'), signed)),
+    );
   })
   .post('/show/:id/changes', async (call) => {
     const work = promotionOn(call, 'assign');

@@ -1,9 +1,10 @@
 /** A busy promotion: items in every state, exports ready, outdated and kept outside, a shared kit, a changed fact. */
+
+import type { StoryFacts } from '../../../site/records/story-records.ts';
 import type { Account } from '../../account/people.ts';
 import { savePack } from '../../operations/desk/release-packs.ts';
-import { type ShowAtWork, showAtWork } from '../../production/productions.ts';
-import type { StoryFacts } from '../../../site/records/story-records.ts';
 import { blankStoryFacts } from '../../posts/stories.ts';
+import { type ShowAtWork, showAtWork } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
@@ -83,11 +84,16 @@ const seedScenePacks = ({ stories, clock }: Town): void => {
       eventIds: ['cry-in-drop-d', 'laundry-day-no-112', 'seven-eight', 'cumbia-on-the-pier', 'soup-for-the-shelf'],
     },
   );
-  pack('loud-and-slow', 'Loud and slow', 'One winter of very long songs. Kept here so that nobody has to explain it again.', {
-    ...{ curatorCredit: 'Good Neighbor Noise', validThrough: clock.day(-20) },
-    sceneEntries: [...of('artist', 'marrow owl-tax chapel-hardware'), 'venue:tin-cathedral'],
-    eventIds: ['four-songs-two-hours', 'owls-v-sleeper-train'],
-  });
+  pack(
+    'loud-and-slow',
+    'Loud and slow',
+    'One winter of very long songs. Kept here so that nobody has to explain it again.',
+    {
+      ...{ curatorCredit: 'Good Neighbor Noise', validThrough: clock.day(-20) },
+      sceneEntries: [...of('artist', 'marrow owl-tax chapel-hardware'), 'venue:tin-cathedral'],
+      eventIds: ['four-songs-two-hours', 'owls-v-sleeper-train'],
+    },
+  );
 };
 
 export const seed = (town: Town): void => {

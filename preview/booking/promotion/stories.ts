@@ -41,8 +41,20 @@ const draftOf = (town: Town, item: Item): StoryDraft => {
     .sort((one, other) => one.date.localeCompare(other.date));
   const history = item.file.history
     .toReversed()
-    .map(({ action, actor, at, reason }) => ({ action: action === 'archive' ? 'withdraw' : action, by: { name: actor }, at, reason }));
-  return { entry: { title, credit, body, editorial }, revision: item.version, published: item.published, sceneOptions, events, history };
+    .map(({ action, actor, at, reason }) => ({
+      action: action === 'archive' ? 'withdraw' : action,
+      by: { name: actor },
+      at,
+      reason,
+    }));
+  return {
+    entry: { title, credit, body, editorial },
+    revision: item.version,
+    published: item.published,
+    sceneOptions,
+    events,
+    history,
+  };
 };
 
 /** The order in which things were chosen is kept. */
@@ -84,7 +96,9 @@ export const routes = new Hono<Env>()
         const { title, editorial } = storyIn(item);
         const { kind, curatorCredit: curator, criteria } = editorial;
         const isFound = fold([title, curator, criteria].join(' ')).includes(fold(q.trim()));
-        return isFound ? { id: item.id, title: title || 'Untitled draft', published: item.published, kind, curator } : [];
+        return isFound
+          ? { id: item.id, title: title || 'Untitled draft', published: item.published, kind, curator }
+          : [];
       });
     return call.json({ ...paged(call, rows, 20), q } satisfies StoryList);
   })
@@ -96,5 +110,7 @@ export const routes = new Hono<Env>()
     const [{ town }, actor, sent] = [call.var, editor(call), await body(call)];
     const plan = (signed: Sent) => planned(town, actor, call.req.param('story'), signed);
     const isSave = sent.action === 'save' && !sent.previewOnly;
-    return call.json(await (isSave ? once(town, actor, sent.requestId, () => plan(sent).apply()) : twoSteps(call, plan)));
+    return call.json(
+      await (isSave ? once(town, actor, sent.requestId, () => plan(sent).apply()) : twoSteps(call, plan)),
+    );
   });

@@ -73,7 +73,8 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
   links: (_, id, published) =>
     published ? [{ href: path`#/editorial/${id}`, label: 'Read published editorial' }] : [],
   publish(town, { id, entry, before, actor, creditConsent }) {
-    const { kind, curatorCredit, criteria, eventIds, heroId, heroAlt, links, validThrough, sceneEntries } = entry.editorial;
+    const { kind, curatorCredit, criteria, eventIds, heroId, heroAlt, links, validThrough, sceneEntries } =
+      entry.editorial;
     textIn(entry.title, 'Name', 200);
     textIn(entry.credit, 'Writer credit', 300);
     oneOf(Object.keys(storyLabels), kind, 'Choose the editorial type.');

@@ -52,7 +52,8 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
 
   const read = async (id: string, fresh: Visit['fresh']): Promise<Value> => {
     if (!id) return showList(await api<HomepageShows>('/admin/homepage-features'));
-    if (id === 'requests') return requestReview((await api<{ items: FeatureRequestReview[] }>('/admin/homepage-feature-requests')).items);
+    if (id === 'requests')
+      return requestReview((await api<{ items: FeatureRequestReview[] }>('/admin/homepage-feature-requests')).items);
     layout = await fresh(api<HomepageLayout>(path`/admin/homepage-features/${id}`));
     return layoutDesk(layout);
   };
@@ -67,10 +68,18 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
         latest,
         send: (form, data) =>
           alone(form, async () => {
-            const [slot, file, to, { revision }] = [form.dataset.slot as FeatureSlot, data.get('file') as File, layoutPath(), layout];
+            const [slot, file, to, { revision }] = [
+              form.dataset.slot as FeatureSlot,
+              data.get('file') as File,
+              layoutPath(),
+              layout,
+            ];
             const { label, max } = layoutSlots[slot];
             say(form, 'Uploading media…');
-            const base64 = await fileData(file, { megabytes: max, refusal: `Choose a ${label.toLowerCase()} under ${max} MB.` });
+            const base64 = await fileData(file, {
+              megabytes: max,
+              refusal: `Choose a ${label.toLowerCase()} under ${max} MB.`,
+            });
             return api(`${to}/media`, 'POST', { revision, slot, filename: file.name, base64 });
           }),
         async saved(next: HomepageLayout, form) {
@@ -86,7 +95,13 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
       layout: sending({
         latest,
         send: (form, data) =>
-          alone(form, () => api(layoutPath(), 'PUT', { revision: layout.revision, mode: data.get('mode'), remove: data.getAll('remove') })),
+          alone(form, () =>
+            api(layoutPath(), 'PUT', {
+              revision: layout.revision,
+              mode: data.get('mode'),
+              remove: data.getAll('remove'),
+            }),
+          ),
         async saved(next: HomepageLayout, form) {
           await show(next, form);
           say(form, 'Homepage layout saved.');
@@ -96,7 +111,10 @@ export const createHomepageFeatureDesk = ({ api, staffFrame, ...shell }: ScreenH
       decision: sending({
         latest: (form) => drawIfChanged(shell, form),
         send: ({ dataset: { id = '', revision } }, data) =>
-          api<{ eventId?: string }>(path`/admin/homepage-feature-requests/${id}`, 'POST', { ...Object.fromEntries(data), revision: Number(revision) }),
+          api<{ eventId?: string }>(path`/admin/homepage-feature-requests/${id}`, 'POST', {
+            ...Object.fromEntries(data),
+            revision: Number(revision),
+          }),
         saved({ eventId }: { eventId?: string }, form) {
           const card = form.closest('.panel');
           if (eventId) goOn(form, deskHref + path`/${eventId}`, shell.go);

@@ -30,7 +30,12 @@ const video = { accept: 'video/mp4,.mp4', max: 16, verb: 'Upload video' };
 export const layoutSlots = {
   main: { label: 'Main video', ...video },
   additional: { label: 'Additional video', ...video },
-  background: { label: 'Part-feature background', accept: 'image/jpeg,image/png,image/webp,image/gif', max: 4, verb: 'Upload image' },
+  background: {
+    label: 'Part-feature background',
+    accept: 'image/jpeg,image/png,image/webp,image/gif',
+    max: 4,
+    verb: 'Upload image',
+  },
 } satisfies Record<FeatureSlot, object>;
 
 const slots = Object.keys(layoutSlots) as FeatureSlot[];
@@ -41,7 +46,12 @@ export const showList = ({ shows }: HomepageShows): Value => [
   sectionHead('Upcoming homepage shows', { actions: linkButton(`${deskHref}/requests`, 'Promoter feature requests') }),
   recordList(
     shows.map(({ id, title, date, mode }) =>
-      recordRow({ title, href: deskHref + path`/${id}`, due: date, stamp: stamp(mode === 'off' ? 'inactive' : 'live', modes[mode]) }),
+      recordRow({
+        title,
+        href: deskHref + path`/${id}`,
+        due: date,
+        stamp: stamp(mode === 'off' ? 'inactive' : 'live', modes[mode]),
+      }),
     ),
     { empty: 'Publish a show with a ticket link to manage its feature here.' },
   ),
@@ -67,14 +77,21 @@ export const layoutDesk = (layout: HomepageLayout): Value => {
   );
   return [
     sectionHead(show.title, { line: `Current homepage layout: ${modes[mode]}`, actions: allShows }),
-    panel('Feature media', slots.map((slot) => uploadForm(slot, layout)), {
-      level: 3,
-      line: 'Uploads stay private until you save the homepage layout. Full features pick the soonest upcoming full-feature show for the homepage spotlight. A part-feature adds a background to its show row.',
-    }),
+    panel(
+      'Feature media',
+      slots.map((slot) => uploadForm(slot, layout)),
+      {
+        level: 3,
+        line: 'Uploads stay private until you save the homepage layout. Full features pick the soonest upcoming full-feature show for the homepage spotlight. A part-feature adds a background to its show row.',
+      },
+    ),
     panel(
       'Homepage layout',
       formFrame({
-        body: [selectField('mode', 'Layout', Object.entries(modes), requestedMode ?? mode), fieldset('Remove saved media', removals)],
+        body: [
+          selectField('mode', 'Layout', Object.entries(modes), requestedMode ?? mode),
+          fieldset('Remove saved media', removals),
+        ],
         actions: [submitButton('Save homepage layout'), statusLine()],
         attributes: html`data-feature-form="layout" data-key="layout ${show.id}"`,
       }),
@@ -85,7 +102,9 @@ export const layoutDesk = (layout: HomepageLayout): Value => {
 
 const requestCard = ({ id, title, date, mode, note, media, canApprove, revision }: FeatureRequestReview): Markup => {
   const downloads = slots.map(
-    (slot) => media[slot] && button(`Download ${media[slot].filename}`, { small: true, attributes: html`data-feature-download="${slot}"` }),
+    (slot) =>
+      media[slot] &&
+      button(`Download ${media[slot].filename}`, { small: true, attributes: html`data-feature-download="${slot}"` }),
   );
   const decide = (value: string) => ({ submit: true, name: 'action', value });
   return panel(
@@ -97,7 +116,10 @@ const requestCard = ({ id, title, date, mode, note, media, canApprove, revision 
         area('note', 'Response (optional)', '', html`maxlength="2000" rows="2"`),
         !canApprove && hint('Save a public ticket link on the show before approving a layout.'),
       ],
-      actions: [canApprove && submitButton('Approve and copy to layout draft', decide('approve')), button('Decline request', decide('decline'))],
+      actions: [
+        canApprove && submitButton('Approve and copy to layout draft', decide('approve')),
+        button('Decline request', decide('decline')),
+      ],
       attributes: html`data-feature-form="decision" data-id="${id}" data-key="request ${id}" data-revision="${revision}"`,
     }),
     { level: 3, line: `${date} · ${modes[mode]}` },

@@ -13,7 +13,9 @@ export const openHomepageRoom: OpenRoom = (shell) => {
   const desk = () => shell.screen('homepageFeatureDesk');
   return {
     name: 'homepage features',
-    screens: { homepageFeatureDesk: async () => (await import('./homepage-feature-desk.ts')).createHomepageFeatureDesk(shell) },
+    screens: {
+      homepageFeatureDesk: async () => (await import('./homepage-feature-desk.ts')).createHomepageFeatureDesk(shell),
+    },
     routes: [
       {
         path: 'admin/homepage-feature',

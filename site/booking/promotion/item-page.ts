@@ -1,10 +1,31 @@
 /** One promo item: its caption, the next step of its workflow, its evidence and its history. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, cluster, fold, foldList, formGrid, hint, note, panel, recordList, recordRow, split, wide } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  cluster,
+  fold,
+  foldList,
+  formGrid,
+  hint,
+  note,
+  panel,
+  recordList,
+  recordRow,
+  split,
+  wide,
+} from '../../kit/parts.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { Named, PromoAsset, PromoItem, PromoItemView } from '../../records/promotion-records.ts';
-import { isFinishedItem, itemChannels, itemPurposes, offeredIntents, placeholdersIn, promoActions } from '../shared/promo-workflow.ts';
+import {
+  isFinishedItem,
+  itemChannels,
+  itemPurposes,
+  offeredIntents,
+  placeholdersIn,
+  promoActions,
+} from '../shared/promo-workflow.ts';
 import {
   badge,
   captionText,
@@ -31,7 +52,12 @@ type Choice = readonly [value: string, label: string];
 const including = (choices: Choice[], held: Choice | undefined): Choice[] =>
   !held || choices.some(([value]) => value === held[0]) ? choices : [...choices, held];
 
-const exportChoice = ({ id, format, versionLabel, ready }: NonNullable<PromoItem['asset']> & { ready?: boolean }): Choice => [
+const exportChoice = ({
+  id,
+  format,
+  versionLabel,
+  ready,
+}: NonNullable<PromoItem['asset']> & { ready?: boolean }): Choice => [
   id,
   `${format} / ${versionLabel || 'Not approved'}${ready ? '' : ' / Not ready'}`,
 ];
@@ -60,10 +86,41 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
     [
       hidden('revision', item?.revision ?? 0),
       formGrid([
-        wide(input('title', 'Content title', item?.title ?? `Announcement / ${event.title}`, 'text', html`required ${short}`)),
-        selectField('purpose', 'Content purpose', itemPurposes.map((one): Choice => [one, words(one)]), purpose),
-        selectField('channel', 'Channel', including(itemChannels.map((one) => [one, one]), [channel, channel]), channel),
-        wide(selectField('owner', 'Assigned owner', including(people.map(({ id, name }) => [id, name]), [owner.id, owner.name]), owner.id)),
+        wide(
+          input(
+            'title',
+            'Content title',
+            item?.title ?? `Announcement / ${event.title}`,
+            'text',
+            html`required ${short}`,
+          ),
+        ),
+        selectField(
+          'purpose',
+          'Content purpose',
+          itemPurposes.map((one): Choice => [one, words(one)]),
+          purpose,
+        ),
+        selectField(
+          'channel',
+          'Channel',
+          including(
+            itemChannels.map((one) => [one, one]),
+            [channel, channel],
+          ),
+          channel,
+        ),
+        wide(
+          selectField(
+            'owner',
+            'Assigned owner',
+            including(
+              people.map(({ id, name }) => [id, name]),
+              [owner.id, owner.name],
+            ),
+            owner.id,
+          ),
+        ),
         input('due', 'Due date', item?.due, 'date', required),
         timeField('dueTime', 'Due time / optional, show zone', dueTime),
         selectField(
@@ -76,9 +133,13 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
         input('destination', 'Destination account/channel label', item?.destination, 'text', short),
         input('audience', 'Audience description / no personal recipient list', item?.audience, 'text', short),
         wide([
-          actions(button('Generate copy from current facts', { small: true, attributes: html`data-marketing-regenerate` })),
+          actions(
+            button('Generate copy from current facts', { small: true, attributes: html`data-marketing-regenerate` }),
+          ),
           textArea('copy', 'Working caption / announcement', copy, html`rows="7" data-marketing-caption`),
-          hint('Keep unconfirmed access details and private contacts out of public copy. Add the approved flyer credit before review.'),
+          hint(
+            'Keep unconfirmed access details and private contacts out of public copy. Add the approved flyer credit before review.',
+          ),
           html`<div class="stack tight" data-caption-preview>${captionPreview(copy)}</div>`,
         ]),
         wide(input('reason', 'Edit reason / optional', '', 'text', short)),
@@ -105,14 +166,21 @@ const decision = (item: PromoItem): Value => {
     foldList([fold('External handoff details / only for scheduling or publication', handoff)]),
     reasonField('What u checked / decision reason'),
   ];
-  return offered.length > 0 && panel('Next workflow action', form('decision', fields, 'Preview exact action'), { line: item.next });
+  return (
+    offered.length > 0 &&
+    panel('Next workflow action', form('decision', fields, 'Preview exact action'), { line: item.next })
+  );
 };
 
 const evidence = (item: PromoItem): Markup =>
   panel('Publication evidence', [
     html`<p class="typed">${safeLink(item.proof)}</p><p class="typed">${item.evidence || 'No actual publication evidence recorded'}</p>`,
     hint(credited(item, 'Not recorded')),
-    actions(button(item.state === 'draft' ? 'Copy working draft' : 'Copy recorded caption', { attributes: html`data-marketing-copy` })),
+    actions(
+      button(item.state === 'draft' ? 'Copy working draft' : 'Copy recorded caption', {
+        attributes: html`data-marketing-copy`,
+      }),
+    ),
   ]);
 
 const history = ({ history, event }: PromoItem): Value => {
@@ -120,12 +188,18 @@ const history = ({ history, event }: PromoItem): Value => {
     recordRow({
       title: `${words(from) || 'New'} → ${words(to)} / ${when(at, event.timeZone)}`,
       line: reason,
-      body: fold('Earlier caption and evidence', [captionText(copy), html`<p class="typed">${safeLink(proof)}\n${evidence}</p>`], {
-        className: 'marketing-more',
-      }),
+      body: fold(
+        'Earlier caption and evidence',
+        [captionText(copy), html`<p class="typed">${safeLink(proof)}\n${evidence}</p>`],
+        {
+          className: 'marketing-more',
+        },
+      ),
     }),
   );
-  return rows.length > 0 && fold(`Retained workflow & caption history / ${rows.length}`, recordList(rows), { boxed: true });
+  return (
+    rows.length > 0 && fold(`Retained workflow & caption history / ${rows.length}`, recordList(rows), { boxed: true })
+  );
 };
 
 export const itemPage = (view: PromoItemView, member: Named): Value => {

@@ -28,7 +28,9 @@ export const kitPage = ({ event, copy, assets, notice }: ArtistKit, artist: stri
       panel('Current show facts', factList(event)),
       panel(
         'Approved copy',
-        Object.entries(copy).map(([channel, text]) => html`<h3>${channel}</h3>${text ? captionText(text) : emptyLine('Not supplied')}`),
+        Object.entries(copy).map(
+          ([channel, text]) => html`<h3>${channel}</h3>${text ? captionText(text) : emptyLine('Not supplied')}`,
+        ),
       ),
     ],
     [section('Licensed exports', exportCards(assets)), html`<p class="hint typed">${notice}</p>`],

@@ -33,8 +33,13 @@ const previewBody = (preview: PromoPreview, zone: string | undefined): Value => 
   const lines = [
     destination && `Destination: ${destination} / ${audience}`,
     scheduledAt && when(scheduledAt, zone),
-    ...(Array.isArray(audience) ? audience : []).map(({ name, recipients }) => `${name} / ${recipients.length} current authorized recipients`),
-    ...assets.map(({ format, credit, usage }) => `${format} / ${credit || 'Credit not recorded'} / ${usage || 'Permission not recorded'}`),
+    ...(Array.isArray(audience) ? audience : []).map(
+      ({ name, recipients }) => `${name} / ${recipients.length} current authorized recipients`,
+    ),
+    ...assets.map(
+      ({ format, credit, usage }) =>
+        `${format} / ${credit || 'Credit not recorded'} / ${usage || 'Permission not recorded'}`,
+    ),
     criteria && `Curator: ${curator} / criteria: ${criteria}`,
   ];
   return html`<p>${effect ?? warning}</p>${copy && captionText(copy)}${lines.map((line) => line && html`<p class="typed">${line}</p>`)}`;
@@ -55,19 +60,24 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
   const finish = (message: string, { to, form }: Pick<Write, 'to' | 'form'>, id = '') => {
     const isNew = to.endsWith('/new');
     const drawn = desk.said(message, !isNew);
-    return isNew ? goOn(form, to.replace('/workspace', '#/work').replace(/new$/, encodeURIComponent(id)), shell.go) : drawn;
+    return isNew
+      ? goOn(form, to.replace('/workspace', '#/work').replace(/new$/, encodeURIComponent(id)), shell.go)
+      : drawn;
   };
 
   const review = reviewPage<Write, PromoPreview, { id?: string }>(shell, {
     input(form, data) {
       const caption = document.querySelector('[data-marketing-action="save"]');
-      if (caption && hasTyping(caption)) throw apiError('Save your caption changes before reviewing or recording a handoff.');
+      if (caption && hasTyping(caption))
+        throw apiError('Save your caption changes before reviewing or recording a handoff.');
       return writeOf(form, data);
     },
     preview(write) {
       const { action, to, body } = write;
       const asks =
-        action === 'editorial' ? { action: intentOf(write), previewOnly: true } : { action: action === 'share' ? 'share_preview' : 'preview' };
+        action === 'editorial'
+          ? { action: intentOf(write), previewOnly: true }
+          : { action: action === 'share' ? 'share_preview' : 'preview' };
       return shell.api(to, 'POST', { ...body, ...asks });
     },
     apply(write, { signature }, requestId) {
@@ -91,10 +101,15 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
     write: sending({
       async send(form, data, requestId) {
         const write = writeOf(form, data);
-        const { id } = await shell.api<{ id: string }>(write.to, 'POST', { ...write.body, action: intentOf(write), requestId });
+        const { id } = await shell.api<{ id: string }>(write.to, 'POST', {
+          ...write.body,
+          action: intentOf(write),
+          requestId,
+        });
         return { id, to: write.to };
       },
-      saved: ({ id, to }, form) => finish('Saved. External publication remains a separate manual step.', { to, form }, id),
+      saved: ({ id, to }, form) =>
+        finish('Saved. External publication remains a separate manual step.', { to, form }, id),
     }),
   };
 };

@@ -5,6 +5,7 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
+  actions,
   button,
   cards,
   deskHead,
@@ -20,7 +21,6 @@ import {
   stamp,
   statusLine,
   submitButton,
-  actions,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
@@ -31,11 +31,13 @@ export const home = '#/work/marketing';
 
 export const showHref = (show: string): string => home + path`/show/${show}`;
 
-export const itemHref = ({ eventId, id }: Pick<PromoItem, 'eventId' | 'id'>): string => showHref(eventId) + path`/item/${id}`;
+export const itemHref = ({ eventId, id }: Pick<PromoItem, 'eventId' | 'id'>): string =>
+  showHref(eventId) + path`/item/${id}`;
 
 export const words = (value: string): string => value.replaceAll('_', ' ');
 
-export const when = (value: string | undefined, zone = 'device'): string => instantLabel(value, { zone, empty: 'Not recorded' });
+export const when = (value: string | undefined, zone = 'device'): string =>
+  instantLabel(value, { zone, empty: 'Not recorded' });
 
 export const safeLink = (value: string): Value => (value ? outsideLink(value) : 'Not recorded');
 
@@ -55,7 +57,8 @@ export const heading = (title: string, { back = home, show, actions }: Heading =
 
 /* ---- Forms ---- */
 
-export const hidden = (name: string, value: string | number): Markup => html`<input type="hidden" name="${name}" value="${value}">`;
+export const hidden = (name: string, value: string | number): Markup =>
+  html`<input type="hidden" name="${name}" value="${value}">`;
 
 export const required = html`required`;
 
@@ -64,13 +67,15 @@ export const textArea = (name: string, label: string, value = '', extra = nothin
 
 export const reasonField = (label: string): Markup => textArea('reason', label, '', html`required rows="2"`);
 
-export const timeField = (name: string, label: string, value = ''): Markup => html`<label>${label}${clockControl(name, value)}</label>`;
+export const timeField = (name: string, label: string, value = ''): Markup =>
+  html`<label>${label}${clockControl(name, value)}</label>`;
 
 export const box = (name: string, label: Value, value = 'on', extra: Value = nothing): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${extra}>${label}</label>`;
 
 /** It is never ticked again for somebody. */
-export const consent = (name: string, label: string, extra = nothing): Markup => box(name, label, 'on', html`data-consent ${extra}`);
+export const consent = (name: string, label: string, extra = nothing): Markup =>
+  box(name, label, 'on', html`data-consent ${extra}`);
 
 export const form = (action: string, body: Value, label: string, key = ''): Markup =>
   formFrame({
@@ -80,7 +85,14 @@ export const form = (action: string, body: Value, label: string, key = ''): Mark
   });
 
 export const paging = ({ total, page, more }: Paged<unknown>, hash: string): Markup =>
-  pager({ hash, page, more, next: 'More items', label: 'More promotion records', line: `${total} items / page ${page}` });
+  pager({
+    hash,
+    page,
+    more,
+    next: 'More items',
+    label: 'More promotion records',
+    line: `${total} items / page ${page}`,
+  });
 
 /* ---- Items, facts and exports ---- */
 
@@ -91,9 +103,11 @@ const toneLike: Partial<Record<PromoItem['state'], string>> = {
 
 export const toneState = ({ state }: PromoItem): string => toneLike[state] ?? state;
 
-export const badge = (label: Value, state: string): Markup => stamp(state, label, { attributes: html`data-state="${state}"` });
+export const badge = (label: Value, state: string): Markup =>
+  stamp(state, label, { attributes: html`data-state="${state}"` });
 
-export const stateBadge = (item: PromoItem): Markup => stamp(toneState(item), item.label, { attributes: html`data-state="${item.state}"` });
+export const stateBadge = (item: PromoItem): Markup =>
+  stamp(toneState(item), item.label, { attributes: html`data-state="${item.state}"` });
 
 export const changedWarning = ({ staleAsset, current, state }: PromoItem): string =>
   staleAsset || (!current && state !== 'draft') ? 'Review changed facts / artwork' : '';
@@ -119,7 +133,11 @@ export const itemCard = (item: PromoItem): Markup => {
   return recordRow({
     ...{ title: item.title, href: itemHref(item), line: itemLines(item), attributes: html`data-key="${item.id}"` },
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge(changedWarning(item), 'warning')}`,
-    body: fold('Purpose, asset & evidence', more.map((line) => line && html`<p class="typed">${line}</p>`), { className: 'marketing-more' }),
+    body: fold(
+      'Purpose, asset & evidence',
+      more.map((line) => line && html`<p class="typed">${line}</p>`),
+      { className: 'marketing-more' },
+    ),
   });
 };
 
@@ -153,7 +171,9 @@ const exportCard = (asset: PromoAsset, mayReview: boolean): Markup => {
     ],
     {
       level: 3,
-      actions: ready ? badge('Approved final export', 'approved') : badge(stale ? 'Outdated artwork' : 'Not ready', 'warning'),
+      actions: ready
+        ? badge('Approved final export', 'approved')
+        : badge(stale ? 'Outdated artwork' : 'Not ready', 'warning'),
     },
   );
 };

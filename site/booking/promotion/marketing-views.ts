@@ -10,7 +10,12 @@ import type * as Records from '../../records/promotion-records.ts';
 const root = '/workspace/marketing';
 
 /** The page's code is fetched beside its answer. */
-const reading = <View, Code>(api: Api, route: string, code: Promise<Code>, draw: (code: Code, view: View) => Value): DeskPage<View> => {
+const reading = <View, Code>(
+  api: Api,
+  route: string,
+  code: Promise<Code>,
+  draw: (code: Code, view: View) => Value,
+): DeskPage<View> => {
   let loaded: Code;
   return {
     async load() {
@@ -24,14 +29,21 @@ const reading = <View, Code>(api: Api, route: string, code: Promise<Code>, draw:
 
 const overview = (api: Api, { query }: Visit): DeskPage<Records.PromoIndexView> => {
   const asked = new URLSearchParams(query);
-  const month = (query.get('view') ?? 'calendar') === 'calendar' ? (query.get('month') ?? localToday().slice(0, 7)) : undefined;
+  const month =
+    (query.get('view') ?? 'calendar') === 'calendar' ? (query.get('month') ?? localToday().slice(0, 7)) : undefined;
   if (month !== undefined) {
     if (!/^\d{4}-(?:0[1-9]|1[0-2])$/.test(month))
       return { load: () => Promise.reject(apiError('Choose a valid calendar month.', 400)), draw: () => '' };
-    for (const [name, value] of Object.entries({ view: 'calendar', start: `${month}-01`, end: daysOfMonth(month).at(-1) }))
+    for (const [name, value] of Object.entries({
+      view: 'calendar',
+      start: `${month}-01`,
+      end: daysOfMonth(month).at(-1),
+    }))
       asked.set(name, value ?? '');
   }
-  return reading(api, `${root}?${asked}`, import('./overview-page.ts'), (code, view) => code.overviewPage(view, query, month));
+  return reading(api, `${root}?${asked}`, import('./overview-page.ts'), (code, view) =>
+    code.overviewPage(view, query, month),
+  );
 };
 
 export interface Place {
@@ -46,13 +58,18 @@ export const placeOf = (shell: ScreenHelpers, visit: Visit): Place => {
   const { hash } = visit;
   const at = <View>(route: string, page: (route: string) => DeskPage<View>, live = false): Place => ({
     route: root + route,
-    page: { ...page(live ? root + route : withQueryOf(visit, root + route)), ...(live && { every: 4000 }) } as DeskPage<unknown>,
+    page: {
+      ...page(live ? root + route : withQueryOf(visit, root + route)),
+      ...(live && { every: 4000 }),
+    } as DeskPage<unknown>,
   });
 
   if (kind === 'show' && id && part === 'item') {
     const member = { id: shell.userId(), name: shell.state.s.profile?.display_name || 'Your account' };
     const page = (route: string): DeskPage<Records.PromoItemView> => ({
-      ...reading(api, route, import('./item-page.ts'), (code, view: Records.PromoItemView) => code.itemPage(view, member)),
+      ...reading(api, route, import('./item-page.ts'), (code, view: Records.PromoItemView) =>
+        code.itemPage(view, member),
+      ),
       rights: ({ item }) => (item ? granted(item) : []),
     });
     return at(path`/show/${id}/item/${partId || 'new'}`, page, true);
@@ -64,10 +81,14 @@ export const placeOf = (shell: ScreenHelpers, visit: Visit): Place => {
   if (kind === 'show' && id) {
     let release: Markup | undefined;
     const page = (route: string): DeskPage<Records.PromoShowView> => ({
-      ...reading(api, route, import('./show-page.ts'), (code, view: Records.PromoShowView) => code.showPage(view, shell.userId(), release)),
+      ...reading(api, route, import('./show-page.ts'), (code, view: Records.PromoShowView) =>
+        code.showPage(view, shell.userId(), release),
+      ),
       rights: granted,
       async beside({ rights, event }) {
-        release = rights.edit ? await shell.screen('operationsDesk').call('inlineWork', event.id, 'release') : undefined;
+        release = rights.edit
+          ? await shell.screen('operationsDesk').call('inlineWork', event.id, 'release')
+          : undefined;
       },
     });
     return at(path`/show/${id}`, page, true);
@@ -75,7 +96,8 @@ export const placeOf = (shell: ScreenHelpers, visit: Visit): Place => {
   if (kind === 'artist' && id && part === 'pack' && partId)
     return at(
       path`/artist/${id}/pack/${partId}`,
-      (route) => reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKit) => code.kitPage(view, id)),
+      (route) =>
+        reading(api, route, import('./kit-pages.ts'), (code, view: Records.ArtistKit) => code.kitPage(view, id)),
       true,
     );
   if (kind === 'artist' && id)
@@ -85,7 +107,8 @@ export const placeOf = (shell: ScreenHelpers, visit: Visit): Place => {
   if (kind === 'editorial' && id)
     return at(
       path`/editorial/${id}`,
-      (route) => reading(api, route, import('./story-pages.ts'), (code, view: Records.StoryDraft) => code.storyEditor(view)),
+      (route) =>
+        reading(api, route, import('./story-pages.ts'), (code, view: Records.StoryDraft) => code.storyEditor(view)),
       true,
     );
   if (kind === 'editorial')

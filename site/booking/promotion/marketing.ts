@@ -76,11 +76,14 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
       };
       for (const type of ['input', 'kx-redrawn']) section.addEventListener(type, follow);
       section.addEventListener('keydown', (event) => {
-        if (event.key === 'Enter' && (event.target as Element).matches('[data-marketing-search]')) event.preventDefault();
+        if (event.key === 'Enter' && (event.target as Element).matches('[data-marketing-search]'))
+          event.preventDefault();
       });
       follow();
       if (queryOf(location.hash).get('focus') === 'changes')
-        requestAnimationFrame(() => section.querySelector('[data-marketing-action="changes"]')?.scrollIntoView({ block: 'center' }));
+        requestAnimationFrame(() =>
+          section.querySelector('[data-marketing-action="changes"]')?.scrollIntoView({ block: 'center' }),
+        );
     },
 
     stop(): void {
@@ -106,12 +109,19 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
     },
 
     async regenerate(pressed: HTMLElement): Promise<void> {
-      if (!confirm('Replace this working caption with a fresh draft from the current show facts? Your saved history stays intact.')) return;
+      if (
+        !confirm(
+          'Replace this working caption with a fresh draft from the current show facts? Your saved history stays intact.',
+        )
+      )
+        return;
       const form = pressed.closest('form') as HTMLFormElement;
       const { purpose = '', channel = '', assetId } = Object.fromEntries(new FormData(form)) as Record<string, string>;
       const asset = desk.view<PromoItemView>().assets.find(({ id }) => id === assetId);
       await answering(pressed, errorLine(form), async () => {
-        const { copy } = await api<{ copy: string }>(`${showRoute()}/caption?${new URLSearchParams({ purpose, channel })}`);
+        const { copy } = await api<{ copy: string }>(
+          `${showRoute()}/caption?${new URLSearchParams({ purpose, channel })}`,
+        );
         const { withCredit } = await import('./item-page.ts');
         const caption = presentForm(form).elements.namedItem('copy') as HTMLTextAreaElement;
         caption.value = withCredit(copy, asset, asset?.creditUrl);
@@ -123,7 +133,8 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
     async copyCaption(pressed: HTMLElement): Promise<void> {
       const copy = async () => {
         const { item } = await api<Required<PromoItemView>>(routes.shown);
-        if (!item.current && item.state !== 'draft') return 'Show facts changed. Review a corrected caption before sharing it.';
+        if (!item.current && item.state !== 'draft')
+          return 'Show facts changed. Review a corrected caption before sharing it.';
         await navigator.clipboard.writeText(item.copy);
         return 'Caption copied. Nothing was posted.';
       };
@@ -135,14 +146,19 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
     },
 
     copyPackage(pressed: HTMLElement): Promise<void> {
-      const [line, shown] = [document.querySelector('[data-marketing-pack-status]'), desk.view<PromoShowView>().promoPackage];
+      const [line, shown] = [
+        document.querySelector('[data-marketing-pack-status]'),
+        desk.view<PromoShowView>().promoPackage,
+      ];
       return answering(pressed, line, async () => {
         const { promoPackage: pack } = await api<PromoShowView>(routes.shown);
         if (!pack || pack.id !== shown?.id || pack.revision !== shown.revision)
           return 'This promo pack changed. Review the latest approved version.';
         const text = [pack.caption, new URL(pack.link, location.origin).href, pack.credits].filter(Boolean).join('\n');
         const byHand = () => fieldToCopy(line?.nextElementSibling as Element, 'Approved package to copy', text);
-        return (await copyText(text, byHand)) ? 'Approved promo package copied.' : 'Select and copy the approved text below.';
+        return (await copyText(text, byHand))
+          ? 'Approved promo package copied.'
+          : 'Select and copy the approved text below.';
       });
     },
 
@@ -150,7 +166,8 @@ export const createMarketingUI = (shell: ScreenHelpers) => {
       const { marketingAsset = '', version = '' } = pressed.dataset;
       return answering(pressed, pressed.closest('.panel')?.querySelector('[data-marketing-result]'), async () => {
         const file = await api<PromoExport>(showRoute() + path`/asset/${marketingAsset}?version=${version}`);
-        if ('url' in file) return outsideLink(file.url, `Open approved export / ${file.credit || 'Credit not recorded'}`);
+        if ('url' in file)
+          return outsideLink(file.url, `Open approved export / ${file.credit || 'Credit not recorded'}`);
         downloadFile({ ...file, filename: file.name }, document.createElement('a'));
         const credit = file.credit && `Credit: ${file.credit}. `;
         return `Downloaded current approved export. ${credit}${file.usage || 'Confirm reuse permission before publishing.'}`;

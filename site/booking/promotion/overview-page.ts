@@ -2,7 +2,19 @@
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dayItem, daysOfMonth, monthGrid } from '../../kit/parts/month-grid.ts';
-import { actions, cluster, fold, formGrid, hint, linkButton, recordList, recordRow, section, tabs, toneOf } from '../../kit/parts.ts';
+import {
+  actions,
+  cluster,
+  fold,
+  formGrid,
+  hint,
+  linkButton,
+  recordList,
+  recordRow,
+  section,
+  tabs,
+  toneOf,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import { dayAfter, noonOf } from '../../kit/time/show-days.ts';
@@ -60,8 +72,18 @@ const filters = (view: PromoIndexView, isList: boolean): Markup =>
     formGrid(
       [
         input('q', 'Search show, task, channel or status', view.q, 'search'),
-        selectField('show', 'Show', [['', 'All authorized shows'], ...view.shows.map((show) => [show.id, datedTitle(show)] as const)], view.show),
-        selectField('owner', 'Owner', [['', 'All authorized owners'], ...view.people.map(({ id, name }) => [id, name] as const)], view.owner),
+        selectField(
+          'show',
+          'Show',
+          [['', 'All authorized shows'], ...view.shows.map((show) => [show.id, datedTitle(show)] as const)],
+          view.show,
+        ),
+        selectField(
+          'owner',
+          'Owner',
+          [['', 'All authorized owners'], ...view.people.map(({ id, name }) => [id, name] as const)],
+          view.owner,
+        ),
         isList && [input('start', 'From', view.start, 'date'), input('end', 'Through', view.end, 'date')],
       ],
       { columns: 3 },

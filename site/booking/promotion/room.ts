@@ -18,7 +18,12 @@ export const openPromotionRoom: OpenRoom = (shell) => {
     name: 'promotion',
     screens: { marketing: async () => (await import('./marketing.ts')).createMarketingUI(shell) },
     routes: [
-      { path: 'work/marketing', screen: 'marketing', catalogue: 'none', draw: (visit) => marketing().call('page', visit) },
+      {
+        path: 'work/marketing',
+        screen: 'marketing',
+        catalogue: 'none',
+        draw: (visit) => marketing().call('page', visit),
+      },
     ],
     forms: [
       form(does('filters'), 'filters'),

@@ -2,7 +2,24 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, cards, changeList, emptyLine, facts, fieldset, fold, formGrid, hint, linkButton, panel, recordList, section, split, statusLine } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  cards,
+  changeList,
+  emptyLine,
+  facts,
+  fieldset,
+  fold,
+  formGrid,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  section,
+  split,
+  statusLine,
+} from '../../kit/parts.ts';
 import type { PromoShowView, ReferralReport } from '../../records/promotion-records.ts';
 import { itemChannels } from '../shared/promo-workflow.ts';
 import {
@@ -22,7 +39,10 @@ import {
   when,
 } from './marketing-markup.ts';
 
-const placements: Record<string, string> = { feature: 'Full video spotlight', partial: 'Part-feature on the show list' };
+const placements: Record<string, string> = {
+  feature: 'Full video spotlight',
+  partial: 'Part-feature on the show list',
+};
 
 const linksHref = (show: string): string => path`#/staff-show/${show}/promo-links`;
 
@@ -57,20 +77,33 @@ const approvedPackage = ({ promoPackage: pack, rights }: PromoShowView): Value =
       ]
     : emptyLine('No current licensed pack. Review the artwork and release pack before distributing.');
 
-const changedFacts = ({ changes: { changes, savedAlerts, basis }, rights, people }: PromoShowView, member: string): Value => {
+const changedFacts = (
+  { changes: { changes, savedAlerts, basis }, rights, people }: PromoShowView,
+  member: string,
+): Value => {
   const fields = [
     hidden('basis', basis),
     formGrid([
-      selectField('owner', 'Correction owner', people.map(({ id, name }) => [id, name] as const), member),
+      selectField(
+        'owner',
+        'Correction owner',
+        people.map(({ id, name }) => [id, name] as const),
+        member,
+      ),
       input('due', 'Correction due date', '', 'date', required),
     ]),
-    fieldset('Prepare draft corrections for', html`<div class="marketing-choices">${itemChannels.map((one) => box('channels', one, one))}</div>`),
+    fieldset(
+      'Prepare draft corrections for',
+      html`<div class="marketing-choices">${itemChannels.map((one) => box('channels', one, one))}</div>`,
+    ),
     reasonField('Instructions for the correction'),
   ];
   return (
     changes.length > 0 &&
     panel('Changed show facts', [
-      changeList(changes.map(({ label, before, after }) => [label, before || 'Not recorded', after || 'Not confirmed'])),
+      changeList(
+        changes.map(({ label, before, after }) => [label, before || 'Not recorded', after || 'Not confirmed']),
+      ),
       hint(savedAlerts),
       rights.assign && form('changes', fields, 'Preview correction drafts'),
     ])
@@ -80,8 +113,15 @@ const changedFacts = ({ changes: { changes, savedAlerts, basis }, rights, people
 const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => {
   const shareable = packs.filter(({ status, current }) => status === 'approved' && current);
   const sharing = [
-    selectField('packId', 'Approved release pack', shareable.map(({ id, version }) => [id, `Version ${version}`] as const)),
-    fieldset('Confirmed artists', html`<div class="marketing-choices">${artists.map(({ id, name }) => box('artists', name, id))}</div>`),
+    selectField(
+      'packId',
+      'Approved release pack',
+      shareable.map(({ id, version }) => [id, `Version ${version}`] as const),
+    ),
+    fieldset(
+      'Confirmed artists',
+      html`<div class="marketing-choices">${artists.map(({ id, name }) => box('artists', name, id))}</div>`,
+    ),
     reasonField('Why these artists need this kit'),
   ];
   const withdrawals = packs
@@ -99,7 +139,9 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
       ),
     );
   return panel('Collaborator kits', [
-    hint('Artist teams get approved captions, factual details, creator credit and licensed exports. Private production data stays in Crew HQ.'),
+    hint(
+      'Artist teams get approved captions, factual details, creator credit and licensed exports. Private production data stays in Crew HQ.',
+    ),
     rights.edit && shareable.length && artists.length
       ? form('share', sharing, 'Preview exact sharing')
       : emptyLine('Build and approve a current release pack below before sharing a kit.'),
@@ -111,7 +153,9 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
 export const showPage = (view: PromoShowView, member: string, release: Value): Value => {
   const { event, rights, announcement, nextHref } = view;
   const [here, small] = [showHref(event.id), { small: true }];
-  const bands = view.bands.map(({ name, instagram }) => html`<p>${name} / ${instagram || 'Instagram handle not recorded'}</p>`);
+  const bands = view.bands.map(
+    ({ name, instagram }) => html`<p>${name} / ${instagram || 'Instagram handle not recorded'}</p>`,
+  );
   const main = [
     panel('Next action', [
       html`<p>${view.next}</p>`,
@@ -123,10 +167,17 @@ export const showPage = (view: PromoShowView, member: string, release: Value): V
     ]),
     fold(
       'Canonical show facts & band tags',
-      [html`<p>${badge(announcement.state, announcement.allowed ? 'approved' : 'warning')}</p>`, factList(view.facts), bands],
+      [
+        html`<p>${badge(announcement.state, announcement.allowed ? 'approved' : 'warning')}</p>`,
+        factList(view.facts),
+        bands,
+      ],
       { boxed: true },
     ),
-    section('Promo items', recordList(view.items.map(itemCard), { empty: 'No planned items yet. Preparing a draft does not post it.' })),
+    section(
+      'Promo items',
+      recordList(view.items.map(itemCard), { empty: 'No planned items yet. Preparing a draft does not post it.' }),
+    ),
     section('Flyer exports', exportCards(view.assets, rights.edit)),
     section('What went live', wentLive(view)),
     section('Approved promo package', approvedPackage(view)),
@@ -156,7 +207,9 @@ export const reportPage = ({ notice, verifiedShowAttendance, report, links }: Re
     [
       notice,
       `Verified show attendance: ${verifiedShowAttendance ?? 'Not available'}`,
-      report ? `Imported orders: ${report.source} / ${when(report.start)}–${when(report.end)}` : 'No GA4 purchase report imported.',
+      report
+        ? `Imported orders: ${report.source} / ${when(report.start)}–${when(report.end)}`
+        : 'No GA4 purchase report imported.',
     ].map((line) => html`<p>${line}</p>`),
   ),
   links.length

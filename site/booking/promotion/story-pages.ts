@@ -2,7 +2,18 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fieldset, fold, foldList, formGrid, linkButton, note, panel, recordList, recordRow, split } from '../../kit/parts.ts';
+import {
+  fieldset,
+  fold,
+  foldList,
+  formGrid,
+  linkButton,
+  note,
+  panel,
+  recordList,
+  recordRow,
+  split,
+} from '../../kit/parts.ts';
 import type { StoryDraft, StoryList } from '../../records/promotion-records.ts';
 import {
   badge,
@@ -24,7 +35,9 @@ import {
 const listHref = `${home}/editorial`;
 
 export const storyList = (list: StoryList, hash: string): Value => [
-  heading('Editorial / selected stories', { actions: linkButton(`${listHref}/new`, 'New editorial draft', { kind: 'primary' }) }),
+  heading('Editorial / selected stories', {
+    actions: linkButton(`${listHref}/new`, 'New editorial draft', { kind: 'primary' }),
+  }),
   html`<div class="marketing-search">${form('filters', input('q', 'Find a story, curator or criteria', list.q, 'search'), 'Search editorial')}</div>`,
   recordList(
     list.items.map(({ id, title, published, kind, curator }) =>
@@ -75,7 +88,11 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
     foldList([fold('Scene pack bands, venues and promoters', choices('sceneEntries', pages, editorial.sceneEntries))]),
     fieldset('Related canonical public shows', [
       html`<input type="search" placeholder="Find a show" aria-label="Find a related show" data-marketing-search>`,
-      choices('eventIds', events.map((show) => [show.id, datedTitle(show)]), editorial.eventIds),
+      choices(
+        'eventIds',
+        events.map((show) => [show.id, datedTitle(show)]),
+        editorial.eventIds,
+      ),
     ]),
     reasonField('Change reason'),
     selectField('intent', 'Save or publish', intents.slice(0, published ? 3 : 2)),
@@ -86,7 +103,11 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
   );
   return [
     heading('Editorial draft', { back: listHref }),
-    published && note('info', 'A published version exists. Saving a draft keeps that version visible until a deliberate publish or withdrawal.'),
+    published &&
+      note(
+        'info',
+        'A published version exists. Saving a draft keeps that version visible until a deliberate publish or withdrawal.',
+      ),
     split(
       panel('Story, curator & criteria', form('editorial', fields, 'Review action')),
       panel('History', recordList(changes, { empty: 'No editorial changes yet.' })),

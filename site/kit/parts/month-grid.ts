@@ -42,7 +42,10 @@ interface GridLooks extends Extras {
 }
 
 /** Days that follow each other; the first finds its own column. */
-export const monthGrid = (days: readonly GridDay[], { label, today, listUpTo = 640, sundayFirst, ...looks }: GridLooks): Markup =>
+export const monthGrid = (
+  days: readonly GridDay[],
+  { label, today, listUpTo = 640, sundayFirst, ...looks }: GridLooks,
+): Markup =>
   html`<div ${outer(classes('month-grid', looks.everyDay && 'every-day'), looks)} data-list-up-to="${listUpTo}">
     <div class="weekdays" aria-hidden="true">${weekdays.map((_, at) => html`<span>${weekdays.at(sundayFirst ? at - 1 : at)}</span>`)}</div>
     <ol aria-label="${label}">${days.map(({ date, items, head, named, outside, selected, hatched, ...day }) => {

@@ -135,6 +135,11 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       else shell.toast(message);
     },
 
+    /** Keeps a message for the next page that is drawn. */
+    say(message: string): void {
+      success = { member: shell.userId(), message };
+    },
+
     /** Goes to the list that a search form asks for. */
     search(form: HTMLFormElement, address: string, query: URLSearchParams): void {
       for (const [name, value] of new FormData(form)) query.set(name, String(value).trim());

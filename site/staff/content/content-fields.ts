@@ -170,7 +170,12 @@ const galleryFields = ({ eventId = '', images = [], imageAlts }: ContentFields):
 ];
 
 const storyFields = ({ editorial, credit, body }: ContentFields): Value => [
-  choice('editorial.kind', 'Editorial type', ['pick', 'interview', ...(editorial?.kind === 'scene_pack' ? [editorial.kind] : [])], editorial?.kind),
+  choice(
+    'editorial.kind',
+    'Editorial type',
+    ['pick', 'interview', ...(editorial?.kind === 'scene_pack' ? [editorial.kind] : [])],
+    editorial?.kind,
+  ),
   input('editorial.curatorCredit', 'Public curator credit / required to publish', editorial?.curatorCredit),
   wide(input('credit', 'Writer / other creator credit / optional', credit)),
   long('editorial.criteria', 'Why these shows were selected / required to publish', editorial?.criteria, 1800),

@@ -1,0 +1,80 @@
+import type { Page } from '@playwright/test';
+import { expect, test } from '../town.ts';
+
+const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+const flash = (page: Page) => page.locator('[data-marketing-flash]');
+
+const confirm = async (page: Page, intent: string) => {
+  await page.getByLabel('I reviewed this exact action').check();
+  await press(page, `Confirm ${intent}`);
+  await expect(flash(page)).toHaveText('Recorded. No external post or message was sent.');
+};
+
+test('a promo item is written and approved, and is not copied once the show has changed', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/work/marketing/show/exit-sign');
+  await page.getByRole('link', { name: 'Prepare a promo item' }).click();
+  const caption = page.getByLabel('Working caption');
+  await caption.fill('Doors [Confirm door time], [add ticket link], [confirmed]');
+  await expect(page.getByText('Resolve 2 bracketed item(s) before approval.')).toBeVisible();
+  await page.getByLabel('Due date').fill('2031-03-04');
+  await page.getByLabel('Due time').fill('7:30');
+  await page.getByRole('link', { name: 'Back', exact: true }).click();
+  await page.getByRole('link', { name: 'Prepare a promo item' }).click();
+  await expect(page.getByLabel('Due time')).toHaveValue('7:30 PM');
+  page.once('dialog', (dialog) => dialog.accept());
+  await press(page, 'Generate copy from current facts');
+  await expect(caption).toHaveValue(/^Just announced: /);
+  await press(page, 'Save working draft');
+  await expect(flash(page)).toHaveText('Saved. External publication remains a separate manual step.');
+  await expect(page.getByLabel('Due time')).toHaveValue('7:30 PM');
+
+  await caption.fill('The lamp stays on.');
+  await page.getByRole('combobox', { name: 'Action' }).selectOption('Approve exact copy & asset');
+  await page.getByLabel('What u checked').fill('Date and room.');
+  await press(page, 'Preview exact action');
+  await expect(page.getByText('Save your caption changes before reviewing or recording a handoff.')).toBeVisible();
+  await press(page, 'Save working draft');
+  await expect(page.getByText('Retained workflow & caption history / 2')).toBeVisible();
+  await press(page, 'Preview exact action');
+  await press(page, 'Confirm approve');
+  await expect(page.getByText('Confirm the exact reviewed action.')).toBeVisible();
+  await confirm(page, 'approve');
+
+  const item = page.url();
+  await page.goto('/community/#/work/show/exit-sign/sheet');
+  await page.getByLabel('Show name').fill('Exit Sign, Relit');
+  await press(page, 'Save Show Sheet');
+  await expect(page.locator('#toast')).toHaveText('Show Sheet saved.');
+  await page.goto(item);
+  await press(page, 'Copy recorded caption');
+  await expect(flash(page)).toHaveText('Show facts changed. Review a corrected caption before sharing it.');
+
+  await page.getByRole('link', { name: 'Back', exact: true }).click();
+  await page.getByLabel('Correction due date').fill('2031-03-04');
+  await page.getByRole('checkbox', { name: 'Discord' }).check();
+  await page.getByLabel('Instructions for the correction').fill('Use the new name.');
+  await press(page, 'Preview correction drafts');
+  await confirm(page, 'changes');
+  await expect(page.getByRole('link', { name: 'Correction / Discord' })).toBeVisible();
+});
+
+test('a new scene pack is published, and visitors can open it', async ({ page, town }) => {
+  await town.enter(page, 'ida.g', '#/work/marketing/editorial');
+  await page.getByRole('link', { name: 'New editorial draft' }).click();
+  await page.getByLabel('Editorial title').fill('Slow Winter');
+  await page.getByRole('combobox', { name: 'Type' }).selectOption('Shareable scene pack');
+  for (const label of ['Public curator credit', 'Why this was selected', 'Editorial text', 'Change reason'])
+    await page.getByLabel(label).fill('Long songs only.');
+  await page.getByText('Scene pack bands, venues and promoters').click();
+  await page.getByLabel('Find a related show').fill('MARROW');
+  await expect(page.getByLabel('Owl Tax · artist')).toBeHidden();
+  await page.getByLabel('Marrow · artist').check();
+  await page.getByLabel('Save or publish').selectOption('Publish exact editorial');
+  await page.getByLabel('I checked that these public').check();
+  await press(page, 'Review action');
+  await confirm(page, 'publish');
+  await expect(page).toHaveURL(/editorial\/slow-winter$/);
+  expect((await (await page.request.get('/api/community/entry/scene-packs/slow-winter')).json()).entries).toHaveLength(
+    1,
+  );
+});
