@@ -90,6 +90,7 @@ const seedScenePacks = ({ stories, clock }: Town): void => {
     'One winter of very long songs. Kept here so that nobody has to explain it again.',
     {
       ...{ curatorCredit: 'Good Neighbor Noise', validThrough: clock.day(-20) },
+      criteria: 'No song under eight minutes.',
       sceneEntries: [...of('artist', 'marrow owl-tax chapel-hardware'), 'venue:tin-cathedral'],
       eventIds: ['four-songs-two-hours', 'owls-v-sleeper-train'],
     },
