@@ -99,6 +99,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'the promotion calendar',
+    path: '/community/#/work/marketing',
+    person: 'ines.k',
+    drawn: '.marketing-calendar',
+    script: limits.work,
+  },
+  {
     name: 'a show’s operations desk',
     path: '/community/#/operations/rust-carnival/booking',
     person: 'ines.k',

@@ -133,6 +133,11 @@ export const firstPages: FirstPage[] = [
   ownBook('book', 'bound/cover-play.ts'),
   ownBook('book/~/contents', 'collection/contents-page.ts'),
   ownBook('book/~/(?:shows|attendance|contributions)', 'collection/category-screen.ts'),
+  crewPage(
+    'work/marketing',
+    [],
+    ['booking/promotion/room.ts', 'booking/promotion/marketing.ts', 'booking/promotion/overview-page.ts'],
+  ),
   crewPage('work/home', ['/workspace/my-work?'], ['staffing/my-work/room.ts']),
   crewPage(
     `work/lead/${id}`,

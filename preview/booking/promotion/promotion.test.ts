@@ -116,7 +116,7 @@ test.each(['withdrawn', 'outdated'])('a kit opens to its band alone, until it is
   const route = `/workspace/marketing/artist/${band}/pack/${pack.id}`;
   expect((await lead.call('GET', route)).status).toBe(403);
   const player = [...town.accounts.values()].find(({ username }) => username === 'gus.m')?.id ?? '';
-  join(town, { account: player, page: `artist:${band}` });
+  join(town, { account: player, page: `artist:${band}`, role: 'member', positions: [] });
   const { call, read } = await as('gus.m');
   const [asset] = (await read<Records.ArtistKit>(route)).assets;
   const download = `${route}/asset/${asset?.id}?version=${asset?.version}`;

@@ -39,14 +39,12 @@ const draftOf = (town: Town, item: Item): StoryDraft => {
     .filter((show) => editorial.eventIds.includes(show.id) || (isListed(show) && show.date >= town.clock.day()))
     .map(({ id, title, date }) => ({ id, title, date }))
     .sort((one, other) => one.date.localeCompare(other.date));
-  const history = item.file.history
-    .toReversed()
-    .map(({ action, actor, at, reason }) => ({
-      action: action === 'archive' ? 'withdraw' : action,
-      by: { name: actor },
-      at,
-      reason,
-    }));
+  const history = item.file.history.toReversed().map(({ action, actor, at, reason }) => ({
+    action: action === 'archive' ? 'withdraw' : action,
+    by: { name: actor },
+    at,
+    reason,
+  }));
   return {
     entry: { title, credit, body, editorial },
     revision: item.version,
