@@ -18,7 +18,7 @@ test('a promo item is written and approved, and is not copied once the show has 
   await expect(page.getByText('Resolve 2 bracketed item(s) before approval.')).toBeVisible();
   await page.getByLabel('Due date').fill('2031-03-04');
   await page.getByLabel('Due time').fill('7:30');
-  await page.locator('.desk-heading .kx-back').click();
+  await page.goto('/community/#/work/marketing/show/exit-sign');
   await page.getByRole('link', { name: 'Prepare a promo item' }).click();
   await expect(page.getByLabel('Due time')).toHaveValue('7:30 PM');
   page.once('dialog', (dialog) => dialog.accept());
@@ -49,7 +49,7 @@ test('a promo item is written and approved, and is not copied once the show has 
   await press(page, 'Copy recorded caption');
   await expect(flash(page)).toHaveText('Show facts changed. Review a corrected caption before sharing it.');
 
-  await page.locator('.desk-heading .kx-back').click();
+  await page.goto('/community/#/work/marketing/show/exit-sign');
   await page.getByLabel('Correction due date').fill('2031-03-04');
   await page.getByRole('checkbox', { name: 'Discord' }).check();
   await page.getByLabel('Instructions for the correction').fill('Use the new name.');

@@ -8,6 +8,8 @@ const placeNames = new Map([
   ...returnNames,
   ['work', 'Calendar'],
   ['booking', 'Booking'],
+  ['marketing', 'Promotion'],
+  ['editorial', 'Editorial'],
   ['admin', 'Admin Desk'],
   ['shifts', 'Shifts'],
   ['lead', 'Lead Desk'],

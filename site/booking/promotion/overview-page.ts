@@ -5,12 +5,12 @@ import { dayItem, daysOfMonth, monthGrid } from '../../kit/parts/month-grid.ts';
 import {
   actions,
   cluster,
+  emptyLine,
   fold,
   formGrid,
   hint,
   linkButton,
   recordList,
-  recordRow,
   section,
   tabs,
   toneOf,
@@ -112,10 +112,9 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
     paging(rows, `${home}?${query}`),
     section(
       'Open a show’s promotion workspace',
-      recordList(
-        shows.map((show) => recordRow({ title: datedTitle(show), href: showHref(show.id) })),
-        { empty: 'No show promotion access is assigned.', className: 'marketing-shows' },
-      ),
+      shows.length
+        ? html`<ul class="marketing-shows">${shows.map((show) => html`<li><a href="${showHref(show.id)}">${datedTitle(show)}</a></li>`)}</ul>`
+        : emptyLine('No show promotion access is assigned.'),
     ),
   ];
 };
