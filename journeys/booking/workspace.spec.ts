@@ -106,14 +106,15 @@ test('the roster tools keep their choice over a colleague’s change, and add to
 }) => {
   await town.enter(page, 'ines.k', '#/work/booking/exit-sign?panel=offers');
   await unfold(page, 'Add artists / existing roster and confirmation tools');
-  await page.locator('[name=artistIds][value=owl-tax]').dispatchEvent('click');
+  await unfold(page, 'Choose roster artists');
+  await page.getByRole('checkbox', { name: /Rest Stop Oracle/ }).check();
   const sol = await second(browser, town, 'sol', '#/work/booking/exit-sign?panel=confirmed');
   await press(sol, 'Move Velvet Hinge later');
   await press(page, 'Review latest');
   await expect(page.getByText('Updates are ready.')).toHaveCount(0);
   await press(page, 'Save selected artists');
   await expect(
-    page.locator('.record-row', { hasText: 'Owl Tax' }).getByRole('link', { name: 'Open exact offer' }),
+    page.locator('.record-row', { hasText: 'Rest Stop Oracle' }).getByRole('link', { name: 'Open exact offer' }),
   ).toBeVisible();
 });
 

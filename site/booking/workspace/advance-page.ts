@@ -20,6 +20,8 @@ import {
 import { externalLinks, packetEditor } from './packet-editor.ts';
 import { packetSummary } from './summaries.ts';
 
+export { createdLink } from './packet-editor.ts';
+
 const nextAction = ({ change, task, production, packet }: AdvanceView): Value =>
   (change || task || !production) &&
   panel('Your next action', [
@@ -133,27 +135,29 @@ const askProduction = (route: string): Markup =>
     }),
   );
 
-export const advancePage = (view: AdvanceView, focused: string | null): Value => {
-  const { event, artist, production, requests } = view;
-  const edits = production && view.rights.edit;
-  const productionRoute = showRoute(event.id) + path`/advance/${artist.id}`;
-  const artistRoute = path`/workspace/booking/artist/${artist.id}/show/${event.id}`;
-  const formOf = (request: AdvanceRequest): Value =>
-    production
-      ? edits && reviewForm(request, productionRoute)
-      : request.direction !== 'artist_question' && request.status !== 'accepted' && answerForm(request, artistRoute);
-  return [
-    bookingHead(
-      `${artist.name} / advance`,
-      event,
-      production ? backToPanel(event.id, 'advance', 'Advance readiness') : backToArtist(artist.id),
-    ),
-    view.stale &&
-      note('error', 'Show facts changed. Production must review this packet again; external links are unavailable.'),
-    view.expired && note('error', 'This packet expired. Production must approve a current version.'),
-    nextAction(view),
-    edits && packetEditor(view, productionRoute),
-    html`<div class="booking-columns">
+export const advancePage =
+  (focused: string | null) =>
+  (view: AdvanceView): Value => {
+    const { event, artist, production, requests } = view;
+    const edits = production && view.rights.edit;
+    const productionRoute = showRoute(event.id) + path`/advance/${artist.id}`;
+    const artistRoute = path`/workspace/booking/artist/${artist.id}/show/${event.id}`;
+    const formOf = (request: AdvanceRequest): Value =>
+      production
+        ? edits && reviewForm(request, productionRoute)
+        : request.direction !== 'artist_question' && request.status !== 'accepted' && answerForm(request, artistRoute);
+    return [
+      bookingHead(
+        `${artist.name} / advance`,
+        event,
+        production ? backToPanel(event.id, 'advance', 'Advance readiness') : backToArtist(artist.id),
+      ),
+      view.stale &&
+        note('error', 'Show facts changed. Production must review this packet again; external links are unavailable.'),
+      view.expired && note('error', 'This packet expired. Production must approve a current version.'),
+      nextAction(view),
+      edits && packetEditor(view, productionRoute),
+      html`<div class="booking-columns">
       <div class="stack">
         ${approvedPacket(view, artistRoute)}
         ${edits && view.packet && externalLinks(view, productionRoute)}
@@ -168,5 +172,5 @@ export const advancePage = (view: AdvanceView, focused: string | null): Value =>
         ${production ? edits && askArtist(productionRoute) : askProduction(artistRoute)}
       </div>
     </div>`,
-  ];
-};
+    ];
+  };

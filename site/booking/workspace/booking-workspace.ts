@@ -12,31 +12,34 @@ import { pathOf, queryOf } from '../../kit/return-links.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
 import { spaced, typed } from '../../operations/shared/desk-words.ts';
-import { type DeskShell, type DeskVisit, granted, liveDesk, withQueryOf } from '../../operations/shared/live-desk.ts';
+import {
+  type DeskPage,
+  type DeskShell,
+  type DeskVisit,
+  granted,
+  liveDesk,
+  withQueryOf,
+} from '../../operations/shared/live-desk.ts';
 import type { BandDocumentFile } from '../../records/band-records.ts';
 import type {
   AdvanceView,
   ArtistBookings,
   BookingBoard,
   BookingConfirmed,
-  BookingIndex,
   BookingPreview,
   OfferView,
   PacketCopy,
   WindowComparison,
 } from '../../records/booking-records.ts';
-import { advancePage } from './advance-page.ts';
 import { boardPage } from './board.ts';
 import { home, showRoute } from './booking-markup.ts';
 import { bookingBody, lineupFrom, windowsFrom } from './form-body.ts';
 import { comparison } from './holds-panel.ts';
-import { artistPage, indexPage } from './lists.ts';
-import { offerPage } from './offer-page.ts';
-import { createdLink } from './packet-editor.ts';
 import { packetSummary, termsSummary } from './summaries.ts';
 import './booking-workspace.css';
 
 const every = 4000;
+const polled = { every, rights: granted };
 
 const routeOf = (form: HTMLFormElement): string => form.dataset.bookingRoute ?? '';
 
@@ -123,6 +126,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     hooks: { panel: html`data-booking-preview` },
     async done(answer) {
       if (!answer.oneTimeUrl && !answer.alreadyCreated) return desk.saved('Exact booking action recorded.');
+      const { createdLink } = await import('./advance-page.ts');
       // The link's slot is left alone by a redraw, so the list below it follows at once and no news is offered.
       if (answer.oneTimeUrl) reveal(document.querySelector('[data-booking-link]'), createdLink(answer));
       else for (const form of formsOf('share')) errorLine(form).textContent = answer.message ?? '';
@@ -133,7 +137,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
   const board = (visit: DeskVisit, show: string): Promise<Markup> => {
     let rosterTools: Value;
     return desk.page<BookingBoard>(visit, {
-      ...{ every, rights: granted },
+      ...polled,
       load: () => api<BookingBoard>(withQueryOf(visit, showRoute(show))),
       async beside({ event, rights }) {
         rosterTools = rights.edit && visit.query.get('panel') === 'offers' && (await legacyLineup(event.id));
@@ -142,37 +146,59 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     });
   };
 
+  /** A page beside the board: its code is fetched while its view is read. */
+  const otherPage = <View>(
+    visit: DeskVisit,
+    route: string,
+    code: () => Promise<(view: View) => Value>,
+    polling: Pick<DeskPage<View>, 'every' | 'rights'> = {},
+  ): Promise<Markup> => {
+    let draw: (view: View) => Value;
+    return desk.page<View>(visit, {
+      ...polling,
+      async load() {
+        const [view, drawing] = await Promise.all([api<View>(withQueryOf(visit, route)), code()]);
+        draw = drawing;
+        return view;
+      },
+      draw: (view) => draw(view),
+    });
+  };
+
   return {
     page(visit: DeskVisit): Promise<Markup> {
       const [, , first, second = '', third = '', fourth = ''] = visit.segments;
-      const read =
-        <View>(route: string) =>
-        () =>
-          api<View>(withQueryOf(visit, route));
+      const { hash, query } = visit;
       const advance = (route: string) =>
-        desk.page<AdvanceView>(visit, {
-          ...{ every, rights: granted, load: read<AdvanceView>(route) },
-          draw: (view) => advancePage(view, visit.query.get('request')),
-        });
+        otherPage<AdvanceView>(
+          visit,
+          route,
+          async () => (await import('./advance-page.ts')).advancePage(query.get('request')),
+          polled,
+        );
       if (!first)
-        return desk.page(visit, {
-          load: read<BookingIndex>('/workspace/booking'),
-          draw: (view) => indexPage(view, visit.hash),
-        });
+        return otherPage(visit, '/workspace/booking', async () => (await import('./lists.ts')).indexPage(hash));
       if (first === 'artist') {
         const route = path`/workspace/booking/artist/${second}`;
         if (third === 'show') return advance(route + path`/show/${fourth}`);
-        return desk.page<ArtistBookings>(visit, {
-          ...{ every, rights: granted, load: read<ArtistBookings>(route) },
-          draw: (view) => artistPage(view, visit.hash),
-        });
+        return otherPage<ArtistBookings>(
+          visit,
+          route,
+          async () => (await import('./lists.ts')).artistPage(hash),
+          polled,
+        );
       }
       if (second === 'advance') return advance(showRoute(first) + path`/advance/${third}`);
       if (second !== 'offer') return board(visit, first);
-      return desk.page(visit, {
-        ...{ every, load: read<OfferView>(showRoute(first) + path`/offer/${third}`), draw: offerPage },
-        rights: ({ offer }) => granted(offer),
-      });
+      return otherPage<OfferView>(
+        visit,
+        showRoute(first) + path`/offer/${third}`,
+        async () => (await import('./offer-page.ts')).offerPage,
+        {
+          every,
+          rights: ({ offer }) => granted(offer),
+        },
+      );
     },
 
     mount(container: HTMLElement): void {

@@ -10,42 +10,43 @@ import { badge, bookingHead, home, morePages, searchForm, venueOf, when } from '
 const showRow = (show: ListedShow, href: string, label: string) =>
   recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });
 
-export const indexPage = ({ q, shows }: BookingIndex, hash: string): Value => [
-  bookingHead('Booking', undefined, null),
-  searchForm('Find an authorized show', q, 'Search shows'),
-  recordList(
-    shows.items.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
-    { empty: q ? 'No authorized shows match.' : 'No show booking access is assigned.' },
-  ),
-  morePages(hash, shows),
-];
+export const indexPage =
+  (hash: string) =>
+  ({ q, shows }: BookingIndex): Value => [
+    bookingHead('Booking', undefined, null),
+    searchForm('Find an authorized show', q, 'Search shows'),
+    recordList(
+      shows.items.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
+      { empty: q ? 'No authorized shows match.' : 'No show booking access is assigned.' },
+    ),
+    morePages(hash, shows),
+  ];
 
-export const artistPage = (
-  { artist, q, offers, offerPaging, shows, showPaging }: ArtistBookings,
-  hash: string,
-): Value => [
-  bookingHead(`${artist.name} / bookings`, undefined, {
-    href: '#/work/roles?section=artists',
-    label: 'Back to My artists',
-  }),
-  searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
-  section('Sent offers', [
-    recordList(
-      offers.map(({ id, status, slot, event }) =>
-        recordRow({
-          ...{ title: event.title, line: when(event.date), stamp: [badge(status), ' ', badge(slot)] },
-          actions: smallLink(home + path`/${event.id}/offer/${id}`, 'Read exact offer'),
-        }),
+export const artistPage =
+  (hash: string) =>
+  ({ artist, q, offers, offerPaging, shows, showPaging }: ArtistBookings): Value => [
+    bookingHead(`${artist.name} / bookings`, undefined, {
+      href: '#/work/roles?section=artists',
+      label: 'Back to My artists',
+    }),
+    searchForm('Find this artist’s authorized show or offer', q, 'Search bookings'),
+    section('Sent offers', [
+      recordList(
+        offers.map(({ id, status, slot, event }) =>
+          recordRow({
+            ...{ title: event.title, line: when(event.date), stamp: [badge(status), ' ', badge(slot)] },
+            actions: smallLink(home + path`/${event.id}/offer/${id}`, 'Read exact offer'),
+          }),
+        ),
+        { empty: 'No sent offers within this filter and your current booking-read delegation.' },
       ),
-      { empty: 'No sent offers within this filter and your current booking-read delegation.' },
-    ),
-    morePages(hash, offerPaging, 'offerPage', 'Pages of offers'),
-  ]),
-  section('Confirmed itinerary & advance', [
-    recordList(
-      shows.map((show) => showRow(show, home + path`/artist/${artist.id}/show/${show.id}`, 'Read approved advance')),
-      { empty: 'No confirmed shows for this artist.' },
-    ),
-    morePages(hash, showPaging, 'showPage', 'Pages of shows'),
-  ]),
-];
+      morePages(hash, offerPaging, 'offerPage', 'Pages of offers'),
+    ]),
+    section('Confirmed itinerary & advance', [
+      recordList(
+        shows.map((show) => showRow(show, home + path`/artist/${artist.id}/show/${show.id}`, 'Read approved advance')),
+        { empty: 'No confirmed shows for this artist.' },
+      ),
+      morePages(hash, showPaging, 'showPage', 'Pages of shows'),
+    ]),
+  ];
