@@ -109,7 +109,7 @@ test('an admission waits through an expired sign-in', async ({ page, town, conte
   await page.keyboard.press('Enter');
   await expect(page.getByText('@tomas.r')).toBeVisible();
   await page.goto(`/community/${room}`);
-  await expect(row(page, 'Wen Takeda').getByRole('button')).toHaveText('Admitted');
+  await expect(row(page, 'Wen Takeda').getByRole('button', { name: 'Admitted' })).toBeVisible();
 });
 
 test('arrivals outlast a cut line, a reload and a second tab, and are recorded once', async ({
