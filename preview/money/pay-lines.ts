@@ -68,6 +68,9 @@ const costOf = ({ terms, status, paidOn, reference }: PayLine): CostData => ({
   percent: terms.percentBps === null ? null : terms.percentBps / 100,
 });
 
+/** The form takes whole numbers; a share that was agreed more exactly elsewhere comes back as it is. */
+const share = (sent: unknown): number | null => (/^\d+\.\d\d?$/.test(String(sent)) ? Number(sent) : read.count(sent));
+
 const costFields = {
   payee: read.needed(read.line, 'Name the payee.'),
   category: read.choice<string>(costCategories, 'Choose a category.'),
@@ -77,7 +80,7 @@ const costFields = {
   ...{
     due: read.day,
     amount: read.cents,
-    percent: read.count,
+    percent: share,
     paidOn: read.day,
     reference: read.line,
     note: read.text,
@@ -97,7 +100,12 @@ const termsFrom = (cost: CostData, owner: string, before?: PayTerms): PayTerms =
     ...{ payeeId: '', owner, currency: 'USD', ...flat, ...before },
     ...{ payee, category, paymentPurpose, due, evidence },
     ...(isSplit
-      ? { basis: 'split', amount: null, percentBps: cost.percent && cost.percent * 100, splitPool: 'net' }
+      ? {
+          basis: 'split',
+          amount: null,
+          percentBps: cost.percent && Math.round(cost.percent * 100),
+          splitPool: before?.splitPool || 'net',
+        }
       : // The desk shows every basis but a share as a fixed amount, and leaves it what it is.
         { ...((!before || before.basis === 'split') && flat), amount: cost.amount }),
   };
@@ -125,6 +133,23 @@ const paymentOf = (town: Town, show: string, cost: CostData, terms: PayTerms, be
   return { id: crypto.randomUUID(), direction: 'payout' as const, amount, paidOn, reference };
 };
 
+const sumLabel = ({ basis, amount, percentBps }: PayTerms): string =>
+  basis === 'split' ? `${(percentBps ?? 0) / 100}%` : moneyLabel(amount);
+
+/** What an administrator's write decides about money that is owed or asked for; nothing for a mere edit. */
+const decisionOn = (before: PayLine | undefined, line: Pick<PayLine, 'status' | 'terms'>): string => {
+  const { status, terms } = line;
+  const [was, is] = [before?.terms ?? terms, terms].map(sumLabel);
+  const changed = [
+    was !== is && `changed from ${was} to ${is}`,
+    before && before.terms.payee !== terms.payee && `was owed to ${before.terms.payee} before`,
+  ];
+  const wasOwed = before !== undefined && isOwed(before);
+  const isDecided = status !== before?.status && (isOwed(line) || wasOwed || before?.status === 'approval_requested');
+  const state = { estimate: 'an estimate again', approval_requested: 'waiting for approval again' }[status as string];
+  return [isDecided && `is ${state ?? status}`, ...(isOwed(line) ? changed : [])].filter(Boolean).join(' and ');
+};
+
 /** Every write of the desk's expense form. */
 export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Sent): PayLine => {
   const { town, account, show, rights } = work;
@@ -140,6 +165,7 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
     ...(status === 'paid' ? [paymentOf(town, show.id, cost, terms, before)] : []),
   ];
   const isNewState = status !== before?.status;
+  const decided = rights.admin && decisionOn(before, { status, terms });
   const step = { action: isNewState ? status : 'edit', at: town.clock.stamp(), by: account.id, reason: '' };
   const line = saveRow(town.payLines, show.id, before, {
     ...{ status, paidOn, reference, terms, payments },
@@ -149,7 +175,7 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
   const place = `budget/cost-${line.id}`;
   if (isNewState && status === 'approval_requested')
     askStaff(work, `an expense for ${payee} waits for approval`, place);
-  if (isNewState && isOwed(cost)) staffDecided(work, 'cost', `the expense for ${payee} is ${status}`, place);
+  if (decided) staffDecided(work, 'cost', `the expense for ${payee} ${decided}`, place);
   return line;
 };
 

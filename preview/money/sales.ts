@@ -1,4 +1,5 @@
 /** What a show plans to take and spend, and what an administrator found that it took. */
+import { moneyLabel } from '../../site/kit/forms/money.ts';
 import type { BudgetData, SalesData } from '../../site/records/operations-records.ts';
 import { staffDecided } from '../operations/desk-news.ts';
 import type { ShowAtWork } from '../production/productions.ts';
@@ -36,11 +37,15 @@ export const projectedRevenue = (town: Town, show: string): number | null => {
   return ticketNet == null || expected == null ? null : ticketNet * expected;
 };
 
-export const saveBudget = ({ town, show, rights }: ShowAtWork, sent: Sent): Budget => {
+export const saveBudget = (work: ShowAtWork, sent: Sent): Budget => {
+  const { town, show, rights } = work;
   const before = onlyRow(town.budgets, show.id, sent);
   if (sent.cap !== undefined && !rights.admin) refuse(403, 'Only an administrator sets the approved budget.');
   const readers = { cap: read.cents, ticketNet: read.cents, expected: read.count, note: read.text };
-  return saveRow(town.budgets, show.id, before, { ...fieldsFrom(sent, readers, before), at: town.clock.stamp() });
+  const fields = fieldsFrom(sent, readers, before);
+  if (fields.cap !== (before?.cap ?? null))
+    staffDecided(work, 'budget', `the approved budget is ${moneyLabel(fields.cap, { empty: 'removed' })}`, 'budget');
+  return saveRow(town.budgets, show.id, before, { ...fields, at: town.clock.stamp() });
 };
 
 const total = read.needed(read.cents, 'Enter every total. Use 0 where there was nothing.');

@@ -27,6 +27,8 @@ export interface Partner extends ShowRow, Omit<PartnerData, keyof PayoutTerms | 
   owner: string;
   by: string;
   pay: PayoutTerms;
+  /** Moves on whenever it is put to somebody anew. */
+  version: number;
   attachment?: Attached | undefined;
   plotFile?: Attached | undefined;
   /** A vendor's arrival on the day. */
@@ -43,6 +45,9 @@ export const partnerState = (town: Town, { status, expires }: Pick<Partner, 'sta
 /** The recipient said yes. */
 export const isEngaged = ({ status }: Pick<Partner, 'status'>): boolean =>
   status === 'accepted' || status === 'confirmed';
+
+/** Paid work, for which its recipient may ask other pay. */
+export const isPaidOffer = ({ pay }: Pick<Partner, 'pay'>): boolean => Boolean(pay.expectedPayout);
 
 export const assignableFrom = (town: Town, id: string): Account => {
   const account = town.accounts.get(id);
@@ -73,13 +78,13 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
     refuse(400, 'This offer has expired. Offer it again with a later expiry, or cancel it.');
   const was = before && {
     ...before,
-
     status: before.status as Exclude<PartnerStatus, 'expired'>,
   };
   const { owner, ...fields } = fieldsFrom(sent, partnerFields, was);
   const { type, status, band, title } = fields;
-  const pay = type === 'flyer_artist' || type === 'photographer' ? { ...was?.pay, ...payoutFrom(sent) } : {};
   const isSamePerson = owner === was?.owner;
+  const held = isSamePerson ? was.pay : { ...was?.pay, paymentMethod: undefined };
+  const pay = type === 'flyer_artist' || type === 'photographer' ? { ...held, ...payoutFrom(sent) } : {};
   const isAsAnswered = isSamePerson && termsOf({ ...fields, pay }) === termsOf(was);
   const trade = partnerTrades[type];
   if (owner && !(isSamePerson && type === was.type)) {
@@ -103,6 +108,7 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
   const partner = saveRow(town.partners, show.id, before, {
     ...returned,
     ...{ ...fields, pay, owner, by: was?.by ?? account.id },
+    version: (was?.version ?? 0) + Number(!isAsAnswered || (status === 'offered' && was.status !== status)),
     ...(status === 'offered' && was?.status !== 'offered' && { answer: '' }),
   });
   if (was && !isSamePerson) tellPeople(work, [was.owner], `the offer “${was.title}” was withdrawn`, '#/work/partners');

@@ -409,18 +409,27 @@ export interface OperationsShow {
   publicEventId?: string | undefined;
 }
 
-/** `GET /workspace/agency/show/:id`. */
-export interface ShowOperationsView {
+/** What the crew tab reads. Asked for alone (`?tab=crew`), its `assign` is the right to staff the show. */
+export interface ShowCrewView {
   event: OperationsShow;
   rights: Pick<ShowRights, 'admin' | 'edit' | 'financial' | 'assign' | 'review'>;
-  revision: number;
-  today: Day;
   members: AssignablePerson[];
   /** Who can be sent a partner offer beside them: the people of the show's bands and venue. */
   contacts: AssignablePerson[];
+  leadId: string;
+  shifts: AgencyRecord<ShiftData>[];
+  callTimes: Record<string, string>;
+  interest: { shiftId: string; owner: string }[];
+  schedule: Pick<Schedule, 'entries' | 'shifts'>;
+  presetRoles: string[];
+}
+
+/** `GET /workspace/agency/show/:id`. */
+export interface ShowOperationsView extends ShowCrewView {
+  revision: number;
+  today: Day;
   venues: { id: string; name: string }[];
   leadName: string;
-  leadId: string;
 
   booking: BookingStatus;
   holds: AgencyRecord<HoldData>[];
@@ -438,12 +447,6 @@ export interface ShowOperationsView {
   campaign: AgencyRecord<CampaignData>[];
   partners: AgencyRecord<PartnerData>[];
   confirmedBands: string[];
-
-  shifts: AgencyRecord<ShiftData>[];
-  callTimes: Record<string, string>;
-  interest: { shiftId: string; owner: string }[];
-  schedule: Pick<Schedule, 'entries' | 'shifts'>;
-  presetRoles: string[];
 
   changes: ShowChangeProposal[];
   releaseSchedule: { due: Day; channel: string; title: string; status: string; proof: string }[];

@@ -8,5 +8,7 @@ export interface PayoutTerms {
   payoutMinutes?: number | null | undefined;
   /** US dollars when absent. */
   payoutCurrency?: string | undefined;
+  /** As it was agreed with a pay change. */
+  paymentMethod?: string | undefined;
   commission?: { schema?: string | number | undefined } | null | undefined;
 }

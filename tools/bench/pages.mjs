@@ -120,6 +120,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'the crew tab of the operations desk',
+    path: '/community/#/operations/rust-carnival/crew',
+    person: 'ines.k',
+    drawn: '.agency-record',
+    script: limits.work,
+  },
+  {
     name: 'a Show Sheet',
     path: '/community/#/work/show/exit-sign/sheet',
     person: 'ines.k',

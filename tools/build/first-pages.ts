@@ -40,6 +40,13 @@ const crewPage = (address: string, reads: string[], modules: string[]): FirstPag
   ],
 });
 
+const operationsTab = (tab: string, end: string, query = ''): FirstPage =>
+  crewPage(
+    `operations/${id}${end}`,
+    [`/workspace/agency/show/$1${query}`, '/workspace/desk/show/$1/navigation'],
+    ['desk/room', 'forms/room', 'desk/operations-desk', `desk/${tab}-tab`].map((name) => `operations/${name}.ts`),
+  );
+
 /** A page of the Admin Desk, with its frame. */
 const adminDesk = (address: string, reads: string[], modules: string[]): FirstPage =>
   crewPage(address, ['/admin/overview', ...reads], ['staff/room.ts', 'staff/staff-desk-shell.ts', ...modules]);
@@ -145,20 +152,12 @@ export const firstPages: FirstPage[] = [
     ['operations/lead/room.ts', 'operations/lead/lead-desk.ts'],
   ),
   crewPage(
-    `operations/${id}(?:/booking)?`,
-    ['/workspace/agency/show/$1', '/workspace/desk/show/$1/navigation'],
-    [
-      'operations/desk/room.ts',
-      'operations/forms/room.ts',
-      'operations/desk/operations-desk.ts',
-      'operations/desk/booking-tab.ts',
-    ],
-  ),
-  crewPage(
     `work/booking/${id}`,
     ['/workspace/booking/show/$1', '/workspace/desk/show/$1/navigation'],
     ['booking/workspace/room.ts', 'booking/workspace/booking-workspace.ts'],
   ),
+  operationsTab('booking', '(?:/booking)?'),
+  operationsTab('crew', '/crew(?:/.*)?', '?tab=crew'),
   crewPage('work/today', ['/workspace/desk'], ['crew/desk/room.ts', 'crew/desk/desk.ts']),
   crewPage(
     `work/show/${id}`,

@@ -4,6 +4,7 @@ import type { PayTerms } from '../../../site/records/pay-change-records.ts';
 import type { ScheduleCheck } from '../../../site/records/shift-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
+import { partnerOffer } from '../../operations/partner-pay.ts';
 import { taskOffer } from '../../production/tasks/pay-offer.ts';
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -78,7 +79,11 @@ const shiftOffer = (town: Town, id: string): PayOffer | undefined => {
 };
 
 /** By the type in the address. A store of offers adds its line here. */
-const kinds: Record<string, (town: Town, id: string) => PayOffer | undefined> = { shift: shiftOffer, task: taskOffer };
+const kinds: Record<string, (town: Town, id: string) => PayOffer | undefined> = {
+  shift: shiftOffer,
+  task: taskOffer,
+  partner: partnerOffer,
+};
 
 export const payOffer = (town: Town, type: string, id: string): PayOffer | undefined =>
   Object.hasOwn(kinds, type) ? kinds[type]?.(town, id) : undefined;

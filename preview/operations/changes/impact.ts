@@ -57,9 +57,12 @@ const onTheDial = (minutes: number): string =>
 const minutesBetween = (from: string, to: string): number =>
   from && to ? ((minuteOf(to) - minuteOf(from) + 2160) % 1440) - 720 : 0;
 
-/** A shift keeps its distance from the start of the show. */
+/** New terms that wait for their worker are the plan: an earlier change may have moved them already. */
+export const plannedTerms = ({ pending, terms }: Shift): ShiftTerms => pending?.terms ?? terms;
+
+/** A shift keeps its distance from the start of the show. Work of the days before keeps its hours. */
 export const movedTerms = (terms: ShiftTerms, old: ShowFacts, next: ShowFacts) => {
-  const minutes = minutesBetween(old.time, next.time);
+  const minutes = terms.date < old.date ? 0 : minutesBetween(old.time, next.time);
   const moved = (time: string) => time && onTheDial(minuteOf(time) + minutes);
   return {
     date: dayAfter(terms.date, daysMoved(old, next) + Math.floor((minuteOf(terms.call) + minutes) / 1440)),
@@ -83,7 +86,7 @@ const standingShifts = (town: Town, show: string): Shift[] =>
 
 const shiftsMoved = (town: Town, show: string, old: ShowFacts, next: ShowFacts): ChangeImpact['shifts'] =>
   standingShifts(town, show).flatMap((shift) => {
-    const { id, account, terms, status } = shift;
+    const [{ id, account, status }, terms] = [shift, plannedTerms(shift)];
     const said = ({ date, call, out, location }: Pick<ShiftTerms, 'date' | 'call' | 'out' | 'location'>) =>
       `${date} ${clockRange(call, out)}${old.venue === next.venue ? '' : `, ${location}`}`;
     const title = `${crewRoleName(terms.role)} / ${account ? personName(town, account) : 'open'}`;
@@ -111,6 +114,13 @@ const warningsOf = (town: Town, show: ShowRecord, wish: ChangeWish, old: ShowFac
     old.time !== next.time &&
       rows.length > 0 &&
       `The run of show keeps its times. Check them against the new start at ${clockText(next.time)}.`,
+    ...rows.map(
+      ({ kind, activity, time }) =>
+        kind === 'set' &&
+        wish.drop !== '' &&
+        sameName(activity, wish.drop) &&
+        `${activity} keeps the ${clockText(time)} set in the run of show. Remove it there.`,
+    ),
     ...(wish.setRow
       ? conflictsOf(
           town,

@@ -1,6 +1,7 @@
 /** A change is previewed, proposed, and then applied or declined by an administrator. */
 import type { ChangeImpact, ShowChangePreview, ShowChangeProposal } from '../../../site/records/operations-records.ts';
 import { confirmedLineup, offerTo, sameName } from '../../booking/offers.ts';
+import { isClosedOut } from '../../money/closeouts.ts';
 import { lineupNames, setLineup } from '../../production/guide/lineup.ts';
 import { changeProduction, noteActivity, producersOf, type ShowAtWork } from '../../production/productions.ts';
 import { keptRunOfShow, setRunOfShow } from '../../production/run-of-show/run-of-show.ts';
@@ -10,15 +11,16 @@ import { changeRow, fieldsFrom, namedRow, read, rowsOn, type Sent, saveRow } fro
 import { digest, oneOf, refuse, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { checkForFeed, checkYear, recordEdit } from '../../shows/show-edits.ts';
+import { makeMove } from '../../staffing/shifts/moves.ts';
 import { reviseShift, usualDeadline } from '../../staffing/shifts/offers.ts';
 import { changeShift, isLive, type Shift, shiftsOn, tellOfShift } from '../../staffing/shifts/shifts.ts';
-import { completeTerms } from '../../staffing/shifts/terms.ts';
+import { completeTerms, differencesOf } from '../../staffing/shifts/terms.ts';
 import { allOrNothing, shiftOn } from '../desk/desk-shifts.ts';
-import { askStaff, staffDecided, tellPeople } from '../desk-news.ts';
+import { askStaff, deskHref, staffDecided, tellPeople } from '../desk-news.ts';
 import { isEngaged } from '../partners.ts';
 import { checkStillOn, showFactsOf } from '../show-facts.ts';
 import { type ChangeWish, canRemind, changeHref, outstandingOf, proposalOf, type ShowChange } from './changes.ts';
-import { impactOf, movedRows, movedShow, movedTerms, nextLineup, toReview } from './impact.ts';
+import { impactOf, movedRows, movedShow, movedTerms, nextLineup, plannedTerms, toReview } from './impact.ts';
 
 /* ---- Proposing ---- */
 
@@ -30,6 +32,7 @@ const wishFields = {
 const checkWish = ({ town, show }: ShowAtWork, wish: ChangeWish): void => {
   const { date, venueId, drop, setRow } = wish;
   checkStillOn(town, show.id);
+  if (isClosedOut(town, show.id)) refuse(409, 'This show is closed, so it stays as it took place.');
   if (date) checkYear(town, date);
   if (date && date !== show.date && date < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
   if (venueId && !town.venues.has(venueId)) refuse(400, 'This venue is no longer available.');
@@ -92,18 +95,23 @@ const propose = (work: ShowAtWork, sent: Sent): ShowChange => {
 const isOvertaken = ({ town, show }: ShowAtWork, { old, next, wish }: ShowChange): boolean =>
   digest(old) !== digest(showFactsOf(town, show)) || next.lineup !== nextLineup(town, show, wish).join(' / ');
 
+const notAgreed = ['startFold', 'endFold', 'responseUntil'];
+
 /** An accepted shift gets a new version to accept. An open place or an unanswered offer simply takes the new times. */
 const moveShiftWith = ({ town, account }: ShowAtWork, shift: Shift, { old, next }: ChangeImpact): void => {
-  const { contactId, ...terms } = shift.pending?.terms ?? shift.terms;
+  const { contactId, ...terms } = plannedTerms(shift);
   const wanted = {
     ...terms,
-    ...movedTerms(shift.terms, old, next),
+    ...movedTerms(plannedTerms(shift), old, next),
     startFold: 'earlier',
     endFold: 'later',
     responseUntil: '',
   } as const;
-  if (shift.status !== 'offered') return void reviseShift(town, account.id, shift, wanted);
   const whole = completeTerms(town, shift.show, wanted, shift.terms);
+  // The show came back to what was agreed, so there is nothing left to accept.
+  if (shift.pending && differencesOf(shift.terms, whole).every((name) => notAgreed.includes(name)))
+    return void makeMove(town, account.id, shift, 'withdraw_changes');
+  if (shift.status !== 'offered') return void reviseShift(town, account.id, shift, wanted);
   const moved = { ...whole, responseUntil: usualDeadline(town, whole) };
   changeShift(town, shift, { terms: moved, version: ++shift.lastVersion, pending: undefined });
   tellOfShift(town, shift, [shift.account], account.id, 'Shift offer updated');
@@ -192,6 +200,8 @@ export const saveChange = (work: ShowAtWork, sent: Sent): ShowChange => {
   const [status, decision] = [oneOf(['applied', 'declined'], sent.status, 'Choose a decision.'), read.text(sent.note)];
   if (status === 'applied') apply(work, change, sent);
   staffDecided(work, 'change', `the proposed change is ${status}`, 'changes', decision);
+  if (!producersOf(work.town, work.show.id).includes(change.by))
+    tellPeople(work, [change.by], `the proposed change is ${status}`, deskHref(work.show.id, 'changes'));
   return changeRow(change, { status, decision });
 };
 

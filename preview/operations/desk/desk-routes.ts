@@ -20,7 +20,7 @@ import { assetFor, commission, uploadFlyer } from './artwork.ts';
 import { decideAnnouncement } from './booking-status.ts';
 import { checkNotClosed, saveAudit, savePilot } from './closeout.ts';
 import { saveShift, shiftOn, shortlistFor } from './desk-shifts.ts';
-import { deskView } from './desk-view.ts';
+import { crewView, deskView } from './desk-view.ts';
 import { savePack } from './release-packs.ts';
 
 type Write = (work: ShowAtWork, sent: Sent) => AgencySaved;
@@ -85,7 +85,13 @@ const onShow = <Row extends { show: string }>(call: Call, { show }: ShowAtWork, 
 const desk = '/workspace/agency/show/:id';
 
 export const routes = new Hono<Env>()
-  .get(desk, (call) => call.json(deskView(workOn(call, 'manage'))))
+  .get(desk, (call) =>
+    call.json(
+      call.req.query('tab') === 'crew'
+        ? crewView(workOn(call, 'manage', 'assignShifts'))
+        : deskView(workOn(call, 'manage')),
+    ),
+  )
   .post(`${desk}/change-preview`, async (call) => {
     const sent = await body(call);
     return call.json(previewChange(workOn(call, 'edit'), sent));

@@ -1,6 +1,6 @@
 /** The crew tab's one form for a shift: its worker, terms and state at once, through the steps of the shift store. */
 import type { CrewShortlist } from '../../../site/records/operations-records.ts';
-import type { ShiftStatus } from '../../../site/records/shift-records.ts';
+import type { ShiftStatus, ShiftTerms } from '../../../site/records/shift-records.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
 import { attach, fieldsFrom, fileFrom, read, type Sent } from '../../server/desk-records.ts';
@@ -45,6 +45,18 @@ interface Wish {
 
 const askFirst = 'Set the status to offered to ask this crew member, or leave the crew member unassigned.';
 
+const pay = ['compensation', 'payoutBasis', 'payoutRate'] as const;
+
+/** The form shows the agreement. What was edited in it joins the terms that wait, which may hold the show's new date. */
+const overWaiting = (
+  { contactId, ...waiting }: ShiftTerms,
+  shown: ShiftTerms,
+  edited: (keyof ShiftTerms)[],
+): Wanted => {
+  const taken = pay.some((name) => edited.includes(name)) ? [...edited, ...pay] : edited;
+  return { ...waiting, responseUntil: '', ...Object.fromEntries(taken.map((name) => [name, shown[name]])) };
+};
+
 /** Answers the shift that stands for the place afterwards. */
 const revised = (
   { town, account: { id: by } }: ShowAtWork,
@@ -57,14 +69,16 @@ const revised = (
     return reviseShift(town, by, recordStatus(town, by, shift, status, record), terms);
   }
   if (status === 'cancelled' && shift.status !== status) return recordStatus(town, by, shift, status, record);
-  const isEdited =
-    isOther || differencesOf(shift.terms, completeTerms(town, shift.show, terms, shift.terms)).length > 0;
+  const whole = completeTerms(town, shift.show, terms, shift.terms);
+  const edited = differencesOf(shift.terms, whole);
+  const isEdited = isOther || edited.length > 0;
   if (status === shift.status && fellThrough(shift))
     return isEdited ? refuse(400, `This shift is ${status}. Set the status to offered or needed to change it.`) : shift;
   if (!owner) refuse(400, 'Choose the crew member, or set the status to needed.');
   // A cancelled shift keeps its history; the place is opened again beside it.
   const place = shift.status === 'cancelled' ? recordStatus(town, by, shift, 'needed', record) : shift;
-  const asked = isEdited || place !== shift || fellThrough(shift) ? reviseShift(town, by, place, terms, owner) : shift;
+  const wanted = shift.pending ? overWaiting(shift.pending.terms, whole, edited) : terms;
+  const asked = isEdited || place !== shift || fellThrough(shift) ? reviseShift(town, by, place, wanted, owner) : shift;
   return recordStatus(town, by, asked, status, record);
 };
 

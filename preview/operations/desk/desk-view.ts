@@ -1,6 +1,6 @@
 /** Everything that the operations desk shows of one show. Money is left out for those without financial rights. */
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import type { ShowOperationsView } from '../../../site/records/operations-records.ts';
+import type { ShowCrewView, ShowOperationsView } from '../../../site/records/operations-records.ts';
 import type { AssignablePerson } from '../../../site/records/production-store-records.ts';
 import { isHere } from '../../account/people.ts';
 import { holdRecord } from '../../booking/holds.ts';
@@ -25,17 +25,25 @@ import { deskCloseoutOf } from './closeout.ts';
 import { postingsOf, releasePacksOf } from './release-packs.ts';
 import { shiftRecord } from './shift-records.ts';
 
-/** Those beyond the crew whom the show's records name, and the people who speak for its bands and its venue. */
-const contactsOf = ({ town, show }: ShowAtWork, members: AssignablePerson[]): AssignablePerson[] => {
+/** The people who speak for the show's bands and its venue, and those whom its other records name. */
+const partnersOf = ({ town, show }: ShowAtWork): string[] => {
   const bands = [...show.artistIds, ...rowsOn(town.offers, show.id).flatMap(({ artistId }) => artistId ?? [])];
   const pages = [...bands.map((id) => `artist:${id}`), `venue:${show.venueId}`];
-  const ids = new Set([
+  return [
     ...[...town.memberships.values()].flatMap(({ page, account, actions, hidden }) =>
       pages.includes(page) && actions.length && !hidden ? account : [],
     ),
     ...[...rowsOn(town.partners, show.id), ...rowsOn(town.promoItems, show.id), ...rowsOn(town.followups, show.id)].map(
       ({ owner }) => owner,
     ),
+  ];
+};
+
+/** Those beyond the crew whom the desk names. */
+const contactsOf = (work: ShowAtWork, members: AssignablePerson[]): AssignablePerson[] => {
+  const { town, show, rights } = work;
+  const ids = new Set([
+    ...(rights.manage ? partnersOf(work) : []),
     ...shiftsOn(town, show.id).flatMap(({ account = '', backups }) => [account, ...backups]),
   ]);
   return [...ids].flatMap((id) => {
@@ -45,11 +53,12 @@ const contactsOf = ({ town, show }: ShowAtWork, members: AssignablePerson[]): As
   });
 };
 
-export const deskView = (work: ShowAtWork): ShowOperationsView => {
+/** The one tab that also opens to those who staff the show without producing it. */
+export const crewView = (work: ShowAtWork): ShowCrewView => {
   const { town, show, production, rights } = work;
   const { id, title, published, timeZone = sceneZone } = show;
   const { date, time, venue, lineup, ticketUrl } = showFactsOf(town, show);
-  const { admin, edit, financial, assign, review } = rights;
+  const { admin, edit, financial, assignShifts: staffs, review } = rights;
   const [members, leadName] = [crewPeople(town), personOf(town, production.lead)?.name ?? ''];
   const { entries, shifts: planned } = runOfShowView(work).schedule;
   const shifts = shiftsOn(town, id).sort(
@@ -57,21 +66,28 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
   );
   return {
     event: {
-      id,
-      title,
-      date,
-      time,
-      venue,
-      lineup,
-      ticketUrl,
-      published,
-      timeZone,
-      leadName,
+      ...{ id, title, date, time, venue, lineup, ticketUrl, published, timeZone, leadName },
       publicEventId: isOpen(show) ? id : undefined,
     },
-    rights: { admin, edit, financial, assign, review },
-    ...{ revision: production.revision, today: town.clock.day(0, timeZone), leadName, leadId: production.lead },
-    ...{ members, contacts: contactsOf(work, members) },
+    rights: { admin, edit, financial, assign: staffs, review },
+    ...{ members, contacts: contactsOf(work, members), leadId: production.lead },
+    shifts: shifts.map((shift) => shiftRecord(shift, { staffs, runs: true })),
+    callTimes: callTimesOf(town, show),
+    interest: staffs
+      ? shifts.flatMap(({ id: shiftId, interested = [] }) => interested.map((owner) => ({ shiftId, owner })))
+      : [],
+    schedule: { entries, shifts: planned },
+    presetRoles: uncoveredRoles(town, id),
+  };
+};
+
+export const deskView = (work: ShowAtWork): ShowOperationsView => {
+  const { town, show, production, rights } = work;
+  const [{ id, timeZone }, { edit, financial, assign }, crew] = [show, rights, crewView(work)];
+  return {
+    ...crew,
+    rights: { ...crew.rights, assign },
+    ...{ revision: production.revision, today: town.clock.day(0, timeZone), leadName: crew.event.leadName ?? '' },
     venues: activePages(town, 'venue')
       .flatMap((page) => town.venues.get(page.slice('venue:'.length)) ?? [])
       .map((one) => ({ id: one.id, name: one.name }))
@@ -89,14 +105,6 @@ export const deskView = (work: ShowAtWork): ShowOperationsView => {
     campaign: promoItemsOn(town, id).map((item) => campaignRecord(town, item)),
     partners: rowsOn(town.partners, id).map((partner) => partnerRecord(town, partner)),
     confirmedBands: confirmedLineup(town, show),
-
-    shifts: shifts.map((shift) => shiftRecord(shift, { staffs: rights.assignShifts, runs: true })),
-    callTimes: callTimesOf(town, show),
-    interest: assign
-      ? shifts.flatMap(({ id: shiftId, interested = [] }) => interested.map((owner) => ({ shiftId, owner })))
-      : [],
-    schedule: { entries, shifts: planned },
-    presetRoles: uncoveredRoles(town, id),
 
     changes: proposalsOf(work),
     releaseSchedule: postingsOf(town, id).map((item) => {

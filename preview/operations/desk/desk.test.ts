@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import type { AgencySaved, ShowChangePreview, ShowOperationsView } from '../../../site/records/operations-records.ts';
+import type { PayChangeRequest } from '../../../site/records/pay-change-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -58,6 +59,21 @@ test('a co-promoter gets no money, assigns nothing and decides nothing; crew get
   const tomas = await desk('tomas.r', 'rust-carnival');
   expect((await tomas.call('GET', tomas.address)).status).toBe(403);
   expect(await (await desk('rafa.d', draft)).send('offer', {}, view.offers[1])).toMatch(/no longer on this show/);
+});
+
+test('a staffing manager works the crew tab, and reads nothing else of the desk', async () => {
+  const [faye, tomas] = [await desk('faye.o', 'rust-carnival'), await desk('tomas.r', 'rust-carnival')];
+  const { body } = await faye.call<ShowOperationsView>('GET', `${faye.address}?tab=crew`);
+  expect([body.rights.assign, body.offers, body.partners, body.ledger]).toEqual([
+    true,
+    undefined,
+    undefined,
+    undefined,
+  ]);
+  const open = body.shifts.find(({ data }) => data.status === 'needed');
+  expect(await faye.send('shift', { briefing: 'Ask for Jo.' }, open)).toBeUndefined();
+  expect((await faye.call('GET', faye.address)).status).toBe(403);
+  expect((await tomas.call('GET', `${tomas.address}?tab=crew`)).status).toBe(403);
 });
 
 test('a draft is booked, approved, and loses its approval when the booking changes', async () => {
@@ -142,6 +158,28 @@ test('money: commitments need an administrator, room in the budget and a receipt
     preferredDates: [town.clock.day(60)],
   });
   expect([...town.productions.values()].at(-1)?.notes).toMatch(/input lists/);
+});
+
+test('the lead hears of every decision about money, and an exact share survives an edit', async () => {
+  const sol = await desk('sol', 'rust-carnival');
+  const { budget, lines: [, generator, share, posters] = [] } = (await sol.view()).ledger ?? {};
+  const stored = town.payLines.get(share?.id ?? '');
+  Object.assign(stored?.terms ?? {}, { percentBps: 1255, splitPool: 'gross' });
+  const heard = ownedBy(town.notices, sampleId('ines.k')).length;
+  await sol.send('cost', { percent: '12.55', note: 'As agreed.' }, share);
+  await sol.send('cost', { amount: '420' }, generator);
+  await sol.send('cost', { status: 'void' }, posters);
+  await sol.send('budget', { cap: '3000' }, budget);
+  expect(stored?.terms).toMatchObject({ percentBps: 1255, splitPool: 'gross', evidence: 'As agreed.' });
+  expect(
+    ownedBy(town.notices, sampleId('ines.k'))
+      .slice(heard)
+      .map(({ text }) => text),
+  ).toEqual([
+    'Rust Carnival: the expense for Generator hire changed from $380.00 to $420.00',
+    'Rust Carnival: the expense for Rafael Duarte is void',
+    'Rust Carnival: the approved budget is $3,000.00',
+  ]);
 });
 
 test('a refused shift leaves nothing behind; an open role goes to confirmed on the lead’s record', async () => {
@@ -247,6 +285,79 @@ test('an applied change moves what was chosen, and makes approvals stale', async
   const reminded = (username: string) =>
     ownedBy(town.notices, sampleId(username)).some(({ text }) => text.includes('still needs'));
   expect([reminded('lena.w'), reminded('kit.a')]).toEqual([false, true]);
+});
+
+test('a partner asks for other pay; new terms end that request, and an approved one confirms the offer', async () => {
+  const [ines, bea] = [await desk('ines.k', 'rust-carnival'), await desk('bea.o', 'rust-carnival')];
+  const sign = town.partners.get((await ines.view()).partners[1]?.id ?? '');
+  const address = `/workspace/pay-changes/partner/${sign?.id}`;
+  const send = async ({ call }: typeof bea, action: string, rate = '') => {
+    const { revision, offerRevision } = (await call<PayChangeRequest>('GET', address)).body;
+    const pay = { basis: 'flat', rate, method: 'cash' };
+    return (await call('POST', address, { action, revision, offerRevision, confirm: true, ...pay })).status;
+  };
+  expect(await send(bea, 'request', '120')).toBe(409);
+  await ines.send('partner', { status: 'offered' }, sign);
+  expect(await send(bea, 'request', '120')).toBe(200);
+  await ines.send('partner', { brief: 'Three signs, not one.' }, sign);
+  expect(await send(ines, 'approve')).toBe(409);
+  await send(bea, 'request', '200');
+  expect([await send(await desk('rafa.d', 'rust-carnival'), 'approve'), await send(ines, 'approve')]).toEqual([
+    404, 200,
+  ]);
+  expect(sign).toMatchObject({ status: 'confirmed', pay: { expectedPayout: 20_000, paymentMethod: 'cash' } });
+});
+
+test('terms that wait for their worker follow every later change of the show', async () => {
+  const sol = await desk('sol', 'exit-sign');
+  const [{ date }, stage] = [(await sol.view()).event, () => town.shifts.get('exit-sign-stage')];
+  const moveTo = async (days: number) => {
+    await sol.propose({ date: dayAfter(date, days) });
+    const [change] = (await sol.view()).changes;
+    expect(await sol.send('change', { status: 'applied', shiftIds: ['exit-sign-stage'] }, change)).toBeUndefined();
+  };
+  await moveTo(7);
+  await moveTo(9);
+  expect(stage()?.pending?.terms.date).toBe(dayAfter(date, 9));
+  await moveTo(0);
+  expect(stage()).toMatchObject({ terms: { date }, pending: undefined });
+  await moveTo(2);
+  // The crew tab shows the agreement, and sends its date back.
+  expect(await sol.send('shift', { date, briefing: 'Bring gloves.' }, stage())).toBeUndefined();
+  expect(stage()?.pending?.terms).toMatchObject({ date: dayAfter(date, 2), briefing: 'Bring gloves.' });
+});
+
+test('a change moves a set, warns of the set of a dropped band, and leaves earlier work and closed shows alone', async () => {
+  const sol = await desk('sol', 'rust-carnival');
+  const { schedule, event, changes } = await sol.view();
+  expect(changes[0]?.data.shifts.filter(({ old }) => !old.startsWith(event.date))).toEqual([]);
+  const setStep = schedule.entries.findIndex(({ activity }) => activity === 'Owl Tax');
+  await sol.propose({ setStep, setTime: '00:05', drop: 'Gravel Psalm' });
+  const [change] = (await sol.view()).changes;
+  expect(change?.data.scheduleWarnings.join()).toMatch(/Gravel Psalm keeps the 8:00 PM set/);
+  expect(await sol.send('change', { status: 'applied' }, change)).toBeUndefined();
+  const moved = (await sol.view()).schedule.entries.find(({ activity }) => activity === 'Owl Tax');
+  expect(moved).toMatchObject({ time: '00:05', end: '01:10', dayOffset: 1 });
+  expect(await (await desk('sol', 'last-warm-night')).propose({ date: town.clock.day(9) })).toMatch(/is closed/);
+});
+
+test('a declined gap keeps a band from being confirmed; a handoff is verified once it is recorded', async () => {
+  const [sol, ines] = [await desk('sol', 'rust-carnival'), await desk('ines.k', 'exit-sign')];
+  const offer = (await sol.view()).offers.find(({ gap, data }) => gap && data.slot === 'backup');
+  const decision = { artistId: offer?.rosterId, basis: offer?.gap?.basis, status: 'declined', reason: 'Too close.' };
+  expect(await sol.send('booking-gap', { ...decision, basis: 'other dates' })).toMatch(/dates of this band changed/);
+  expect(await sol.send('booking-gap', decision)).toBeUndefined();
+  expect(await sol.send('offer', { status: 'confirmed', conflictChecked: true }, offer)).toMatch(
+    /declined the booking gap/,
+  );
+
+  const [pack] = (await ines.view()).publishing;
+  const verify = (channel: string) => ines.send('publishing-pack', { action: 'verify', channel, note: 'Seen.' }, pack);
+  expect([await verify('Discord'), await verify('Instagram')]).toEqual([
+    expect.stringMatching(/Record the Discord/),
+    undefined,
+  ]);
+  expect((await ines.view()).publishing[0]?.preflight?.channels[1]?.status).toBe('Verified');
 });
 
 test('a commission makes a task for each format, and a repeated upload only one', async () => {

@@ -16,7 +16,7 @@ import { isCovered, isOff, type Shift, titleOfShow } from '../../staffing/shifts
 import { hasDirectPay } from '../../staffing/shifts/views.ts';
 import { approvedAssets } from '../desk/artwork.ts';
 import { shiftRecord } from '../desk/shift-records.ts';
-import { isEngaged, type Partner, partnerRecord } from '../partners.ts';
+import { isEngaged, isPaidOffer, type Partner, partnerRecord } from '../partners.ts';
 import { awaitsReconfirmation } from './reconfirmation.ts';
 
 type Item = Omit<InboxItem, 'eventId' | 'event'>;
@@ -56,6 +56,7 @@ const partnerItem = (town: Town, partner: Partner): Item => {
     ...record,
     data: { ...record.data, assets: isOn ? approvedAssets(town, partner.show) : [] },
     attachment: partner.attachment?.name,
+    directPay: isPaidOffer(partner),
     intake: isOn && partner.band ? intakeOf(town, partner) : undefined,
     canFeedback: isOn && isPlayed(town, partner.show),
   };

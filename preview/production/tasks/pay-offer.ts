@@ -1,6 +1,6 @@
 /** The offer of a task, as a request for other pay sees it. */
-import { hourlyTerms } from '../../../site/money/shared/payout-terms.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
+import { agreedPay, askablePay } from '../../money/pay-changes/job-pay.ts';
 import type { PayOffer } from '../../money/pay-changes/pay-offers.ts';
 import type { Town } from '../../server/town.ts';
 import { changeTask, reviewersOf, taskRights } from './tasks.ts';
@@ -9,20 +9,18 @@ export const taskOffer = (town: Town, id: string): PayOffer | undefined => {
   const task = town.tasks.get(id);
   if (!task?.assignee || task.commission) return undefined;
   const { title: name, show, assignee: account, revision, status } = task;
-  const { expectedPayout: total, payoutRate, payoutMinutes } = task.pay;
-  const basis = task.pay.payoutBasis === 'hourly' ? 'hourly' : 'flat';
   return {
     ...{ name, show, account, revision, href: assignmentPath(id), version: task.offer, deadline: '' },
     standing: status === 'offered' ? 'open' : status === 'expired' ? 'expired' : 'answered',
-    pay: total == null ? undefined : { basis, total, rate: payoutRate ?? total, minutes: payoutMinutes ?? undefined },
+    pay: askablePay(task.pay),
     reviewers: () => reviewersOf(town, task),
     reviews: (reviewer) => taskRights(town, reviewer, task).assign,
-    confirm: (reviewer, { basis, rate, minutes }) =>
+    confirm: (reviewer, pay) =>
       changeTask(town, task, reviewer, 'Accepted with a pay change', {
         status: task.kind === 'coverage' ? 'confirmed' : 'accepted',
         acceptedAt: town.clock.stamp(),
         offer: task.offer + 1,
-        pay: basis === 'hourly' ? hourlyTerms(rate ?? 0, minutes ?? 0) : { payoutBasis: basis, expectedPayout: rate },
+        pay: agreedPay(pay),
       }).offer,
   };
 };

@@ -1,36 +1,17 @@
 /** Holds, the bill with its offers, and the approval to announce. */
-import {
-  bindLineupSelection,
-  lineupBatchFields,
-  newRosterArtistDialog,
-} from '../../booking/shared/lineup-selection.ts';
-import { genreKey } from '../../booking/shared/picker-parts.ts';
 import { gapLabel, gapTone } from '../../booking/shared/roster-sort.ts';
 import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { cluster, emptyLine, formFrame, hint, note } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, hint, note } from '../../kit/parts.ts';
 import type {
   AgencyRecord,
   HoldData,
   OfferRecord,
   ShowOperationsView as View,
 } from '../../records/operations-records.ts';
-import {
-  area,
-  confirmationLabel,
-  confirmationUpload,
-  documents,
-  type Fields,
-  fieldGrid,
-  fld,
-  form,
-  hidden,
-  opt,
-  required,
-  statusField,
-} from '../shared/agency-form.ts';
+import { area, confirmationUpload, type Fields, fld, form, opt, required, statusField } from '../shared/agency-form.ts';
 import {
   badge,
   confirmationMarkup,
@@ -45,8 +26,6 @@ import {
   showPath,
   usd,
 } from '../shared/agency-markup.ts';
-
-bindLineupSelection(document.body);
 
 const stateOf = ({ displayStatus, data }: AgencyRecord<{ status: string }>): string => displayStatus || data.status;
 
@@ -149,27 +128,31 @@ const offerFold = (view: View, offer: OfferRecord): Markup => {
   );
 };
 
+/** The roster picker weighs as much as the rest of the tab, so on a first visit it follows the page. */
+let batch: typeof import('./lineup-batch.ts') | undefined;
+let waitingView: View;
+
+export const loadLineupBatch = async () => {
+  batch ??= await import('./lineup-batch.ts');
+  return batch;
+};
+
 const lineupBatch = (view: View): Markup => {
-  const { offers, artists, showGenres, rosterGenres, revision } = view;
-  const isOnBill = ({ id, name }: { id: string; name: string }) =>
-    offers.some(
-      ({ rosterId, data }) => rosterId === id || data.artistId === id || genreKey(data.name) === genreKey(name),
-    );
-  const route = showPath(view, 'offers');
-  const genres = JSON.stringify(showGenres.map((genre) => genre.toLowerCase()));
-  return html`${formFrame({
-    attributes: html`data-agency-form="${route}" data-key="${route}" data-lineup-batch data-show-genres="${genres}"`,
-    body: [
-      hidden('revision', revision),
-      lineupBatchFields({
-        candidates: artists.filter((artist) => !isOnBill(artist)),
-        showGenres,
-        taken: offers.map(({ data }) => data),
-        rowFields: fieldGrid(offerFields(view), { slot: 'primary', status: 'candidate' }),
-        confirmation: { label: confirmationLabel, accept: documents },
-      }),
-    ],
-  })}${newRosterArtistDialog(rosterGenres, { lineup: true })}`;
+  if (batch) return batch.lineupBatch(view, offerFields(view));
+  waitingView = view;
+  return html`<div class="lineup-slot" data-lineup-slot aria-busy="true"></div>`;
+};
+
+export const fillLineupSlot = async (slot: Element): Promise<void> => {
+  const again = button('Try again', { small: true, attributes: html`data-agency-refresh` });
+  const drawn = await loadLineupBatch().then(
+    () => lineupBatch(waitingView),
+    () => note('error', 'The roster could not be loaded.', { actions: again }),
+  );
+  const around = slot.parentElement;
+  if (!around || !slot.isConnected) return;
+  fill(around, drawn);
+  around.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
 };
 
 const isClosed = (offer: OfferRecord): boolean =>

@@ -7,7 +7,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { button, cluster, note } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
-import type { AgencyRecord, ShiftData, ShowOperationsView as View } from '../../records/operations-records.ts';
+import type { AgencyRecord, ShiftData, ShowCrewView as View } from '../../records/operations-records.ts';
 import { coverageMarkup } from '../../staffing/shared/crew-timeline.ts';
 import {
   area,
@@ -88,9 +88,13 @@ const staffingOf = (view: View, shift: Shift): Markup => {
   return html`${lines(['Interested', interested.join(', ')])}
     ${
       data.pendingVersion &&
-      note('info', `Version ${data.pendingVersion} waits for the crew member’s reply. Until then these terms hold.`, {
-        actions: pill(path`#/work/shifts/${id}`, 'Compare the terms'),
-      })
+      note(
+        'info',
+        `Version ${data.pendingVersion} waits for the crew member’s reply. Until then these terms hold. What you change here joins that version.`,
+        {
+          actions: pill(path`#/work/shifts/${id}`, 'Compare the terms'),
+        },
+      )
     }
     ${['needed', 'declined'].includes(data.status) && cluster(button('Find available crew', { small: true, attributes: shortlist }))}
     ${confirmationMarkup(view, shift)}

@@ -14,6 +14,11 @@ import './operations-desk.css';
 type Draw = (view: ShowOperationsView) => Value;
 
 const booking = () => import('./booking-tab.ts');
+const wholeBooking = async () => {
+  const tab = await booking();
+  await tab.loadLineupBatch();
+  return tab;
+};
 const flyers = () => import('./flyers-tab.ts');
 const crew = () => import('./crew-tab.ts');
 
@@ -94,8 +99,11 @@ export type OperationsDesk = ReturnType<typeof createAgencyUI>;
 export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   let standsAt = '';
 
-  const load = async (show: string): Promise<ShowOperationsView> =>
-    rememberPeople(await api<ShowOperationsView>(path`/workspace/agency/show/${show}`));
+  /** The crew tab asks for its own part of the view, which staffing managers get too. */
+  const load = async (show: string, tab = ''): Promise<ShowOperationsView> =>
+    rememberPeople(
+      await api<ShowOperationsView>(path`/workspace/agency/show/${show}` + (tab === 'crew' ? '?tab=crew' : '')),
+    );
 
   const runOfShow = async (show: string): Promise<Markup> => {
     const [view, { runOfShowPanel }] = await Promise.all([
@@ -110,8 +118,14 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
 
     async page({ id = '', section: tab = 'booking', segments, hash }: Visit): Promise<Markup> {
       const createPage = entry(createPages, `${tab}/${segments[3]}`);
+      const isForLineup = segments[3] === 'focus-lineup';
       const asked = tab === 'schedule' ? runOfShow(id).then((panel) => () => panel) : loadTab(tab);
-      const [view, drawTab, drawForm] = await Promise.all([load(id), asked, createPage?.()]);
+      const [view, drawTab, drawForm] = await Promise.all([
+        load(id, tab),
+        asked,
+        createPage?.(),
+        isForLineup && wholeBooking(),
+      ]);
       const { title } = view.event;
       if (drawForm && view.rights.assign) return agencySpace([createHeading(view, tab, hash), drawForm(view)], title);
       const isBooking = tab === 'booking' || !(tab === 'schedule' || entry(tabs, tab)) || !mayOpen(view, tab);
@@ -124,6 +138,8 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     arrive({ root, visit }: Drawn): void {
       if (visit.page === 'operations' && visit.hash !== standsAt) turnTo(root, visit.segments[3] ?? '');
       standsAt = visit.hash;
+      const slot = root.querySelector('[data-lineup-slot]');
+      if (slot) void booking().then((tab) => tab.fillLineupSlot(slot));
     },
 
     /** One tool, for the page of an assignment or another workspace; nothing for a key without one. */
@@ -131,14 +147,14 @@ export const createAgencyUI = ({ api }: Pick<ScreenHelpers, 'api'>) => {
       if (key === 'run-of-show') return runOfShow(show);
       const [label, tab] = entry(tools, key) ?? [];
       if (!label || !tab) return nothing;
-      const [view, draw] = await Promise.all([load(show), loadTab(tab)]);
+      const [view, draw] = await Promise.all([load(show, tab), loadTab(tab), tab === 'booking' && wholeBooking()]);
       if (!mayOpen(view, tab)) return nothing;
       const looks = { open: true, boxed: true, className: 'agency-space', attributes: aboutShow(view.event.title) };
       return details(label, stack(draw(view), { gap: 'loose' }), looks);
     },
 
     async lineup(show: string): Promise<Markup> {
-      const [view, { lineupPanel }] = await Promise.all([load(show), booking()]);
+      const [view, { lineupPanel }] = await Promise.all([load(show), wholeBooking()]);
       return html`<section class="agency-space" ${aboutShow(view.event.title)}>${lineupPanel(view)}</section>`;
     },
   };

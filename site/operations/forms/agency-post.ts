@@ -58,7 +58,9 @@ const savedMessage = ({ body, answer }: Sent, form: HTMLFormElement): string => 
 };
 
 const revisionOn = (form: HTMLFormElement): string =>
-  [...form.querySelectorAll<HTMLInputElement>('[type=hidden][name$="evision"]')].map(({ value }) => value).join();
+  [...form.querySelectorAll<HTMLInputElement>('[type=hidden][name$="evision"]:not([name=reviewRevision])')]
+    .map(({ value }) => value)
+    .join();
 
 export const agencyPost = (shell: Shell): Sending<unknown> => {
   const around = (form: Element) => ({ toast: shell.toast, render: renderAround(form) ?? shell.render });

@@ -98,7 +98,13 @@ export const field = (descriptor: AgencyFormField, held?: unknown): Markup => {
     case 'money':
       return moneyField(name, label, typeof held === 'number' ? held : null, rules);
     case 'number':
-      return input(name, label, value, type, html`step="1" min="0" inputmode="numeric" ${rules}`);
+      return input(
+        name,
+        label,
+        value,
+        type,
+        html`step="${value.includes('.') ? '0.01' : '1'}" min="0" inputmode="numeric" ${rules}`,
+      );
     default:
       return input(name, label, value, type, rules);
   }

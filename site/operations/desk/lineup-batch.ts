@@ -1,0 +1,37 @@
+/** The form that adds several artists to the bill, with the dialog that creates a band. */
+import {
+  bindLineupSelection,
+  lineupBatchFields,
+  newRosterArtistDialog,
+} from '../../booking/shared/lineup-selection.ts';
+import { genreKey } from '../../booking/shared/picker-parts.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { formFrame } from '../../kit/parts.ts';
+import type { ShowOperationsView as View } from '../../records/operations-records.ts';
+import { confirmationLabel, documents, type Fields, fieldGrid, hidden } from '../shared/agency-form.ts';
+import { showPath } from '../shared/agency-markup.ts';
+
+bindLineupSelection(document.body);
+
+export const lineupBatch = (view: View, offerFields: Fields): Markup => {
+  const { offers, artists, showGenres, rosterGenres, revision } = view;
+  const isOnBill = ({ id, name }: { id: string; name: string }) =>
+    offers.some(
+      ({ rosterId, data }) => rosterId === id || data.artistId === id || genreKey(data.name) === genreKey(name),
+    );
+  const route = showPath(view, 'offers');
+  const genres = JSON.stringify(showGenres.map((genre) => genre.toLowerCase()));
+  return html`${formFrame({
+    attributes: html`data-agency-form="${route}" data-key="${route}" data-lineup-batch data-show-genres="${genres}"`,
+    body: [
+      hidden('revision', revision),
+      lineupBatchFields({
+        candidates: artists.filter((artist) => !isOnBill(artist)),
+        showGenres,
+        taken: offers.map(({ data }) => data),
+        rowFields: fieldGrid(offerFields, { slot: 'primary', status: 'candidate' }),
+        confirmation: { label: confirmationLabel, accept: documents },
+      }),
+    ],
+  })}${newRosterArtistDialog(rosterGenres, { lineup: true })}`;
+};
