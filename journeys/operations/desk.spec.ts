@@ -106,6 +106,16 @@ test('a lead posts a role and offers it, and keeps what she typed over a conflic
   );
 });
 
+test('a staffing manager follows the calendar to an open shift, and no further', async ({ page, town }) => {
+  await town.enter(page, 'faye.o', '#/operations/exit-sign/crew/shift-exit-sign-open');
+  const shift = page.locator('.agency-record[data-id="exit-sign-open"]');
+  await shift.getByLabel('Venue and who to report to').fill('Report to Faye.');
+  await press(shift, 'Save shift');
+  await expect(page.getByText('Saved to Exit Sign.')).toBeVisible();
+  await page.goto('/community/#/operations/exit-sign/booking');
+  await expect(page.getByRole('heading', { name: 'Access required' })).toBeVisible();
+});
+
 test('a show is moved after a preview, and its crew acknowledge that', async ({ page, town, browser }) => {
   await town.enter(page, 'ines.k', '#/operations/exit-sign/changes');
   const unseen = page.getByText('Preview the exact show change before sending it for review.');
