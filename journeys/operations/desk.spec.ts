@@ -146,6 +146,36 @@ test('a show is moved after a preview, and its crew acknowledge that', async ({ 
   await expect((await open(page, inDays(51))).getByText(/^1 \/ \d+$/)).toBeVisible();
 });
 
+test('a sum that changed is not approved unseen, and an expense is not added twice', async ({
+  page,
+  town,
+  browser,
+}) => {
+  await town.enter(page, 'sol', '#/operations/rust-carnival/budget');
+  const line = await open(page, 'Fire barrels');
+  await field(line, 'Status').selectOption('committed');
+  const ines = await second(browser, town, 'ines.k', '#/operations/rust-carnival/budget');
+  await (await open(ines, 'Fire barrels')).getByLabel('Fixed amount (USD)').fill('480');
+  await press(fold(ines, 'Fire barrels'), 'Save');
+  await expect(ines.getByText('Saved to Rust Carnival.')).toBeVisible();
+
+  const add = await open(page, 'Add expense or deal');
+  await add.getByLabel('Payee').fill('Ice');
+  await page.route(/agency\/show\/rust-carnival$/, (route) => route.abort());
+  await press(add, 'Add expense');
+  await expect(page.getByText('Saved, but the page could not refresh.')).toBeVisible();
+  await expect(add.getByRole('button', { name: 'Add expense' })).toBeDisabled();
+  await page.unrouteAll();
+
+  await press(await open(page, 'Edit show budget'), 'Save budget');
+  await expect(line.getByRole('alert')).toContainText('The amount or payee changed meanwhile.');
+  await expect(field(line, 'Status')).toHaveValue('');
+  await expect(add.getByRole('button', { name: 'Add expense' })).toBeEnabled();
+  await field(line, 'Status').selectOption('committed');
+  await press(line, 'Save');
+  await expect(line.locator('> summary')).toContainText(/\$480\.00.*Agreed/s);
+});
+
 test('an expense gets its receipt, and an assignment holds its show tool', async ({ page, town }) => {
   await town.enter(page, 'ines.k', '#/operations/rust-carnival/budget');
   const add = await open(page, 'Add expense or deal');

@@ -1,6 +1,7 @@
 /** The approved budget with its break-even figures, and the expenses and artist deals. */
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
+import { errorLine } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, figures, hint, section } from '../../kit/parts.ts';
 import type { CostRecord, ShowLedger, ShowOperationsView as View } from '../../records/operations-records.ts';
@@ -119,6 +120,20 @@ const receiptSection = (view: View, line: CostRecord): Markup => {
   );
 };
 
+/** What each line said when a status was chosen for it, by its form's key. */
+const chosenFor = new Map<string | undefined, string | undefined>();
+
+// A choice outlives a redraw, but nobody approves a sum that changed after they made it.
+for (const type of ['change', 'kx-typing-restored'])
+  document.addEventListener(type, ({ target: select }) => {
+    if (!(select instanceof HTMLSelectElement && select.form && select.matches('[data-owed] [name=status]'))) return;
+    const { key, owed } = select.form.dataset;
+    if (type === 'change') chosenFor.set(key, owed);
+    if (chosenFor.get(key) === owed) return;
+    select.value = '';
+    errorLine(select.form).textContent = 'The amount or payee changed meanwhile. Check it and choose the status again.';
+  });
+
 const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Markup => {
   const { payee, basis, amount, percent, status, reference, note } = line.data;
   const facts = agencyStates(line, view.event);
@@ -137,7 +152,10 @@ const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Marku
       payable && lines(['Settlement amount', usd(payable.amount)]),
       isReimbursement(line) && receiptSection(view, line),
       mayEdit
-        ? form(showPath(view, 'cost'), costFields(view), { record: line })
+        ? form(showPath(view, 'cost'), costFields(view), {
+            record: line,
+            attributes: html`data-owed="${payee} ${sum}"`,
+          })
         : lines(['Payment reference', reference], ['Notes', note]),
     ],
     { id: line.id, state: status === 'void' && 'void' },

@@ -3,6 +3,7 @@ import { decoded, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { goOn, type Sending, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
+import { setDisabled } from '../../kit/forms/hold.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -83,7 +84,12 @@ export const agencyPost = (shell: Shell): Sending<unknown> => {
         return goOn(form, next, shell.go);
       }
       const message = savedMessage(sent, form);
-      if (!(await drawAfterWrite(around(form)))) return;
+      if (!(await drawAfterWrite(around(form)))) {
+        // The form still holds what was saved, and another press would make the record twice.
+        const isNew = showOf(sent.route) && !sent.body.id && !form.closest('[data-show-day]');
+        const submit = isNew && form.querySelector<HTMLButtonElement>('.agency-submit > button');
+        return submit && setDisabled(submit, true);
+      }
       shell.toast(message, { success: true, approval: sent.body.action === 'approve' });
       const line = sent.route.endsWith('/cost') ? sent.answer.id : sent.body.base64 && sent.body.id;
       const marker = line && document.querySelector(`[data-finance-record="${CSS.escape(String(line))}"]`);
