@@ -1,5 +1,7 @@
 /** The roster, holds, offers and promotion. */
 
+import * as bandFigures from './band-figures.ts';
+import { contactsModules } from './contacts/index.ts';
 import * as gaps from './gaps.ts';
 import * as holds from './holds.ts';
 import * as offers from './offers.ts';
@@ -23,4 +25,6 @@ export const bookingRoom = [
   packets,
   sampleRoster,
   ...[lists, board, exactOffers, advanceRoutes, packetLinks, bandAdvance],
+  bandFigures,
+  ...contactsModules,
 ] as const;

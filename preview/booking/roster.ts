@@ -2,7 +2,6 @@
 import { Hono } from 'hono';
 import { hometownChoice, hometowns } from '../../site/account/shared/community-customization.ts';
 import { bandExistsMessage, bandIncompleteMessage, rosterNameKey } from '../../site/booking/shared/roster-names.ts';
-import { noonOf } from '../../site/kit/time/show-days.ts';
 import type {
   CreatedRosterBand,
   NewRosterBand,
@@ -17,14 +16,7 @@ import { type BandRecord, genres } from '../sample/roster.ts';
 import { body, type Call, type Env, member, once, refuse, text, texts } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
-
-/** What bookers have recorded of a band. */
-export type RosterEntry = Pick<RosterArtist, 'pull' | 'listeners' | 'reliability'>;
-
-export const stores = () => ({
-  /** By band. */
-  rosterEntries: new Map<string, RosterEntry>(),
-});
+import { countedSets, countOf, daysBetween, entryOf, pullOf, reliabilityOf } from './band-figures.ts';
 
 /** The show being booked; a date alone will do. Without either there are no gaps. */
 export interface BookedShow {
@@ -35,23 +27,22 @@ export interface BookedShow {
 const bandsOf = (town: Town): BandRecord[] =>
   activePages(town, 'artist').flatMap((page) => town.bands.get(page.slice('artist:'.length)) ?? []);
 
-/** The bills that a band played or will play. */
+/** Whether a show was played or will be. */
+export const isBill = (town: Town, { id, date, status, occurrence, mergedInto }: ShowRecord): boolean =>
+  Boolean(date) &&
+  !mergedInto &&
+  town.productions.get(id)?.state !== 'removed' &&
+  ![status, occurrence?.state].some((state) => state === 'cancelled' || state === 'postponed');
+
 export const billsOf = (town: Town, band: string): ShowRecord[] =>
-  [...town.shows.values()].filter(
-    ({ id, artistIds, date, status, occurrence, mergedInto }) =>
-      artistIds.includes(band) &&
-      date &&
-      !mergedInto &&
-      town.productions.get(id)?.state !== 'removed' &&
-      ![status, occurrence?.state].some((state) => state === 'cancelled' || state === 'postponed'),
-  );
+  [...town.shows.values()].filter((show) => show.artistIds.includes(band) && isBill(town, show));
 
 const gapAmong = (bills: readonly ShowRecord[], { id, date }: BookedShow): RosterGap | undefined => {
   if (!date) return undefined;
   return bills
     .filter((bill) => bill.id !== id)
     .map((bill) => ({
-      days: Math.abs(noonOf(bill.date).getTime() - noonOf(date).getTime()) / 86_400_000,
+      days: Math.abs(daysBetween(bill.date, date)),
       date: bill.date,
       direction: bill.date < date ? 'before' : 'after',
     }))
@@ -59,17 +50,29 @@ const gapAmong = (bills: readonly ShowRecord[], { id, date }: BookedShow): Roste
 };
 
 export const rosterArtistOf = (town: Town, band: BandRecord, show: BookedShow = {}): RosterArtist => {
-  const { id, name, hometown, genres, local } = band;
+  const { id } = band;
+  const entry = entryOf(town, id);
+  const { name = band.name, hometown = band.hometown, genres = band.genres } = entry.manual;
   const bills = billsOf(town, id);
-  const pastCount = bills.filter(({ date }) => date < town.clock.day()).length;
-  const { pull, listeners, reliability = pastCount ? 100 : 80 } = town.rosterEntries.get(id) ?? {};
+  const pastCount =
+    bills.filter(({ date }) => date < town.clock.day()).length +
+    countedSets(town, id).filter((set) => !set.show).length;
   return {
-    ...{ id, name, hometown: hometownChoice(hometown) || hometown, genres, local },
+    ...{ id, name, hometown: hometownChoice(hometown) || hometown, genres, pastCount },
+    local: entry.manual.hometown ? hometownChoice(hometown) === 'MV' || /^local$/i.test(hometown) : band.local,
     inactive: detailsOf(town, id).rosterInactive,
-    ...{ pull, listeners, reliability, pastCount },
+    pull: pullOf(town, id).pull ?? undefined,
+    listeners: countOf(entry, 'local').value ?? undefined,
+    reliability: reliabilityOf(town, id, pastCount).reliability,
     nearest: gapAmong(bills, show),
   };
 };
+
+/** The band that goes by a name, on its page or in the roster. */
+export const bandNamed = (town: Town, name: string): BandRecord | undefined =>
+  bandsOf(town).find((band) =>
+    [band.name, entryOf(town, band.id).manual.name].some((own) => own && rosterNameKey(own) === rosterNameKey(name)),
+  );
 
 /** Every band whose page is not archived, the inactive ones too. */
 export const rosterOf = (town: Town, show: BookedShow = {}): RosterArtist[] =>
@@ -90,7 +93,7 @@ export const newBandFrom = (town: Town, sent: Partial<NewRosterBand> | undefined
     refuse(400, bandIncompleteMessage);
   const offered = rosterGenres(town);
   if (!chosen.every((genre) => offered.includes(genre))) refuse(400, 'Choose genres from the list.');
-  if (bandsOf(town).some((band) => rosterNameKey(band.name) === rosterNameKey(name))) refuse(409, bandExistsMessage);
+  if (bandNamed(town, name)) refuse(409, bandExistsMessage);
   return { name, hometown, genres: chosen };
 };
 

@@ -10,6 +10,11 @@ export interface Incident {
     title: string;
     /** The member of the crew that it concerns, or empty. */
     staffId: string;
+    /** The band that it concerns. It counts against it at once, unless its score is voided. */
+    bandId?: string;
+    /** The band said so beforehand. */
+    communicated?: boolean;
+    scoreVoided?: boolean;
     impact: '' | 'low' | 'medium' | 'high' | 'critical';
     /** For administrators and the show's lead only. */
     sensitive: boolean;

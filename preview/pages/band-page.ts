@@ -12,18 +12,18 @@ import type {
 } from '../../site/records/band-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { attendanceOf } from '../book/attendance.ts';
+import { setRosterStatus } from '../booking/roster-status.ts';
 import { pagePhotos } from '../posts/page-photos.ts';
 import { homeScene } from '../sample/places.ts';
 import type { BandRecord } from '../sample/roster.ts';
-import { body, type Env, refuse } from '../server/http.ts';
+import { body, type Env } from '../server/http.ts';
 import { administrator, holds, isAdministrator, opensPage, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { listedShows } from '../shows/listings.ts';
-import { audit } from '../staff/audit.ts';
 import { performersOf } from './advances.ts';
 import { recipientsOf } from './band-inquiries.ts';
 import { aboutBand } from './band-team.ts';
-import { changeDetails, detailsOf, isPressImage, purposes } from './kits.ts';
+import { detailsOf, isPressImage, purposes } from './kits.ts';
 import { lookOf } from './page-looks.ts';
 import { publishedRevision } from './shared-drafts.ts';
 import { shownTeam } from './teams.ts';
@@ -144,19 +144,9 @@ export const routes = new Hono<Env>()
   })
   .put('/roster-status', async (call) => {
     const actor = administrator(call);
-    const { town, band, page } = aboutBand(call);
+    const { town, band } = aboutBand(call);
     const sent = await body(call);
-    const [inactive, held] = [sent.inactive === true, detailsOf(town, band.id).rosterInactive];
-    if (inactive !== held) {
-      if (sent.previousInactive !== held) refuse(409, 'Another administrator changed this roster status meanwhile.');
-      changeDetails(town, band.id, { rosterInactive: inactive });
-      audit(town, {
-        actor,
-        action: 'booking.roster',
-        did: `marked ${band.name} ${inactive ? 'inactive' : 'active'} in the booking roster`,
-        object: { id: page, name: band.name, href: `#/band/${band.id}` },
-        reason: '',
-      });
-    }
+    const inactive = sent.inactive === true;
+    setRosterStatus(town, actor, band, sent);
     return call.json({ inactive } satisfies RosterStatus);
   });

@@ -109,6 +109,11 @@ export const crewRooms: readonly LateRoom[] = [
   { at: 'work/marketing', load: async () => (await import('../booking/promotion/room.ts')).openPromotionRoom },
 
   /* ---- Contacts and the reference library ---- */
+  { at: 'work/directory', load: async () => (await import('../booking/contacts/room.ts')).openContactsRoom },
+  {
+    at: 'work/staff/reference work/staff/reference-organization work/staff/venue-advance',
+    load: async () => (await import('../cities/reference/room.ts')).openReferenceRoom,
+  },
 
   /* ---- The door ---- */
 

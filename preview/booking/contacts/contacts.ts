@@ -1,0 +1,82 @@
+/** The booking team's private contacts. One that has the name of a band or a venue belongs to it. */
+import { contactTypes, restrictedMessage } from '../../../site/booking/shared/contact-words.ts';
+import { rosterNameKey } from '../../../site/booking/shared/roster-names.ts';
+import type { BookingContact, ContactFields } from '../../../site/records/contact-records.ts';
+import type { Venue } from '../../../site/records/page-records.ts';
+import { checkRow, fieldsFrom, read, type Sent } from '../../server/desk-records.ts';
+import { emailFrom, refuse, text } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { bandNamed, rosterArtistOf } from '../roster.ts';
+import type { ContactRights } from './contact-rights.ts';
+
+export interface Contact {
+  id: string;
+  revision: number;
+  artistId: string;
+  venueId: string;
+  data: ContactFields;
+}
+
+export const stores = () => ({ bookingContacts: new Map<string, Contact>() });
+
+type Reach = Pick<ContactRights, 'nonlocal'>;
+
+const isRestricted = (town: Town, { nonlocal }: Reach, artistId = ''): boolean => {
+  const band = town.bands.get(artistId);
+  return Boolean(!nonlocal && band && !rosterArtistOf(town, band).local);
+};
+
+export const contactView = (
+  town: Town,
+  rights: ContactRights,
+  { id, revision, artistId, data }: Contact,
+): BookingContact => {
+  const contactRestricted = isRestricted(town, rights, artistId);
+  const { type, name, genres, nextContact, contact, email } = data;
+  const listed = { type, name, genres, nextContact };
+  return {
+    ...{ id, revision, artistId, contactRestricted },
+    data: contactRestricted ? listed : rights.edit ? data : { ...listed, contact, email },
+  };
+};
+
+export const venueNamed = (town: Town, name: string): Pick<Venue, 'id'> | undefined =>
+  [...town.venues.values()].find((venue) =>
+    [venue.name, ...venue.aliases].some((own) => rosterNameKey(own) === rosterNameKey(name)),
+  );
+
+const readers = {
+  type: read.choice(contactTypes, 'Choose the type of this contact.'),
+  name: read.needed(read.line, 'Give the contact a name.'),
+  genres: read.line,
+  email: (sent: unknown) => text(sent) && emailFrom(sent),
+  contact: (sent: unknown) => text(sent, 500),
+  lastContact: read.day,
+  nextContact: read.day,
+  agreement: read.link,
+  technical: read.text,
+  notes: read.text,
+};
+
+export const saveContact = (town: Town, rights: Reach, sent: Sent, before?: Contact): Contact => {
+  const data = fieldsFrom(sent, readers, before?.data);
+  // A contact that keeps its name stays with its page, whatever that is called by now.
+  const { artistId, venueId } =
+    before?.data.name === data.name && before.data.type === data.type && (before.artistId || before.venueId)
+      ? before
+      : {
+          artistId: (data.type === 'band' && bandNamed(town, data.name)?.id) || '',
+          venueId: (data.type === 'venue' && venueNamed(town, data.name)?.id) || '',
+        };
+  if ([before?.artistId, artistId].some((band) => isRestricted(town, rights, band))) refuse(403, restrictedMessage);
+  checkRow(before, sent);
+  const contact = {
+    id: before?.id ?? crypto.randomUUID(),
+    revision: (before?.revision ?? 0) + 1,
+    artistId,
+    venueId,
+    data,
+  };
+  town.bookingContacts.set(contact.id, contact);
+  return contact;
+};

@@ -1,0 +1,42 @@
+/** The cheat sheet of the scene's working terms, and its search. */
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { emptyLine, panel, section } from '../../kit/parts.ts';
+import { prose } from './reference-frame.ts';
+
+const numbered = /^# \d+\)\s*/;
+
+/** What stands before the first numbered heading is left out. */
+const sectionsOf = (text: string): [name: string, content: string][] =>
+  text
+    .split(/^(?=# \d+\))/m)
+    .map((piece) => piece.trim().split(/\r?\n/))
+    .filter(([heading = '']) => numbered.test(heading))
+    .map(([heading = '', ...lines]) => [
+      heading.replace(numbered, ''),
+      lines
+        .map((line) => line.replace(/^(?:---|<p \/>)\s*$/, ''))
+        .join('\n')
+        .trim(),
+    ]);
+
+export const lingo = (text: string): Markup => {
+  const cards = sectionsOf(text).map(([name, content]) =>
+    panel(name, prose(content), { level: 3, attributes: html`data-lingo-card` }),
+  );
+  return section('Lingo cheatsheet', [
+    input('term', 'Find a term', '', 'search', html`data-lingo-search placeholder="Try “hold” or “settlement”"`),
+    cards.length ? html`<div class="reference-cards">${cards}</div>` : prose(text),
+    emptyLine('No matching sections.', { attributes: html`data-lingo-empty role="status" hidden` }),
+  ]);
+};
+
+export const searchTerms = (root: Element, typed: string): void => {
+  const term = typed.trim().toLowerCase();
+  const cards = [...root.querySelectorAll<HTMLElement>('[data-lingo-card]')];
+  for (const card of cards) card.hidden = !card.textContent.toLowerCase().includes(term);
+  root.querySelector('[data-lingo-empty]')?.toggleAttribute(
+    'hidden',
+    cards.some(({ hidden }) => !hidden),
+  );
+};

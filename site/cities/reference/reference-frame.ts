@@ -1,0 +1,9 @@
+/** What the pages of the library have in common. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { deskHead } from '../../kit/parts.ts';
+import './reference.css';
+
+export const referenceHead = (title: string, line: string, actions?: Value): Markup =>
+  deskHead({ eyebrow: 'Crew HQ / Reference', title, line, actions });
+
+export const prose = (text: string): Markup => html`<div class="reference-prose">${text}</div>`;

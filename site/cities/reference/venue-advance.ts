@@ -1,0 +1,60 @@
+/** What a promoter needs to know of a room before the van arrives. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { emptyLine, facts, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
+import type { AdvancedVenue, VenueAdvance, VenueBrief } from '../../records/reference-records.ts';
+import type { StaffTool } from '../shared/staff-tool.ts';
+import { referenceHead } from './reference-frame.ts';
+import { mountVenueDiagrams, venueResourceMarkup } from './venue-resources.ts';
+
+const directoryRow = ({ id, name, listed }: AdvancedVenue): Markup =>
+  recordRow({
+    title: name,
+    href: path`#/work/staff/venue-advance/${id}`,
+    due: listed ? 'Venue page' : 'Notion reference',
+  });
+
+const advanceDetails = ({ loadIn, parking, capacity, gear, notes, booking = {} }: VenueBrief): Markup =>
+  facts(
+    Object.entries({
+      'Load-in': loadIn,
+      Parking: parking,
+      Capacity: capacity?.toLocaleString('en-US'),
+      Backline: gear,
+      'Production hours': booking.hours,
+      Sound: booking.sound || (booking.houseSound && 'House sound available'),
+      'Venue services': booking.services,
+      'Green room': booking.greenRoom && 'Available',
+      'Booking email': booking.contact,
+      'Booking phone': booking.phone,
+      'Advance notes': notes,
+    }).map(([label, value]) => [label, value || html`<span class="muted">[Not recorded]</span>`]),
+    { className: 'reference-facts' },
+  );
+
+const sourceLine = ({ verified, sourceDate }: VenueBrief = {}): string => {
+  if (verified) return `Verified ${verified}`;
+  return sourceDate ? `Notion snapshot ${sourceDate}` : 'Production reference';
+};
+
+export const venueAdvancePage = (view: VenueAdvance): Markup => {
+  if ('directory' in view)
+    return html`${referenceHead('Venue advances', 'Private load-in, room and booking details.')}${section(
+      'Venue directory',
+      recordList(view.directory.map(directoryRow)),
+    )}`;
+  const { id, name, listed, data, resource } = view;
+  return html`${[
+    referenceHead(`${name} / Venue advance`, sourceLine(data), [
+      linkButton('#/work/staff/venue-advance', 'All venue advances'),
+      listed && linkButton(path`#/venue/${id}`, 'Public venue page'),
+    ]),
+    data ? section('Advance details', advanceDetails(data)) : emptyLine('No advance details on file.'),
+    venueResourceMarkup(resource),
+  ]}`;
+};
+
+export const venueAdvance: StaffTool<VenueAdvance> = {
+  draw: venueAdvancePage,
+  mount: (root, _, { kit }) => mountVenueDiagrams(root, kit.api),
+};
