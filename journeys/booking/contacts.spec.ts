@@ -20,9 +20,13 @@ test('a booker finds a band, overrides its entry and keeps a contact', async ({ 
   await expect(page.getByText('No private contacts match.')).toBeVisible();
 
   const summary = rows.locator('> summary');
-  await town.trouble('409', '/directory/band/marrow');
+  await page.route(
+    '**/directory/band/marrow?*',
+    (route) => route.fulfill({ status: 403, json: { error: 'Not now.' } }),
+    { times: 1 },
+  );
   await summary.click();
-  await expect(rows.getByRole('alert')).not.toBeEmpty();
+  await expect(rows.getByRole('alert')).toHaveText('Not now.');
   await summary.click();
   await summary.click();
   await rows.getByText('Edit roster entry').click();

@@ -37,8 +37,8 @@ test('a band member gets their own band and nothing else', async () => {
   const player = await as('marisol');
   const { roster, ...rest } = await player.directory();
   expect(rest).toEqual({ bandOnly: true, contacts: [], canEdit: false, venues: [] });
-  expect(roster.map(({ id }) => id)).toContain('dj-lost-property');
-  expect((await player.facts('dj-lost-property')).artist).not.toHaveProperty('contact');
+  expect(roster.map(({ id }) => id)).toContain('velvet-hinge');
+  expect((await player.facts('velvet-hinge')).artist).not.toHaveProperty('contact');
   for (const refused of [await player.facts('marrow'), await player.directory('band=marrow')])
     expect(refused).toHaveProperty('error');
 });

@@ -31,8 +31,8 @@ const byName = (one: { name: string }, other: { name: string }) => one.name.loca
 
 /** The most frequent first. */
 const tally = (names: readonly string[]) =>
-  [...Map.groupBy(names, (name) => name)]
-    .map(([name, { length }]) => ({ name, count: length }))
+  [...new Set(names)]
+    .map((name) => ({ name, count: names.filter((one) => one === name).length }))
     .sort((one, other) => other.count - one.count || byName(one, other));
 
 const venueOf = (town: Town, id: string): DirectoryVenue => {

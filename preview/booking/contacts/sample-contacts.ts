@@ -22,7 +22,7 @@ const thirtyMonths = (today: string): BandMetricSnapshot[] =>
         local: turn === 26 ? null : Math.round(120 + turn * 21 + sway * 35),
         ...(turn > 4 && { instagram: turn === 22 ? null : 400 + turn * turn * 3 }),
         ...(turn % 7 > 0 && { pull: Math.round(18 + turn * 1.4 + sway * 4) }),
-        reliability: turn < 24 ? 100 : 90 + Math.floor((turn - 24) / 2),
+        reliability: turn < 12 ? 100 : 95 + Math.floor((turn - 12) / 5),
       };
     });
 
