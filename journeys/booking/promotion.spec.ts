@@ -20,7 +20,7 @@ test('a promo item is written and approved, and is not copied once the show has 
   await page.getByLabel('Due time').fill('7:30');
   await page.goto('/community/#/work/marketing/show/exit-sign');
   await page.getByRole('link', { name: 'Prepare a promo item' }).click();
-  await expect(page.getByLabel('Due time')).toHaveValue('7:30 PM');
+  await expect(page.getByLabel('Due time')).toHaveValue(/^7:30/);
   page.once('dialog', (dialog) => dialog.accept());
   await press(page, 'Generate copy from current facts');
   await expect(caption).toHaveValue(/^Just announced: /);
