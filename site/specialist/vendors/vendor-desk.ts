@@ -1,0 +1,116 @@
+/** A show's vendor logistics: who has which booth, what they need, and whether they know. */
+import type { StaffOpsKit } from '../../cities/shared/staff-ops-kit.ts';
+import type { StaffTool } from '../../cities/shared/staff-tool.ts';
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { cluster, emptyLine, fold, foldList, hint, moreMenu, panel, section, split, wide } from '../../kit/parts.ts';
+import type { VendorBooking, VendorLogistics } from '../../records/vendor-records.ts';
+import { consent } from '../shared/desk-words.ts';
+import { bookingHref, bookingStamp, hasSlot, logisticsHref, needsFields, setupFacts, showLine } from './vendor-markup.ts';
+import './vendor-desk.css';
+
+const holderOf = ({ vendors }: VendorLogistics, booth: string) => vendors.find((one) => hasSlot(one) && one.setup.spot === booth);
+
+const boothMap = (view: VendorLogistics): Markup => {
+  const { rows, powered } = view.plan;
+  const place = (booth: string) => {
+    if (!booth) return html`<span></span>`;
+    const holder = holderOf(view, booth);
+    const words = html`<b>${booth}</b> <span>${holder?.name ?? (view.edit && 'Free')}</span> ${powered.includes(booth) && html`<small>Power</small>`}`;
+    return holder ? html`<a class="booth" href="${logisticsHref(view.show.id, holder.slot)}">${words}</a>` : html`<span class="booth">${words}</span>`;
+  };
+  return rows.length
+    ? html`<div class="booth-map" role="group" aria-label="Booth map" tabindex="0">${rows.map((row) => html`<div>${row.map(place)}</div>`)}</div>`
+    : emptyLine('No booth map yet. Without one, a booth is whatever you call it.');
+};
+
+const boothField = (kit: StaffOpsKit, view: VendorLogistics, { setup: { spot = '' } }: VendorBooking): Markup => {
+  const { rows, powered } = view.plan;
+  if (!rows.length) return kit.input('spot', 'Booth', spot);
+  const free = [...new Set([spot, ...rows.flat().filter((booth) => !holderOf(view, booth))])].filter(Boolean);
+  return kit.select('spot', 'Booth', [['', 'No booth'], ...free.map((booth) => [booth, powered.includes(booth) ? `${booth} · power` : booth] as const)], spot);
+};
+
+const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooking): Markup => {
+  const { slot, revision, name, state, setup, setupShared, arrivedAt, own, ownerName } = vendor;
+  const { edit, show, directory } = view;
+  const form = (action: string, label: string, fields: Value = '') => kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { id: slot, revision, action });
+  const step = (key: string, title: string, body: Value) => fold(title, body, { attributes: html`data-vendor-step="${key}"` });
+  const [isOn, isConfirmed] = [hasSlot(vendor), state === 'confirmed'];
+  const next = [
+    edit && state === 'accepted' && form('confirm', 'Confirm vendor'),
+    edit && isConfirmed && !setupShared && setup.spot && setup.call && form('share', ownerName ? 'Share setup card' : 'Mark setup card shared'),
+    isConfirmed && setupShared && !setup.confirmed && (own || !ownerName) && form('acknowledge', own ? 'Acknowledge setup' : 'Record acknowledgement'),
+    isConfirmed && vendor.canLogArrival && !arrivedAt && form('arrival', 'Log arrival'),
+    edit && arrivedAt && form('undo-arrival', 'Undo arrival'),
+  ];
+  const times = [
+    kit.input('call', 'Arrive at', setup.call, 'time'),
+    kit.input('leave', 'Pack up by', setup.leave, 'time'),
+    kit.area('instructions', 'Setup instructions', setup.instructions),
+  ];
+  const note = directory.find(({ id }) => id === name.toLowerCase())?.note;
+  const steps = [
+    isOn && step('requirements', 'Requirements', form('requirements', 'Save requirements', needsFields(setup))),
+    isOn && edit && step('setup', 'Booth & setup', [form('place', 'Assign booth', boothField(kit, view, vendor)), form('assign', 'Save setup', times)]),
+    edit && step('directory', 'Vendor directory', form('directory', 'Save to directory', kit.area('note', 'Note for other coordinators', note))),
+    isOn && edit && !arrivedAt && step('cancel', 'Cancel this slot', form('cancel', 'Cancel vendor slot', wide(consent('Free the booth and end this booking.')))),
+  ];
+  return panel(name, [setupFacts(vendor), cluster(next), foldList(steps)], {
+    ...{ level: 3, actions: bookingStamp(vendor), attributes: html`data-vendor-id="${slot}" data-key="${slot}"` },
+    line: html`${ownerName || 'No account; reached outside K.X'} · <a href="${bookingHref(vendor)}">Agreement</a>`,
+  });
+};
+
+const tools = (kit: StaffOpsKit, { show, plan, preset, members, directory }: VendorLogistics): Value => {
+  const form = (action: string, label: string, fields: Value = '') =>
+    kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { action, revision: action === 'offer' ? 0 : plan.revision });
+  const known = directory.map(({ id, name, category }) => [id, [name, category].filter(Boolean).join(' · ')] as const);
+  const adding = [
+    known.length > 0 && kit.select('known', 'From the directory', [['', 'Somebody new'], ...known]),
+    kit.input('name', 'Vendor name'),
+    kit.people('owner', 'Their account / optional', members),
+    kit.input('expires', 'Answer by / optional', '', 'date'),
+    kit.area('brief', 'Terms'),
+    hint('With an account they get an offer to accept. Without one, add them once they have said yes.'),
+  ];
+  const layout = [
+    kit.area('rows', 'Booths: one row per line, commas between; leave a name out for an aisle', plan.rows.map((row) => row.join(', ')).join('\n')),
+    kit.input('powered', 'Booths with power', plan.powered.join(', ')),
+    kit.select('applications', 'Applications from members', ['closed', 'open'], plan.open ? 'open' : 'closed'),
+    kit.area('note', 'What applicants are told', plan.note),
+  ];
+  const presets = [
+    preset && form('apply-preset', 'Apply venue preset'),
+    plan.rows.length > 0 && form('save-preset', preset ? 'Replace venue preset' : 'Save venue preset'),
+  ];
+  return [
+    fold('Add a vendor', form('offer', 'Add vendor', adding.map(wide)), { boxed: true }),
+    fold('Booth map & applications', form('layout', 'Save booth map', layout.map(wide)), { boxed: true }),
+    preset !== undefined && presets.some(Boolean) && fold(`Preset for ${show.venue}`, presets, { boxed: true }),
+  ];
+};
+
+export const vendorDeskUI: StaffTool<VendorLogistics> = {
+  draw(view, { kit }) {
+    const { show, edit, waiting, shows = [] } = view;
+    const others = shows.filter(({ id }) => id !== show.id).slice(0, 12);
+    const vendors = view.vendors.toSorted((one, other) => Number(hasSlot(other)) - Number(hasSlot(one)));
+    const main = [
+      section('Booth map', boothMap(view)),
+      section('Vendors', vendors.length ? vendors.map((vendor) => vendorCard(kit, view, vendor)) : emptyLine('No vendors on this show yet.')),
+    ];
+    return [
+      kit.top('Vendor logistics', html`${show.title} · ${showLine(show)}`, [
+        others.length > 0 && moreMenu('Other shows', others.map(({ id, title }) => html`<a href="${logisticsHref(id)}">${title}</a>`)),
+        edit ? kit.pill(path`#/work/staff/vendors/${show.id}`, waiting ? `Applications (${waiting})` : 'Vendor Desk') : kit.pill('#/work/vending', 'Vendor Work'),
+      ]),
+      edit ? split(main, tools(kit, view)) : main,
+    ];
+  },
+
+  mount(root, _, { detail }) {
+    const card = detail && root.querySelector(`[data-vendor-id="${CSS.escape(detail)}"]`);
+    if (card && !card.contains(document.activeElement)) requestAnimationFrame(() => card.scrollIntoView({ block: 'nearest' }));
+  },
+};

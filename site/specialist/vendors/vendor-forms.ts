@@ -1,0 +1,26 @@
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { drawIfChanged } from '../../kit/forms/draw-if-changed.ts';
+import { goOn, sending } from '../../kit/forms/form-sender.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { chosenDocument } from '../shared/private-documents.ts';
+import { bookingHref } from './vendor-markup.ts';
+
+/** Serves the forms of Vendor Work and of the Vendor Desk. A new application answers with its id. */
+export const vendorForm = (shell: ScreenHelpers) =>
+  sending({
+    async send({ dataset }, data, requestId) {
+      const { photo, ...fields } = Object.fromEntries(data);
+      const file = (photo as File | undefined)?.name ? await chosenDocument(photo as File) : undefined;
+      return shell.api<{ id?: string }>(dataset.vendorForm ?? '', 'POST', {
+        ...{ ...fields, action: dataset.vendorAction, revision: Number(dataset.revision), requestId },
+        ...(file && { base64: file.base64, fileName: file.name }),
+      });
+    },
+    saved({ id }, form) {
+      const message = form.dataset.done ?? '';
+      if (!id) return drawAfterWrite(shell, { message, success: true });
+      goOn(form, bookingHref({ id }), shell.go);
+      return shell.toast(message);
+    },
+    latest: (form) => drawIfChanged(shell, form),
+  });

@@ -1,0 +1,72 @@
+/** What the three vendor screens say alike. */
+import { path } from '../../kit/answers.ts';
+import { area, input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, dotted, facts, formFrame, stamp } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { VendorBooking, VendorNeeds, VendorShow } from '../../records/vendor-records.ts';
+import { momentLabel, written } from '../shared/desk-words.ts';
+
+export const bookingHref = ({ id }: Pick<VendorBooking, 'id'>): string => path`#/work/vending/application/${id}`;
+
+export const bookingRoute = ({ id }: Pick<VendorBooking, 'id'>): string => path`/workspace/vending/application/${id}`;
+
+export const logisticsHref = (show: string, slot = ''): string => path`#/staff-show/${show}/vendor-logistics` + (slot && path`/${slot}`);
+
+export const showLine = ({ date, venue }: VendorShow): Markup => dotted(dayLabel(date, { empty: 'Date not set' }), venue);
+
+export const hasSlot = ({ state }: VendorBooking): boolean => ['offered', 'accepted', 'confirmed'].includes(state);
+
+const states: Partial<Record<VendorBooking['state'], [state: string, label: string]>> = {
+  submitted: ['submitted', 'Application sent'],
+  not_selected: ['closed', 'Not selected'],
+  offered: ['offered', 'Agreement offered'],
+  accepted: ['pending', 'Accepted · waiting on confirmation'],
+};
+
+export const bookingStamp = ({ state, arrivedAt, setup, setupShared }: VendorBooking): Markup => {
+  if (state !== 'confirmed') return stamp(...(states[state] ?? [state]));
+  if (arrivedAt) return stamp('arrived', 'Arrived');
+  if (setup.confirmed) return stamp('ready', 'Setup acknowledged');
+  return setupShared ? stamp('sent', 'Setup card shared') : stamp('todo', 'Confirmed · setup pending');
+};
+
+export const needsFields = ({ category, tables = 1, outlets = 0, dimensions, needs, contact, phone, email }: Partial<VendorNeeds>): Value => {
+  const [count, short] = [html`min="0" max="20" step="1"`, html`maxlength="200"`];
+  return [
+    input('category', 'Kind of goods', category, 'text', short),
+    input('dimensions', 'Footprint', dimensions, 'text', html`placeholder="6 × 3 ft" ${short}`),
+    input('tables', 'Tables', String(tables), 'number', count),
+    input('outlets', 'Power outlets', String(outlets), 'number', count),
+    input('contact', 'Contact on the day', contact, 'text', short),
+    input('phone', 'Phone', phone, 'tel', short),
+    input('email', 'Email', email, 'email', short),
+    area('needs', 'Access or other needs', needs, html`rows="2" maxlength="1600"`),
+  ];
+};
+
+export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Markup =>
+  facts([
+    ['Booth', slot && (setup.spot || 'Not assigned')],
+    ['Arrive', slot && (clockText(setup.call) || 'Not set')],
+    ['Pack up by', clockText(setup.leave)],
+    ['Instructions', setup.instructions && written(setup.instructions)],
+    ['Stall', setup.tables !== undefined && dotted(setup.category, `${setup.tables} table(s)`, `${setup.outlets ?? 0} outlet(s)`, setup.dimensions)],
+    ['Needs', setup.needs && written(setup.needs)],
+    ['Contact', [setup.contact, setup.phone, setup.email].filter(Boolean).join(' · ')],
+    ['Arrived', arrivedAt && momentLabel(arrivedAt, show.timeZone)],
+  ]);
+
+export const applicationFacts = (booking: VendorBooking): Value => {
+  const { application } = booking;
+  const photo = application?.photo && button(`Download ${application.photo}`, { small: true, attributes: html`data-vendor-photo="${bookingRoute(booking)}/photo"` });
+  return application && facts([['Sells', written(application.products)], ['Photo', photo], ['Reply', application.reply && written(application.reply)]]);
+};
+
+/** A form of one booking; `done` is what is said once it is saved. */
+export const bookingForm = (booking: VendorBooking, action: string, done: string, body: Value, buttons: Value): Markup =>
+  formFrame({
+    ...{ body, actions: buttons },
+    attributes: html`data-vendor-form="${bookingRoute(booking)}" data-vendor-action="${action}" data-done="${done}" data-revision="${booking.revision}" data-key="${booking.id} ${action}"`,
+  });
