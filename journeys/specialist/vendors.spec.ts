@@ -6,7 +6,11 @@ const press = async (page: Page, name: string, toast: string) => {
   await expect(page.locator('#toast')).toHaveText(toast);
 };
 
-test('a vendor applies, accepts the agreement, and acknowledges the booth they were given', async ({ page, browser, town }) => {
+test('a vendor applies, accepts the agreement, and acknowledges the booth they were given', async ({
+  page,
+  browser,
+  town,
+}) => {
   await town.enter(page, 'mara.voss', '#/work/vending');
   await page.getByRole('link', { name: 'Apply for a vendor spot' }).click();
   await page.getByLabel('Name of your stall').fill('Voss Postcards');

@@ -3,6 +3,7 @@ import { partnerTrades, partnerTypes } from '../../site/operations/shared/channe
 import type { AgencyRecord, PartnerData, PartnerStatus } from '../../site/records/operations-records.ts';
 import type { PayoutTerms } from '../../site/records/payout-records.ts';
 import type { VendorSetup } from '../../site/records/show-day-records.ts';
+import type { AgreementVersion } from '../../site/records/vendor-records.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { confirmedLineup } from '../booking/offers.ts';
 import { personName, qualifiesOf } from '../crew/crew-members.ts';
@@ -34,6 +35,10 @@ export interface Partner extends ShowRow, Omit<PartnerData, keyof PayoutTerms | 
   /** A vendor's arrival on the day. */
   arrivedAt?: string | undefined;
   setup?: Partial<VendorSetup> | undefined;
+  setupShared?: boolean | undefined;
+  /** The application that a vendor's offer answers, and every set of terms that was put to them. */
+  applicationId?: string | undefined;
+  versions?: AgreementVersion[] | undefined;
 }
 
 export const stores = () => ({ partners: new Map<string, Partner>() });
@@ -65,6 +70,7 @@ const partnerFields = {
 const unanswered = () => ({
   ...{ answer: '', delivery: '', arrival: '', technical: '', stagePlot: '', questions: [] },
   ...{ attachment: undefined, plotFile: undefined, arrivedAt: undefined, setup: undefined },
+  ...{ setupShared: undefined, applicationId: undefined, versions: undefined },
 });
 
 /** What a recipient says yes to. */
@@ -111,6 +117,8 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
     version: (was?.version ?? 0) + Number(!isAsAnswered || (status === 'offered' && was.status !== status)),
     ...(status === 'offered' && was?.status !== 'offered' && { answer: '' }),
   });
+  if (type === 'vendor' && status === 'offered' && (was?.status !== 'offered' || !isAsAnswered))
+    partner.versions = [...(partner.versions ?? []), { brief: fields.brief, at: town.clock.stamp() }];
   if (was && !isSamePerson) tellPeople(work, [was.owner], `the offer “${was.title}” was withdrawn`, '#/work/partners');
   if (status !== was?.status || !isAsAnswered) {
     const news = status === 'offered' ? `an offer waits for ur reply, “${title}”` : `“${title}” is ${status}`;
@@ -118,6 +126,16 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
     noteActivity(town, show.id, account.id, `Partner offer ${status}: ${title}`);
   }
   return partner;
+};
+
+/** What a recipient's answer changes. */
+export const answerPartnerOffer = (
+  town: Town,
+  { versions }: Partner,
+  status: 'accepted' | 'declined',
+): Partial<Partner> => {
+  const acceptedAt = status === 'accepted' ? town.clock.stamp() : undefined;
+  return { status, versions: versions?.map((one) => (one === versions.at(-1) ? { ...one, acceptedAt } : one)) };
 };
 
 export const replyToPartner = (work: ShowAtWork, partner: Partner, sent: Sent): Partner => {

@@ -9,5 +9,6 @@ import * as samplePackets from './technical/sample-packets.ts';
 
 const safety = [briefs, reports, safetyRoutes, sampleSafety] as const;
 const technical = [packets, technicalRoutes, samplePackets] as const;
+const vending = [vendorBookings, vendors, sampleVendors] as const;
 
-export const specialistRoom = [...safety, ...technical] as const;
+export const specialistRoom = [...safety, ...technical, ...vending] as const;

@@ -128,6 +128,10 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- Photography and video ---- */
 
   /* ---- Vendors ---- */
+  {
+    at: 'work/vending work/staff/vendors staff-show/:/vendor-logistics',
+    load: async () => (await import('../specialist/vendors/room.ts')).openVendorsRoom,
+  },
 
   /* ---- Money ---- */
   { at: 'work/show-tools', load: async () => (await import('../money/show-tools/room.ts')).openShowToolsRoom },

@@ -54,7 +54,11 @@ const partnerItem = (town: Town, partner: Partner): Item => {
   const isOn = isEngaged(partner) && !isOff(town, partner.show);
   return {
     ...record,
-    data: { ...record.data, assets: isOn ? approvedAssets(town, partner.show) : [] },
+    data: {
+      ...record.data,
+      assets: isOn ? approvedAssets(town, partner.show) : [],
+      ...(partner.applicationId && { vendorApplicationId: partner.applicationId }),
+    },
     attachment: partner.attachment?.name,
     directPay: isPaidOffer(partner),
     intake: isOn && partner.band ? intakeOf(town, partner) : undefined,

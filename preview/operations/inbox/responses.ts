@@ -9,7 +9,7 @@ import { refuse } from '../../server/http.ts';
 import { moveShift } from '../../staffing/shifts/moves.ts';
 import { checkShift } from '../../staffing/shifts/shifts.ts';
 import { type Acting, tellProducers } from '../desk-news.ts';
-import type { Partner } from '../partners.ts';
+import { answerPartnerOffer, type Partner } from '../partners.ts';
 import { checkStillOn } from '../show-facts.ts';
 
 interface Reply extends Acting {
@@ -40,7 +40,8 @@ const changePartner = (reply: Reply, changes: Partial<Partner>, news: string): v
 const answerOffer = (status: 'accepted' | 'declined') => (reply: Reply) => {
   needs(reply, 'offered');
   if (status === 'accepted') checkStillOn(reply.town, reply.show.id);
-  changePartner(reply, { status, answer: read.text(reply.sent.note) }, status);
+  const answered = answerPartnerOffer(reply.town, rowOf(reply.town.partners, reply), status);
+  changePartner(reply, { ...answered, answer: read.text(reply.sent.note) }, status);
 };
 
 const bandOf = ({ item }: Reply): string => item.intake?.band ?? refuse(409, 'This offer takes no band details.');

@@ -15,12 +15,12 @@ import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { bookingHref, bookingOfSlot } from '../../specialist/vendors/bookings.ts';
 import { allows } from '../../staffing/shifts/moves.ts';
 import { fellThrough, isCovered, isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { doorReadinessOf } from '../../staffing/shifts/views.ts';
 import { isMeantFor, noticesOn } from '../day/day-notices.ts';
 import { progressOf, takesProgress, timingRowsOf } from '../day/progress.ts';
-import { deskHref } from '../desk-news.ts';
 import { partnerState } from '../partners.ts';
 import { attentionOf } from './attention.ts';
 import { departments, onDutyLead, qualifiedLeads, type ShowOnDesk, seesRole, supervisorsOf } from './command.ts';
@@ -146,7 +146,10 @@ const vendorsOf = ({ town, show, rights }: ShowOnDesk): LeadShowView['vendors'] 
     .filter(({ type }) => type === 'vendor')
     .map((vendor) => ({
       ...{ name: vendor.title, state: partnerState(town, vendor), space: vendor.setup?.spot ?? '' },
-      ...{ arrivedAt: vendor.arrivedAt ?? '', href: rights.manage ? deskHref(show.id, 'partners') : '' },
+      ...{
+        arrivedAt: vendor.arrivedAt ?? '',
+        href: rights.manage || rights.vendor ? bookingHref(bookingOfSlot(town, vendor)) : '',
+      },
     }));
 
 export const mediaOf = ({ town, account, show, rights }: ShowAtWork): LeadShowView['media'] =>

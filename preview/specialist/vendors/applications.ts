@@ -12,7 +12,19 @@ import type { Town } from '../../server/town.ts';
 import { isListed } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
-import { type Application, allBookings, type Booking, bookingHref, holdsSlot, keepsVendors, needsFrom, planOf, rowOf, shownBooking, tellKeepers } from './bookings.ts';
+import {
+  type Application,
+  allBookings,
+  type Booking,
+  bookingHref,
+  holdsSlot,
+  keepsVendors,
+  needsFrom,
+  planOf,
+  rowOf,
+  shownBooking,
+  tellKeepers,
+} from './bookings.ts';
 import { actOnSlot } from './logistics.ts';
 
 export const isVendor = (town: Town, account: Account): boolean => qualifiesOf(town, account).includes('vendor');
@@ -20,7 +32,10 @@ export const isVendor = (town: Town, account: Account): boolean => qualifiesOf(t
 /** Somebody applies again only after withdrawing, or after an offer lapsed. */
 export const openShowsFor = (town: Town, { id }: Account): ShowRecord[] => {
   const taken = allBookings(town)
-    .filter((one) => rowOf(one).owner === id && (one.slot ? holdsSlot(town, one.slot) : one.application?.state !== 'withdrawn'))
+    .filter(
+      (one) =>
+        rowOf(one).owner === id && (one.slot ? holdsSlot(town, one.slot) : one.application?.state !== 'withdrawn'),
+    )
     .map((one) => rowOf(one).show);
   return [...town.vendorPlans.values()]
     .flatMap(({ show }) => town.shows.get(show) ?? [])
@@ -31,7 +46,9 @@ export const openShowsFor = (town: Town, { id }: Account): ShowRecord[] => {
 
 export const apply = (town: Town, account: Account, id: string, sent: Sent): Application => {
   if (!isVendor(town, account)) refuse(403, 'Add Vendor to your page before applying.');
-  const show = openShowsFor(town, account).find((one) => one.id === id) ?? refuse(400, 'This show takes no application from you now.');
+  const show =
+    openShowsFor(town, account).find((one) => one.id === id) ??
+    refuse(400, 'This show takes no application from you now.');
   const said = fieldsFrom(sent, {
     name: read.needed(read.line, 'Enter the name of your stall.'),
     products: read.needed(read.text, 'Say what you would sell.'),
@@ -39,25 +56,41 @@ export const apply = (town: Town, account: Account, id: string, sent: Sent): App
   const [needs, file] = [needsFrom(sent), fileFrom(sent)];
   const photo = file && attach(town, file);
   tellKeepers({ town, account, show }, `${said.name} applied for a vendor spot`);
-  return saveRow(town.vendorApplications, id, undefined, { ...said, needs, photo, owner: account.id, state: 'submitted', reply: '' });
+  return saveRow(town.vendorApplications, id, undefined, {
+    ...said,
+    needs,
+    photo,
+    owner: account.id,
+    state: 'submitted',
+    reply: '',
+  });
 };
 
 /** The show of a booking, for its vendor and for those who coordinate it. */
 export const workAround = (town: Town, account: Account, booking: Booking): ShowAtWork => {
   const { show, owner } = rowOf(booking);
-  const work = { town, account, show: town.shows.get(show) as ShowRecord, production: productionOf(town, show), rights: showRights(town, account, show) };
+  const work = {
+    town,
+    account,
+    show: town.shows.get(show) as ShowRecord,
+    production: productionOf(town, show),
+    rights: showRights(town, account, show),
+  };
   return owner === account.id || keepsVendors(work) ? work : refuse(403, 'This vendor booking is not yours.');
 };
 
 type Action = (work: ShowAtWork, booking: Booking, sent: Sent) => unknown;
 
 const waiting = ({ application, slot }: Booking): Application =>
-  !slot && application?.state === 'submitted' ? application : refuse(400, 'This application no longer waits for an answer.');
+  !slot && application?.state === 'submitted'
+    ? application
+    : refuse(400, 'This application no longer waits for an answer.');
 
 const answer =
   (status: 'accepted' | 'declined'): Action =>
   (work, { slot }) => {
-    if (slot?.status !== 'offered' || !holdsSlot(work.town, slot)) return refuse(400, 'No agreement waits for your answer.');
+    if (slot?.status !== 'offered' || !holdsSlot(work.town, slot))
+      return refuse(400, 'No agreement waits for your answer.');
     if (status === 'accepted') checkStillOn(work.town, work.show.id);
     changeRow(slot, answerPartnerOffer(work.town, slot, status));
     noteActivity(work.town, work.show.id, work.account.id, `${slot.title} ${status} the vendor agreement`);
@@ -69,8 +102,10 @@ const byVendor: Record<string, Action> = {
   decline: answer('declined'),
   withdraw(work, booking) {
     const { slot } = booking;
-    if (slot && (!holdsSlot(work.town, slot) || slot.arrivedAt)) refuse(400, 'This booking can no longer be withdrawn.');
-    if (slot) changeRow(slot, { status: 'declined', setup: { ...slot.setup, spot: '', confirmed: false }, setupShared: false });
+    if (slot && (!holdsSlot(work.town, slot) || slot.arrivedAt))
+      refuse(400, 'This booking can no longer be withdrawn.');
+    if (slot)
+      changeRow(slot, { status: 'declined', setup: { ...slot.setup, spot: '', confirmed: false }, setupShared: false });
     else changeRow(waiting(booking), { state: 'withdrawn' });
     tellKeepers(work, `${slot?.title ?? booking.application?.name} withdrew`);
   },
@@ -78,9 +113,17 @@ const byVendor: Record<string, Action> = {
 
 const byCoordinator: Record<string, Action> = {
   offer(work, booking, sent) {
-    const terms = fieldsFrom(sent, { brief: read.needed(read.text, 'Write the terms of the agreement.'), expires: read.day });
+    const terms = fieldsFrom(sent, {
+      brief: read.needed(read.text, 'Write the terms of the agreement.'),
+      expires: read.day,
+    });
     const { slot } = booking;
-    if (slot && holdsSlot(work.town, slot) && terms.brief === slot.brief && (slot.status !== 'offered' || terms.expires === slot.expires))
+    if (
+      slot &&
+      holdsSlot(work.town, slot) &&
+      terms.brief === slot.brief &&
+      (slot.status !== 'offered' || terms.expires === slot.expires)
+    )
       refuse(400, 'These terms stand already.');
     if (slot?.arrivedAt) refuse(400, 'This vendor has arrived, so the agreement stays as it is.');
     if (slot) return savePartner(work, slot, { ...terms, status: 'offered' });
@@ -99,7 +142,8 @@ export const changeBooking = (work: ShowAtWork, booking: Booking, sent: Sent): v
   const [action, { revision, own }] = [String(sent.action), shownBooking(town, account, booking)];
   checkRevision(sent.revision, revision, 'This booking changed since you opened it.');
   const [allowed, actions] = Object.hasOwn(byVendor, action) ? [own, byVendor] : [keepsVendors(work), byCoordinator];
-  if (!Object.hasOwn(actions, action)) actOnSlot(work, booking.slot ?? refuse(400, 'This vendor has no slot yet.'), sent);
+  if (!Object.hasOwn(actions, action))
+    actOnSlot(work, booking.slot ?? refuse(400, 'This vendor has no slot yet.'), sent);
   else if (allowed) actions[action]?.(work, booking, sent);
   else refuse(403, 'That answer is not yours to give.');
 };

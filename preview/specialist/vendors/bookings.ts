@@ -1,7 +1,13 @@
 /** A vendor's slot is a partner offer. An application stands before it, and names it once there is one. */
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
-import type { BoothMap, VendorBooking, VendorNeeds, VendorPlan, VendorShow } from '../../../site/records/vendor-records.ts';
+import type {
+  BoothMap,
+  VendorBooking,
+  VendorNeeds,
+  VendorPlan,
+  VendorShow,
+} from '../../../site/records/vendor-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { isShowDay } from '../../operations/day/progress.ts';
@@ -33,16 +39,25 @@ export const stores = () => ({
   vendorDirectory: new Map<string, { name: string; note: string; needs: VendorNeeds }>(),
 });
 
-export const keepsVendors = ({ rights }: Pick<ShowAtWork, 'rights'>): boolean => rights.view && (rights.manage || rights.vendor);
+export const keepsVendors = ({ rights }: Pick<ShowAtWork, 'rights'>): boolean =>
+  rights.view && (rights.manage || rights.vendor);
 
-export const vendorShow = ({ id, title, date, venue = '', timeZone = sceneZone }: ShowRecord): VendorShow => ({ id, title, date, venue, timeZone });
+export const vendorShow = ({ id, title, date, venue = '', timeZone = sceneZone }: ShowRecord): VendorShow => ({
+  id,
+  title,
+  date,
+  venue,
+  timeZone,
+});
 
 export const planOf = (town: Town, show: string): VendorPlan =>
   rowsOn(town.vendorPlans, show)[0] ?? { revision: 0, open: false, note: '', rows: [], powered: [] };
 
-export const slotsOn = (town: Town, show: string): Partner[] => rowsOn(town.partners, show).filter(({ type }) => type === 'vendor');
+export const slotsOn = (town: Town, show: string): Partner[] =>
+  rowsOn(town.partners, show).filter(({ type }) => type === 'vendor');
 
-export const holdsSlot = (town: Town, slot: Partner): boolean => ['offered', 'accepted', 'confirmed'].includes(partnerState(town, slot));
+export const holdsSlot = (town: Town, slot: Partner): boolean =>
+  ['offered', 'accepted', 'confirmed'].includes(partnerState(town, slot));
 
 const counted = (sent: unknown): number => {
   const count = read.count(sent) ?? 0;
@@ -70,14 +85,24 @@ export interface Booking {
 
 export const rowOf = ({ slot, application }: Booking) => (slot ?? application) as Partner | Application;
 
-export const bookingHref = ({ application, slot }: Booking): string => path`#/work/vending/application/${application?.id ?? slot?.id ?? ''}`;
+export const bookingHref = ({ application, slot }: Booking): string =>
+  path`#/work/vending/application/${application?.id ?? slot?.id ?? ''}`;
 
-export const bookingOfSlot = (town: Town, slot: Partner): Booking => ({ slot, application: town.vendorApplications.get(slot.applicationId ?? '') });
+export const bookingOfSlot = (town: Town, slot: Partner): Booking => ({
+  slot,
+  application: town.vendorApplications.get(slot.applicationId ?? ''),
+});
 
 export const allBookings = (town: Town): Booking[] => {
-  const slots = [...town.partners.values()].filter(({ type }) => type === 'vendor').map((slot) => bookingOfSlot(town, slot));
-  const waiting = [...town.vendorApplications.values()].filter((one) => !slots.some(({ application }) => application === one));
-  return [...waiting.map((application) => ({ application })), ...slots].filter((one) => town.shows.has(rowOf(one).show));
+  const slots = [...town.partners.values()]
+    .filter(({ type }) => type === 'vendor')
+    .map((slot) => bookingOfSlot(town, slot));
+  const waiting = [...town.vendorApplications.values()].filter(
+    (one) => !slots.some(({ application }) => application === one),
+  );
+  return [...waiting.map((application) => ({ application })), ...slots].filter((one) =>
+    town.shows.has(rowOf(one).show),
+  );
 };
 
 export const shownBooking = (town: Town, viewer: Account, booking: Booking): VendorBooking => {
@@ -90,9 +115,17 @@ export const shownBooking = (town: Town, viewer: Account, booking: Booking): Ven
     // A form that was drawn for the application never fits the slot that followed it.
     revision: (slot?.revision ?? 0) + (application?.revision ?? 0),
     state: slot ? partnerState(town, slot) : (application?.state ?? 'submitted'),
-    application: application && { products: application.products, reply: application.reply, photo: application.photo?.name ?? '' },
+    application: application && {
+      products: application.products,
+      reply: application.reply,
+      photo: application.photo?.name ?? '',
+    },
     ...{ versions: slot?.versions ?? [], expires: slot?.expires ?? '', setup: slot?.setup ?? application?.needs ?? {} },
-    ...{ setupShared: Boolean(slot?.setupShared || slot?.setup?.confirmed), arrivedAt: slot?.arrivedAt, canLogArrival: isShowDay(town, show) },
+    ...{
+      setupShared: Boolean(slot?.setupShared || slot?.setup?.confirmed),
+      arrivedAt: slot?.arrivedAt,
+      canLogArrival: isShowDay(town, show),
+    },
   };
 };
 
@@ -105,5 +138,10 @@ export const tellKeepers = (acting: Acting, news: string): void => {
         town.productions.get(show.id)?.positions.vendors?.includes(account.id)) &&
       keepsVendors({ rights: showRights(town, account, show.id) }),
   );
-  tellPeople(acting, [...producersOf(town, show.id), ...coordinators.map(({ id }) => id)], news, path`#/work/staff/vendors/${show.id}`);
+  tellPeople(
+    acting,
+    [...producersOf(town, show.id), ...coordinators.map(({ id }) => id)],
+    news,
+    path`#/work/staff/vendors/${show.id}`,
+  );
 };

@@ -8,15 +8,32 @@ import { checkStillOn } from '../../operations/show-facts.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
 import { changeRow, fieldsFrom, onlyRow, read, type Sent, saveRow } from '../../server/desk-records.ts';
 import { checkRevision, digest, refuse } from '../../server/http.ts';
-import { bookingHref, bookingOfSlot, holdsSlot, keepsVendors, needsFrom, planOf, shownBooking, slotsOn, tellKeepers } from './bookings.ts';
+import {
+  bookingHref,
+  bookingOfSlot,
+  holdsSlot,
+  keepsVendors,
+  needsFrom,
+  planOf,
+  shownBooking,
+  slotsOn,
+  tellKeepers,
+} from './bookings.ts';
 
 const cardOf = (setup: Partial<VendorSetup> = {}): string =>
-  digest([setup.spot, setup.call, setup.leave, setup.instructions, setup.tables, setup.outlets, setup.dimensions].map((said) => said || ''));
+  digest(
+    [setup.spot, setup.call, setup.leave, setup.instructions, setup.tables, setup.outlets, setup.dimensions].map(
+      (said) => said || '',
+    ),
+  );
 
 /** A setup card that says something else has to be shared and acknowledged again. */
 const changeSetup = (slot: Partner, changes: Partial<VendorSetup>): void => {
   const setup = { ...slot.setup, ...changes };
-  changeRow(slot, cardOf(setup) === cardOf(slot.setup) ? { setup } : { setup: { ...setup, confirmed: false }, setupShared: false });
+  changeRow(
+    slot,
+    cardOf(setup) === cardOf(slot.setup) ? { setup } : { setup: { ...setup, confirmed: false }, setupShared: false },
+  );
 };
 
 const needsConfirmed = ({ status }: Partner): void => {
@@ -26,10 +43,15 @@ const needsConfirmed = ({ status }: Partner): void => {
 const offer = (work: ShowAtWork, sent: Sent): Partner => {
   const { town, account, show } = work;
   const known = town.vendorDirectory.get(read.line(sent.known));
-  const title = read.line(sent.name) || known?.name || refuse(400, 'Enter the vendor’s name, or choose one from the directory.');
+  const title =
+    read.line(sent.name) || known?.name || refuse(400, 'Enter the vendor’s name, or choose one from the directory.');
   if (slotsOn(town, show.id).some((slot) => holdsSlot(town, slot) && slot.title.toLowerCase() === title.toLowerCase()))
     refuse(400, `${title} has a slot on this show already.`);
-  const terms = { type: 'vendor' as const, title, ...fieldsFrom(sent, { brief: read.text, expires: read.day, owner: read.line }) };
+  const terms = {
+    type: 'vendor' as const,
+    title,
+    ...fieldsFrom(sent, { brief: read.text, expires: read.day, owner: read.line }),
+  };
   checkStillOn(town, show.id);
   // Somebody without an account has said yes elsewhere.
   const slot = terms.owner
@@ -37,6 +59,7 @@ const offer = (work: ShowAtWork, sent: Sent): Partner => {
     : saveRow(town.partners, show.id, undefined, {
         ...{ ...terms, status: 'accepted', by: account.id, pay: {}, questions: [], band: '', due: '', expires: '' },
         ...{ answer: '', delivery: '', arrival: '', technical: '', stagePlot: '' },
+        version: 1,
         versions: [{ brief: terms.brief, at: town.clock.stamp() }],
       });
   return Object.assign(slot, known && { setup: { ...known.needs } });
@@ -57,21 +80,30 @@ const onSlot: Record<string, SlotAction> = {
     changeSetup(slot, needsFrom(sent, slot.setup));
     if (slot.owner === work.account.id) tellKeepers(work, `${slot.title} changed their setup requirements`);
   },
-  assign: (_, slot, sent) => changeSetup(slot, fieldsFrom(sent, { call: read.time, leave: read.time, instructions: read.text }, slot.setup)),
+  assign: (_, slot, sent) =>
+    changeSetup(slot, fieldsFrom(sent, { call: read.time, leave: read.time, instructions: read.text }, slot.setup)),
   place({ town, show }, slot, sent) {
     const [spot, { rows, powered }] = [read.line(sent.spot), planOf(town, show.id)];
     const isNew = spot && spot !== slot.setup?.spot;
     if (isNew && rows.length && !rows.flat().includes(spot)) refuse(400, 'Choose a booth of the map.');
-    const holder = slotsOn(town, show.id).find((other) => other !== slot && holdsSlot(town, other) && other.setup?.spot?.toLowerCase() === spot.toLowerCase());
+    const holder = slotsOn(town, show.id).find(
+      (other) => other !== slot && holdsSlot(town, other) && other.setup?.spot?.toLowerCase() === spot.toLowerCase(),
+    );
     if (spot && holder) refuse(400, `${holder.title} has that booth. Move them first.`);
-    if (isNew && slot.setup?.outlets && powered.length && !powered.includes(spot)) refuse(400, `${slot.title} needs power, and ${spot} has none.`);
+    if (isNew && slot.setup?.outlets && powered.length && !powered.includes(spot))
+      refuse(400, `${slot.title} needs power, and ${spot} has none.`);
     changeSetup(slot, { spot });
   },
   share(work, slot) {
     needsConfirmed(slot);
     if (!slot.setup?.spot || !slot.setup.call) refuse(400, 'Give this vendor a booth and an arrival time first.');
     changeRow(slot, { setupShared: true });
-    tellPeople(work, [slot.owner], `the setup card for ${slot.title} is ready`, bookingHref(bookingOfSlot(work.town, slot)));
+    tellPeople(
+      work,
+      [slot.owner],
+      `the setup card for ${slot.title} is ready`,
+      bookingHref(bookingOfSlot(work.town, slot)),
+    );
   },
   acknowledge(work, slot) {
     needsConfirmed(slot);
@@ -82,7 +114,11 @@ const onSlot: Record<string, SlotAction> = {
   arrival: (work, { id, revision }) => logVendorArrival(work, { id, revision }),
   'undo-arrival': (_, slot) => changeRow(slot, { arrivedAt: undefined }),
   directory: ({ town }, { title, setup }, sent) =>
-    town.vendorDirectory.set(title.toLowerCase(), { name: title, note: read.text(sent.note), needs: needsFrom({}, setup) }),
+    town.vendorDirectory.set(title.toLowerCase(), {
+      name: title,
+      note: read.text(sent.note),
+      needs: needsFrom({}, setup),
+    }),
 };
 
 const ownActions = ['requirements', 'acknowledge', 'arrival'];
@@ -93,14 +129,22 @@ export const actOnSlot = (work: ShowAtWork, slot: Partner, sent: Sent): void => 
   if (!Object.hasOwn(onSlot, action)) refuse(400, 'Choose what to do with this vendor.');
   if (!keepsVendors(work) && !(slot.owner === work.account.id && ownActions.includes(action)))
     refuse(403, 'This is for those who coordinate this show’s vendors.');
-  if (!holdsSlot(work.town, slot) && action !== 'directory') refuse(400, 'This vendor has no slot on this show any more.');
+  if (!holdsSlot(work.town, slot) && action !== 'directory')
+    refuse(400, 'This vendor has no slot on this show any more.');
   onSlot[action]?.(work, slot, sent);
 };
 
-const names = (line: unknown): string[] => String(line ?? '').split(',').map(read.line);
+const names = (line: unknown): string[] =>
+  String(line ?? '')
+    .split(',')
+    .map(read.line);
 
 const mapFrom = (sent: Sent): BoothMap => {
-  const rows = read.text(sent.rows).split('\n').map(names).filter((row) => row.some(Boolean));
+  const rows = read
+    .text(sent.rows)
+    .split('\n')
+    .map(names)
+    .filter((row) => row.some(Boolean));
   const [booths, powered] = [rows.flat().filter(Boolean), names(sent.powered).filter(Boolean)];
   if (rows.length > 12 || rows.some((row) => row.length > 12)) refuse(400, 'A map has at most 12 rows of 12 places.');
   const twice = booths.find((name, at) => booths.findIndex((other) => other.toLowerCase() === name.toLowerCase()) < at);
@@ -113,7 +157,11 @@ const mapFrom = (sent: Sent): BoothMap => {
 const saveMap = ({ town, show }: ShowAtWork, sent: Sent, changes: BoothMap): void => {
   const [before, held] = [onlyRow(town.vendorPlans, show.id, sent), planOf(town, show.id)];
   const lost = slotsOn(town, show.id).find(
-    (slot) => holdsSlot(town, slot) && slot.setup?.spot && held.rows.flat().includes(slot.setup.spot) && !changes.rows.flat().includes(slot.setup.spot),
+    (slot) =>
+      holdsSlot(town, slot) &&
+      slot.setup?.spot &&
+      held.rows.flat().includes(slot.setup.spot) &&
+      !changes.rows.flat().includes(slot.setup.spot),
   );
   if (lost) refuse(400, `${lost.title} has the booth ${lost.setup?.spot}. Move them first.`);
   saveRow(town.vendorPlans, show.id, before, { open: held.open, note: held.note, ...changes });
@@ -127,7 +175,11 @@ const onShow: Record<string, (work: ShowAtWork, sent: Sent) => unknown> = {
     saveMap(work, sent, { ...mapFrom(sent), ...applications });
   },
   'apply-preset': (work, sent) =>
-    saveMap(work, sent, structuredClone(work.town.vendorPresets.get(venueOf(work)) ?? refuse(400, 'This venue has no preset.'))),
+    saveMap(
+      work,
+      sent,
+      structuredClone(work.town.vendorPresets.get(venueOf(work)) ?? refuse(400, 'This venue has no preset.')),
+    ),
   'save-preset'(work, sent) {
     const { rows = [], powered = [] } = onlyRow(work.town.vendorPlans, work.show.id, sent) ?? {};
     if (!rows.length) refuse(400, 'Save a booth map first.');
@@ -144,8 +196,13 @@ export const changeLogistics = (work: ShowAtWork, sent: Sent): { id?: string } =
     onShow[action]?.(work, sent);
     return {};
   }
-  const slot = slotsOn(town, show.id).find(({ id }) => id === sent.id) ?? refuse(404, 'This vendor is no longer on this show.');
-  checkRevision(sent.revision, shownBooking(town, account, bookingOfSlot(town, slot)).revision, 'This vendor changed since you opened the page.');
+  const slot =
+    slotsOn(town, show.id).find(({ id }) => id === sent.id) ?? refuse(404, 'This vendor is no longer on this show.');
+  checkRevision(
+    sent.revision,
+    shownBooking(town, account, bookingOfSlot(town, slot)).revision,
+    'This vendor changed since you opened the page.',
+  );
   actOnSlot(work, slot, sent);
   return { id: slot.id };
 };

@@ -1,6 +1,6 @@
 import { Hono } from 'hono';
 import type { VendorDesk, VendorLogistics, VendorWork } from '../../../site/records/vendor-records.ts';
-import { assignablePeople } from '../../crew/crew-members.ts';
+import { crewPeople } from '../../crew/crew-members.ts';
 import { showAtWork, showsWith, workOn } from '../../production/productions.ts';
 import { body, type Call, type Env, member, once, refuse } from '../../server/http.ts';
 import { privateFileAnswer } from '../../server/private-files.ts';
@@ -18,17 +18,25 @@ const bookingsWhere = (call: Call, fits: (row: ReturnType<typeof rowOf>) => bool
 const bookingOn = (call: Call) => {
   const [{ town }, account, id] = [call.var, member(call), call.req.param('booking')];
   const booking = allBookings(town).find(({ application, slot }) => application?.id === id || slot?.id === id);
-  return booking ? { booking, work: workAround(town, account, booking) } : refuse(404, 'This vendor booking is no longer there.');
+  return booking
+    ? { booking, work: workAround(town, account, booking) }
+    : refuse(404, 'This vendor booking is no longer there.');
 };
 
 const deskOf = (call: Call): VendorDesk => {
   const [{ town }, account, asked] = [call.var, member(call), call.req.query('show')];
   const kept = asked
     ? [showAtWork(town, account, asked, 'view')].filter(keepsVendors).map(({ show }) => show)
-    : showsWith(town, account).filter(({ id, date }) => (!date || date >= town.clock.day()) && keepsVendors({ rights: showRights(town, account, id) }));
-  if (!kept.length && (asked || !holds(account, 'vendor_coordinator'))) refuse(403, 'The Vendor Desk is for those who coordinate vendors.');
+    : showsWith(town, account).filter(
+        ({ id, date }) =>
+          (!date || date >= town.clock.day()) && keepsVendors({ rights: showRights(town, account, id) }),
+      );
+  if (!kept.length && (asked || !holds(account, 'vendor_coordinator')))
+    refuse(403, 'The Vendor Desk is for those who coordinate vendors.');
   const shows = kept.map((show) => ({ ...vendorShow(show), open: planOf(town, show.id).open }));
-  const bookings = call.req.query('picker') ? [] : bookingsWhere(call, ({ show }) => kept.some(({ id }) => id === show));
+  const bookings = call.req.query('picker')
+    ? []
+    : bookingsWhere(call, ({ show }) => kept.some(({ id }) => id === show));
   return { shows, bookings, show: asked ? shows[0] : undefined };
 };
 
@@ -37,14 +45,23 @@ const logisticsOf = (call: Call): VendorLogistics => {
   const { town, account, show } = work;
   const edit = keepsVendors(work);
   const bookings = bookingsWhere(call, (row) => row.show === show.id && (edit || row.owner === account.id));
-  if (!edit && !bookings.length) refuse(403, 'Vendor logistics are for this show’s vendors and those who coordinate them.');
+  if (!edit && !bookings.length)
+    refuse(403, 'Vendor logistics are for this show’s vendors and those who coordinate them.');
   const { revision, open, note, rows, powered } = planOf(town, show.id);
-  const known = [...town.vendorDirectory].map(([id, { name, note, needs }]) => ({ id, name, note, category: needs.category }));
+  const known = [...town.vendorDirectory].map(([id, { name, note, needs }]) => ({
+    id,
+    name,
+    note,
+    category: needs.category,
+  }));
   return {
     ...{ show: vendorShow(show), edit, plan: { revision, open, note, rows, powered } },
-    ...{ vendors: bookings.filter(({ slot }) => slot), waiting: bookings.filter(({ state }) => state === 'submitted').length },
+    ...{
+      vendors: bookings.filter(({ slot }) => slot),
+      waiting: bookings.filter(({ state }) => state === 'submitted').length,
+    },
     preset: show.venueId ? town.vendorPresets.has(show.venueId) : undefined,
-    members: edit ? assignablePeople(town).filter(({ qualifies }) => qualifies.includes('vendor')) : [],
+    members: edit ? crewPeople(town).filter(({ qualifies }) => qualifies.includes('vendor')) : [],
     directory: edit ? known : [],
   };
 };
@@ -56,13 +73,19 @@ export const routes = new Hono<Env>()
     const bookings = bookingsWhere(call, ({ owner }) => owner === account.id);
     const last = bookings.findLast(({ application }) => application) ?? bookings.at(-1);
     return call.json({
-      ...{ bookings, isVendor: isVendor(town, account), usual: last ? { name: last.name, ...needsFrom({}, last.setup) } : {} },
+      ...{
+        bookings,
+        isVendor: isVendor(town, account),
+        usual: last ? { name: last.name, ...needsFrom({}, last.setup) } : {},
+      },
       openShows: openShowsFor(town, account).map((show) => ({ ...vendorShow(show), note: planOf(town, show.id).note })),
     } satisfies VendorWork);
   })
   .post('/vending/apply/:id', async (call) => {
     const [sent, { town }, account] = [await body(call), call.var, member(call)];
-    return call.json(await once(town, account, sent.requestId, () => ({ id: apply(town, account, call.req.param('id'), sent).id })));
+    return call.json(
+      await once(town, account, sent.requestId, () => ({ id: apply(town, account, call.req.param('id'), sent).id })),
+    );
   })
   .get('/vending/application/:booking', (call) => {
     const { booking, work } = bookingOn(call);

@@ -14,7 +14,13 @@ const seedVendors = (town: Town): void => {
   const on = (show: string) => showAtWork(town, person('omar.b'), show);
   const carnival = on('rust-carnival');
   const note = 'One table each, no fee. Bring your own light; the yard is dark by six.';
-  changeLogistics(carnival, { action: 'layout', rows: 'A1, A2, , A3, A4\nB1, B2, , B3', powered: 'A1, A2, B1', note, applications: 'open' });
+  changeLogistics(carnival, {
+    action: 'layout',
+    rows: 'A1, A2, , A3, A4\nB1, B2, , B3',
+    powered: 'A1, A2, B1',
+    note,
+    applications: 'open',
+  });
   changeLogistics(carnival, { action: 'save-preset', revision: 1 });
   const add = (name: string, steps: Sent[]) => {
     const slot = town.partners.get(changeLogistics(carnival, { action: 'offer', name, brief: note }).id ?? '');
@@ -32,7 +38,12 @@ const seedVendors = (town: Town): void => {
   add('Second Pressing Tapes', [{ action: 'requirements', category: 'Records', tables: 2 }, ...placed('A3')]);
   add('Patch & Pin Club', []);
   for (const show of ['exit-sign', 'cumbia-on-the-pier'])
-    changeLogistics(on(show), { action: 'layout', rows: '', applications: 'open', note: 'Room for two tables. $15, paid on the night.' });
+    changeLogistics(on(show), {
+      action: 'layout',
+      rows: '',
+      applications: 'open',
+      note: 'Room for two tables. $15, paid on the night.',
+    });
   apply(town, person('mara.voss'), 'cumbia-on-the-pier', {
     ...{ name: 'Voss Prints', products: 'Darkroom prints of last year’s shows, $10 to $40.' },
     ...{ category: 'Prints', tables: 1, outlets: 1, dimensions: '6 × 3 ft' },

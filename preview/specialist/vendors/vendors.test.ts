@@ -11,22 +11,25 @@ beforeEach(() => {
 });
 
 test('an agreement is accepted version by version, and a changed setup card is acknowledged again', async () => {
-  const [mara, omar, fan] = await Promise.all(['mara.voss', 'omar.b', 'juno.park'].map((name) => visit(app, name)));
-  const { bookings } = (await mara?.call<VendorWork>('GET', '/workspace/vending'))?.body as VendorWork;
+  const [mara, omar, fan] = [await visit(app, 'mara.voss'), await visit(app, 'omar.b'), await visit(app, 'juno.park')];
+  const { bookings } = (await mara.call<VendorWork>('GET', '/workspace/vending')).body;
   const route = `/workspace/vending/application/${bookings.find(({ state }) => state === 'submitted')?.id}`;
-  const read = async () => (await mara?.call<VendorBooking>('GET', route))?.body as VendorBooking;
+  const read = async () => (await mara.call<VendorBooking>('GET', route)).body;
   const act = async (who: typeof mara, action: string, more = {}) =>
-    (await who?.call('POST', route, { action, revision: (await read()).revision, ...more }))?.status;
-  expect((await fan?.call('GET', route))?.status).toBe(403);
+    (await who.call('POST', route, { action, revision: (await read()).revision, ...more })).status;
+  expect((await fan.call('GET', route)).status).toBe(403);
   expect(await act(mara, 'offer', { brief: 'Free' })).toBe(403);
   await act(omar, 'offer', { brief: '$15' });
   const { revision } = await read();
   await act(omar, 'offer', { brief: '$25' });
-  expect([await act(mara, 'accept', { revision }), await act(omar, 'accept'), await act(omar, 'confirm')]).toEqual([409, 403, 400]);
+  expect([await act(mara, 'accept', { revision }), await act(omar, 'accept'), await act(omar, 'confirm')]).toEqual([
+    409, 403, 400,
+  ]);
   await act(mara, 'accept');
   expect((await read()).versions.map(({ acceptedAt }) => Boolean(acceptedAt))).toEqual([false, true]);
   expect(await act(mara, 'confirm')).toBe(403);
-  for (const action of ['confirm', 'place', 'assign', 'share']) await act(omar, action, { spot: 'By the bar', call: '18:00' });
+  for (const action of ['confirm', 'place', 'assign', 'share'])
+    await act(omar, action, { spot: 'By the bar', call: '18:00' });
   await act(mara, 'acknowledge');
   await act(mara, 'requirements', { phone: '555-0101' });
   expect((await read()).setup).toMatchObject({ confirmed: true, tables: 1, spot: 'By the bar' });
@@ -37,7 +40,8 @@ test('an agreement is accepted version by version, and a changed setup card is a
 test('a booth has one vendor and stays on the map, and a vendor sees only their own card', async () => {
   const { call } = await visit(app, 'omar.b');
   const { vendors, plan } = (await call<VendorLogistics>('GET', logistics)).body;
-  const naming = (name: string) => vendors.filter((one) => one.name === name).map(({ slot, revision }) => ({ id: slot, revision }))[0];
+  const naming = (name: string) =>
+    vendors.filter((one) => one.name === name).map(({ slot, revision }) => ({ id: slot, revision }))[0];
   for (const [sent, error] of [
     [{ action: 'place', spot: 'A1', ...naming('Patch & Pin Club') }, /Night Kettle Tea has that booth/],
     [{ action: 'place', spot: 'B3', ...naming('Night Kettle Tea') }, /needs power/],
@@ -47,6 +51,12 @@ test('a booth has one vendor and stays on the map, and a vendor sees only their 
   ] as const)
     expect((await call<{ error: string }>('POST', logistics, sent)).body.error).toMatch(error);
   const mara = await visit(app, 'mara.voss');
-  expect((await mara.call('GET', logistics)).body).toMatchObject({ edit: false, vendors: [{ own: true }], directory: [] });
-  expect((await mara.call('POST', logistics, { action: 'requirements', ...naming('Night Kettle Tea') })).status).toBe(403);
+  expect((await mara.call('GET', logistics)).body).toMatchObject({
+    edit: false,
+    vendors: [{ own: true }],
+    directory: [],
+  });
+  expect((await mara.call('POST', logistics, { action: 'requirements', ...naming('Night Kettle Tea') })).status).toBe(
+    403,
+  );
 });

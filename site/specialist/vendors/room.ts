@@ -7,7 +7,8 @@ export const openVendorsRoom: OpenRoom = (shell) => {
   const forms = () => import('./vendor-forms.ts');
   const coordination = (path: string): Route => ({
     ...{ path, catalogue: 'none' },
-    draw: async ({ segments }) => (await import('./vendor-coordinator.ts')).createVendorCoordinatorUI(shell).page(segments[3] ?? ''),
+    draw: async ({ segments }) =>
+      (await import('./vendor-coordinator.ts')).createVendorCoordinatorUI(shell).page(segments[3] ?? ''),
   });
   return {
     name: 'vendors',
@@ -17,7 +18,8 @@ export const openVendorsRoom: OpenRoom = (shell) => {
       {
         path: 'work/vending',
         catalogue: 'none',
-        draw: async ({ segments: [, , section = '', detail = ''] }) => (await import('./vendor-work.ts')).createVendorWorkUI(shell).page(section, detail),
+        draw: async ({ segments: [, , section = '', detail = ''] }) =>
+          (await import('./vendor-work.ts')).createVendorWorkUI(shell).page(section, detail),
       },
       staffTabRoute(shell, 'vendor-logistics', async () => (await import('./vendor-desk.ts')).vendorDeskUI),
     ],
@@ -27,7 +29,12 @@ export const openVendorsRoom: OpenRoom = (shell) => {
       {
         on: 'click',
         hook: '[data-vendor-photo]',
-        run: async (pressed) => (await import('../shared/private-documents.ts')).downloadPrivate(shell.api, pressed, pressed.dataset.vendorPhoto),
+        run: async (pressed) =>
+          (await import('../shared/private-documents.ts')).downloadPrivate(
+            shell.api,
+            pressed,
+            pressed.dataset.vendorPhoto,
+          ),
       },
     ],
   };

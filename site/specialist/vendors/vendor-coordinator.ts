@@ -2,10 +2,34 @@
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, deskHead, figures, fold, foldList, formGrid, linkButton, recordList, recordRow, section, stamp, submitButton, workSpace } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  deskHead,
+  figures,
+  fold,
+  foldList,
+  formGrid,
+  linkButton,
+  recordList,
+  recordRow,
+  section,
+  stamp,
+  submitButton,
+  workSpace,
+} from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { VendorBooking, VendorDesk } from '../../records/vendor-records.ts';
-import { applicationFacts, bookingForm, bookingHref, bookingStamp, hasSlot, logisticsHref, setupFacts, showLine } from './vendor-markup.ts';
+import {
+  applicationFacts,
+  bookingForm,
+  bookingHref,
+  bookingStamp,
+  hasSlot,
+  logisticsHref,
+  setupFacts,
+  showLine,
+} from './vendor-markup.ts';
 
 const deskHref = '#/work/staff/vendors';
 
@@ -15,7 +39,12 @@ const termsForm = (booking: VendorBooking): Markup =>
     'offer',
     'Vendor offer sent.',
     formGrid([
-      area('brief', 'Terms: fee, space, hours, what is provided', booking.versions.at(-1)?.brief, html`required maxlength="6000" rows="3"`),
+      area(
+        'brief',
+        'Terms: fee, space, hours, what is provided',
+        booking.versions.at(-1)?.brief,
+        html`required maxlength="6000" rows="3"`,
+      ),
       input('expires', 'Answer by / optional', booking.state === 'offered' ? booking.expires : '', 'date'),
     ]),
     submitButton(booking.slot ? 'Offer a new version' : 'Offer agreement'),
@@ -23,7 +52,13 @@ const termsForm = (booking: VendorBooking): Markup =>
 
 const bookingFold = (booking: VendorBooking): Markup => {
   const { name, show, state, slot, ownerName, arrivedAt } = booking;
-  const refusal = bookingForm(booking, 'refuse', 'The vendor was told.', area('reply', 'Reply to the vendor / optional', '', html`maxlength="1600" rows="2"`), button('Decline application', { submit: true }));
+  const refusal = bookingForm(
+    booking,
+    'refuse',
+    'The vendor was told.',
+    area('reply', 'Reply to the vendor / optional', '', html`maxlength="1600" rows="2"`),
+    button('Decline application', { submit: true }),
+  );
   return fold(
     name,
     [
@@ -31,21 +66,34 @@ const bookingFold = (booking: VendorBooking): Markup => {
       state === 'accepted' && bookingForm(booking, 'confirm', 'Vendor confirmed.', '', submitButton('Confirm vendor')),
       state === 'submitted' && [termsForm(booking), foldList([fold('Not this time', refusal)])],
       slot && [
-        actions([linkButton(logisticsHref(show.id, slot), 'Booth & setup', { small: true }), linkButton(bookingHref(booking), 'Agreement & packet', { small: true })]),
-        ownerName && !arrivedAt && foldList([fold('Change the agreement / the vendor accepts it again', termsForm(booking))]),
+        actions([
+          linkButton(logisticsHref(show.id, slot), 'Booth & setup', { small: true }),
+          linkButton(bookingHref(booking), 'Agreement & packet', { small: true }),
+        ]),
+        ownerName &&
+          !arrivedAt &&
+          foldList([fold('Change the agreement / the vendor accepts it again', termsForm(booking))]),
       ],
     ],
-    { line: [show.title, showLine(show), ownerName, booking.setup.spot], stamp: bookingStamp(booking), attributes: html`data-key="${booking.id}"` },
+    {
+      line: [show.title, showLine(show), ownerName, booking.setup.spot],
+      stamp: bookingStamp(booking),
+      attributes: html`data-key="${booking.id}"`,
+    },
   );
 };
 
 const showRows = ({ shows, bookings }: VendorDesk): Value => {
-  const countOn = (id: string) => bookings.filter((one) => one.show.id === id && (hasSlot(one) || one.state === 'submitted')).length;
+  const countOn = (id: string) =>
+    bookings.filter((one) => one.show.id === id && (hasSlot(one) || one.state === 'submitted')).length;
   const rows = (list: VendorDesk['shows']) =>
     list.map((show) =>
       recordRow({
         ...{ title: show.title, href: deskHref + path`/${show.id}`, line: showLine(show) },
-        ...{ due: countOn(show.id) > 0 && `${countOn(show.id)} vendor(s)`, stamp: show.open && stamp('live', 'Taking applications') },
+        ...{
+          due: countOn(show.id) > 0 && `${countOn(show.id)} vendor(s)`,
+          stamp: show.open && stamp('live', 'Taking applications'),
+        },
       }),
     );
   const busy = shows.filter(({ id, open }) => open || countOn(id));
@@ -74,11 +122,17 @@ const deskPage = (view: VendorDesk): Value => {
       { label: 'Setup not acknowledged', value: String(confirmed.filter(({ setup }) => !setup.confirmed).length) },
     ]),
     section('Need an answer', foldList(waits.map(bookingFold), { empty: 'Nothing waits for an answer.' })),
-    section('Vendors', foldList(others.map(bookingFold), { empty: 'No other vendors. Add one, or open applications, under Vendor logistics.' })),
+    section(
+      'Vendors',
+      foldList(others.map(bookingFold), {
+        empty: 'No other vendors. Add one, or open applications, under Vendor logistics.',
+      }),
+    ),
     !show && showRows(view),
   ];
 };
 
 export const createVendorCoordinatorUI = ({ api }: ScreenHelpers) => ({
-  page: async (show: string): Promise<Markup> => workSpace(deskPage(await api(`/workspace/staff/vendors${show && path`?show=${show}`}`))),
+  page: async (show: string): Promise<Markup> =>
+    workSpace(deskPage(await api(`/workspace/staff/vendors${show && path`?show=${show}`}`))),
 });

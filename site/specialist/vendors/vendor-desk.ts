@@ -6,10 +6,19 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, fold, foldList, hint, moreMenu, panel, section, split, wide } from '../../kit/parts.ts';
 import type { VendorBooking, VendorLogistics } from '../../records/vendor-records.ts';
 import { consent } from '../shared/desk-words.ts';
-import { bookingHref, bookingStamp, hasSlot, logisticsHref, needsFields, setupFacts, showLine } from './vendor-markup.ts';
+import {
+  bookingHref,
+  bookingStamp,
+  hasSlot,
+  logisticsHref,
+  needsFields,
+  setupFacts,
+  showLine,
+} from './vendor-markup.ts';
 import './vendor-desk.css';
 
-const holderOf = ({ vendors }: VendorLogistics, booth: string) => vendors.find((one) => hasSlot(one) && one.setup.spot === booth);
+const holderOf = ({ vendors }: VendorLogistics, booth: string) =>
+  vendors.find((one) => hasSlot(one) && one.setup.spot === booth);
 
 const boothMap = (view: VendorLogistics): Markup => {
   const { rows, powered } = view.plan;
@@ -17,7 +26,9 @@ const boothMap = (view: VendorLogistics): Markup => {
     if (!booth) return html`<span></span>`;
     const holder = holderOf(view, booth);
     const words = html`<b>${booth}</b> <span>${holder?.name ?? (view.edit && 'Free')}</span> ${powered.includes(booth) && html`<small>Power</small>`}`;
-    return holder ? html`<a class="booth" href="${logisticsHref(view.show.id, holder.slot)}">${words}</a>` : html`<span class="booth">${words}</span>`;
+    return holder
+      ? html`<a class="booth" href="${logisticsHref(view.show.id, holder.slot)}">${words}</a>`
+      : html`<span class="booth">${words}</span>`;
   };
   return rows.length
     ? html`<div class="booth-map" role="group" aria-label="Booth map" tabindex="0">${rows.map((row) => html`<div>${row.map(place)}</div>`)}</div>`
@@ -28,19 +39,35 @@ const boothField = (kit: StaffOpsKit, view: VendorLogistics, { setup: { spot = '
   const { rows, powered } = view.plan;
   if (!rows.length) return kit.input('spot', 'Booth', spot);
   const free = [...new Set([spot, ...rows.flat().filter((booth) => !holderOf(view, booth))])].filter(Boolean);
-  return kit.select('spot', 'Booth', [['', 'No booth'], ...free.map((booth) => [booth, powered.includes(booth) ? `${booth} · power` : booth] as const)], spot);
+  return kit.select(
+    'spot',
+    'Booth',
+    [['', 'No booth'], ...free.map((booth) => [booth, powered.includes(booth) ? `${booth} · power` : booth] as const)],
+    spot,
+  );
 };
 
 const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooking): Markup => {
   const { slot, revision, name, state, setup, setupShared, arrivedAt, own, ownerName } = vendor;
   const { edit, show, directory } = view;
-  const form = (action: string, label: string, fields: Value = '') => kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { id: slot, revision, action });
-  const step = (key: string, title: string, body: Value) => fold(title, body, { attributes: html`data-vendor-step="${key}"` });
+  const form = (action: string, label: string, fields: Value = '') =>
+    kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { id: slot, revision, action });
+  const step = (key: string, title: string, body: Value) =>
+    fold(title, body, { attributes: html`data-vendor-step="${key}"` });
   const [isOn, isConfirmed] = [hasSlot(vendor), state === 'confirmed'];
   const next = [
     edit && state === 'accepted' && form('confirm', 'Confirm vendor'),
-    edit && isConfirmed && !setupShared && setup.spot && setup.call && form('share', ownerName ? 'Share setup card' : 'Mark setup card shared'),
-    isConfirmed && setupShared && !setup.confirmed && (own || !ownerName) && form('acknowledge', own ? 'Acknowledge setup' : 'Record acknowledgement'),
+    edit &&
+      isConfirmed &&
+      !setupShared &&
+      setup.spot &&
+      setup.call &&
+      form('share', ownerName ? 'Share setup card' : 'Mark setup card shared'),
+    isConfirmed &&
+      setupShared &&
+      !setup.confirmed &&
+      (own || !ownerName) &&
+      form('acknowledge', own ? 'Acknowledge setup' : 'Record acknowledgement'),
     isConfirmed && vendor.canLogArrival && !arrivedAt && form('arrival', 'Log arrival'),
     edit && arrivedAt && form('undo-arrival', 'Undo arrival'),
   ];
@@ -52,9 +79,26 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
   const note = directory.find(({ id }) => id === name.toLowerCase())?.note;
   const steps = [
     isOn && step('requirements', 'Requirements', form('requirements', 'Save requirements', needsFields(setup))),
-    isOn && edit && step('setup', 'Booth & setup', [form('place', 'Assign booth', boothField(kit, view, vendor)), form('assign', 'Save setup', times)]),
-    edit && step('directory', 'Vendor directory', form('directory', 'Save to directory', kit.area('note', 'Note for other coordinators', note))),
-    isOn && edit && !arrivedAt && step('cancel', 'Cancel this slot', form('cancel', 'Cancel vendor slot', wide(consent('Free the booth and end this booking.')))),
+    isOn &&
+      edit &&
+      step('setup', 'Booth & setup', [
+        form('place', 'Assign booth', boothField(kit, view, vendor)),
+        form('assign', 'Save setup', times),
+      ]),
+    edit &&
+      step(
+        'directory',
+        'Vendor directory',
+        form('directory', 'Save to directory', kit.area('note', 'Note for other coordinators', note)),
+      ),
+    isOn &&
+      edit &&
+      !arrivedAt &&
+      step(
+        'cancel',
+        'Cancel this slot',
+        form('cancel', 'Cancel vendor slot', wide(consent('Free the booth and end this booking.'))),
+      ),
   ];
   return panel(name, [setupFacts(vendor), cluster(next), foldList(steps)], {
     ...{ level: 3, actions: bookingStamp(vendor), attributes: html`data-vendor-id="${slot}" data-key="${slot}"` },
@@ -64,7 +108,10 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
 
 const tools = (kit: StaffOpsKit, { show, plan, preset, members, directory }: VendorLogistics): Value => {
   const form = (action: string, label: string, fields: Value = '') =>
-    kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { action, revision: action === 'offer' ? 0 : plan.revision });
+    kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, {
+      action,
+      revision: action === 'offer' ? 0 : plan.revision,
+    });
   const known = directory.map(({ id, name, category }) => [id, [name, category].filter(Boolean).join(' · ')] as const);
   const adding = [
     known.length > 0 && kit.select('known', 'From the directory', [['', 'Somebody new'], ...known]),
@@ -75,7 +122,11 @@ const tools = (kit: StaffOpsKit, { show, plan, preset, members, directory }: Ven
     hint('With an account they get an offer to accept. Without one, add them once they have said yes.'),
   ];
   const layout = [
-    kit.area('rows', 'Booths: one row per line, commas between; leave a name out for an aisle', plan.rows.map((row) => row.join(', ')).join('\n')),
+    kit.area(
+      'rows',
+      'Booths: one row per line, commas between; leave a name out for an aisle',
+      plan.rows.map((row) => row.join(', ')).join('\n'),
+    ),
     kit.input('powered', 'Booths with power', plan.powered.join(', ')),
     kit.select('applications', 'Applications from members', ['closed', 'open'], plan.open ? 'open' : 'closed'),
     kit.area('note', 'What applicants are told', plan.note),
@@ -98,12 +149,23 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
     const vendors = view.vendors.toSorted((one, other) => Number(hasSlot(other)) - Number(hasSlot(one)));
     const main = [
       section('Booth map', boothMap(view)),
-      section('Vendors', vendors.length ? vendors.map((vendor) => vendorCard(kit, view, vendor)) : emptyLine('No vendors on this show yet.')),
+      section(
+        'Vendors',
+        vendors.length
+          ? vendors.map((vendor) => vendorCard(kit, view, vendor))
+          : emptyLine('No vendors on this show yet.'),
+      ),
     ];
     return [
       kit.top('Vendor logistics', html`${show.title} · ${showLine(show)}`, [
-        others.length > 0 && moreMenu('Other shows', others.map(({ id, title }) => html`<a href="${logisticsHref(id)}">${title}</a>`)),
-        edit ? kit.pill(path`#/work/staff/vendors/${show.id}`, waiting ? `Applications (${waiting})` : 'Vendor Desk') : kit.pill('#/work/vending', 'Vendor Work'),
+        others.length > 0 &&
+          moreMenu(
+            'Other shows',
+            others.map(({ id, title }) => html`<a href="${logisticsHref(id)}">${title}</a>`),
+          ),
+        edit
+          ? kit.pill(path`#/work/staff/vendors/${show.id}`, waiting ? `Applications (${waiting})` : 'Vendor Desk')
+          : kit.pill('#/work/vending', 'Vendor Work'),
       ]),
       edit ? split(main, tools(kit, view)) : main,
     ];
@@ -111,6 +173,7 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
 
   mount(root, _, { detail }) {
     const card = detail && root.querySelector(`[data-vendor-id="${CSS.escape(detail)}"]`);
-    if (card && !card.contains(document.activeElement)) requestAnimationFrame(() => card.scrollIntoView({ block: 'nearest' }));
+    if (card && !card.contains(document.activeElement))
+      requestAnimationFrame(() => card.scrollIntoView({ block: 'nearest' }));
   },
 };

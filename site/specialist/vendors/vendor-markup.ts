@@ -12,9 +12,11 @@ export const bookingHref = ({ id }: Pick<VendorBooking, 'id'>): string => path`#
 
 export const bookingRoute = ({ id }: Pick<VendorBooking, 'id'>): string => path`/workspace/vending/application/${id}`;
 
-export const logisticsHref = (show: string, slot = ''): string => path`#/staff-show/${show}/vendor-logistics` + (slot && path`/${slot}`);
+export const logisticsHref = (show: string, slot = ''): string =>
+  path`#/staff-show/${show}/vendor-logistics` + (slot && path`/${slot}`);
 
-export const showLine = ({ date, venue }: VendorShow): Markup => dotted(dayLabel(date, { empty: 'Date not set' }), venue);
+export const showLine = ({ date, venue }: VendorShow): Markup =>
+  dotted(dayLabel(date, { empty: 'Date not set' }), venue);
 
 export const hasSlot = ({ state }: VendorBooking): boolean => ['offered', 'accepted', 'confirmed'].includes(state);
 
@@ -26,13 +28,23 @@ const states: Partial<Record<VendorBooking['state'], [state: string, label: stri
 };
 
 export const bookingStamp = ({ state, arrivedAt, setup, setupShared }: VendorBooking): Markup => {
-  if (state !== 'confirmed') return stamp(...(states[state] ?? [state]));
+  const [like = state, label] = states[state] ?? [];
+  if (state !== 'confirmed') return stamp(like, label);
   if (arrivedAt) return stamp('arrived', 'Arrived');
   if (setup.confirmed) return stamp('ready', 'Setup acknowledged');
   return setupShared ? stamp('sent', 'Setup card shared') : stamp('todo', 'Confirmed · setup pending');
 };
 
-export const needsFields = ({ category, tables = 1, outlets = 0, dimensions, needs, contact, phone, email }: Partial<VendorNeeds>): Value => {
+export const needsFields = ({
+  category,
+  tables = 1,
+  outlets = 0,
+  dimensions,
+  needs,
+  contact,
+  phone,
+  email,
+}: Partial<VendorNeeds>): Value => {
   const [count, short] = [html`min="0" max="20" step="1"`, html`maxlength="200"`];
   return [
     input('category', 'Kind of goods', category, 'text', short),
@@ -52,7 +64,11 @@ export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Mar
     ['Arrive', slot && (clockText(setup.call) || 'Not set')],
     ['Pack up by', clockText(setup.leave)],
     ['Instructions', setup.instructions && written(setup.instructions)],
-    ['Stall', setup.tables !== undefined && dotted(setup.category, `${setup.tables} table(s)`, `${setup.outlets ?? 0} outlet(s)`, setup.dimensions)],
+    [
+      'Stall',
+      setup.tables !== undefined &&
+        dotted(setup.category, `${setup.tables} table(s)`, `${setup.outlets ?? 0} outlet(s)`, setup.dimensions),
+    ],
     ['Needs', setup.needs && written(setup.needs)],
     ['Contact', [setup.contact, setup.phone, setup.email].filter(Boolean).join(' · ')],
     ['Arrived', arrivedAt && momentLabel(arrivedAt, show.timeZone)],
@@ -60,12 +76,30 @@ export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Mar
 
 export const applicationFacts = (booking: VendorBooking): Value => {
   const { application } = booking;
-  const photo = application?.photo && button(`Download ${application.photo}`, { small: true, attributes: html`data-vendor-photo="${bookingRoute(booking)}/photo"` });
-  return application && facts([['Sells', written(application.products)], ['Photo', photo], ['Reply', application.reply && written(application.reply)]]);
+  const photo =
+    application?.photo &&
+    button(`Download ${application.photo}`, {
+      small: true,
+      attributes: html`data-vendor-photo="${bookingRoute(booking)}/photo"`,
+    });
+  return (
+    application &&
+    facts([
+      ['Sells', written(application.products)],
+      ['Photo', photo],
+      ['Reply', application.reply && written(application.reply)],
+    ])
+  );
 };
 
 /** A form of one booking; `done` is what is said once it is saved. */
-export const bookingForm = (booking: VendorBooking, action: string, done: string, body: Value, buttons: Value): Markup =>
+export const bookingForm = (
+  booking: VendorBooking,
+  action: string,
+  done: string,
+  body: Value,
+  buttons: Value,
+): Markup =>
   formFrame({
     ...{ body, actions: buttons },
     attributes: html`data-vendor-form="${bookingRoute(booking)}" data-vendor-action="${action}" data-done="${done}" data-revision="${booking.revision}" data-key="${booking.id} ${action}"`,

@@ -2,39 +2,90 @@
 import { apiError, path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, deskHead, emptyLine, fileLine, fold, foldList, formFrame, formGrid, hint, linkButton, note, panel, recordList, recordRow, section, split, submitButton, wide, workSpace } from '../../kit/parts.ts';
+import {
+  button,
+  deskHead,
+  emptyLine,
+  fileLine,
+  fold,
+  foldList,
+  formFrame,
+  formGrid,
+  hint,
+  linkButton,
+  note,
+  panel,
+  recordList,
+  recordRow,
+  section,
+  split,
+  submitButton,
+  wide,
+  workSpace,
+} from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { VendorBooking, VendorWork } from '../../records/vendor-records.ts';
 import { consent, momentLabel, written } from '../shared/desk-words.ts';
-import { applicationFacts, bookingForm, bookingHref, bookingRoute, bookingStamp, hasSlot, needsFields, setupFacts, showLine } from './vendor-markup.ts';
+import {
+  applicationFacts,
+  bookingForm,
+  bookingHref,
+  bookingRoute,
+  bookingStamp,
+  hasSlot,
+  needsFields,
+  setupFacts,
+  showLine,
+} from './vendor-markup.ts';
 
 const back = { href: '#/work/vending', label: 'Vendor Work' };
 
 const bookingRow = (booking: VendorBooking): Markup =>
-  recordRow({ title: booking.show.title, href: bookingHref(booking), line: [booking.name, showLine(booking.show)], stamp: bookingStamp(booking) });
+  recordRow({
+    title: booking.show.title,
+    href: bookingHref(booking),
+    line: [booking.name, showLine(booking.show)],
+    stamp: bookingStamp(booking),
+  });
 
 const overview = ({ isVendor, bookings, openShows }: VendorWork): Value => {
   const past = bookings.filter(({ show }) => show.date && show.date < localToday());
   const shows = openShows.map((show) =>
     recordRow({
       ...{ title: show.title, line: [showLine(show), show.note] },
-      actions: isVendor && linkButton(path`#/work/vending/apply/${show.id}`, 'Apply for a vendor spot', { small: true }),
+      actions:
+        isVendor && linkButton(path`#/work/vending/apply/${show.id}`, 'Apply for a vendor spot', { small: true }),
     }),
   );
   return [
-    deskHead({ title: 'Vendor Work', line: 'Apply for a table, agree the terms, and know where to set up.', back: { href: '#/work/home', label: 'My work' } }),
-    !isVendor && note('info', 'Add Vendor to your page to apply for a spot.', { actions: linkButton('#/me', 'My page', { small: true }) }),
-    section('Your bookings', recordList(bookings.filter((one) => !past.includes(one)).map(bookingRow), { empty: 'No vendor bookings yet.' })),
+    deskHead({
+      title: 'Vendor Work',
+      line: 'Apply for a table, agree the terms, and know where to set up.',
+      back: { href: '#/work/home', label: 'My work' },
+    }),
+    !isVendor &&
+      note('info', 'Add Vendor to your page to apply for a spot.', {
+        actions: linkButton('#/me', 'My page', { small: true }),
+      }),
+    section(
+      'Your bookings',
+      recordList(bookings.filter((one) => !past.includes(one)).map(bookingRow), { empty: 'No vendor bookings yet.' }),
+    ),
     section('Shows taking vendors', recordList(shows, { empty: 'No other show takes applications right now.' })),
-    past.length > 0 && foldList([fold(`Past bookings (${past.length})`, recordList(past.toReversed().map(bookingRow)))]),
+    past.length > 0 &&
+      foldList([fold(`Past bookings (${past.length})`, recordList(past.toReversed().map(bookingRow)))]),
   ];
 };
 
 const applying = ({ openShows, usual, isVendor }: VendorWork, id: string): Value => {
   const show = isVendor ? openShows.find((one) => one.id === id) : undefined;
-  if (!show) return [deskHead({ title: 'Apply for a vendor spot', back }), emptyLine('This show takes no application from you now.')];
+  if (!show)
+    return [
+      deskHead({ title: 'Apply for a vendor spot', back }),
+      emptyLine('This show takes no application from you now.'),
+    ];
   return [
     deskHead({ title: `Vend at ${show.title}`, line: showLine(show), back }),
     show.note && note('info', written(show.note)),
@@ -64,14 +115,28 @@ const agreement = (booking: VendorBooking): Markup => {
       terms: written(brief || 'No terms were written down.'),
     }))
     .reverse();
-  if (!newest) return panel('Vendor agreement', emptyLine(state === 'submitted' ? 'The coordinator has not answered yet.' : 'No agreement was offered.'));
+  if (!newest)
+    return panel(
+      'Vendor agreement',
+      emptyLine(state === 'submitted' ? 'The coordinator has not answered yet.' : 'No agreement was offered.'),
+    );
   const answers = [
     expires && hint(`Answer by ${dayLabel(expires)}.`),
-    bookingForm(booking, 'accept', 'Agreement accepted.', consent(`I accept version ${versions.length} as it stands.`), submitButton('Accept agreement')),
+    bookingForm(
+      booking,
+      'accept',
+      'Agreement accepted.',
+      consent(`I accept version ${versions.length} as it stands.`),
+      submitButton('Accept agreement'),
+    ),
   ];
   return panel(
     'Vendor agreement',
-    [newest.terms, own && state === 'offered' && answers, foldList(earlier.map(({ title, line, terms }) => fold(title, terms, { line })))],
+    [
+      newest.terms,
+      own && state === 'offered' && answers,
+      foldList(earlier.map(({ title, line, terms }) => fold(title, terms, { line }))),
+    ],
     { line: `${newest.title} · ${newest.line}` },
   );
 };
@@ -79,12 +144,26 @@ const agreement = (booking: VendorBooking): Markup => {
 const packet = (booking: VendorBooking): Markup => {
   const { own, state, setup, setupShared, slot, canLogArrival, arrivedAt } = booking;
   const mayAct = own && state === 'confirmed';
-  const needs = bookingForm(booking, 'requirements', 'Requirements saved.', formGrid(needsFields(setup)), button('Save requirements', { submit: true }));
+  const needs = bookingForm(
+    booking,
+    'requirements',
+    'Requirements saved.',
+    formGrid(needsFields(setup)),
+    button('Save requirements', { submit: true }),
+  );
   return panel(slot ? 'Setup packet' : 'Your stall', [
-    hasSlot(booking) && !setupShared && hint('Booth and times may still change. You are told when the setup card is ready.'),
+    hasSlot(booking) &&
+      !setupShared &&
+      hint('Booth and times may still change. You are told when the setup card is ready.'),
     setupFacts(booking),
-    mayAct && setupShared && !setup.confirmed && bookingForm(booking, 'acknowledge', 'Setup acknowledged.', '', submitButton('Acknowledge setup')),
-    mayAct && canLogArrival && !arrivedAt && bookingForm(booking, 'arrival', 'Vendor arrival logged.', '', submitButton('I have arrived')),
+    mayAct &&
+      setupShared &&
+      !setup.confirmed &&
+      bookingForm(booking, 'acknowledge', 'Setup acknowledged.', '', submitButton('Acknowledge setup')),
+    mayAct &&
+      canLogArrival &&
+      !arrivedAt &&
+      bookingForm(booking, 'arrival', 'Vendor arrival logged.', '', submitButton('I have arrived')),
     own && hasSlot(booking) && foldList([fold('Change your requirements', needs)]),
   ]);
 };
@@ -92,17 +171,29 @@ const packet = (booking: VendorBooking): Markup => {
 const bookingPage = (booking: VendorBooking & { coordinates: boolean }): Value => {
   const { name, show, own, state, arrivedAt, application, coordinates } = booking;
   const [action, label] = state === 'offered' ? ['decline', 'Decline agreement'] : ['withdraw', 'Withdraw'];
-  const leaving = bookingForm(booking, action, 'The coordinator was told.', consent('I will not vend at this show.'), button(label, { submit: true, kind: 'danger' }));
+  const leaving = bookingForm(
+    booking,
+    action,
+    'The coordinator was told.',
+    consent('I will not vend at this show.'),
+    button(label, { submit: true, kind: 'danger' }),
+  );
   return [
     deskHead({
       ...{ title: name, back, line: html`${show.title} · ${showLine(show)}` },
-      actions: [bookingStamp(booking), coordinates && linkButton(path`#/work/staff/vendors/${show.id}`, 'Open Vendor Desk')],
+      actions: [
+        bookingStamp(booking),
+        coordinates && linkButton(path`#/work/staff/vendors/${show.id}`, 'Open Vendor Desk'),
+      ],
     }),
     split(
       [agreement(booking), packet(booking)],
       [
         application && panel('Application', applicationFacts(booking)),
-        own && !arrivedAt && (state === 'submitted' || hasSlot(booking)) && fold('Can’t make it?', leaving, { boxed: true }),
+        own &&
+          !arrivedAt &&
+          (state === 'submitted' || hasSlot(booking)) &&
+          fold('Can’t make it?', leaving, { boxed: true }),
       ],
     ),
   ];
@@ -111,9 +202,12 @@ const bookingPage = (booking: VendorBooking & { coordinates: boolean }): Value =
 export const createVendorWorkUI = ({ api }: ScreenHelpers) => ({
   async page(section: string, detail: string): Promise<Markup> {
     const attributes = html`data-vendor-work`;
-    if (section === 'application') return workSpace(bookingPage(await api(bookingRoute({ id: detail }))), { attributes });
+    if (section === 'application')
+      return workSpace(bookingPage(await api(bookingRoute({ id: detail }))), { attributes });
     if (section && section !== 'apply') throw apiError('There is no such vendor page.', 404);
     const work = await api<VendorWork>('/workspace/vending');
-    return section ? workSpace(applying(work, detail), { attributes, width: 'form' }) : workSpace(overview(work), { attributes });
+    return section
+      ? workSpace(applying(work, detail), { attributes, width: 'form' })
+      : workSpace(overview(work), { attributes });
   },
 });
