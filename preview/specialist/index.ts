@@ -6,6 +6,9 @@ import * as sampleSafety from './safety/sample-safety.ts';
 import * as packets from './technical/packets.ts';
 import * as technicalRoutes from './technical/routes.ts';
 import * as samplePackets from './technical/sample-packets.ts';
+import * as vendorBookings from './vendors/bookings.ts';
+import * as vendors from './vendors/routes.ts';
+import * as sampleVendors from './vendors/sample-vendors.ts';
 
 const safety = [briefs, reports, safetyRoutes, sampleSafety] as const;
 const technical = [packets, technicalRoutes, samplePackets] as const;
