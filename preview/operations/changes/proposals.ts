@@ -143,7 +143,7 @@ const changeListing = ({ town, account, show, production }: ShowAtWork, { wish, 
   const listed = old.lineup === next.lineup ? moved : setLineup(town, moved, nextLineup(town, show, wish));
   if (dropped) {
     dropped.history.push({ status: 'withdrawn', guarantee: dropped.guarantee, by: account.id, at: town.clock.stamp() });
-    changeRow(dropped, { status: 'withdrawn' });
+    changeRow(dropped, { status: 'withdrawn', pendingVersionId: undefined, acceptedVersionId: undefined });
   }
   // Public set times were approved for the night as it was.
   const items = listed.publicSchedule?.items.filter(({ artistId }) => listed.artistIds.includes(artistId));
