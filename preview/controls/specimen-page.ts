@@ -52,7 +52,10 @@ const page = (): Markup => html`<!doctype html>
 
 /** The parts behave as they do in the site, but no form of this page is sent. */
 const script = `(${bindParts})(${copyText});
-addEventListener('submit', (event) => event.preventDefault());`;
+addEventListener('submit', (event) => event.preventDefault());
+document.querySelector('[data-showday-light]').addEventListener('click', ({ currentTarget: toggle }) => {
+  toggle.ariaPressed = toggle.closest('.work-space').classList.toggle('showday-low-light');
+});`;
 
 export const specimenRoutes = new Hono()
   .get('/', (call) => call.html(page().toString()))

@@ -38,6 +38,7 @@ import {
   workSpace,
 } from '../../site/kit/parts/layout.ts';
 import { dayItem, daysOfMonth, monthGrid } from '../../site/kit/parts/month-grid.ts';
+import { lowLightButton } from '../../site/kit/parts/night.ts';
 import { emptyLine, errorLine, note, reviewPanel, statusLine } from '../../site/kit/parts/notes.ts';
 import { pager } from '../../site/kit/parts/pager.ts';
 import { facts, fold, foldList, recordList, recordRow, tick } from '../../site/kit/parts/rows.ts';
@@ -381,6 +382,22 @@ export const lanes = board([
   { title: 'In review', tone: 'waiting', cards: [], empty: 'Nothing here.' },
   { title: 'Done', tone: 'good', cards: [boardCard({ title: 'Book the van', foot: stamp('complete') })] },
 ]);
+
+/** The night size and its low light (`parts/night.ts`; `mountLowLight` binds the button) */
+export const night = workSpace(
+  [
+    html`<p class="night-figure">11:42:07 PM PT</p>`,
+    actions([button('Mark done', { kind: 'primary' }), lowLightButton()]),
+    recordList(
+      [
+        recordRow({ title: 'Wen Takeda', line: 'Paper Lanterns', actions: button('Admit guest', { small: true }) }),
+        recordRow({ title: 'Odile Ferreira', actions: button('Admitted', { small: true, disabled: true }) }),
+      ],
+      { className: 'one-button' },
+    ),
+  ],
+  { className: 'night-size' },
+);
 
 /** A dialog */
 export const dialog = dialogFrame({

@@ -21,6 +21,7 @@ import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { type Call, digest, refuse } from '../../server/http.ts';
 import { isOpen, lineupOf } from '../../shows/listings.ts';
+import { keptPacket } from '../../specialist/technical/packets.ts';
 import { fellThrough, isCovered, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { onDutyLead } from '../lead/command.ts';
 import { isEngaged, type Partner } from '../partners.ts';
@@ -89,6 +90,7 @@ const briefOf = (work: ShowAtWork) => {
     String(keptPhase(guideOf(town, show.id), phase).fields[field] ?? '');
   const forCrew = (phase: PhaseId, field: string) => (rights.day ? written(phase, field) : '');
   const fact = (key: VenueFactKey) => effectiveFact(town, show, key)?.detail ?? '';
+  const { system } = keptPacket(town, show.id).facts;
   const [names, pages] = [confirmedLineup(town, show), lineupOf(town, show)];
   return {
     event: {
@@ -117,8 +119,7 @@ const briefOf = (work: ShowAtWork) => {
     },
     loadIn: written('final', 'loadIn') || (production.loadIn && `From ${clockText(production.loadIn)}.`),
     parking: written('final', 'parking') || fact('parkingTransit'),
-    // No venue keeps a list of its equipment here yet.
-    gear: '',
+    gear: system?.status === 'confirmed' ? system.value : '',
     plots: forCrew('content', 'techNeeds'),
     backline: written('structure', 'backline'),
     media: forCrew('content', 'photoDestination'),

@@ -6,6 +6,7 @@ import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { readinessOf } from '../../crew/readiness.ts';
 import { isCompleted } from '../../money/completion.ts';
+import { producersOf } from '../../production/productions.ts';
 import { isOpenWork, isOverdue, reviewersOf, type Task, tasksOn } from '../../production/tasks/tasks.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { isLive, isOff, type Shift, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
@@ -190,7 +191,8 @@ const notices = (desk: ShowOnDesk): Issue[] =>
       ofProduction(desk, `notice:${id}`, path`#/show-day/${desk.show.id}`, {
         label: title,
         severity: 3,
-        owner: by,
+        // An on-duty lead or a supervisor posts a note, and only a producer can mark it resolved.
+        ...(producersOf(desk.town, desk.show.id).includes(by) && { owner: by }),
         opens: desk.rights.day,
       }),
     );

@@ -40,6 +40,11 @@ export const seed = (town: Town): void => {
   lead.write('attachment', { ...document, artistId: '', label: 'House patch', source: 'The house engineer' });
   carnival.update('schedule', 'Fifteen minutes are not enough for the second changeover: two drum kits.');
 
+  as('ines.k', 'low-tide-signal').fact('system', {
+    status: 'confirmed',
+    source: 'The house engineer',
+    value: 'One top and one sub a side, a 16-channel desk, three wedges.',
+  });
   const tonight = as('kit.a', 'low-tide-signal');
   tonight.update('arrival');
   tonight.update('equipment', 'Wedge 3 crackles. I moved the singer to wedge 2.');

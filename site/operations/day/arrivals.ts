@@ -21,7 +21,7 @@ export const arrivalQueue = ({ api, user, show, isUp, changed }: Line) => {
     ...{ store: arrivalStore(user, show), keyOf: ({ id }) => id, changed },
     ...{ limit: 50, full: 'Reconnect before recording more arrivals.', refused: 'marked' },
   });
-  /** Accepted since the page last read the day. */
+  /** Accepted, and not yet shown by a day that was read. */
   const accepted = new Set<string>();
   let trouble = '';
   return {
@@ -56,7 +56,10 @@ export const arrivalQueue = ({ api, user, show, isUp, changed }: Line) => {
 
     /** An arrival that the day shows is done, also when its answer was lost and its repeat refused. */
     settle(crew: readonly Partial<DayShift>[]): void {
-      for (const { id = '', arrivedAt } of crew) if (arrivedAt && queue.find(id)) queue.remove(id);
+      for (const { id = '' } of crew.filter(({ arrivedAt }) => arrivedAt)) {
+        accepted.delete(id);
+        if (queue.find(id)) queue.remove(id);
+      }
     },
   };
 };

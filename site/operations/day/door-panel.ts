@@ -132,6 +132,24 @@ export const showVoucherFields = (root: Element): void => {
     Object.assign(field, { required: isVoucher, disabled: !isVoucher });
 };
 
+/**
+ * The status and the pending list come and go above the names. The list that was touched last stays where it is on the
+ * screen meanwhile, so that the next press admits the guest it was aimed at.
+ */
+export const steadyDoor = (root: Element, signal: AbortSignal): ((draw: () => void) => void) => {
+  let touched: Element | null = null;
+  const note = ({ target }: Event): void => {
+    touched = (target as Element).closest('[data-production-door] details');
+  };
+  root.addEventListener('pointerdown', note, { signal });
+  return (draw) => {
+    const { top = 0, bottom = 0 } = touched?.getBoundingClientRect() ?? {};
+    draw();
+    if (touched?.isConnected && bottom > 0 && top < innerHeight)
+      scrollBy({ top: touched.getBoundingClientRect().top - top, behavior: 'instant' });
+  };
+};
+
 export const takeScannedCode = (root: Element, door: DoorQueue, text: string): void => {
   const code = fieldIn(root, 'code');
   if (!code?.isConnected) return;

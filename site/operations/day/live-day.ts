@@ -3,6 +3,7 @@
  * need the connection that is missing.
  */
 import { isRefusal, messageOf, retryMessage, statusOf } from '../../kit/answers.ts';
+import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { hasTyping, type KeptTyping, keepTyping } from '../../kit/forms/typing.ts';
 import { fill, type Markup, nothing } from '../../kit/markup.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
@@ -17,7 +18,7 @@ import { copyOf, readShowDay, type ShownDay } from './day-copy.ts';
 import { dayPage } from './day-page.ts';
 import { daySheetText } from './day-sheet.ts';
 import type { DayWatch } from './day-watch.ts';
-import { queueCheckin, showVoucherFields, takeScannedCode } from './door-panel.ts';
+import { queueCheckin, showVoucherFields, steadyDoor, takeScannedCode } from './door-panel.ts';
 
 export const pageOf = (watch: DayWatch, schedule?: Markup, isCutOff = false): Markup => {
   const [day, now] = [watch.day(), watch.now()];
@@ -35,6 +36,8 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   let schedule = scheduleSection(watch.day(), show, watch.now());
   let cue = '';
   let isCutOff = false;
+  const end = new AbortController();
+  const steadily = steadyDoor(root, end.signal);
 
   /* ---- Drawing ---- */
 
@@ -45,7 +48,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
     const day = watch.day();
     const section = document.activeElement?.closest<HTMLElement>('[data-day-section]');
     if (isAskedFor || day.offline || !isScheduleInUse()) schedule = scheduleSection(day, show, watch.now());
-    redraw(root, pageOf(watch, schedule, isCutOff));
+    steadily(() => redraw(root, pageOf(watch, schedule, isCutOff)));
     if (!day.offline && setAside.has(watch)) {
       setAside.get(watch)?.restore(root);
       setAside.delete(watch);
@@ -71,11 +74,12 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   };
 
   const showDay = (day: ShownDay, isAskedFor = false): void => {
+    const wasCopy = watch.day().offline;
     if (day.offline) putTypingAside();
     watch.take(day);
     poller.shown(day);
     paint(isAskedFor);
-    if (!day.offline) void sendWaiting();
+    if (!day.offline) void sendWaiting(wasCopy ? door.sync : door.resume);
   };
 
   /* ---- Reading ---- */
@@ -140,7 +144,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   const sendArrivals = async (): Promise<void> => {
     if ((await arrivals.flush()) && !end.signal.aborted) await reload({ afterWrite: true });
   };
-  const sendWaiting = () => Promise.all([sendArrivals(), door.resume()]);
+  const sendWaiting = (sendDoor = door.resume) => Promise.all([sendArrivals(), sendDoor()]);
 
   const queueArrival = (form: HTMLFormElement): void => {
     const { id = '', shiftRevision = '', day = '' } = Object.fromEntries(new FormData(form)) as Record<string, string>;
@@ -170,7 +174,6 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
 
   /* ---- Binding ---- */
 
-  const end = new AbortController();
   const until = { signal: end.signal };
   const attempt = async (work: () => unknown): Promise<void> => {
     try {
@@ -192,6 +195,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   };
   const onOffline = (): void => showDay(readShowDay(user, show) ?? copyOf(watch.day()));
 
+  ignoreDoublePresses(root, '[data-day-section] button', end.signal);
   root.addEventListener('click', onClick, until);
   root.addEventListener('submit', onSubmit, until);
   root.addEventListener('change', () => showVoucherFields(root), until);
@@ -213,7 +217,7 @@ export const runControlRoom = (shell: ScreenHelpers, root: HTMLElement, watch: D
   watch.shownBy(paint, end.signal);
   if (setAside.has(watch)) paint();
   showVoucherFields(root);
-  void Promise.all([sendArrivals(), door.sync()]);
+  void sendWaiting(door.sync);
   // The signal may be gone by the time that somebody holds up a code.
   if (watch.day().access.door) void Promise.allSettled([scanner(), import('../../kit/scanner/qr-reader.ts')]);
 };

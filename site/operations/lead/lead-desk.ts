@@ -1,5 +1,6 @@
 /** The Lead Desk's screen: what it reads, what its forms send, and its clock. */
 import { path } from '../../kit/answers.ts';
+import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { instantOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -94,6 +95,7 @@ export const createLeadDeskUI = (shell: DeskShell) => {
     mount(container: HTMLElement): void {
       const section = desk.mount(container);
       if (!section?.querySelector('[data-lead-clock]')) return;
+      ignoreDoublePresses(section, '[data-lead-action=progress] button');
       const tick = () => {
         const clock = section.querySelector('[data-lead-clock]');
         if (clock) clock.textContent = dayLabel(now(), { zone: shown().event.timeZone, format: clockFace });
