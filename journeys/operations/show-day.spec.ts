@@ -1,4 +1,5 @@
 /** A night in the control room, on a line that fails. */
+import { readFileSync } from 'node:fs';
 import type { Page } from '@playwright/test';
 import { expect, test } from '../town.ts';
 import { checkIn } from './at-the-door.ts';
@@ -24,7 +25,9 @@ test('the lead runs the night, a second device follows, and a dropped line costs
   await update.getByLabel('Update title').fill('Ten minutes late');
   await update.getByLabel('Urgent').check();
 
+  // The second half of a double press must not finish what the first began.
   await press(page, 'Start activity').first().click();
+  await press(page, 'Mark done').dispatchEvent('click', { detail: 2 });
   await expect(cue(page)).toContainText('Running now');
   await expect(press(page, 'Start activity')).toHaveCount(0);
   await expect(cue(second)).toContainText('Running now');
@@ -93,6 +96,65 @@ test('the door admits each guest once, and keeps in sight what was refused', asy
   await expect(row(page, 'Member check-in needs review')).toBeVisible();
   await expect(page.getByLabel('Voucher reservation ID')).toHaveValue('half typed');
   await expect(page.getByLabel('Voucher reservation ID')).toBeVisible();
+});
+
+test('on a phone the names stay under the thumb, and a QR is read while the server is away', async ({
+  page,
+  town,
+  browser,
+}) => {
+  const member = await browser.newPage();
+  await town.enter(member, 'nadia.p', '#/book');
+  await member.getByRole('button', { name: 'Check-in code' }).click();
+  await expect(member.getByText('Ready to scan')).toBeVisible();
+  const buffer = await member.getByRole('dialog').getByRole('img').screenshot();
+
+  await page.setViewportSize({ width: 360, height: 740 });
+  await town.enter(page, 'tomas.r', room);
+  await press(page, 'Door').click();
+  await town.trouble('hang-up', `POST ${address}/door`, 999);
+  const guest = row(page, 'Ruth Nakamura').filter({ hasText: 'Promoter' });
+  await guest.scrollIntoViewIfNeeded();
+  const { y = 0 } = (await guest.boundingBox()) ?? {};
+  await guest.getByRole('button').click();
+  await expect(page.getByText(/^Waiting to retry/)).toBeVisible();
+  expect(Math.abs(((await guest.boundingBox())?.y ?? 0) - y)).toBeLessThan(2);
+
+  await page.getByText('Member check-in by code').click();
+  await press(page, 'Scan member QR').click();
+  await page.getByLabel('Or scan a QR image').setInputFiles({ name: 'qr.png', mimeType: 'image/png', buffer });
+  await expect(page.getByLabel('Admission type')).toBeFocused();
+  await checkIn(page, await page.getByLabel('Seven-digit code or QR value').inputValue());
+  await town.trouble('');
+  await expect(member.getByRole('dialog').getByRole('status')).toHaveText('Check-in verified', { timeout: 15_000 });
+  await member.close();
+});
+
+test('the day leaves as a file or on paper, and nothing of it stays after signing out', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', room);
+  const download = page.waitForEvent('download');
+  await press(page, 'Download day sheet').click();
+  expect((await download).suggestedFilename()).toBe('kx-show-day.txt');
+  const sheet = readFileSync(await (await download).path(), 'utf8');
+  expect(sheet).toMatch(/^K\.X PRIVATE SHOW-DAY SHEET\nLow Tide Signal\n.+\nVendors\nVoss Prints · .+\nUpdates\nKeep/s);
+  expect(sheet).not.toContain('Card reader is back');
+
+  await page.emulateMedia({ media: 'print' });
+  await expect(page.getByText('One chair, step-free.')).toBeVisible();
+  await expect(page.locator('button:visible, nav:visible')).toHaveCount(0);
+  await page.emulateMedia({ media: 'screen' });
+
+  await town.trouble('hang-up', `POST ${address}/day-progress`, 999);
+  await press(page, 'Log arrival').first().click();
+  const kept = () =>
+    page.evaluate(() =>
+      Object.keys({ ...localStorage, ...sessionStorage }).filter((key) => /showday|arrivals/.test(key)),
+    );
+  expect(await kept()).toHaveLength(2);
+  page.once('dialog', (question) => question.accept());
+  await page.getByText('Account @ines.k').click();
+  await press(page, 'Sign out').click();
+  await expect.poll(kept).toEqual([]);
 });
 
 test('an admission waits through an expired sign-in', async ({ page, town, context }) => {

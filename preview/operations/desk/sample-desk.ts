@@ -197,6 +197,10 @@ const seedCarnival = (town: Town): void => {
       brief: 'Plywood is in the yard.',
     });
     changeRow(signs, { status: 'accepted', answer: 'Gladly. I will bring my own paint.' });
+    to('bea.o', 'flyer_artist', 'Chalk board for the bar', {
+      ...{ expires: day(6), due: day(11), payoutBasis: 'flat', expectedPayout: '40' },
+      brief: 'Prices and set times, readable from the back of the queue.',
+    });
   });
   as('rafa.d', 1, (work) => {
     const wish = {

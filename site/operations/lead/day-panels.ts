@@ -128,15 +128,19 @@ export const staffing = (view: LeadShowView): Markup =>
   );
 
 export const contacts = (view: LeadShowView): Markup =>
-  panel('Operational contacts', [
-    facts(
-      view.contacts.map(({ label, person, value }) => [
-        label,
-        person ? `${person.name} / @${person.username}` : value || 'Not recorded',
-      ]),
-    ),
-    hint('Personal email, pay terms and private incident details are not listed here.'),
-  ]);
+  panel(
+    'Operational contacts',
+    [
+      facts(
+        view.contacts.map(({ label, person, value }) => [
+          label,
+          person ? `${person.name} / @${person.username}` : value || 'Not recorded',
+        ]),
+      ),
+      hint('Personal email, pay terms and private incident details are not listed here.'),
+    ],
+    { className: 'lead-contacts' },
+  );
 
 /* ---- What they were told ---- */
 
