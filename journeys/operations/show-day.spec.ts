@@ -65,6 +65,7 @@ test('the copy opens while the server is away, and gives way to the live page by
   await page.goBack();
   await expect(page.getByText(/^Offline copy saved at/)).toBeVisible();
   await expect(page.getByText('Takeda')).toHaveCount(0);
+  await expect(page.locator('[data-live-cue]')).toContainText(/Scheduled now|Next up/);
   await town.trouble('');
   await expect(press(page, 'I’m here')).toBeVisible({ timeout: 10_000 });
   await town.trouble('403', `GET ${address}/day`, 999);

@@ -78,6 +78,13 @@ const campaignItem = (town: Town, item: PromoItem): Item => {
   return { ...record, data };
 };
 
+/** Work on a show that was called off reads as cancelled, also while its lead has not released it yet. */
+const calledOff = (item: Item): Item => {
+  const { pendingVersion: _, ...data } = item.data;
+  const isOutstanding = ['offered', 'accepted', 'confirmed', 'draft', 'needs_review', 'approved'].includes(data.status);
+  return isOutstanding ? { ...item, data: { ...data, status: 'cancelled', approvalCurrent: false } } : item;
+};
+
 /** The soonest show first. */
 export const inboxItems = (town: Town, { id: account }: Account): InboxItem[] => {
   const owned = <Row extends { owner: string }>(store: Map<string, Row>) =>
@@ -88,7 +95,8 @@ export const inboxItems = (town: Town, { id: account }: Account): InboxItem[] =>
       if (!show) return [];
       const { id, title, date, venue = '', timeZone = sceneZone } = show;
       const leadName = personOf(town, town.productions.get(id)?.lead)?.name ?? '';
-      return [{ ...itemOf(town, row), eventId: id, event: { title, date, venue, timeZone, leadName } }];
+      const item = isOff(town, id) ? calledOff(itemOf(town, row)) : itemOf(town, row);
+      return [{ ...item, eventId: id, event: { title, date, venue, timeZone, leadName } }];
     });
   return [
     ...itemsOf(ownedBy(town.shifts, account), shiftItem),

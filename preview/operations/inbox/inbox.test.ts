@@ -53,6 +53,12 @@ test('a band answers its offer and sends its details; its guests join the one li
   expect(guestsOf(town, 'rust-carnival')).toHaveLength(list.length + 1);
 });
 
+test('a shift on a cancelled show is not shown as one to come to', async () => {
+  const id = 'kite-hospital-in-daylight-door';
+  const item = await (await inboxOf('tomas.r')).item(id);
+  expect([town.shifts.get(id)?.status, item?.data.status]).toEqual(['confirmed', 'cancelled']);
+});
+
 test('a blocked date stands in the way of an offer until it is freed', async () => {
   const tomas = await inboxOf('tomas.r');
   const date = (await tomas.item('exit-sign-door'))?.data.date;

@@ -8,9 +8,7 @@ export type Night = Pick<ShownDay, 'timing' | 'schedule' | 'scheduleProgress' | 
   event: { date: string };
 };
 
-/** A copy has no planned instants, and still knows what was running. */
-const rowsOf = ({ timing, scheduleProgress }: Night): TimingRow[] =>
-  timing?.rows ?? scheduleProgress.map((logged) => ({ ...logged, planned: null, end: null }));
+const rowsOf = ({ timing }: Night): TimingRow[] => timing?.rows ?? [];
 
 export const liveCue = (night: Night, now: number) => {
   const open = rowsOf(night).filter(({ status }) => status !== 'done');
@@ -37,7 +35,7 @@ export const progressRows = (night: Night, now: number) => {
   const isTonight = access.today || event.date === today || (access.canProgress && dayAfter(event.date) === today);
   return schedule.map((row, step) => {
     const progress = scheduleProgress.find((logged) => logged.step === step);
-    const planned = night.timing?.rows[step]?.planned ?? null;
+    const planned = rows[step]?.planned ?? null;
     const isCurrent = !offline && (isTonight || (row.dayOffset && planned !== null && dayInZone(planned) === today));
     const isDue = planned !== null && planned <= now;
     const move = running ? running.step === step && 'done' : isCurrent && progress?.status !== 'done' && 'running';

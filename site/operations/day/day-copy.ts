@@ -16,11 +16,13 @@ export interface ShownDay
 type Lists = 'schedule' | 'scheduleProgress' | 'notices' | 'guests' | 'bandPlots';
 
 export const copyOf = (view: ShownDay): ShownDay & { cachedAt: number } => {
-  const { schedule, scheduleProgress, loadIn = '', parking = '', gear = '' } = view;
+  const { schedule, scheduleProgress, timing, loadIn = '', parking = '', gear = '' } = view;
   const { title, date, venue, time, lineup } = view.event;
   return {
     event: { title, date, venue, time, lineup },
     ...{ schedule, scheduleProgress, loadIn, parking, gear },
+    // Without the planned instants the copy would say that nothing is on.
+    ...(timing && { timing }),
     crew: view.crew.flatMap(({ role, status, call, out, briefing, mine }) =>
       mine ? { role, status, call, out, briefing, mine } : [],
     ),
