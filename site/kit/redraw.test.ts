@@ -89,9 +89,14 @@ test('focus, caret, folds and typing stay; what was not touched shows the newest
   redraw(page, desk('Their coat', 'waiting'));
   expect([find('input').value, find('select').value]).toEqual(['My coat', 'closed']);
   expect(find<Element>('.kx-field-note').textContent).toContain('Their coat');
+  redraw(page, desk('Their coat', 'waiting', html`<p>Other news</p>`));
+  expect([...page.querySelectorAll('.kx-field-note')].map(({ textContent }) => textContent)).toEqual([
+    expect.stringContaining('Their coat'),
+  ]);
 
   formSaved(find('form'));
   redraw(page, desk('My coat', 'closed'));
+  expect(find('.kx-field-note')).toBeNull();
   expect([reply.value, hasTyping(find('form'))]).toEqual(['', false]);
 });
 

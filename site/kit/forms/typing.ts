@@ -119,8 +119,9 @@ export interface KeptTyping {
   restore(root: Element): void;
 }
 
-const changedNote = (newest: string) =>
-  html`<small class="kx-field-note" role="status">This was changed elsewhere while you were typing. Your version is kept here; check it before you save.${newest ? html` Saved now: “${newest}”` : ''}</small>`;
+/** It remembers what the typing began from, and so stands through every later redraw until the form is saved. */
+const changedNote = (newest: string, from: string) =>
+  html`<small class="kx-field-note" role="status" data-typed-from="${from}">This was changed elsewhere while you were typing. Your version is kept here; check it before you save.${newest ? html` Saved now: “${newest}”` : ''}</small>`;
 
 /** Of a list of ids with commas between them, what was added and what was removed is laid over the newest list. */
 const mergedIds = ({ value, recorded }: Typed, newest: string): string => {
@@ -144,7 +145,10 @@ export const typedIn = (form: Element): TypedFields =>
   new Map(
     [...controlsByKey(form)]
       .filter(([, control]) => changed.has(control) && isCarried(control))
-      .map(([key, control]) => [key, { value: presentValue(control), recorded: recordedValue(control) }]),
+      .map(([key, control]) => {
+        const recorded = control.nextElementSibling?.getAttribute('data-typed-from') ?? recordedValue(control);
+        return [key, { value: presentValue(control), recorded }];
+      }),
   );
 
 /** Puts typing into a copy of its form, from the first control to the last. What finds no control stays in `typed`. */
@@ -165,8 +169,9 @@ export const putBack = (form: Element, typed: TypedFields): void => {
     setValue(control, value);
     changed.add(control);
     control.dispatchEvent(new CustomEvent('kx-typing-restored', { bubbles: true }));
-    if (newest !== entry.recorded && !isBox(control) && !isList)
-      control.after(built(changedNote(recordedWords(control).slice(0, 200))));
+    const isNoted = control.nextElementSibling?.hasAttribute('data-typed-from');
+    if (newest !== entry.recorded && !isBox(control) && !isList && !isNoted)
+      control.after(built(changedNote(recordedWords(control).slice(0, 200), entry.recorded)));
   }
 };
 
