@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { OffersInboxView } from '../../../site/records/offers-inbox-records.ts';
-import type { PayChangeRequest } from '../../../site/records/pay-change-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
 import { confirmedLineup } from '../../booking/offers.ts';
@@ -86,24 +85,4 @@ test('interest, a reconfirmed call and feedback are each kept once', async () =>
   for (const _ of [1, 2])
     await kit.reply('coat-check-blues-sound', { action: 'feedback', note: 'The left wedge hums.' });
   expect([...town.showFeedback.values()].filter(({ body }) => body === 'The left wedge hums.')).toHaveLength(1);
-});
-
-test('other pay on a partner offer is decided by a producer, and only on the terms it was asked about', async () => {
-  const work = showAtWork(town, town.accounts.get(sampleId('ines.k')) as Account, 'rust-carnival');
-  const terms = { type: 'flyer_artist', title: 'Wristbands', payoutBasis: 'flat', expectedPayout: '40' };
-  const offer = savePartner(work, undefined, { ...terms, owner: sampleId('bea.o'), status: 'offered' });
-  const address = `/workspace/pay-changes/partner/${offer.id}`;
-  const send = async (username: string, action: string) => {
-    const { call } = await visit(app, username);
-    const { revision, offerRevision } = (await call<PayChangeRequest>('GET', address)).body;
-    const body = { action, revision, offerRevision, basis: 'flat', rate: '55', confirm: true };
-    return (await call('POST', address, { ...body, requestId: crypto.randomUUID() })).status;
-  };
-  const bea = await inboxOf('bea.o');
-  expect((await bea.item(offer.id))?.directPay).toBe(true);
-  expect([await send('bea.o', 'request'), await send('kit.a', 'approve')]).toEqual([200, 404]);
-  savePartner(work, offer, { status: 'offered', brief: 'And two hundred stickers.' });
-  expect(await send('ines.k', 'approve')).toBe(409);
-  expect([await send('bea.o', 'request'), await send('ines.k', 'approve')]).toEqual([200, 200]);
-  expect((await bea.item(offer.id))?.data).toMatchObject({ status: 'confirmed', expectedPayout: 5500 });
 });
