@@ -35,5 +35,6 @@ export const install = () => {
 export const build = () => {
   step('npx vite build');
   step('npx vite build --config vite.preview.config.ts');
+  step('npx vite build --config vite.door.config.ts');
   step('npx vite build --config vite.bridge.config.ts');
 };

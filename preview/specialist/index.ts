@@ -1,4 +1,9 @@
 /** The door and the desks of the specialists. */
+import * as arrivals from './door/arrivals.ts';
+import * as doors from './door/doors.ts';
+import * as doorEntries from './door/entries.ts';
+import * as doorRoutes from './door/routes.ts';
+import * as sampleDoor from './door/sample-door.ts';
 import * as briefs from './safety/briefs.ts';
 import * as reports from './safety/reports.ts';
 import * as safetyRoutes from './safety/routes.ts';
@@ -10,8 +15,9 @@ import * as vendorBookings from './vendors/bookings.ts';
 import * as vendors from './vendors/routes.ts';
 import * as sampleVendors from './vendors/sample-vendors.ts';
 
+const door = [doors, arrivals, doorEntries, doorRoutes, sampleDoor] as const;
 const safety = [briefs, reports, safetyRoutes, sampleSafety] as const;
 const technical = [packets, technicalRoutes, samplePackets] as const;
 const vending = [vendorBookings, vendors, sampleVendors] as const;
 
-export const specialistRoom = [...safety, ...technical, ...vending] as const;
+export const specialistRoom = [...door, ...safety, ...technical, ...vending] as const;

@@ -116,6 +116,8 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- The door ---- */
+  { at: 'admin/door work/door', load: async () => (await import('../specialist/door/room.ts')).openDoorRoom },
+  { addsTo: '*', load: async () => (await import('../door-offline/expiry-room.ts')).openExpiryRoom },
 
   /* ---- Security and the technical packet ---- */
   { at: 'work/safety', load: async () => (await import('../specialist/safety/room.ts')).openSafetyRoom },

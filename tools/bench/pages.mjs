@@ -141,6 +141,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'the door station',
+    path: '/community/#/admin/door',
+    person: 'tomas.r',
+    drawn: '[data-door-open]',
+    script: limits.work,
+  },
+  {
     name: 'admin overview',
     path: '/community/#/admin',
     person: 'sol',

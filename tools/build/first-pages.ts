@@ -232,6 +232,7 @@ export const firstPages: FirstPage[] = [
     ['/workspace/agency/show/$1/day', '/workspace/desk/show/$1/navigation'],
     ['operations/forms/room.ts', 'operations/day/room.ts', 'operations/day/control-room.ts'],
   ),
+  adminDesk('admin/door(?:\\?.*)?', ['/workspace/door'], ['specialist/door/room.ts', 'specialist/door/crew-door.ts']),
   adminDesk('admin', [], ['staff/overview/staff-overview.ts']),
   adminDesk(
     'admin/account-approvals',

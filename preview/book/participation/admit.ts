@@ -2,15 +2,15 @@
 import { keyOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { redeem } from '../benefits/reservations.ts';
-import { codeAtDoor, isCalledOff } from './checkin-codes.ts';
+import { codeAtDoor, isCalledOff, type StoredCode } from './checkin-codes.ts';
 import { addEvidence, type Evidence, entriesOf, isEntry } from './ledger.ts';
 
 export interface Admission {
   show: string;
   /** The member, unless a code or a reservation names them. With none of the three the entry is anonymous. */
   account?: string | undefined;
-  /** The text of a check-in QR, or its seven digits. */
-  code?: string;
+  /** The text of a check-in QR, or its seven digits; or a code that this door has found good before. */
+  code?: string | StoredCode;
   /** A benefit that pays for the entry, and how many guests came with its holder. */
   reservation?: { id: string; guests: number };
   /** `paid`, `cash`, `comp`, `free`, `voucher`… */
@@ -32,7 +32,7 @@ export interface Admitted {
 export const admit = (town: Town, { show, reservation, admission, evidence = '', by, ...who }: Admission): Admitted => {
   if (isCalledOff(town.shows.get(show) ?? refuse(404, 'This show is no longer available.')))
     refuse(409, 'This show was called off. Nobody can be admitted.');
-  const code = who.code === undefined ? undefined : codeAtDoor(town, who.code, show);
+  const code = typeof who.code === 'string' ? codeAtDoor(town, who.code, show) : who.code;
   const held = reservation && (town.reservations.get(reservation.id) ?? refuse(404, 'This reservation was not found.'));
   const named = new Set([who.account, code?.account, held?.account].filter(Boolean));
   if (named.size > 1) refuse(409, 'This belongs to another member.');

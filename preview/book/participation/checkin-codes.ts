@@ -44,9 +44,13 @@ export const isCheckinOpen = (town: Town, show: ShowRecord): boolean => {
 const codeMarked = (town: Town, mark: string): StoredCode | undefined =>
   [...town.checkinCodes.values()].findLast(({ marks }) => marks.includes(mark));
 
+/** The code that was scanned or typed, good or not. */
+export const codeShown = (town: Town, shown: string): StoredCode | undefined =>
+  codeMarked(town, digest(shown.replace(/\s/g, '')));
+
 /** The code that was scanned or typed at the door of a show, if it is good there. Looking does not use it. */
 export const codeAtDoor = (town: Town, shown: string, show: string): StoredCode => {
-  const code = codeMarked(town, digest(shown.replace(/\s/g, '')));
+  const code = codeShown(town, shown);
   const account = town.accounts.get(code?.account ?? '');
   if (!code || !account || !isHere(account))
     return refuse(404, 'This check-in code is not known. Ask for a fresh code.');

@@ -109,9 +109,18 @@ const actions = {
   },
 };
 
+const seenBy = (work: ShowAtWork): Handoff[] =>
+  handoffsOf(work).filter((handoff) => work.rights.manage || isPartyTo(handoff, work.account));
+
+/** The newest receipt that somebody may read, without its amounts. */
+export const currentReceipt = (work: ShowAtWork): Pick<Handoff, 'id' | 'state'> | undefined => {
+  const newest = seenBy(work).at(-1);
+  return newest && { id: newest.id, state: newest.state };
+};
+
 const drawerView = (work: ShowAtWork): DoorDrawer => {
   const { town, account, show, production, rights } = work;
-  const seen = handoffsOf(work).filter((handoff) => rights.manage || isPartyTo(handoff, account));
+  const seen = seenBy(work);
   const workers = doorWorkers(work);
   const named = new Set([...workers, ...seen.flatMap(({ from, to }) => [from, to])]);
   return {

@@ -16,8 +16,11 @@ interface GuestEntry extends ShowRow {
 
 export const stores = () => ({ guestEntries: new Map<string, GuestEntry>() });
 
-const entryOf = (town: Town, show: string, id: string): string | undefined =>
+export const guestEntryOf = (town: Town, show: string, id: string): string | undefined =>
   rowsOn(town.guestEntries, show).find(({ guest }) => guest === id)?.entry;
+
+export const markGuest = (town: Town, show: string, guest: string, entry: string): void =>
+  void saveRow(town.guestEntries, show, undefined, { guest, entry });
 
 export const guestsAtDoor = (town: Town, show: string): DayGuest[] => {
   const admitted = new Set(rowsOn(town.guestEntries, show).map(({ guest }) => guest));
@@ -42,12 +45,12 @@ const creditOf = (town: Town, entry: string): string =>
 /** The caller checks the right to work this door. */
 export const admitGuest = (acting: Acting, guest: string): DoorAnswer => {
   const { town, account, show } = acting;
-  const earlier = entryOf(town, show.id, guest);
+  const earlier = guestEntryOf(town, show.id, guest);
   if (earlier) return { already: true, creditStatus: creditOf(town, earlier) };
   checkOpen(acting);
   if (!guestsOf(town, show.id).some(({ id }) => id === guest)) refuse(404, 'This name is no longer on the guestlist.');
   const { record } = admit(town, { show: show.id, admission: 'comp', evidence: 'On the guestlist.', by: account.id });
-  saveRow(town.guestEntries, show.id, undefined, { guest, entry: record.id });
+  markGuest(town, show.id, guest, record.id);
   return { already: false, creditStatus: 'accepted' };
 };
 

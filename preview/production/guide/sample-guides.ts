@@ -66,6 +66,7 @@ const wordsFor = (town: Town, id: string): Record<PhaseId, Record<string, unknow
         { band: first, first: 'Odile', last: 'Ferreira' },
         { band: second, first: 'Wen', last: 'Takeda' },
         { band: promoterGuest, first: 'Ruth', last: 'Nakamura' },
+        { band: promoterGuest, first: 'Marek', last: 'Ferreira' },
       ]),
       dayNotes: 'Water and towels are behind the merch table.',
       finalPush: true,

@@ -1,0 +1,205 @@
+/** Who stands at the door: one finder for each way of looking somebody up. Looking lets nobody in. */
+import { guestlistLabel } from '../../../site/crew/shared/workspace-guest.ts';
+import type { DoorLookupKind, DoorVerdict, RosterEntry } from '../../../site/records/door-records.ts';
+import { isHere, withUsername } from '../../account/people.ts';
+import type { Reservation } from '../../book/benefits/reservations.ts';
+import { codeShown, type StoredCode } from '../../book/participation/checkin-codes.ts';
+import { type Evidence, entriesOf, isEntry } from '../../book/participation/ledger.ts';
+import { personOf } from '../../crew/crew-members.ts';
+import { guestEntryOf, guestsAtDoor } from '../../operations/day/door.ts';
+import type { Acting } from '../../operations/desk-news.ts';
+import type { Sent } from '../../server/desk-records.ts';
+import { digest, oneOf, refuse, text } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+
+/** Codes that were good when they were looked up, by that lookup: its admission may come long after they ran out. */
+export const stores = () => ({ verifiedCodes: new Map<string, StoredCode>() });
+
+/** A verdict, and for a valid one what the admission would use. */
+export interface Arrival {
+  verdict: DoorVerdict;
+  code?: StoredCode;
+  reservation?: Reservation | undefined;
+  guest?: string;
+  seat?: string;
+}
+
+type Finder = (door: Acting, value: string, operation: string) => Arrival;
+type Who = Pick<DoorVerdict, 'person' | 'label'>;
+
+const turnedAway = (status: DoorVerdict['status'], message: string, more: Partial<DoorVerdict> = {}): Arrival => ({
+  verdict: { status, message, ...more },
+});
+
+export const alreadyIn = (entry: Evidence | undefined, who: Who): Arrival =>
+  turnedAway('already_admitted', 'This entry is on record. Do not record it again.', {
+    ...who,
+    ...(entry &&
+      (entry.observedAt.includes('T') ? { admittedAt: entry.observedAt } : { recordedAt: entry.recordedAt })),
+  });
+
+const otherShow = (town: Town, what: string, id: string | undefined): Arrival => {
+  const show = town.shows.get(id ?? '');
+  return turnedAway(
+    'wrong_event',
+    `This ${what} is for ${show?.published ? `${show.title}, ${show.date}` : 'another show'}.`,
+  );
+};
+
+/* ---- Members ---- */
+
+const isForTheDoor = ({ accepted }: Reservation): boolean => ['admission', 'voucher'].includes(accepted.type);
+
+const reservationsAt = ({ town, show }: Acting): Reservation[] =>
+  [...town.reservations.values()].filter((held) => held.show === show.id && isForTheDoor(held));
+
+const entitlementOf = ({ guests, access }: Reservation) =>
+  ({ admission: 'voucher', entitlement: { guests, access } }) as const;
+
+const memberArrival = (door: Acting, id: string, named?: Reservation): Arrival => {
+  const { town, show } = door;
+  const account = town.accounts.get(id);
+  if (!account || !isHere(account))
+    return turnedAway('needs_review', 'No member was found. Check the exact handle, or record a walk-up.');
+  const person = personOf(town, id);
+  const entry = entriesOf(town, id, show.id).find(isEntry);
+  if (entry) return alreadyIn(entry, { person });
+  const reservation = named ?? reservationsAt(door).find((held) => held.account === id && held.state === 'confirmed');
+  const message = 'Member found. Verify their admission before recording the entry.';
+  return { verdict: { status: 'valid', message, person, ...(reservation && entitlementOf(reservation)) }, reservation };
+};
+
+const byCode: Finder = (door, value, operation) => {
+  const { town, account, show } = door;
+  const lookup = digest([account.id, show.id, operation, value]);
+  const verified = town.verifiedCodes.get(lookup);
+  const code = verified ?? codeShown(town, value);
+  if (!code) return turnedAway('needs_review', 'This code is not known. Ask for a fresh code or the member’s handle.');
+  const usedFor = code.used?.show ?? code.show;
+  if (usedFor && usedFor !== show.id) return otherShow(town, 'code', usedFor);
+  const arrival = memberArrival(door, code.account);
+  if (arrival.verdict.status !== 'valid') return arrival;
+  if (code.used || (!verified && code.expires <= town.clock.now()))
+    return turnedAway('expired', 'This code has expired. Ask for a fresh code.');
+  town.verifiedCodes.set(lookup, code);
+  return { ...arrival, code };
+};
+
+const byBenefit: Finder = (door, value) => {
+  const { town, show } = door;
+  const held = town.reservations.get(value.replace(/^kx:benefit:/, ''));
+  if (!held) return turnedAway('needs_review', 'This reservation was not found. Look up the holder’s handle instead.');
+  if (!isForTheDoor(held)) return turnedAway('needs_review', 'This benefit is not an admission.');
+  if (held.show !== show.id) return otherShow(town, 'reservation', held.show);
+  const arrival = memberArrival(door, held.account, held);
+  if (held.state === 'confirmed' || arrival.verdict.status !== 'valid') return arrival;
+  const message = `This reservation cannot be used: it is ${held.state.replaceAll('_', ' ')}.`;
+  return turnedAway(held.state === 'expired' ? 'expired' : 'needs_review', message, { person: arrival.verdict.person });
+};
+
+/* ---- Tickets and the guest list ---- */
+
+const plain = (words: string): string => words.toLowerCase().replace(/\s+/g, ' ').trim();
+
+/** The seats of the ticket reports that were imported, for every show. */
+const ticketsIn = (town: Town) =>
+  [...town.participation.values()].flatMap(({ seat, type, show, status, orderState }) => {
+    if (!seat || type === 'verified_entry') return [];
+    const [, ticket = '', place = ''] = JSON.parse(seat) as string[];
+    const [id, name] = [`${ticket}/${place}`, `Ticket ${ticket} · seat ${place}`];
+    return { id, name, ticket, seat, show, isGood: status === 'accepted', orderState };
+  });
+
+const seatEntry = (town: Town, seat: string): Evidence | undefined =>
+  [...town.participation.values()].find((record) => record.seat === seat && isEntry(record));
+
+const chooseAmong = (found: { id: string; name: string }[], message: string): Arrival =>
+  turnedAway('needs_review', message, { choices: found.map(({ id, name }) => ({ id, name })) });
+
+/** Whoever bought a ticket need not be who brings it, so its entry names no member. */
+const byTicket: Finder = ({ town, show }, value) => {
+  const named = ticketsIn(town).filter(({ id, ticket }) => [id, ticket].map(plain).includes(plain(value)));
+  const here = named.filter((ticket) => ticket.show === show.id);
+  const [ticket] = here;
+  if (here.length > 1) return chooseAmong(here, 'This ticket has several seats. Choose the one that is entering.');
+  if (!ticket && named[0]) return otherShow(town, 'ticket', named[0].show);
+  if (!ticket) return turnedAway('needs_review', 'This ticket is not in the imported ticket report.');
+  const { name: label, seat } = ticket;
+  const entry = seatEntry(town, seat);
+  if (entry) return alreadyIn(entry, { label });
+  if (!ticket.isGood) return turnedAway('needs_review', `This ticket was ${ticket.orderState}.`, { label });
+  return { verdict: { status: 'valid', message: 'This seat has not been used.', label, admission: 'paid' }, seat };
+};
+
+const guestsAt = ({ town, show }: Acting) =>
+  guestsAtDoor(town, show.id).map(({ id, first, last, band, admitted }) => {
+    const own = `${first} ${last}`.trim();
+    return { id, own, name: band ? `${own} · ${guestlistLabel(band)}` : own, admitted };
+  });
+
+const byGuest: Finder = (door, value) => {
+  const { town, show } = door;
+  const words = plain(value).split(' ');
+  const found = guestsAt(door).filter(
+    ({ id, own }) => id === value || words.every((word) => plain(own).split(' ').includes(word)),
+  );
+  const [guest] = found;
+  if (!guest)
+    return turnedAway('needs_review', 'This name is not on the guest list. Try the first or last name alone.');
+  if (found.length > 1) return chooseAmong(found, 'Several guests have this name. Choose the one who is entering.');
+  const label = guest.name;
+  if (guest.admitted) return alreadyIn(town.participation.get(guestEntryOf(town, show.id, guest.id) ?? ''), { label });
+  return { verdict: { status: 'valid', message: 'On the guest list.', label, admission: 'guest' }, guest: guest.id };
+};
+
+const finders: Record<DoorLookupKind, Finder> = {
+  code: byCode,
+  member: (door, value) => memberArrival(door, withUsername(door.town, value.replace(/^@/, ''))?.id ?? ''),
+  ticket: byTicket,
+  guest: byGuest,
+  benefit: byBenefit,
+  walkup: (_, value) => ({
+    verdict: { status: 'valid', message: 'The entry is counted without an account.', label: value || 'Walk-up' },
+  }),
+};
+
+export const operationOf = (sent: Sent): string =>
+  text(sent.operationId, 100) || refuse(400, 'Look this person up again.');
+
+export const arrivalAt = (door: Acting, sent: Sent): Arrival => {
+  const kind = oneOf(Object.keys(finders) as DoorLookupKind[], sent.kind, 'Choose the lookup method.');
+  const value = text(sent.value, 180);
+  if (!value && kind !== 'walkup') refuse(400, 'Enter the code or exact identifier.');
+  const arrival = finders[kind](door, value, operationOf(sent));
+  const { person } = arrival.verdict;
+  return sent.expectedMemberId && person && person.id !== sent.expectedMemberId
+    ? turnedAway('needs_review', 'This no longer names the member who was looked up. Look them up again.')
+    : arrival;
+};
+
+/** Who is expected, with no more than it takes to know them: no addresses, no buyers, no list of members. */
+export const rosterOf = (door: Acting): RosterEntry[] => {
+  const { town, show } = door;
+  const guests = guestsAt(door).map(
+    ({ id, name, admitted }): RosterEntry => ({ kind: 'guest', value: id, label: name, admission: 'guest', admitted }),
+  );
+  const holders = reservationsAt(door).flatMap((held): RosterEntry[] => {
+    const { status, person } = memberArrival(door, held.account, held).verdict;
+    if (!person || !['confirmed', 'redeemed'].includes(held.state)) return [];
+    return [
+      { kind: 'benefit', value: held.id, label: person.name, ...entitlementOf(held), admitted: status !== 'valid' },
+    ];
+  });
+  const tickets = ticketsIn(town)
+    .filter((ticket) => ticket.show === show.id && ticket.isGood)
+    .map(
+      ({ id, name, seat }): RosterEntry => ({
+        kind: 'ticket',
+        value: id,
+        label: name,
+        admission: 'paid',
+        admitted: Boolean(seatEntry(town, seat)),
+      }),
+    );
+  return [...guests, ...holders, ...tickets];
+};

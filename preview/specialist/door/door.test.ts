@@ -1,0 +1,134 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { DoorRoster, DoorShowList, DoorVerdict, OpenedDoor } from '../../../site/records/door-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { issueCode } from '../../book/participation/checkin-codes.ts';
+import { guestsAtDoor } from '../../operations/day/door.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
+import { keyOf } from '../../server/http.ts';
+import { openTown, type Town } from '../../server/town.ts';
+
+let town: Town;
+beforeEach(() => {
+  town = openTown();
+});
+
+const tonight = 'low-tide-signal';
+const juno = sampleId('juno.park');
+const terms = { admission: 'paid', evidence: 'Seen', verifiedIdentity: true, confirmedAdmission: true };
+const entries = () =>
+  [...town.participation.values()].filter(({ show, type }) => show === tonight && type === 'verified_entry');
+
+const doorAs = async (username: string) => {
+  const { call } = await visit(createApp(town), username);
+  const opened = await call<OpenedDoor>('POST', '/workspace/door/open', { eventId: tonight, confirmed: true });
+  const { contextToken } = opened.body;
+  const post = <Answer = DoorVerdict>(action: string, sent: object) =>
+    call<Answer>('POST', `/workspace/door/${action}`, { contextToken, ...sent });
+  const look = async (kind: string, value: string) => {
+    const asked = { kind, value, operationId: crypto.randomUUID() };
+    const admit = (more = {}) => post('admit', { ...asked, ...terms, ...more });
+    return { ...(await post('lookup', asked)).body, admit };
+  };
+  return { call, opened, post, look };
+};
+
+test('a door opens to its crew on the night, and its token serves nobody else', async () => {
+  const [worker, colleague, admin] = [await doorAs('tomas.r'), await doorAs('lena.w'), await doorAs('sol')];
+  const shows = async ({ call }: typeof admin) => (await call<DoorShowList>('GET', '/workspace/door')).body.shows;
+  expect(await shows(worker)).toContainEqual(expect.objectContaining({ id: tonight, open: true, assigned: true }));
+  const reasons = Object.fromEntries((await shows(admin)).map(({ id, reason }) => [id, reason]));
+  expect(reasons).toMatchObject({ 'rust-carnival': 'Not show day', 'last-warm-night': 'Door window ended' });
+  expect(reasons).not.toHaveProperty('surprise-party-for-gerald');
+  expect((await admin.post('open', { eventId: 'rust-carnival', confirmed: true })).status).toBe(409);
+  expect((await doorAs('juno.park')).opened.status).toBe(403);
+  expect((await colleague.post('show-overview', worker.opened.body)).status).toBe(403);
+  town.accounts.get(sampleId('tomas.r'))?.permissions.splice(0);
+  expect((await worker.post('roster', { confirmed: true })).status).toBe(403);
+});
+
+test('each way of looking up reaches its verdicts, and lets nobody in', async () => {
+  const { look } = await doorAs('tomas.r');
+  const before = entries().length;
+  const [stale, elsewhere] = [issueCode(town, juno).code, issueCode(town, juno, 'basement-weather').code];
+  const cases = [
+    ['code', stale, 'expired'],
+    ['code', elsewhere, 'wrong_event'],
+    ['code', 'nonsense', 'needs_review'],
+    ['member', '@juno.park', 'valid'],
+    ['member', 'juno', 'needs_review'],
+    ['ticket', 'IT_7001', 'valid'],
+    ['ticket', 'it_7003', 'needs_review'],
+    ['ticket', 'it_8101', 'wrong_event'],
+    ['guest', 'wen  takeda', 'valid'],
+    ['guest', 'Odile', 'already_admitted'],
+    ['walkup', '', 'valid'],
+  ] as const;
+  for (const [kind, value, status] of cases) expect([value, (await look(kind, value)).status]).toEqual([value, status]);
+  expect(entries()).toHaveLength(before);
+});
+
+test('a seat, a guest and a member each come in once, at whichever door', async () => {
+  const [one, other] = [await doorAs('tomas.r'), await doorAs('lena.w')];
+  const [seat] = (await one.look('ticket', 'it_7002')).choices ?? [];
+  const [, guest] = (await one.look('guest', 'Ferreira')).choices ?? [];
+  const before = entries().length;
+  for (const [kind, value] of [
+    ['ticket', seat?.id],
+    ['guest', guest?.id],
+    ['member', 'juno.park'],
+  ] as [string, string][]) {
+    const [here, there] = [await one.look(kind, value), await other.look(kind, value)];
+    const answers = [await here.admit(), await here.admit(), await there.admit()];
+    expect(answers.map(({ body }) => body.status)).toEqual(['admitted', 'admitted', 'already_admitted']);
+    expect((await here.admit({ admission: 'comp' })).status).toBe(409);
+  }
+  expect(entries()).toHaveLength(before + 3);
+  expect(town.attendance.has(keyOf(juno, tonight))).toBe(true);
+  expect(guestsAtDoor(town, tonight).find(({ id }) => id === guest?.id)?.admitted).toBe(true);
+  const { entries: roster } = (await one.post<DoorRoster>('roster', { confirmed: true })).body;
+  expect(roster.filter(({ kind }) => kind === 'ticket').map(({ admitted }) => admitted)).toEqual([false, true, false]);
+});
+
+test('a refused admission writes nothing and leaves its operation free', async () => {
+  const { admit } = await (await doorAs('tomas.r')).look('member', 'juno.park');
+  const before = entries().length;
+  for (const [wrong, status] of [
+    [{ admission: 'exception' }, 403],
+    [{ admission: 'voucher' }, 400],
+    [{ confirmedAdmission: false }, 400],
+    [{ moneyCollected: true, amount: 'ten' }, 400],
+  ] as const)
+    expect((await admit(wrong)).status).toBe(status);
+  expect((await admit({ expectedMemberId: sampleId('cass.t') })).body.status).toBe('needs_review');
+  expect(entries()).toHaveLength(before);
+  expect((await admit({ admission: 'cash', moneyCollected: true, amount: '12.50' })).body.status).toBe('admitted');
+  expect([...town.doorEntries.values()].at(-1)?.cash).toBe(1250);
+});
+
+test('a voucher is used by its holder, also without their guest', async () => {
+  const held = [...town.reservations.values()].find(
+    ({ show, state, guests }) => show === tonight && state === 'confirmed' && guests,
+  );
+  const found = await (await doorAs('tomas.r')).look('benefit', `kx:benefit:${held?.id}`);
+  expect(found).toMatchObject({ status: 'valid', admission: 'voucher', entitlement: { guests: 1 } });
+  expect((await found.admit({ admission: 'voucher', benefitGuests: '0' })).body.status).toBe('admitted');
+  expect(held?.state).toBe('redeemed');
+});
+
+test('an entry that waited keeps its verified code; one that comes after closing waits for review', async () => {
+  const { look, opened } = await doorAs('tomas.r');
+  const [scanned, late] = [await look('code', issueCode(town, juno).code), await look('member', 'cass.t')];
+  town.clock.set(town.clock.now() + hour / 4);
+  expect((await scanned.admit()).body.status).toBe('admitted');
+  town.clock.set(Date.parse(opened.body.event.closeAt) + 1000);
+  const before = entries().length;
+  expect((await look('walkup', '')).status).toBe('expired');
+  expect([(await late.admit()).body.status, (await late.admit()).body.status]).toEqual([
+    'needs_review',
+    'needs_review',
+  ]);
+  expect(entries().slice(before)).toMatchObject([{ status: 'needs_review', account: sampleId('cass.t') }]);
+  expect(town.attendance.has(keyOf(sampleId('cass.t'), tonight))).toBe(false);
+});

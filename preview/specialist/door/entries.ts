@@ -1,0 +1,105 @@
+/** Recording an entry: once for each operation, however often and however late it is sent. */
+import { typedCents } from '../../../site/money/shared/payout-terms.ts';
+import type { AdmissionType, DoorVerdict } from '../../../site/records/door-records.ts';
+import { admit } from '../../book/participation/admit.ts';
+import { isCheckinOpen } from '../../book/participation/checkin-codes.ts';
+import { addEvidence, type Evidence } from '../../book/participation/ledger.ts';
+import { personOf } from '../../crew/crew-members.ts';
+import { markGuest } from '../../operations/day/door.ts';
+import type { Acting } from '../../operations/desk-news.ts';
+import type { Sent } from '../../server/desk-records.ts';
+import { digest, keyOf, oneOf, refuse, text } from '../../server/http.ts';
+import { type Arrival, arrivalAt, operationOf } from './arrivals.ts';
+import { canCorrect } from './doors.ts';
+
+/** What the door knows of an entry beside the ledger. */
+interface DoorEntry {
+  show: string;
+  /** Its record in the ledger. */
+  entry: string;
+  /** Those who came in on the holder's voucher. */
+  guests: number;
+  /** In cents. */
+  cash: number | undefined;
+  /** The digest of the body, and what it was answered. */
+  asked: string;
+  answer: Pick<DoorVerdict, 'status' | 'message' | 'admittedAt' | 'label'>;
+}
+
+/** By worker and operation. */
+export const stores = () => ({ doorEntries: new Map<string, DoorEntry>() });
+
+const admissionTypes: AdmissionType[] = ['paid', 'cash', 'comp', 'free', 'voucher', 'guest', 'exception'];
+
+const termsFrom = ({ account }: Acting, sent: Sent, { reservation }: Arrival) => {
+  const admission = oneOf(admissionTypes, sent.admission, 'Choose the verified admission type.');
+  if (admission === 'exception' && !canCorrect(account))
+    refuse(403, 'A manual exception needs attendance review access.');
+  const evidence = text(sent.evidence, 1000) || refuse(400, 'Say how the entry was verified.');
+  if (sent.verifiedIdentity !== true || sent.confirmedAdmission !== true)
+    refuse(400, 'Confirm that u verified this person and that they are entering.');
+  const cash =
+    sent.moneyCollected === true
+      ? (typedCents(sent.amount) ?? refuse(400, 'Enter the cash collected in dollars, with up to two decimals.'))
+      : undefined;
+  const voucher =
+    admission === 'voucher'
+      ? (reservation ?? refuse(400, 'No confirmed reservation was found for this show. Choose another admission type.'))
+      : undefined;
+  const guests = voucher && sent.benefitGuests === '1' ? 1 : 0;
+  if (voucher && guests > voucher.guests) refuse(400, 'This reservation is for the holder only.');
+  return { admission, evidence, cash, voucher, guests };
+};
+
+type Terms = ReturnType<typeof termsFrom>;
+
+const letIn = ({ town, account, show }: Acting, { verdict, code, guest, seat }: Arrival, terms: Terms): Evidence => {
+  const { admission, evidence, voucher } = terms;
+  const { record } = admit(town, {
+    ...{ show: show.id, account: verdict.person?.id, admission, evidence, by: account.id },
+    ...(code && { code }),
+    // The whole reservation is used, also when its holder comes alone.
+    ...(voucher && { reservation: { id: voucher.id, guests: voucher.guests } }),
+  });
+  if (guest) markGuest(town, show.id, guest, record.id);
+  // A later ticket report finds the entry by its seat, and adds no second one.
+  if (seat) record.seat = seat;
+  return record;
+};
+
+/** An entry that waited on a device until the door had closed is kept, and earns nothing until it is reviewed. */
+const holdForReview = (
+  { town, account, show }: Acting,
+  { verdict }: Arrival,
+  { admission, evidence }: Terms,
+): Evidence =>
+  addEvidence(town, {
+    ...{ type: 'verified_entry', status: 'needs_review', source: 'Door entry sent after the door closed' },
+    ...{ account: verdict.person?.id, show: show.id, observedAt: show.date, admission, by: account.id },
+    evidence: [verdict.label, evidence].filter(Boolean).join('\n'),
+  }).record;
+
+export const recordEntry = (door: Acting, sent: Sent): DoorVerdict => {
+  const { town, account, show } = door;
+  const [key, asked] = [keyOf(account.id, operationOf(sent)), digest(sent)];
+  const answerOf = ({ answer, entry }: DoorEntry): DoorVerdict => ({
+    ...answer,
+    person: personOf(town, town.participation.get(entry)?.account),
+  });
+  const known = town.doorEntries.get(key);
+  if (known && known.asked !== asked) refuse(409, 'This entry was already recorded with its earlier details.');
+  if (known) return answerOf(known);
+
+  const arrival = arrivalAt(door, sent);
+  if (arrival.verdict.status !== 'valid') return arrival.verdict;
+  const terms = termsFrom(door, sent, arrival);
+  const isOpen = isCheckinOpen(town, show);
+  const record = (isOpen ? letIn : holdForReview)(door, arrival, terms);
+  const outcome: DoorEntry['answer'] = isOpen
+    ? { status: 'admitted', message: 'They can come in.', admittedAt: record.observedAt }
+    : { status: 'needs_review', message: 'The door had closed. This entry is kept for attendance review.' };
+  const answer = { ...outcome, label: arrival.verdict.label };
+  const made = { show: show.id, entry: record.id, guests: terms.guests, cash: terms.cash, asked, answer };
+  town.doorEntries.set(key, made);
+  return answerOf(made);
+};

@@ -1,0 +1,102 @@
+/** The door's companion page. It opens without a connection, and writes provisional entries into a device copy. */
+import { messageOf } from '../kit/answers.ts';
+import { sendForm } from '../kit/forms/form-sender.ts';
+import { textsOf } from '../kit/forms/form-values.ts';
+import { formatMoney } from '../kit/forms/money.ts';
+import { watchTyping } from '../kit/forms/typing.ts';
+import { fill } from '../kit/markup.ts';
+import { mountLowLight } from '../kit/parts/night.ts';
+import { redraw } from '../kit/redraw.ts';
+import type { DoorLookupKind } from '../records/door-records.ts';
+import { admissionFrom, bringIntoView } from '../specialist/shared/door-forms.ts';
+import { type Arriving, type CompanionView, entryOf, lockedPage, openPage } from './companion-page.ts';
+import { alertOf, copyPresses, followDevice, passphrasesIn, servePresses } from './copy-controls.ts';
+import { createDoorVault, type DoorPayload } from './queue.ts';
+
+const main = document.querySelector('main') as HTMLElement;
+const vault = createDoorVault();
+let payload: DoorPayload | undefined;
+let view: CompanionView = { query: '', turn: 0 };
+
+const showLocked = async (): Promise<void> => {
+  payload = undefined;
+  view = { query: '', turn: 0 };
+  main.replaceChildren();
+  fill(main, await vault.files().then(lockedPage, (failure) => lockedPage([], messageOf(failure))));
+};
+
+const paint = (): void => {
+  if (payload) vault.opened ? redraw(main, openPage(payload, vault.state(), view)) : void showLocked();
+};
+
+/** Goes on to another step, with its fields empty. */
+const turnTo = (next: Partial<CompanionView>, focus: string): void => {
+  view = { query: '', turn: view.turn + 1, ...next };
+  paint();
+  bringIntoView(main.querySelector(focus));
+};
+
+const begin = (who: Omit<Arriving, 'operationId'>): void =>
+  turnTo({ arriving: { ...who, operationId: crypto.randomUUID() } }, '.door-result h2');
+
+const forms: Record<string, (form: HTMLFormElement, data: FormData) => Promise<void> | void> = {
+  async '[data-door-unlock]'(form, data) {
+    const { fileId } = textsOf(data, 'fileId');
+    const owner = (await vault.files()).find(({ id }) => id === fileId)?.actorId ?? '';
+    payload = await vault.unlock(fileId, passphrasesIn(form)[0] ?? '', owner);
+    turnTo({}, 'main h2');
+  },
+  '[data-door-other]'(_, data) {
+    const kind = data.get('kind') as DoorLookupKind;
+    const value = textsOf(data, 'value').value.trim().replace(/^@/, '');
+    if (!value && kind !== 'walkup') throw new Error('Enter the exact identifier.');
+    const who = { kind, value, label: kind === 'member' ? `@${value}` : value || 'Walk-up' };
+    const earlier = entryOf(vault.state(), who, []);
+    if (earlier && earlier.state !== 'needs_review')
+      throw new Error('This device already holds their entry. Do not admit again.');
+    begin(who);
+  },
+  async '[data-door-admit]'(_, data) {
+    if (!view.arriving || !payload) return;
+    const { kind, value, operationId, label, entitlement } = view.arriving;
+    const body = admissionFrom({ kind, value, operationId, contextToken: payload.contextToken }, data);
+    // The server would refuse these hours later, when nobody can ask any more.
+    if (body.moneyCollected && !formatMoney(body.amount))
+      throw new Error('Enter the cash collected in dollars, with up to two decimals.');
+    if (Number(body.benefitGuests) > Number(entitlement?.guests))
+      throw new Error('This reservation is for the holder only.');
+    await vault.add(body, label).finally(() => vault.opened || paint());
+    turnTo({ saved: label }, '[data-door-saved]');
+  },
+};
+
+main.addEventListener('submit', (event) => {
+  event.preventDefault();
+  const form = event.target as HTMLFormElement;
+  const send = Object.entries(forms).find(([hook]) => form.matches(hook))?.[1];
+  if (send) void sendForm(form, { send, passing: true }, { toast: alertOf });
+});
+
+main.addEventListener('input', ({ target }) => {
+  if (!(target instanceof HTMLInputElement && target.matches('[data-door-find]'))) return;
+  view.query = target.value;
+  paint();
+});
+
+servePresses(main, {
+  ...copyPresses(vault, () => payload?.actorId ?? '', paint),
+  '[data-door-back]': () => turnTo({}, 'main h2'),
+  '[data-door-pick]'(pressed) {
+    const entry = payload?.roster.entries.find(({ value }) => value === pressed.value);
+    if (entry) begin(entry);
+  },
+});
+
+addEventListener('pagehide', () => {
+  vault.lock();
+  paint();
+});
+watchTyping();
+followDevice(vault, paint);
+mountLowLight(main, new AbortController().signal);
+void showLocked();

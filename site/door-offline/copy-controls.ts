@@ -1,0 +1,100 @@
+/** What the station and the companion both show of a copy, and do with it. */
+import { messageOf } from '../kit/answers.ts';
+import { selectField } from '../kit/forms/form-controls.ts';
+import { whileHeld } from '../kit/forms/hold.ts';
+import { html, type Markup, type Value } from '../kit/markup.ts';
+import { actions, button, fold, formFrame, recordList, recordRow, submitButton } from '../kit/parts.ts';
+import { instantLabel } from '../kit/time/labels.ts';
+import type { DoorFile } from './copy-store.ts';
+import type { DoorDeviceEntry, DoorState, DoorVault } from './queue.ts';
+import { syncAs } from './replay.ts';
+
+/** It has no name, so that nothing which keeps or compares a form's entries ever holds it. */
+export const passphraseField = (label: string, rules: Markup): Markup =>
+  html`<label>${label}<input type="password" required data-passphrase ${rules}></label>`;
+
+export const passphrasesIn = (form: HTMLFormElement): string[] =>
+  [...form.querySelectorAll<HTMLInputElement>('[data-passphrase]')].map(({ value }) => value);
+
+export const unlockForm = (files: readonly DoorFile[]): Markup =>
+  formFrame({
+    attributes: html`data-door-unlock`,
+    body: [
+      selectField(
+        'fileId',
+        'Saved device record',
+        files.map(
+          ({ id, updatedAt, expiresAt }) =>
+            [id, `Saved ${instantLabel(updatedAt)} · expires ${instantLabel(expiresAt)}`] as const,
+        ),
+      ),
+      passphraseField('Device passphrase', html`autocomplete="off"`),
+    ],
+    actions: submitButton('Unlock'),
+  });
+
+const entryRow = ({ label, state, result, body }: DoorDeviceEntry): Markup =>
+  recordRow({
+    title: `${label} · ${state.replaceAll('_', ' ')}`,
+    line: result?.message ?? 'Provisional; not verified attendance',
+    className: 'door-entry',
+    attributes: html`data-key="${body.operationId}" data-state="${state}"`,
+  });
+
+export const openCopy = ({ operations }: DoorState, more?: Value): Markup => {
+  const count = (wanted: DoorDeviceEntry['state']) => operations.filter(({ state }) => state === wanted).length;
+  const [pending, doubtful] = [count('pending'), count('needs_review')];
+  return html`<p class="door-counts" role="status" data-state="${doubtful ? 'needs_review' : pending ? 'pending' : 'synced'}">${pending} pending · ${doubtful} need review</p>
+    ${actions([
+      button('Sync pending entries', {
+        ...(pending > 0 && { kind: 'primary' }),
+        name: 'sync',
+        attributes: html`data-door-sync`,
+      }),
+      button('Lock device copy', { name: 'lock', attributes: html`data-door-lock` }),
+      more,
+    ])}
+    ${fold('Review device entries', recordList(operations.map(entryRow), { empty: 'No entries on this device yet.' }))}
+    ${button('Delete this device copy…', { kind: 'text', name: 'delete', attributes: html`data-door-delete` })}`;
+};
+
+/** What buttons do, by their hooks. */
+export type Presses = Record<string, (pressed: HTMLButtonElement) => unknown>;
+
+export const copyPresses = (vault: DoorVault, actorId: () => string, paint: () => void): Presses => ({
+  '[data-door-sync]': () => syncAs(vault, actorId()).finally(paint),
+  '[data-door-lock]'() {
+    vault.lock();
+    paint();
+  },
+  async '[data-door-delete]'() {
+    if (!confirm('Delete this encrypted device copy and any unsynced entries? Server admissions stay recorded.'))
+      return;
+    await vault.remove();
+    paint();
+  },
+});
+
+/** A failure at the door must not pass unseen, as a toast might. */
+export const alertOf = (failure: unknown): void => alert(messageOf(failure));
+
+export const servePresses = (root: Element, presses: Presses, signal?: AbortSignal): void =>
+  root.addEventListener(
+    'click',
+    ({ target }) => {
+      const pressed = (target as Element).closest('button');
+      const run = Object.entries(presses).find(([hook]) => pressed?.matches(hook))?.[1];
+      if (pressed && run) whileHeld([pressed], async () => run(pressed)).catch(alertOf);
+    },
+    signal && { signal },
+  );
+
+/** Draws again when the line comes or goes, and on coming back from the other tab, which may have changed the copy. */
+export const followDevice = (vault: DoorVault, paint: () => void, signal?: AbortSignal): void => {
+  const options = signal && { signal };
+  const reread = () => vault.opened && !document.hidden && vault.update().then(paint, paint);
+  addEventListener('online', paint, options);
+  addEventListener('offline', paint, options);
+  addEventListener('focus', reread, options);
+  document.addEventListener('visibilitychange', reread, options);
+};

@@ -1,0 +1,51 @@
+/** Where the door's copies lie on the device. Outside its cipher text a copy tells only whose it is and when it ends. */
+
+export interface DoorFile {
+  id: string;
+  actorId: string;
+  updatedAt: string;
+  expiresAt: string;
+}
+
+export interface StoredCopy extends DoorFile {
+  salt: Uint8Array<ArrayBuffer>;
+  iv: Uint8Array<ArrayBuffer>;
+  sealed: ArrayBuffer;
+}
+
+const [database, table] = ['kx-door', 'copies'];
+
+const connect = (): Promise<IDBDatabase> =>
+  new Promise((resolve, reject) => {
+    const opening = indexedDB.open(database);
+    opening.onupgradeneeded = () => opening.result.createObjectStore(table, { keyPath: 'id' });
+    opening.onsuccess = () => resolve(opening.result);
+    opening.onerror = () => reject(opening.error);
+  });
+
+/** Ends once a write is on the disk: a phone may die right after it. */
+const ask = async <Result>(
+  mode: IDBTransactionMode,
+  of: (store: IDBObjectStore) => IDBRequest<Result>,
+): Promise<Result> => {
+  const connection = await connect();
+  return new Promise<Result>((resolve, reject) => {
+    const transaction = connection.transaction(table, mode, { durability: 'strict' });
+    const request = of(transaction.objectStore(table));
+    transaction.oncomplete = () => resolve(request.result);
+    transaction.onabort = () => reject(transaction.error ?? new Error('This device could not keep the copy.'));
+  }).finally(() => connection.close());
+};
+
+export const putCopy = (copy: StoredCopy) => ask('readwrite', (store) => store.put(copy));
+
+export const deleteCopy = (id: string) => ask('readwrite', (store) => store.delete(id));
+
+/** The only way to read them, so that an expired copy is removed and never handed out. */
+export const currentCopies = async (): Promise<StoredCopy[]> => {
+  if (!(await indexedDB.databases()).some(({ name }) => name === database)) return [];
+  const all = await ask<StoredCopy[]>('readonly', (store) => store.getAll());
+  const expired = all.filter(({ expiresAt }) => Date.parse(expiresAt) <= Date.now());
+  await Promise.all(expired.map(({ id }) => deleteCopy(id)));
+  return all.filter((copy) => !expired.includes(copy));
+};

@@ -1,0 +1,183 @@
+/**
+ * The door's device copy: one show's roster and the entries made on this device, encrypted. The station and the
+ * companion may have it open at once, so every change is made to what is stored, under a lock that all tabs share.
+ */
+import { messageOf } from '../kit/answers.ts';
+import { isFinalRefusal, writeQueue } from '../kit/sync/write-queue.ts';
+import type { DoorAdmission, DoorEvent, DoorRoster, DoorVerdict } from '../records/door-records.ts';
+import { keyFrom, newSalt, seal, unseal } from './cipher.ts';
+import { currentCopies, type DoorFile, deleteCopy, putCopy } from './copy-store.ts';
+
+export interface DoorPayload {
+  actorId: string;
+  event: DoorEvent;
+  contextToken: string;
+  roster: DoorRoster;
+}
+
+export interface DoorDeviceEntry {
+  state: 'pending' | 'needs_review' | 'synced';
+  label: string;
+  body: DoorAdmission;
+  result?: DoorVerdict;
+}
+
+export interface DoorState {
+  operations: DoorDeviceEntry[];
+}
+
+interface Content extends DoorState {
+  payload: DoorPayload;
+}
+
+const keptFor = 48 * 3_600_000;
+const gone = 'This device copy has expired or was deleted.';
+
+export const entryFor = ({ operations }: DoorState, { operationId }: Pick<DoorAdmission, 'operationId'>) =>
+  operations.find(({ body }) => body.operationId === operationId);
+
+/** The server's word on an entry. One that it has recorded stays so. */
+export const settle =
+  (body: DoorAdmission, result: DoorVerdict) =>
+  (state: DoorState): void => {
+    const entry = entryFor(state, body);
+    if (!entry || entry.state === 'synced') return;
+    entry.state = ['admitted', 'already_admitted'].includes(result.status) ? 'synced' : 'needs_review';
+    entry.result = result;
+  };
+
+export const refusalOf = (failure: unknown): DoorVerdict => ({ status: 'needs_review', message: messageOf(failure) });
+
+export const createDoorVault = () => {
+  let open: { id: string; key: CryptoKey; content: Content } | undefined;
+  /** Counts the lockings, so that a copy which was still being opened at one stays shut. */
+  let lockings = 0;
+
+  const lock = (): void => {
+    open = undefined;
+    lockings++;
+  };
+
+  const held = () => {
+    if (!open) throw new Error('Unlock the device copy first.');
+    return open;
+  };
+
+  const hold = (since: number, copy: NonNullable<typeof open>): void => {
+    if (since !== lockings) throw new Error('The device copy was locked meanwhile. Unlock it to go on.');
+    open = copy;
+  };
+
+  /** Without a change it only reads what another tab has stored. */
+  const update = async (change?: (state: DoorState) => void, copy = held()): Promise<void> => {
+    await navigator.locks.request(`kx-door:${copy.id}`, async () => {
+      const stored = (await currentCopies()).find(({ id }) => id === copy.id);
+      if (!stored && open === copy) lock();
+      if (!stored) throw new Error(gone);
+      const content = await unseal<Content>(stored, copy.key);
+      change?.(content);
+      if (change) await putCopy(await seal(stored, copy.key, content));
+      copy.content = content;
+    });
+  };
+
+  return {
+    get opened(): boolean {
+      return open !== undefined;
+    },
+    lock,
+    update: async (change?: (state: DoorState) => void) => update(change),
+    state: (): DoorState => ({ operations: held().content.operations }),
+
+    /** The newest first. The companion cannot ask who is signed in, and lists those of the whole device. */
+    files: async (userId?: string): Promise<DoorFile[]> =>
+      (await currentCopies())
+        .filter(({ actorId }) => userId === undefined || actorId === userId)
+        .map(({ id, actorId, updatedAt, expiresAt }) => ({ id, actorId, updatedAt, expiresAt }))
+        .sort((one, other) => other.updatedAt.localeCompare(one.updatedAt)),
+
+    async create(payload: DoorPayload, passphrase: string): Promise<void> {
+      if (passphrase.length < 12) throw new Error('Use a device passphrase of at least 12 characters.');
+      const [since, id, salt] = [lockings, crypto.randomUUID(), newSalt()];
+      const expiresAt = new Date(Date.parse(payload.event.closeAt) + keptFor).toISOString();
+      const [key, content] = [await keyFrom(passphrase, salt), { payload, operations: [] }];
+      await putCopy(await seal({ id, actorId: payload.actorId, expiresAt, salt }, key, content));
+      hold(since, { id, key, content });
+    },
+
+    async unlock(fileId: string, passphrase: string, userId: string): Promise<DoorPayload> {
+      const since = lockings;
+      const stored = (await currentCopies()).find(({ id, actorId }) => id === fileId && actorId === userId);
+      if (!stored) throw new Error(gone);
+      const key = await keyFrom(passphrase, stored.salt);
+      const content = await unseal<Content>(stored, key).catch(() => {
+        throw new Error('This passphrase does not open the device copy.');
+      });
+      hold(since, { id: fileId, key, content });
+      return content.payload;
+    },
+
+    /** One entry for each operation: another press replaces what it says. */
+    add: (body: DoorAdmission, label: string): Promise<void> =>
+      update((state) => {
+        const earlier = entryFor(state, body);
+        if (earlier?.state === 'synced') return;
+        const at = earlier ? state.operations.indexOf(earlier) : state.operations.length;
+        state.operations[at] = { state: 'pending', label, body };
+      }),
+
+    /** In the order of the night. A refused entry is marked and never sent again; without an answer the rest wait. */
+    async sync(send: (body: DoorAdmission) => Promise<DoorVerdict>): Promise<void> {
+      const copy = held();
+      await update(undefined, copy);
+      const isPending = (body: DoorAdmission) => entryFor(copy.content, body)?.state === 'pending';
+      const queue = writeQueue<DoorAdmission>({
+        keyOf: ({ operationId }) => operationId,
+        limit: Infinity,
+        full: '',
+        refused: 'marked',
+      });
+      for (const { body } of copy.content.operations) if (isPending(body)) queue.add(body);
+      let trouble = '';
+      await queue.flush({
+        goesOn: () => open === copy,
+        async send(body) {
+          if (!isPending(body)) return;
+          const result = await send(body).catch((failure) =>
+            isFinalRefusal(failure) ? refusalOf(failure) : Promise.reject(failure),
+          );
+          await update(settle(body, result), copy);
+        },
+        waits(message) {
+          trouble = message;
+        },
+      });
+      if (trouble) throw new Error(`${trouble} Unsent entries stay pending on this device.`);
+    },
+
+    async remove(): Promise<void> {
+      const { id } = held();
+      await navigator.locks.request(`kx-door:${id}`, () => deleteCopy(id));
+      lock();
+    },
+  };
+};
+
+export type DoorVault = ReturnType<typeof createDoorVault>;
+
+/** Puts the companion page on the device, so that it opens without a connection. */
+export const prepareDoorOffline = async (): Promise<void> => {
+  if (!isSecureContext || !navigator.serviceWorker)
+    throw new Error('This browser cannot keep an encrypted copy. Open the site over https, outside private browsing.');
+  // The development server has no files to keep.
+  if (import.meta.env.DEV) return;
+  const { installing } = await navigator.serviceWorker.register('/door-offline/keeper.js');
+  if (!installing) return;
+  await new Promise<void>((resolve, reject) =>
+    installing.addEventListener('statechange', () => {
+      if (installing.state === 'activated') resolve();
+      if (installing.state === 'redundant')
+        reject(new Error('The offline companion could not be saved. Check the connection and try again.'));
+    }),
+  );
+};

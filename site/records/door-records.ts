@@ -1,0 +1,100 @@
+/** The door station: its shows, what it asks about an arrival, and what it is told. */
+import type { WorkPerson } from './production-store-records.ts';
+import type { DrawerHandoff } from './show-tool-records.ts';
+
+interface ShowFacts {
+  id: string;
+  title: string;
+  date: string;
+  venue: string;
+  timeZone: string;
+}
+
+export interface DoorShow extends ShowFacts {
+  open: boolean;
+  /** Why the door is open or not. */
+  reason: string;
+  assigned: boolean;
+}
+
+export interface DoorShowList {
+  shows: DoorShow[];
+  canCorrect: boolean;
+}
+
+export interface DoorEvent extends ShowFacts {
+  closeAt: string;
+}
+
+export interface OpenedDoor {
+  event: DoorEvent;
+  /** Proof that this member opened this show's door. */
+  contextToken: string;
+  canCorrect: boolean;
+}
+
+export interface DoorOverview {
+  room: string;
+  capacity: number | null;
+  capacitySource?: { name: string; verified: string } | undefined;
+  drawerHref: string;
+  receipt?: Pick<DrawerHandoff, 'id' | 'state'> | undefined;
+}
+
+export interface DoorContext extends OpenedDoor {
+  actorId: string;
+  overview?: DoorOverview;
+}
+
+export type DoorLookupKind = 'code' | 'member' | 'ticket' | 'guest' | 'benefit' | 'walkup';
+
+export type AdmissionType = 'paid' | 'cash' | 'comp' | 'free' | 'voucher' | 'guest' | 'exception';
+
+export interface DoorLookup {
+  kind: DoorLookupKind;
+  value: string;
+  contextToken: string;
+  /** Made for each lookup, and kept by its choices and its admission. */
+  operationId: string;
+  expectedMemberId?: string;
+}
+
+export interface DoorAdmission extends DoorLookup {
+  admission: AdmissionType;
+  evidence: string;
+  benefitGuests?: string;
+  moneyCollected: boolean;
+  /** Dollars, as typed. */
+  amount: string;
+  verifiedIdentity: boolean;
+  confirmedAdmission: boolean;
+}
+
+/** The answer to a lookup, and to an admission. */
+export interface DoorVerdict {
+  status: 'valid' | 'admitted' | 'already_admitted' | 'wrong_event' | 'expired' | 'needs_review';
+  message: string;
+  person?: WorkPerson | undefined;
+  /** Somebody without an account. */
+  label?: string | undefined;
+  admittedAt?: string;
+  /** In its place, when the time at the door is not known. */
+  recordedAt?: string;
+  choices?: { id: string; name: string }[];
+  entitlement?: { guests: number; access?: { guestName?: string; reservedOnSellout: boolean } | undefined } | undefined;
+  /** What the server suggests. */
+  admission?: AdmissionType | undefined;
+}
+
+/** Somebody who is expected, and the lookup that finds them. */
+export interface RosterEntry
+  extends Pick<DoorLookup, 'kind' | 'value'>,
+    Pick<DoorVerdict, 'admission' | 'entitlement'> {
+  label: string;
+  admitted: boolean;
+}
+
+export interface DoorRoster {
+  preparedAt: string;
+  entries: RosterEntry[];
+}

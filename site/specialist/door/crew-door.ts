@@ -1,0 +1,270 @@
+/** The door station. While a show is open it draws itself again in place: the router's gates need the connection. */
+import {
+  alertOf,
+  copyPresses,
+  followDevice,
+  type Presses,
+  passphrasesIn,
+  servePresses,
+} from '../../door-offline/copy-controls.ts';
+import { createDoorVault, entryFor, prepareDoorOffline } from '../../door-offline/queue.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { mountLowLight } from '../../kit/parts/night.ts';
+import { deskHead, workSpace } from '../../kit/parts.ts';
+import { redraw } from '../../kit/redraw.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { inTime } from '../../kit/sync/poller.ts';
+import type {
+  DoorContext,
+  DoorLookup,
+  DoorLookupKind,
+  DoorOverview,
+  DoorRoster,
+  DoorShowList,
+  DoorVerdict,
+  OpenedDoor,
+} from '../../records/door-records.ts';
+import { admissionFrom, bringIntoView } from '../shared/door-forms.ts';
+import { sendAdmission } from './admissions.ts';
+import { type Asked, headingOf, openShow } from './open-show.ts';
+import { filterShows, showList } from './show-list.ts';
+
+export const createDoorDeskUI = (shell: ScreenHelpers) => {
+  const vault = createDoorVault();
+  let door: DoorContext | undefined;
+  let asked: Asked | undefined;
+  let switching = false;
+  let turn = 0;
+  /** Counts the lookups: only the newest is answered. */
+  let lookups = 0;
+  let list = { actor: '', filter: '', cameFrom: '' };
+  let station: HTMLElement | null = null;
+  let life = new AbortController();
+
+  const post = <Answer>(action: string, body: object, patience = 15_000): Promise<Answer> =>
+    inTime(shell.api<Answer>(`/workspace/door/${action}`, 'POST', body), patience);
+  const find = <Found extends HTMLElement>(hook: string) => station?.querySelector<Found>(hook) ?? null;
+
+  /* ---- The page ---- */
+
+  const close = (): void => {
+    [door, asked, switching] = [undefined, undefined, false];
+    vault.lock();
+  };
+
+  const content = (body: Value): Markup => html`<nav class="cluster door-nav" aria-label="Door station">
+      <a href="#/work/home">My Work</a>${!door && html`<a href="#/admin/door" aria-current="page">Door</a>`}
+    </nav>${body}`;
+
+  const present = (door: DoorContext): Markup => {
+    const copy = vault.opened ? vault.state() : undefined;
+    // A provisional answer gives way to the server's, once a sync has brought it.
+    const synced = copy && asked?.answer.status === 'needs_review' && entryFor(copy, asked.body)?.result;
+    const shown = asked && synced ? { ...asked, answer: { label: asked.answer.label, ...synced } } : asked;
+    return openShow({ door, asked: shown, turn, switching, copy });
+  };
+
+  const paint = (): void => {
+    if (door && station?.matches('[data-active]')) redraw(station, content(present(door)));
+  };
+
+  const readOverview = async (open: DoorContext): Promise<void> => {
+    if (!navigator.onLine) return;
+    const read = await post<{ overview: DoorOverview }>(
+      'show-overview',
+      { contextToken: open.contextToken },
+      3000,
+    ).catch(() => undefined);
+    if (read) open.overview = read.overview;
+  };
+
+  const readList = async (visit: Visit): Promise<Markup> => {
+    const [files, answer] = await visit.fresh(
+      Promise.all([vault.files(visit.actor), shell.api<DoorShowList>('/workspace/door')]),
+    );
+    list.filter ||= answer.shows.find(({ id }) => id === visit.query.get('show'))?.title ?? '';
+    return showList(answer, list.filter, files);
+  };
+
+  const page = async (visit: Visit): Promise<Markup> => {
+    if (list.actor !== visit.actor) list = { actor: visit.actor, filter: '', cameFrom: '' };
+    if (door?.actorId !== visit.actor) close();
+    if (door) await visit.fresh(readOverview(door));
+    const body = door ? present(door) : await readList(visit);
+    const under = (heading: Value) =>
+      workSpace(content([heading, body]), {
+        className: 'night-size door-desk',
+        attributes: html`data-door-desk ${door && html`data-active`}`,
+      });
+    const bare = under('');
+    const framed = visit.page === 'admin' ? await shell.staffFrame('door', bare) : bare;
+    return framed === bare && !door ? under(deskHead({ title: 'Door' })) : framed;
+  };
+
+  /** In place, so that a copy which was unlocked opens also when the rest of the page cannot be had. */
+  const open = (opened: OpenedDoor, actorId: string): void => {
+    if (actorId !== shell.userId()) {
+      close();
+      return;
+    }
+    [door, asked] = [{ ...opened, actorId }, undefined];
+    station?.toggleAttribute('data-active', true);
+    paint();
+    find('.door-device')?.toggleAttribute('open', vault.opened);
+    scrollTo({ top: 0, behavior: 'instant' });
+    find('[data-door-scan]')?.focus({ preventScroll: true });
+    void readOverview(door).then(paint);
+  };
+
+  /* ---- One arrival ---- */
+
+  const show = (next: Asked | undefined): void => {
+    asked = next;
+    turn++;
+    paint();
+    bringIntoView(find('.door-result h2'));
+  };
+
+  const ask = async (body: DoorLookup, expects = true): Promise<void> => {
+    const mine = ++lookups;
+    const answer = await post<DoorVerdict>('lookup', body);
+    if (mine !== lookups || body.contextToken !== door?.contextToken) return;
+    show({ body: expects && answer.person ? { ...body, expectedMemberId: answer.person.id } : body, answer });
+  };
+
+  const lookUp = async (kind: DoorLookupKind, value: string): Promise<void> =>
+    door && ask({ kind, value, contextToken: door.contextToken, operationId: crypto.randomUUID() });
+
+  const record = async (data: FormData): Promise<void> => {
+    const standing = asked;
+    if (!standing) return;
+    const label = standing.answer.person?.name ?? standing.answer.label ?? 'Door entry';
+    const body = admissionFrom(standing.body, data);
+    const answer = await sendAdmission(vault, body, label, (sent) => post('admit', sent)).finally(paint);
+    // The next person may have been looked up meanwhile: their verdict stays.
+    if (asked === standing) show({ body: standing.body, answer });
+    else shell.toast(`${label} · ${headingOf(answer)}. ${answer.message}`);
+  };
+
+  /* ---- Forms and buttons ---- */
+
+  const prepare = async (form: HTMLFormElement): Promise<void> => {
+    const [passphrase = '', again] = passphrasesIn(form);
+    if (passphrase !== again) throw new Error('Device passphrases do not match.');
+    const prepared = door;
+    if (!prepared) return;
+    const { actorId, event, contextToken } = prepared;
+    const roster = await post<DoorRoster>('roster', { contextToken, confirmed: true });
+    await prepareDoorOffline();
+    if (door !== prepared) return;
+    await vault.create({ actorId, event, contextToken, roster }, passphrase);
+    paint();
+    find('[data-door-sync]')?.focus();
+  };
+
+  const unlock = async (form: HTMLFormElement, data: FormData): Promise<void> => {
+    const { actorId, event, contextToken } = await vault.unlock(
+      textsOf(data, 'fileId').fileId,
+      passphrasesIn(form)[0] ?? '',
+      shell.userId(),
+    );
+    open({ event, contextToken, canCorrect: false }, actorId);
+  };
+
+  const passing = (send: Sending<void>['send']): Sending<unknown> => ({ send, passing: true });
+  const forms = {
+    lookup: passing((_, data) => lookUp(data.get('kind') as DoorLookupKind, textsOf(data, 'value').value)),
+    admit: passing((_, data) => record(data)),
+    prepare: passing(prepare),
+    unlock: passing(unlock),
+  };
+
+  const askToSwitch = (asks: boolean): void => {
+    switching = asks;
+    paint();
+    // The pressed button is held until this returns.
+    setTimeout(() => find(asks ? '[data-door-switch-cancel]' : '[data-door-switch]')?.focus());
+  };
+
+  const presses: Presses = {
+    ...copyPresses(vault, () => door?.actorId ?? '', paint),
+    async '[data-door-open]'({ dataset }) {
+      const actorId = shell.userId();
+      const opened = await post<OpenedDoor>('open', { eventId: dataset.doorOpen, confirmed: true });
+      // A copy belongs to the show that it was unlocked with.
+      vault.lock();
+      open(opened, actorId);
+    },
+    '[data-door-switch]': () => askToSwitch(!switching),
+    '[data-door-switch-cancel]': () => askToSwitch(false),
+    '[data-door-switch-confirm]'() {
+      list.cameFrom = door?.event.id ?? '';
+      close();
+      // Typing would keep this page standing if the list cannot be read.
+      if (station) forgetTyping(station);
+      return shell.render();
+    },
+    async '[data-door-scan]'() {
+      const isBenefit = find<HTMLSelectElement>('[name=kind]')?.value === 'benefit';
+      const { openScanner } = await import('../../kit/scanner/scanner.ts');
+      openScanner(
+        shell,
+        (text) => lookUp(isBenefit ? 'benefit' : 'code', text).catch(alertOf),
+        isBenefit ? 'benefit' : 'checkin',
+      );
+    },
+    '[data-door-choice]': ({ value }) => asked && ask({ ...asked.body, value }, false),
+    '[data-door-next]'() {
+      show(undefined);
+      find('[name=value]')?.focus();
+    },
+    '[data-door-backup]'() {
+      find('.door-device')?.toggleAttribute('open', true);
+      const summary = find('.door-device > summary');
+      summary?.scrollIntoView({ block: 'center', behavior: 'instant' });
+      summary?.focus({ preventScroll: true });
+    },
+  };
+
+  const bindList = (section: HTMLElement, field: HTMLInputElement, signal: AbortSignal): void => {
+    const apply = (): void => {
+      list.filter = field.value;
+      filterShows(section, field.value);
+    };
+    field.addEventListener('input', apply, { signal });
+    apply();
+    if (list.cameFrom)
+      (find(`[data-door-search]:not([hidden]) [data-door-open="${CSS.escape(list.cameFrom)}"]`) ?? field).focus();
+    list.cameFrom = '';
+  };
+
+  // Nothing unlocked outlives the page, wherever on the site it is left; one that comes back begins at the list.
+  addEventListener('pagehide', () => {
+    close();
+    if (station?.matches('[data-active]')) station.replaceChildren();
+  });
+  addEventListener('pageshow', ({ persisted }) => persisted && station && shell.render());
+
+  return {
+    page,
+    forms,
+    mount(root: HTMLElement): void {
+      if (door && door.actorId !== shell.userId()) close();
+      life.abort();
+      life = new AbortController();
+      station = root.querySelector('[data-door-desk]');
+      if (!station) return;
+      const { signal } = life;
+      servePresses(station, presses, signal);
+      followDevice(vault, paint, signal);
+      mountLowLight(station, signal);
+      const field = find<HTMLInputElement>('[data-door-filter]');
+      if (field) bindList(station, field, signal);
+    },
+  };
+};
+
+export type DoorDeskUI = ReturnType<typeof createDoorDeskUI>;

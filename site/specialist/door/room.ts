@@ -1,0 +1,28 @@
+/** The door station. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom, Route } from '../../kit/room.ts';
+import type { DoorDeskUI } from './crew-door.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    door: DoorDeskUI;
+  }
+}
+
+export const openDoorRoom: OpenRoom = (shell) => {
+  const door = () => shell.screen('door');
+  const route = (path: string): Route => ({
+    path,
+    catalogue: 'none',
+    screen: 'door',
+    draw: (visit) => door().call('page', visit),
+  });
+  return {
+    name: 'door',
+    screens: { door: async () => (await import('./crew-door.ts')).createDoorDeskUI(shell) },
+    routes: [route('admin/door'), route('work/door')],
+    forms: (['lookup', 'admit', 'prepare', 'unlock'] as const).map((name) =>
+      deferredForm(`[data-door-desk] form[data-door-${name}]`, async () => (await door().ready()).forms[name]),
+    ),
+  };
+};

@@ -1,0 +1,61 @@
+/** The shows whose door somebody may work, and finding one among them. */
+import { unlockForm } from '../../door-offline/copy-controls.ts';
+import type { DoorFile } from '../../door-offline/copy-store.ts';
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { button, cards, emptyLine, fold, hint, panel, section } from '../../kit/parts.ts';
+import type { DoorShow, DoorShowList } from '../../records/door-records.ts';
+
+const hasEnded = ({ reason }: DoorShow): boolean =>
+  ['Door window ended', 'No confirmed after-midnight hours'].includes(reason);
+
+/** A show stands in the first that fits. */
+const groups: [heading: string, fits: (show: DoorShow) => boolean][] = [
+  ['Open for check-in', ({ open }) => open],
+  ['Upcoming', ({ reason }) => reason === 'Not show day'],
+  ['Ended', hasEnded],
+  ['Unavailable', () => true],
+];
+
+export const doorShowGroups = (shows: readonly DoorShow[], card: (show: DoorShow) => Markup): Markup =>
+  html`${groups.map((group) => {
+    const own = shows.filter((show) => groups.find(([, fits]) => fits(show)) === group);
+    return own.length > 0 && section(group[0], cards(own.map(card)), { attributes: html`data-door-group` });
+  })}`;
+
+const showCard = (show: DoorShow, canCorrect: boolean): Markup => {
+  const { id, title, date, venue, timeZone, reason, assigned, open } = show;
+  const past = canCorrect
+    ? html`<a href="#/admin/members">Open attendance review</a>`
+    : hint('Ask your show lead or attendance reviewer about past entry.');
+  return panel(
+    title,
+    html`<p>${date} · ${venue}<br><small>${timeZone} · ${reason}${assigned && ' · Assigned to u'}</small></p>
+      ${open ? button(`Open door for ${title} — ${date}, ${venue}`, { kind: 'primary', attributes: html`data-door-open="${id}"` }) : hasEnded(show) && past}`,
+    {
+      level: 3,
+      className: 'door-show',
+      attributes: html`data-door-search="${`${title} ${date} ${venue}`.toLowerCase()}"`,
+    },
+  );
+};
+
+export const showList = (
+  { shows, canCorrect }: DoorShowList,
+  filter: string,
+  files: readonly DoorFile[],
+): Markup => html`
+  <p>Choose the show. Confirm its date and venue before recording anyone.</p>
+  ${input('show', 'Find a show', filter, 'search', html`placeholder="Show, date or venue" autocomplete="off" data-door-filter`)}
+  <div class="stack loose" data-door-shows>${doorShowGroups(shows, (show) => showCard(show, canCorrect))}</div>
+  ${emptyLine('No matching shows with Door access.', { attributes: html`data-door-empty ${shows.length > 0 && html`hidden`}` })}
+  ${files.length > 0 && fold(`Unlock an existing encrypted copy (${files.length})`, unlockForm(files), { boxed: true })}`;
+
+export const filterShows = (station: HTMLElement, filter: string): void => {
+  const all = (hook: string) => station.querySelectorAll<HTMLElement>(hook);
+  const visible = '[data-door-search]:not([hidden])';
+  for (const card of all('[data-door-search]'))
+    card.hidden = !card.dataset.doorSearch?.includes(filter.trim().toLowerCase());
+  for (const group of all('[data-door-group]')) group.hidden = !group.querySelector(visible);
+  for (const line of all('[data-door-empty]')) line.hidden = all(visible).length > 0;
+};

@@ -1,0 +1,98 @@
+/** What the door station and its offline companion have in common: the admission form, and the look of a door. */
+import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { formFrame, note, submitButton } from '../../kit/parts.ts';
+import type {
+  AdmissionType,
+  DoorAdmission,
+  DoorLookup,
+  DoorLookupKind,
+  DoorVerdict,
+} from '../../records/door-records.ts';
+import { consent } from './desk-words.ts';
+import './door.css';
+
+export const lookupMethods: readonly (readonly [DoorLookupKind, string])[] = [
+  ['code', 'QR / 7-digit backup'],
+  ['member', 'Member handle'],
+  ['ticket', 'Individual ticket / seat'],
+  ['guest', 'Guest list name'],
+  ['benefit', 'Benefit reservation'],
+  ['walkup', 'No account · cash / comp / free'],
+];
+
+const admissionTypes: readonly (readonly [AdmissionType | '', string])[] = [
+  ['', 'Choose the verified admission type'],
+  ['paid', 'Paid online'],
+  ['cash', 'Cash'],
+  ['comp', 'Comp'],
+  ['free', 'Free'],
+  ['voucher', 'Voucher'],
+  ['guest', 'Guest list'],
+  ['exception', 'Manual exception'],
+];
+
+const entitlementNote = ({ guests, access }: NonNullable<DoorVerdict['entitlement']>): Markup =>
+  note(
+    'info',
+    html`<p>${guests ? 'Holder + one guest' : 'Holder only'}${access?.guestName && ` · ${access.guestName}`}</p>
+      ${access?.reservedOnSellout && html`<small>Confirmed reserved capacity; public sellout does not cancel this spot.</small>`}`,
+    { title: 'Reserved entitlement' },
+  );
+
+/** Each operation has a form of its own, so that nothing typed or ticked for one person is carried on to the next. */
+export const admissionForm = (
+  { entitlement, admission }: Pick<DoorVerdict, 'entitlement' | 'admission'>,
+  { operationId, canCorrect, submit = 'Record entry' }: { operationId: string; canCorrect: boolean; submit?: string },
+): Markup =>
+  formFrame({
+    attributes: html`data-door-admit data-key="admit-${operationId}" data-keep`,
+    body: [
+      entitlement && entitlementNote(entitlement),
+      selectField(
+        'admission',
+        'Admission type',
+        admissionTypes.filter(([type]) => canCorrect || type !== 'exception'),
+        admission,
+        { attributes: html`required` },
+      ),
+      input('evidence', 'How did u verify entry?', '', 'text', html`required maxlength="1000"`),
+      admission === 'voucher' &&
+        selectField(
+          'benefitGuests',
+          'Guests included',
+          [
+            ['0', 'Holder only'],
+            ['1', 'Holder + one guest, if allowed'],
+          ],
+          '0',
+        ),
+      html`<div class="door-cash">
+        ${checked('moneyCollected', 'Record cash collected separately')}
+        ${input('amount', 'Cash actually collected · USD', '', 'text', html`inputmode="decimal" placeholder="0.00" autocomplete="off"`)}
+      </div>`,
+      consent('I verified this attendee / individual ticket', 'verifiedIdentity'),
+      consent('This person is actually entering', 'confirmedAdmission'),
+    ],
+    actions: submitButton(submit),
+  });
+
+export const admissionFrom = (lookup: DoorLookup, data: FormData): DoorAdmission =>
+  ({
+    ...lookup,
+    ...Object.fromEntries(data),
+    verifiedIdentity: data.has('verifiedIdentity'),
+    confirmedAdmission: data.has('confirmedAdmission'),
+    moneyCollected: data.has('moneyCollected'),
+  }) as DoorAdmission;
+
+export const connectionLine = (): Markup =>
+  html`<span class="stamp" role="status" data-door-connection data-tone="${navigator.onLine ? 'good' : 'attention'}">${navigator.onLine ? 'Connected' : 'Offline · provisional only'}</span>`;
+
+/** On a phone the next step is put under the thumb, and the keyboard of the last one goes. */
+export const bringIntoView = (element: HTMLElement | null): void => {
+  if (!element) return;
+  element.tabIndex = -1;
+  element.focus({ preventScroll: true });
+  (element.closest('.door-result') ?? element).scrollIntoView({ block: 'nearest', behavior: 'instant' });
+};
