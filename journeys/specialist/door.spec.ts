@@ -68,8 +68,8 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await lookUp(page, 'Member handle', 'juno.park');
   await expect(verdict(page)).toHaveText('Already admitted');
 
-  await lookUp(page, 'Guest list name', 'Ferreira');
-  await press(page, /^Marek Ferreira/);
+  await lookUp(page, 'Guest list name', 'Nakamura');
+  await press(page, /^Ruth Nakamura/);
   await expect(page.getByLabel('Admission type')).toHaveValue('guest');
   await lookUp(page, 'Individual ticket / seat', 'it_8101');
   await expect(verdict(page)).toHaveText('Wrong event');
@@ -143,7 +143,7 @@ test('the companion opens without a connection, and its entries reach the doorâ€
   await press(companion, /^Enter Wen Takeda/);
   await verify(companion, 'Guest list');
   await press(companion, 'Save provisional entry');
-  await expect(companion.getByRole('button', { name: /^Enter Marek/ })).toBeVisible();
+  await expect(companion.getByRole('button', { name: /^Enter Ruth/ })).toBeVisible();
   await expect(companion.getByRole('button', { name: /^Enter Wen Takeda/ })).toHaveCount(0);
   await companion.getByText('Walk-up, member or not on the roster').tap();
   await companion.getByLabel('Lookup method').selectOption('Member handle');

@@ -63,10 +63,9 @@ const wordsFor = (town: Town, id: string): Record<PhaseId, Record<string, unknow
     },
     showweek: {
       guestlist: rows([
-        { band: first, first: 'Odile', last: 'Ferreira' },
+        { band: first, first: 'Odile', last: 'Nakamura' },
         { band: second, first: 'Wen', last: 'Takeda' },
         { band: promoterGuest, first: 'Ruth', last: 'Nakamura' },
-        { band: promoterGuest, first: 'Marek', last: 'Ferreira' },
       ]),
       dayNotes: 'Water and towels are behind the merch table.',
       finalPush: true,

@@ -72,7 +72,7 @@ test('each way of looking up reaches its verdicts, and lets nobody in', async ()
 test('a seat, a guest and a member each come in once, at whichever door', async () => {
   const [one, other] = [await doorAs('tomas.r'), await doorAs('lena.w')];
   const [seat] = (await one.look('ticket', 'it_7002')).choices ?? [];
-  const [, guest] = (await one.look('guest', 'Ferreira')).choices ?? [];
+  const [, guest] = (await one.look('guest', 'Nakamura')).choices ?? [];
   const before = entries().length;
   for (const [kind, value] of [
     ['ticket', seat?.id],
