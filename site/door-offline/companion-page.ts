@@ -70,14 +70,14 @@ const mostRows = 40;
 
 const rosterRow = (entry: RosterEntry, own: DoorDeviceEntry['state'] | undefined): Markup => {
   const isIn = entry.admitted || own === 'synced';
+  const pick =
+    !isIn &&
+    own !== 'pending' &&
+    button('Enter', { value: entry.value, attributes: html`data-door-pick aria-label="Enter ${entry.label}"` });
   return recordRow({
     title: entry.label,
     line: [kindNames[entry.kind], entry.entitlement?.guests ? 'Holder + one guest' : ''],
-    stamp: isIn ? stamp('checked_in', 'Already admitted') : own && stamp(own),
-    actions:
-      !isIn &&
-      own !== 'pending' &&
-      button('Enter', { value: entry.value, attributes: html`data-door-pick aria-label="Enter ${entry.label}"` }),
+    stamp: html`<span class="door-pick">${isIn ? stamp('checked_in', 'Already admitted') : own && stamp(own)}${pick}</span>`,
     attributes: html`data-key="${entry.value}"`,
   });
 };
