@@ -71,19 +71,15 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await lookUp(page, 'Guest list name', 'Nakamura');
   await press(page, /^Ruth Nakamura/);
   await expect(page.getByLabel('Admission type')).toHaveValue('guest');
+  await lookUp(page, 'Individual ticket / seat', 'it_8101');
+  await expect(verdict(page)).toHaveText('Wrong event');
+  await expect(page.getByLabel('Lookup method')).toHaveValue('ticket');
+  await expect(page.getByLabel('Code or exact identifier')).toHaveValue('it_8101');
 
   await request.post('/preview/sign-in', { form: { username: 'cass.t' }, maxRedirects: 0 });
   const { csrf } = await (await request.get('/api/community/session')).json();
-  const codeFor = async (eventId: string) =>
-    (
-      await request.post('/api/community/checkin-code', { headers: { 'X-CSRF-Token': csrf }, data: { eventId } })
-    ).json();
-  const { code } = await codeFor('counterclockwise');
-  await lookUp(page, 'QR / 7-digit backup', code);
-  await expect(verdict(page)).toHaveText('Wrong event');
-  await expect(page.getByLabel('Code or exact identifier')).toHaveValue(code);
-
-  const { qrImage } = await codeFor('low-tide-signal');
+  const issued = await request.post('/api/community/checkin-code', { headers: { 'X-CSRF-Token': csrf }, data: {} });
+  const { qrImage } = await issued.json();
   await press(page, 'Scan QR');
   const buffer = await sharp(Buffer.from(await (await fetch(qrImage)).arrayBuffer()))
     .resize(600)

@@ -51,7 +51,7 @@ test('a door opens to its crew on the night, and its token serves nobody else', 
 test('each way of looking up reaches its verdicts, and lets nobody in', async () => {
   const { look } = await doorAs('tomas.r');
   const before = entries().length;
-  const [stale, elsewhere] = [issueCode(town, juno).code, issueCode(town, juno, 'counterclockwise').code];
+  const [stale, elsewhere] = [issueCode(town, juno).code, issueCode(town, juno, 'basement-weather').code];
   const cases = [
     ['code', stale, 'expired'],
     ['code', elsewhere, 'wrong_event'],
