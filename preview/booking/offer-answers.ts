@@ -1,5 +1,5 @@
 /** A band's side of an offer: who may read it, and its answers. Every screen's answer goes through `plannedAnswer`. */
-import { notAgreed, notRecorded, termLines } from '../../site/booking/shared/offer-terms.ts';
+import { termLines } from '../../site/booking/shared/offer-terms.ts';
 import { path } from '../../site/kit/answers.ts';
 import { dayLabel } from '../../site/kit/time/labels.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
@@ -14,7 +14,8 @@ import { pageRights, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { isOff } from '../staffing/shifts/shifts.ts';
-import { checkPay, guaranteeOf, termsFrom } from './offer-terms.ts';
+import { gapOf } from './gaps.ts';
+import { checkPay, guaranteeOf, inWords, termsFrom } from './offer-terms.ts';
 import {
   addVersion,
   checkedOffer,
@@ -25,7 +26,7 @@ import {
   ownTermsOf,
   pendingOf,
   saveOffer,
-  versionOf,
+  standingTermsOf,
 } from './offers.ts';
 
 export const offerHref = ({ show, id }: Offer): string => path`#/work/booking/${show}/offer/${id}`;
@@ -70,17 +71,20 @@ export const offeredShow = (town: Town, offer: Offer): OfferedShow => {
   return { title, date, timeZone, removed, status: isOff(town, id) && !removed ? 'cancelled' : status };
 };
 
+export const isAmending = (town: Town, offer: Offer): boolean =>
+  offer.status === 'confirmed' && awaitsAnswer(town, offer);
+
 /** The terms as the band reads them. The desk's own note stays with the desk. */
 export const briefOf = (town: Town, offer: Offer): string => {
-  const { date, venue } = showOf(town, offer);
-  const terms = (pendingOf(town, offer) ?? versionOf(offer, offer.acceptedVersionId))?.terms ?? ownTermsOf(offer);
-  const said = (terms ? termLines(terms) : []).filter(
-    ([label, value]) => label === 'Guarantee' || ![notAgreed, notRecorded].includes(value),
-  );
+  const show = showOf(town, offer);
+  const { date, venue } = show;
+  const last = offer.status === 'confirmed' ? standingTermsOf(show, offer) : ownTermsOf(offer);
+  const terms = pendingOf(town, offer)?.terms ?? last;
   return [
+    ...(isAmending(town, offer) ? ['Proposed, not agreed. What was agreed stands until u accept this.'] : []),
     `${dayLabel(date, { empty: 'Date not set' })} at ${venue || 'a venue that is not set yet'}`,
     `Slot: ${offer.slot}`,
-    ...said.map((line) => line.join(': ')),
+    ...inWords(terms ? termLines(terms) : []),
   ].join('\n');
 };
 
@@ -140,6 +144,12 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
   const isAmendment = offer.status === 'confirmed';
   const status = !isAmendment && { accept: 'confirmed', decline: 'declined', question: '', counter: '' }[action];
   const change = { status, conflictChecked: offer.conflictChecked || sent.conflictChecked === true };
+  const hasNoBox = sent.conflictChecked === undefined && !offer.conflictChecked;
+  if (status === 'confirmed' && hasNoBox && gapOf(town, show, offer.artistId)?.days === 0)
+    refuse(
+      400,
+      'This act has another show that day. Accept under Bookings & advance, where u confirm that it can play both.',
+    );
   if (status) checkedOffer(work, offer, change);
   const { warning, ofAmendment = warning } = answers[action];
   const news = isAmendment ? answers[action].news.replace('offer', 'amendment') : answers[action].news;

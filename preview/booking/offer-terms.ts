@@ -1,4 +1,5 @@
 /** The terms of an offer: how they are read from a form, and when they hold together. */
+import { notAgreed, notRecorded, payLines } from '../../site/booking/shared/offer-terms.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { OfferTerms, PayTerms } from '../../site/records/booking-records.ts';
 import { fieldsFrom, read } from '../server/desk-records.ts';
@@ -48,6 +49,14 @@ export const isFinancial = ({ basis, guarantee, percent, expenses, expensesCap, 
 /** For a reader who does not see the show's finances. */
 export const withoutPay = (terms: OfferTerms): OfferTerms =>
   isFinancial(terms) ? { ...terms, ...payOf(), withheld: true } : terms;
+
+/** The lines that say something, and the guarantee even when it is open. */
+export const inWords = (lines: [string, string][]): string[] =>
+  lines
+    .filter(([label, value]) => label === 'Guarantee' || ![notAgreed, notRecorded].includes(value))
+    .map((line) => line.join(': '));
+
+export const payInWords = (terms: OfferTerms): string => inWords(payLines(terms)).join('\n');
 
 /** What the operations desk shows as the guarantee. */
 export const guaranteeOf = ({ basis, guarantee }: OfferTerms): number | null => (basis === 'unpaid' ? 0 : guarantee);

@@ -25,7 +25,7 @@ import type { Town } from '../server/town.ts';
 import { recordEdit } from '../shows/show-edits.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { gapOf } from './gaps.ts';
-import { deskTerms } from './offer-terms.ts';
+import { deskTerms, guaranteeOf } from './offer-terms.ts';
 import { createRosterBand, newBandFrom, rosterArtistOf } from './roster.ts';
 
 export interface Offer extends ShowRow, Omit<OfferData, 'guarantee'> {
@@ -75,6 +75,20 @@ export const addVersion = (town: Town, offer: Offer, direction: OfferVersion['di
 /** The terms that production sent last. */
 export const ownTermsOf = ({ versions = [] }: Offer): OfferTerms | undefined =>
   versions.findLast(({ direction }) => direction !== 'artist_counter')?.terms;
+
+/** What production stands by: the accepted version, else the last that it sent for the guarantee on the desk. */
+export const standingTermsOf = (show: ShowRecord, offer: Offer): OfferTerms => {
+  const { status, guarantee, versions = [] } = offer;
+  const sent = versions.findLast(
+    ({ direction, terms }) =>
+      (direction === 'desk_offer' || direction === 'production_offer') && guaranteeOf(terms) === guarantee,
+  );
+  const accepted = status === 'confirmed' ? versionOf(offer, offer.acceptedVersionId) : undefined;
+  return (accepted ?? sent)?.terms ?? deskTerms(show, offer);
+};
+
+/** An offer in a new state neither waits for an answer nor is agreed, unless that is said again. */
+export const unanswered = { pendingVersionId: undefined, acceptedVersionId: undefined, respondBy: undefined };
 
 /** Terms that were written out and approved wait for the band, or are agreed. */
 const hasExactTerms = (offer: Offer): boolean =>
@@ -181,7 +195,11 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
     const confirmation = file ? attach(town, file) : before?.confirmation;
     if (!before && gap?.status === 'pending')
       askStaff(work, `${name} has another show close by`, 'booking', 'operations_lead');
-    const terms = deskTerms(show, fields, before && guarantee === before.guarantee ? ownTermsOf(before) : undefined);
+    const keepsPay = before && guarantee === before.guarantee;
+    const terms = deskTerms(show, fields, keepsPay ? standingTermsOf(show, before) : undefined);
+    // A band that says yes outside the app says it to the exact terms that it was sent.
+    const asked = before && status === 'confirmed' ? versionOf(before, before.pendingVersionId) : undefined;
+    const acceptedVersionId = asked?.direction === 'production_offer' ? asked.id : undefined;
     const offer = saveRow(town.offers, show.id, before, {
       ...fields,
       artistId,
@@ -190,8 +208,8 @@ export const checkedOffer = (work: ShowAtWork, before: Offer | undefined, sent: 
       confirmation,
       history,
     });
-    if (isNewState) Object.assign(offer, { pendingVersionId: undefined, acceptedVersionId: undefined });
-    if (isNewState || isNewOffer) offer.respondBy = undefined;
+    if (isNewState) Object.assign(offer, unanswered, { acceptedVersionId });
+    if (isNewOffer) offer.respondBy = undefined;
     if (isNewOffer) addVersion(town, offer, 'desk_offer', terms);
     return offer;
   };

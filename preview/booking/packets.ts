@@ -10,7 +10,7 @@ import { refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { isOff } from '../staffing/shifts/shifts.ts';
-import { confirmedLineup, sameName } from './offers.ts';
+import { confirmedLineup, offerTo, sameName } from './offers.ts';
 
 /** Its `revision` is its version. */
 export interface Packet extends ShowRow, AdvancePacket {
@@ -18,6 +18,7 @@ export interface Packet extends ShowRow, AdvancePacket {
   /** The facts of the show that it was approved for. */
   basis: string;
   by: string;
+  at: string;
   reason: string;
   /** Who has read this version. */
   readBy: string[];
@@ -39,11 +40,12 @@ export const isExpired = (town: Town, { expiresAt }: { expiresAt: string }): boo
 export const isCurrent = (town: Town, packet: Packet): boolean =>
   !packet.withdrawn && !isStale(town, packet) && !isExpired(town, packet);
 
-/** The confirmed artists of a show; one without a band page has no id. */
+/** The confirmed artists of a show. Only a page that was billed or booked has an id: having the name gives no access. */
 export const confirmedArtists = (town: Town, show: ShowRecord): { id: string; name: string }[] =>
-  confirmedLineup(town, show).map((name) => ({
-    ...{ name, id: [...town.bands.values()].find((band) => sameName(band.name, name))?.id ?? '' },
-  }));
+  confirmedLineup(town, show).map((name) => {
+    const billed = show.artistIds.find((id) => sameName(town.bands.get(id)?.name ?? '', name));
+    return { name, id: offerTo(town, show.id, name)?.artistId ?? billed ?? '' };
+  });
 
 export const confirmedArtist = (town: Town, show: ShowRecord, band: unknown) =>
   confirmedArtists(town, show).find(({ id }) => id && id === band) ??
@@ -85,6 +87,9 @@ export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet 
     refuse(409, 'This show is cancelled or unavailable, so its instructions can only be withdrawn.');
   if (!withdrawn && !Object.values(fields).some((value) => Object.keys(value).length))
     refuse(400, 'Write at least one instruction to share.');
+  // Nobody approves what their form does not show them.
+  if (!withdrawn && !sent.advance && before && !isCurrent(town, before) && Object.keys(before.advance).length)
+    refuse(400, 'This packet also holds advance sections that need approving again. Approve it in Booking & advance.');
   // A form without the expiry keeps it while it is still to come.
   const expiresAt = expiryFrom(sent.expiresAt ?? (before && !isExpired(town, before) ? before.expiresAt : ''));
   if (!withdrawn && isExpired(town, { expiresAt })) refuse(400, 'This expiry has passed. Choose a later one, or none.');
@@ -94,5 +99,12 @@ export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet 
   const news = `visit instructions for ${artist.name} were ${withdrawn ? 'withdrawn' : 'shared'}`;
   tellPeople(work, teamIds(town, artist.id), news, advanceHref(artist.id, show.id));
   noteActivity(town, show.id, account.id, `V${news.slice(1)}`);
-  return saveRow(town.packets, show.id, before, { ...fields, ...kept, expiresAt, links, readBy: [] });
+  return saveRow(town.packets, show.id, before, {
+    ...fields,
+    ...kept,
+    at: town.clock.stamp(),
+    expiresAt,
+    links,
+    readBy: [],
+  });
 };

@@ -4,15 +4,17 @@ import { path } from '../../site/kit/answers.ts';
 import type { AdvanceRequest } from '../../site/records/band-records.ts';
 import type { Account } from '../account/people.ts';
 import { type Acting, tellPeople } from '../operations/desk-news.ts';
+import { checkStillOn } from '../operations/show-facts.ts';
 import { producersOf } from '../production/productions.ts';
 import { changeRow, read, type Sent, saveRow } from '../server/desk-records.ts';
 import { checkRevision, oneOf, refuse, text, texts } from '../server/http.ts';
+import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { teamOf } from './teams.ts';
 
 export interface StoredAdvance extends AdvanceRequest {
   show: string;
-  /** The account that asked, and is told of the answer. */
+  /** The account that asked, and is told of the answer for as long as it runs the show. */
   askedBy: string;
   /** Answers that were saved and not submitted: the band's own. */
   unsent?: AdvanceRequest['answers'];
@@ -101,6 +103,7 @@ export const answerAdvance = (town: Town, account: Account, id: string, sent: Se
   const request = advanceAt(town, id);
   const { askedBy, title, requestedFields = [] } = request;
   const show = town.shows.get(request.show) ?? refuse(404, 'This show is no longer available.');
+  checkStillOn(town, show.id);
   checkRequest(request, sent);
   if (request.direction) refuse(400, 'This question is for production to answer.');
   const sections = (sent.answers ? requestedFields : []).map(
@@ -115,8 +118,9 @@ export const answerAdvance = (town: Town, account: Account, id: string, sent: Se
     sections.map(([key, words]) => `${sectionName(key)}: ${words}`).join('\n') ||
     read.passage(sent.response) ||
     refuse(400, 'Write your response.');
-  changeRow(request, { status: 'submitted', response, unsent: undefined, ...(sections.length > 0 && { answers }) });
-  tellProduction({ town, account, show }, [askedBy], request, `answered “${title}”.`, response);
+  changeRow(request, { status: 'submitted', response, ...(sections.length > 0 && { answers, unsent: undefined }) });
+  const told = runsShow(town, town.accounts.get(askedBy), show.id) ? [askedBy] : producersOf(town, show.id);
+  tellProduction({ town, account, show }, told, request, `answered “${title}”.`, response);
   return requestOf(request);
 };
 

@@ -10,7 +10,10 @@ import type {
   KitEditor,
 } from '../../site/records/band-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
+import { sameName } from '../booking/offers.ts';
 import { isTagged } from '../posts/tagged-photos.ts';
+import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
+import { rowsOn } from '../server/desk-records.ts';
 import { typeOf } from '../server/files.ts';
 import { body, type Call, checkRevision, digest, type Env, oneOf, refuse, text, texts } from '../server/http.ts';
 import { keepPrivateFile } from '../server/private-files.ts';
@@ -34,13 +37,12 @@ const afterwards = 14;
 
 /* ---- Shows ---- */
 
-/** An offer that was confirmed counts before the show is public, and before its bill says so. */
-const isBooked = (town: Town, band: string, { id, artistIds, publication }: ShowRecord): boolean =>
-  (artistIds.includes(band) && publication !== 'draft') ||
-  [...town.offers.values()].some(
-    ({ show, artistId, status, slot }) =>
-      show === id && artistId === band && status === 'confirmed' && slot === 'primary',
-  );
+/** An offer that was confirmed counts before the public bill says so, and so does one that has fallen through. */
+const isBooked = (town: Town, band: string, { id, artistIds, publication }: ShowRecord): boolean => {
+  const { status, slot } = rowsOn(town.offers, id).find(({ artistId }) => artistId === band) ?? {};
+  if (status === 'declined' || status === 'withdrawn') return false;
+  return (artistIds.includes(band) && publication !== 'draft') || (status === 'confirmed' && slot === 'primary');
+};
 
 export const confirmedShows = (town: Town, band: string): ShowRecord[] =>
   [...town.shows.values()]
@@ -53,14 +55,17 @@ const isCancelled = ({ status, occurrence }: ShowRecord): boolean =>
 
 export const showFor = (town: Town, band: string, show: ShowRecord): ConfirmedShow => {
   const { id, title, date, venue = '', timeZone = sceneZone, doorsTime, flyer, url } = show;
+  const rows = runOfShowOf(town, id);
+  const loadIn = rows.find(({ kind }) => kind === 'load-in')?.time;
+  const name = town.bands.get(band)?.name ?? '';
+  const planned = rows.filter(({ kind, activity }) => kind === 'set' && sameName(activity, name));
+  const announced = (show.publicSchedule?.items ?? []).filter(({ artistId }) => artistId === band);
   return {
     ...{ id, title, date, venue, timeZone },
     status: isCancelled(show) ? 'cancelled' : show.status,
-    arrival: doorsTime,
-    arrivalSource: doorsTime ? 'public doors time' : 'Not confirmed',
-    sets: (show.publicSchedule?.items ?? []).flatMap(({ artistId, time, end, dayOffset }) =>
-      artistId === band ? { time, end, dayOffset } : [],
-    ),
+    arrival: loadIn ?? doorsTime,
+    arrivalSource: loadIn ? 'load-in on the run of show' : doorsTime ? 'public doors time' : 'Not confirmed',
+    sets: (planned.length ? planned : announced).map(({ time, end, dayOffset }) => ({ time, end, dayOffset })),
     contact: town.organizers.get(show.organizerIds[0] ?? '')?.name ?? 'Not assigned yet',
     ...(isOpen(show) && { publicId: id, announcement: { flyer: flyer && { src: flyer.src }, url } }),
   };

@@ -185,5 +185,5 @@ export interface VisitInstructionsEditor {
   /** 0 while nothing was ever shared. */
   revision: number;
   projectRevision: number;
-  packet?: (VisitInstructions & { withdrawn?: boolean }) | undefined;
+  packet?: (VisitInstructions & { withdrawn?: boolean; expired?: boolean }) | undefined;
 }

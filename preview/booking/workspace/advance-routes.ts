@@ -128,11 +128,11 @@ const artistWrites: Record<string, Write> = {
     packet.readBy = [...new Set([...packet.readBy, account.id])];
     noteActivity(town, show.id, account.id, `Read the packet for ${artist.name}, version ${packet.revision}`);
   },
-  answer: whileOn((advance, sent) => {
+  answer(advance, sent) {
     const { id, status } = namedRequest(advance, sent);
     if (status === 'accepted') refuse(409, 'Production has accepted this item already.');
     answerAdvance(advance.town, advance.account, id, sent);
-  }),
+  },
   request_info: (advance, sent) => askProduction(advance, advance.artist.id, sent),
 };
 

@@ -6,7 +6,7 @@ import { isCompleted } from '../../money/completion.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
 import { advanceAt, answerAdvance, askBand, performersOf, requestOf, reviewAdvance } from '../../pages/advances.ts';
 import { bandRights } from '../../pages/band-team.ts';
-import { documentsSharedWith } from '../../pages/band-workspace.ts';
+import { confirmedShows, documentsSharedWith } from '../../pages/band-workspace.ts';
 import { noteActivity, type ShowAtWork, showAtWork, workOn } from '../../production/productions.ts';
 import { checkRow, rowsOn, type Sent } from '../../server/desk-records.ts';
 import { body, type Env, member, once, refuse, text, texts } from '../../server/http.ts';
@@ -80,10 +80,11 @@ export const routes = new Hono<Env>()
       refuse(403, 'Only the band can answer this request.');
     if (!answers && !showRights(town, account, request.show).edit)
       refuse(403, 'Only show production reviews a response.');
-    const saved = await once(town, account, sent.requestId, () =>
-      answers
-        ? answerAdvance(town, account, request.id, sent)
-        : reviewAdvance(showAtWork(town, account, request.show), request, sent),
-    );
+    const saved = await once(town, account, sent.requestId, () => {
+      if (!answers) return reviewAdvance(showAtWork(town, account, request.show), request, sent);
+      if (!confirmedShows(town, request.artistId).some(({ id }) => id === request.show))
+        refuse(404, 'This request was withdrawn.');
+      return answerAdvance(town, account, request.id, sent);
+    });
     return call.json(saved satisfies AdvanceRequest);
   });

@@ -13,8 +13,9 @@ import { runOfShowView } from '../../production/run-of-show/schedule-routes.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { body, type Env, once, text } from '../../server/http.ts';
 import { matches, pageFrom } from '../../staff/paging.ts';
+import { isAmending } from '../offer-answers.ts';
 import { withoutPay } from '../offer-terms.ts';
-import { type Offer, offerName, offerTo, pendingOf, versionOf } from '../offers.ts';
+import { type Offer, offerName, offerTo, versionOf } from '../offers.ts';
 import { confirmedArtists, isExpired, packetOf } from '../packets.ts';
 import { shownState, warningOf } from './exact-offers.ts';
 import { lineupEntries, publicStateOf, reorderLineup } from './running-order.ts';
@@ -23,13 +24,13 @@ import { compareWindows, holdsOn, requestHold, venuesOf } from './venue-dates.ts
 
 const offerRow = (work: ShowAtWork, offer: Offer): OfferListRow => {
   const { town, rights } = work;
-  const [name, pending, latest] = [offerName(town, offer), pendingOf(town, offer), offer.versions?.at(-1)];
+  const [name, latest] = [offerName(town, offer), offer.versions?.at(-1)];
   const terms = (latest ?? offer.draft)?.terms;
   const isWithheld = terms && !rights.financial && withoutPay(terms).withheld;
   const asked = versionOf(offer, offer.pendingVersionId);
   return {
     ...{ id: offer.id, name, slot: offer.slot, status: shownState(town, offer), legacy: !offer.artistId },
-    ...{ amendment: Boolean(pending) && offer.status === 'confirmed', versionNumber: latest?.number },
+    ...{ amendment: isAmending(town, offer), versionNumber: latest?.number },
     termsBasis: isWithheld ? 'private terms' : terms?.basis || 'no exact terms',
     deadline: asked ? deadlineLabel(asked.terms) : '',
     ...{ publicState: publicStateOf(work, name), warning: warningOf(work, offer) },

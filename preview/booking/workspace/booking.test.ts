@@ -8,13 +8,16 @@ import type {
   ShowAdvanceView,
   WindowComparison,
 } from '../../../site/records/booking-records.ts';
-import type { ArtistWorkView } from '../../../site/records/role-records.ts';
+import type { ArtistWorkView, ShowCoordinationView } from '../../../site/records/role-records.ts';
+import type { TechnicalPacket } from '../../../site/records/technical-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { previewChange, saveChange } from '../../operations/changes/proposals.ts';
+import { acting } from '../../operations/desk/sample-desk.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { openTown, type Town } from '../../server/town.ts';
-import { type Offer, offerTo } from '../offers.ts';
+import { type Offer, offerTo, saveOffer } from '../offers.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -116,6 +119,37 @@ test.each([
   expect(await decide('accept')).toMatch(/takes no response/);
 });
 
+const onDesk = (show: string, offer: Offer | undefined, sent: Record<string, unknown>) =>
+  acting(town, show)('sol', 0, (work) => saveOffer(work, offer, sent));
+
+test('an amendment is not called agreed, and a band that was dropped cannot accept its way back in', async () => {
+  const { offer, decide } = await offerPage('lostproperty', 'DJ Lost Property');
+  const { read } = await open<ArtistWorkView>('lostproperty', '/workspace/roles/artist/dj-lost-property');
+  expect((await read()).offers[0]).toMatchObject({
+    status: 'offered',
+    brief: expect.stringMatching(/^Proposed, not agreed/),
+  });
+  onDesk(draft, offer, { slot: 'primary' });
+  acting(town, draft)('sol', 0, (work) => {
+    const wish = { drop: 'DJ Lost Property', reason: 'No room for the crates.' };
+    const { id, revision } = saveChange(work, { ...wish, reviewRevision: previewChange(work, wish).reviewRevision });
+    saveChange(work, { id, revision, status: 'applied' });
+  });
+  expect(await decide('accept')).toMatch(/withdrawn/);
+  onDesk(draft, offer, { status: 'offered' });
+  expect((await read()).offers[0]?.brief).toContain('Guarantee: $180.00');
+});
+
+test('a yes that the desk records is a yes to the exact terms, and the ledger shows all their pay', async () => {
+  const sol = await offerPage('sol', 'Owl Tax');
+  await sol.decide('approve');
+  await sol.decide('send');
+  onDesk(draft, sol.offer, { status: 'confirmed', conflictChecked: true });
+  expect(() => onDesk(draft, sol.offer, { guarantee: '5' })).toThrow(/exact terms/);
+  const { finances } = await (await open<ShowCoordinationView>('sol', `/workspace/roles/show/${draft}`)).read();
+  expect(finances?.deals.find(({ title }) => title === 'Owl Tax')?.brief).toMatch(/1,250.*12\.5%.*Deposit: \$100/s);
+});
+
 test('terms that contradict themselves are not sent', async () => {
   const rafa = await offerPage('rafa.d');
   const blank = { basis: 'flat', guarantee: '', percent: '', deposit: '' };
@@ -133,13 +167,16 @@ test('terms that contradict themselves are not sent', async () => {
 test('a co-promoter neither sees nor changes pay, and the band’s other people see no offer', async () => {
   town.productions.get(draft)?.team.push(sampleId('ruth.n'));
   const ruth = await offerPage('ruth.n', 'Owl Tax');
-  expect(JSON.stringify(await ruth.read())).not.toMatch(/125000|12\.5|Ticket sales/);
+  expect(JSON.stringify(await ruth.read())).not.toMatch(/125000|12\.5|Ticket sales|usually pay/);
   expect(
     JSON.stringify(await ruth.post({ action: 'preview', intent: 'request_review', revision: ruth.offer.revision })),
   ).not.toContain('125000');
   expect(await ruth.save({ guarantee: '' })).toMatch(/finance access/);
   expect(await ruth.save({ setMinutes: '35' })).toBeUndefined();
   expect(ruth.offer.draft?.terms).toMatchObject({ guarantee: 125_000, setMinutes: 35 });
+  const agreed = await offerPage('ruth.n', 'Marrow');
+  await agreed.save({ basis: 'unpaid' });
+  expect(await agreed.decide('send')).toMatch(/finance access/);
   for (const username of ['cass.t', 'lostproperty', 'juno.park'])
     expect((await (await offerPage(username)).read()).error).toMatch(/not available/);
 });
@@ -232,6 +269,24 @@ test('the band reads what was approved, version by version, and nothing of a wit
   expect(await cass.read()).toMatchObject({ packet: null, schedule: [] });
   expect(await cass.send({ action: 'download' })).toMatch(/no current packet/);
   expect((await cass.call('GET', '/workspace/booking/artist/moth-department/show/exit-sign')).status).toBe(403);
+});
+
+test('the technical crew and the itinerary follow the packet, until the band is out', async () => {
+  const crew = await open<TechnicalPacket>('ines.k', '/workspace/technical/show/exit-sign');
+  const cass = await open<ArtistWorkView>('cass.t', '/workspace/roles/artist/velvet-hinge?q=exit+sign');
+  const readers = async () =>
+    [await crew.read(), await cass.read()].map((view) => JSON.stringify(view).includes('Ring twice'));
+  const { itinerary, requests } = await cass.read();
+  expect(itinerary).toMatchObject([{ arrival: '18:00', sets: [{ time: '21:40' }] }]);
+  expect(await readers()).toEqual([true, true]);
+  onDesk('exit-sign', offerTo(town, 'exit-sign', 'Velvet Hinge'), {
+    artistId: 'velvet-hinge',
+    slot: 'primary',
+    status: 'withdrawn',
+  });
+  expect(await readers()).toEqual([false, false]);
+  const answer = { ...requests[0], status: 'submitted', response: 'Still coming.' };
+  expect((await cass.call('POST', `/artist-advances/request/${answer.id}`, answer)).status).toBe(404);
 });
 
 test('a draft answer is the band’s own, and a review never writes over what it submitted', async () => {

@@ -24,7 +24,8 @@ export const shownState = (town: Town, offer: Offer): string =>
 export const warningOf = ({ town, show, rights }: ShowAtWork, offer: Offer): string => {
   const review = rights.manage ? offer.draft?.review : undefined;
   if (isOff(town, show.id)) return 'This show is cancelled or unavailable.';
-  if (review !== undefined) return `The saved draft waits for a commitment review. ${review}`.trim();
+  if (review !== undefined)
+    return `The saved draft waits for a commitment review. ${rights.financial ? review : ''}`.trim();
   if (isCountered(offer))
     return 'The artist proposed revised terms. They bind nobody until production sends a version and the artist accepts it.';
   return offer.pendingVersionId && !pendingOf(town, offer)

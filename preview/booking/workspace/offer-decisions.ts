@@ -13,7 +13,7 @@ import { instantOf } from '../../staffing/local-time.ts';
 import { gapOf } from '../gaps.ts';
 import { artistRights, offerHref } from '../offer-answers.ts';
 import { checkPay, guaranteeOf, isFinancial, payOf, termsFrom } from '../offer-terms.ts';
-import { addVersion, moveOffer, type Offer, offerName, ownTermsOf, pendingOf } from '../offers.ts';
+import { addVersion, moveOffer, type Offer, offerName, ownTermsOf, pendingOf, standingTermsOf } from '../offers.ts';
 
 const commitmentOf = ({ date, venueId }: ShowRecord, terms: OfferTerms): string => digest([terms, date, venueId]);
 
@@ -100,7 +100,9 @@ const approve: Decision = (work, offer, note) => {
       changeRow(offer, {
         draft: { terms, approval: { of: commitmentOf(show, terms), by: account.id, at: town.clock.stamp() } },
       });
-      tellPeople(work, producersOf(town, show.id), news, offerHref(offer), { note });
+      // The reason is about pay, which co-promoters do not see.
+      for (const id of producersOf(town, show.id))
+        tellPeople(work, [id], news, offerHref(offer), id === work.production.lead ? { note } : {});
     },
     audit: {
       ...{
@@ -117,7 +119,8 @@ const approve: Decision = (work, offer, note) => {
 const send: Decision = (work, offer) => {
   const { town, show, rights } = work;
   const { terms, respondBy } = readyDraft(work, offer);
-  if (isFinancial(terms) && !rights.financial) refuse(403, financeRefusal);
+  // Taking pay away is a financial decision too.
+  if (!rights.financial && [terms, standingTermsOf(show, offer)].some(isFinancial)) refuse(403, financeRefusal);
   if (isFinancial(terms) && !approvalOf(show, offer))
     refuse(400, 'These financial terms need an administrator’s exact approval before they are sent.');
   const amends = offer.status === 'confirmed';

@@ -36,12 +36,13 @@ export const contentOf = (town: Town, packet: Packet, includeWifi = true): Packe
 export const printable = (town: Town, packet: Packet, content: PacketContent): string => {
   const { title, date, venue, timeZone } = bookingShow(town.shows.get(packet.show) as ShowRecord);
   const [name, shown] = [town.bands.get(packet.artistId)?.name, content.packet as AdvancePacket];
+  const hasMoved = digest(content.schedule) !== digest(contentOf(town, packet).schedule);
   return `<!doctype html>${html`<html lang="en"><meta charset="utf-8">
     <meta name="viewport" content="width=device-width, initial-scale=1"><meta name="referrer" content="no-referrer">
     <title>${name} / ${title}</title>
     <style>
       body { max-width: 44rem; margin: 2rem auto; padding: 0 1rem; font: 1rem/1.5 system-ui, sans-serif; overflow-wrap: anywhere }
-      dl { display: grid; grid-template-columns: minmax(6rem, 1fr) 3fr }
+      dl { display: grid; grid-template-columns: minmax(7.5rem, 1fr) 3fr }
       dt, dd { margin: 0; padding: .4rem .5rem .4rem 0; border-top: 1px solid #ccc; white-space: pre-line }
       dt { font-weight: 700 }
     </style>
@@ -50,6 +51,7 @@ export const printable = (town: Town, packet: Packet, content: PacketContent): s
     <p>Private. Approved packet, version ${packet.revision}.</p>
     <dl>${packetLines(shown).map(([label, words]) => html`<dt>${label}</dt><dd>${words || notProvided}</dd>`)}</dl>
     <h2>Run of show</h2>
+    ${hasMoved && html`<p><strong>The run of show has changed since this link was made. Confirm times with production.</strong></p>`}
     ${!content.schedule.length && html`<p>No schedule saved. Times remain unconfirmed.</p>`}
     <dl>${content.schedule.map((row) => html`<dt>${rowHours(row)}</dt><dd>${row.activity} / ${rowDay(row)}</dd>`)}</dl>
     ${shown.resources.map(({ label, url }) => html`<p>${outsideLink(url, label)} ${url}</p>`)}
@@ -82,7 +84,7 @@ export const sharePacket = async (call: Call, work: ShowAtWork, band: string) =>
     const reason = read.passage(sent.reason) || refuse(400, 'Say who the link is for.');
     const includeWifi = sent.includeWifi === true;
     const content = contentOf(work.town, packet, includeWifi);
-    const effect = `Anybody with the link reads exactly this, without signing in, for up to ${hours} ${hours === 1 ? 'hour' : 'hours'}. It ends sooner when it is revoked, or when the packet or the show changes. No message is sent.`;
+    const effect = `Anybody with the link reads exactly this, without signing in, for up to ${hours} ${hours === 1 ? 'hour' : 'hours'}. It ends sooner when it is revoked, or when the packet or the show’s facts change. No message is sent.`;
     return {
       revision: [packet.revision, content],
       preview: { effect, content, warnings: includeWifi ? ['The private Wi-Fi field is included.'] : [] },

@@ -34,6 +34,17 @@ const seedHolds = (town: Town): void => {
   );
   const again = { ...asked, priorRequestId: first.id, contactMethod: 'By phone, after three', queuePosition: '2' };
   as('rafa.d', 2, (work) => requestHold(work, 'new', { ...again, note: 'The derby may move.' }));
+
+  // The carnival has its yard; these are the other rooms that it tried for.
+  const fallbacks = [
+    { venueId: 'dry-dock-4', status: 'held', note: 'Should it rain.' },
+    { venueId: 'switchyard-records', status: 'requested', note: 'For the after-party.' },
+    { venueId: 'roller-palace', status: 'released' },
+    { venueId: 'greenhouse-3', status: 'requested', expires: town.clock.day(-20) },
+  ];
+  const date = town.shows.get('rust-carnival')?.date;
+  for (const hold of fallbacks)
+    acting(town, 'rust-carnival')('sol', 32, (work) => requestHold(work, 'new', { ...hold, date }));
 };
 
 const seedOffers = (town: Town): void => {

@@ -16,7 +16,7 @@ import { type Hold, holdState, rivalOf, saveHold, venueName } from '../holds.ts'
 export const venuesOf = (town: Town): BookingVenue[] =>
   activePages(town, 'venue')
     .flatMap((page) => town.venues.get(page.slice('venue:'.length)) ?? [])
-    .map(({ id, name }) => ({ id, name }))
+    .map(({ id, name, room }) => ({ id, name, room }))
     .sort((one, other) => one.name.localeCompare(other.name));
 
 const hasEnded = (town: Town, hold: Hold): boolean => ['released', 'expired'].includes(holdState(town, hold));
@@ -51,6 +51,7 @@ export const holdsOn = ({ town, show, rights }: ShowAtWork): VenueHold[] =>
       return {
         ...fields,
         ...{ displayStatus, followup, venue: venueName(town, hold.venueId), ownerLabel: 'K.X. Booking' },
+        room: town.venues.get(hold.venueId)?.room,
         conflict: !ended && isTaken(town, hold),
         editable: rights.edit && displayStatus === 'requested',
         reask: rights.edit && ended && !followup,
@@ -94,7 +95,7 @@ const compared = ({ town, show }: ShowAtWork, sent: Sent, number: number): Compa
     return { role, state, travel: warnings.length > 0, booked: true, href: shiftHref(shift) };
   });
   const conflict = isTaken(town, { show: show.id, venueId: venue.id, date });
-  return { venue: venue.name, date, call, out, timeZone, conflict, roles };
+  return { venue: venue.name, room: venue.room, date, call, out, timeZone, conflict, roles };
 };
 
 export const compareWindows = (work: ShowAtWork, windows: unknown): ComparedWindow[] =>

@@ -1,6 +1,6 @@
 /** A change is previewed, proposed, and then applied or declined by an administrator. */
 import type { ChangeImpact, ShowChangePreview, ShowChangeProposal } from '../../../site/records/operations-records.ts';
-import { confirmedLineup, offerTo, sameName } from '../../booking/offers.ts';
+import { confirmedLineup, offerTo, sameName, unanswered } from '../../booking/offers.ts';
 import { isClosedOut } from '../../money/closeouts.ts';
 import { lineupNames, setLineup } from '../../production/guide/lineup.ts';
 import { changeProduction, noteActivity, producersOf, type ShowAtWork } from '../../production/productions.ts';
@@ -143,7 +143,7 @@ const changeListing = ({ town, account, show, production }: ShowAtWork, { wish, 
   const listed = old.lineup === next.lineup ? moved : setLineup(town, moved, nextLineup(town, show, wish));
   if (dropped) {
     dropped.history.push({ status: 'withdrawn', guarantee: dropped.guarantee, by: account.id, at: town.clock.stamp() });
-    changeRow(dropped, { status: 'withdrawn', pendingVersionId: undefined, acceptedVersionId: undefined });
+    changeRow(dropped, { ...unanswered, status: 'withdrawn' });
   }
   // Public set times were approved for the night as it was.
   const items = listed.publicSchedule?.items.filter(({ artistId }) => listed.artistIds.includes(artistId));

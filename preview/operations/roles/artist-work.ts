@@ -6,12 +6,14 @@ import {
   awaitsAnswer,
   bookingGrants,
   briefOf,
+  isAmending,
   offeredShow,
   plannedAnswer,
   sentOffersTo,
 } from '../../booking/offer-answers.ts';
-import { type Offer, offerState } from '../../booking/offers.ts';
+import type { Offer } from '../../booking/offers.ts';
 import { isExpired, isStale, packetOf } from '../../booking/packets.ts';
+import { shownState } from '../../booking/workspace/exact-offers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { answerAdvance, requestsTo } from '../../pages/advances.ts';
 import { aboutBand } from '../../pages/band-team.ts';
@@ -36,14 +38,14 @@ type ArtistWork = ReturnType<typeof workFor>;
 
 const sentOffer = ({ town, rights }: ArtistWork, offer: Offer): SentOffer => {
   const { id, expires, answers = [] } = offer;
-  const [event, waits] = [offeredShow(town, offer), awaitsAnswer(town, offer)];
+  const [event, waits, amends] = [offeredShow(town, offer), awaitsAnswer(town, offer), isAmending(town, offer)];
   return {
     ...{
       id,
       event,
       expires,
-      title: `Offer to play ${event.title}`,
-      status: offerState(town, offer),
+      title: `${amends ? 'Amendment for' : 'Offer to play'} ${event.title}`,
+      status: amends ? 'offered' : shownState(town, offer),
       brief: briefOf(town, offer),
     },
     ...{ canRespond: waits && rights.respond, canQuestion: waits && rights.read, personallyAddressed: false },

@@ -1,7 +1,6 @@
 /** One show for those who coordinate a part of it, and the visit instructions that its producers share. */
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
-import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { VenueFactKey } from '../../../site/records/page-records.ts';
@@ -13,8 +12,9 @@ import type {
 } from '../../../site/records/role-records.ts';
 import type { Account } from '../../account/people.ts';
 import { holdRecord } from '../../booking/holds.ts';
-import { offerName } from '../../booking/offers.ts';
-import { confirmedArtist, confirmedArtists, packetOf, savePacket } from '../../booking/packets.ts';
+import { payInWords } from '../../booking/offer-terms.ts';
+import { offerName, standingTermsOf } from '../../booking/offers.ts';
+import { confirmedArtist, confirmedArtists, isExpired, packetOf, savePacket } from '../../booking/packets.ts';
 import { promoItemsOn } from '../../booking/promo-items.ts';
 import { ledgerOf, paidOn } from '../../money/pay-lines.ts';
 import { netRevenue } from '../../money/sales.ts';
@@ -82,7 +82,7 @@ const financesOf = ({ town, show, rights }: ShowAtWork): ReadOnlyLedger => ({
       .filter(({ status }) => status === 'confirmed')
       .map((offer) => ({
         ...{ title: offerName(town, offer), status: offer.status },
-        brief: `Guarantee: ${moneyLabel(offer.guarantee, { empty: 'Not agreed' })}`,
+        brief: payInWords(standingTermsOf(show, offer)),
       })),
     ...rowsOn(town.partners, show.id)
       .filter(isEngaged)
@@ -130,7 +130,7 @@ const editorOf = (call: Call): VisitInstructionsEditor => {
     artistId,
     revision,
     projectRevision: production.revision,
-    packet: { reportTo, loadInNote, travelNotes, resources, withdrawn },
+    packet: { reportTo, loadInNote, travelNotes, resources, withdrawn, expired: isExpired(town, kept) },
   };
 };
 

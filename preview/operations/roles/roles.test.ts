@@ -9,6 +9,7 @@ import type {
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
 import { type Offer, saveOffer } from '../../booking/offers.ts';
+import { type Packet, packetOf } from '../../booking/packets.ts';
 import { showAtWork } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -107,6 +108,9 @@ test('visit instructions reach one act, turn stale with the show, and can be wit
   ]);
   town.shows.set('exit-sign', { ...(town.shows.get('exit-sign') as ShowRecord), doorsTime: '18:00' });
   expect(await visits()).toMatchObject([{ stale: true }]);
+  // The parking and the Wi-Fi are not on this form, so it cannot approve them again.
+  expect(await save({ reportTo: 'Front door' })).toBe(400);
+  (packetOf(town, 'exit-sign', 'velvet-hinge') as Packet).advance = {};
   expect(await save({ reportTo: 'Front door' })).toBe(200);
   expect(await visits()).toMatchObject([
     { stale: false, reportTo: 'Front door', resources: [{ label: 'Map of the alley' }] },

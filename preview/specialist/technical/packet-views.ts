@@ -102,7 +102,7 @@ export const packetView = (at: AtPacket): TechnicalPacket => {
     sections: factsOf(town, show)
       .filter(({ artistId }) => !band || artistId === band)
       .map(({ sourceSays: _says, ...fact }) => ({ ...fact, sourceHref: manage ? fact.sourceHref : '' })),
-    legacyAdvance: advanceOf(town, show.id).filter(({ artist }) => !band || artist === artists[0]?.name),
+    legacyAdvance: advanceOf(town, show).filter(({ artist }) => !band || artist === artists[0]?.name),
   };
   // Whatever changed that is not material, such as who answers for a fact, is activity.
   return { ...packet, activityRevision: digest(packet) };

@@ -1,7 +1,9 @@
 /** What is kept of a show's technical packet, and the facts and documents that follow from it and from other records. */
+import { packetLines } from '../../../site/booking/shared/packet-words.ts';
 import { path } from '../../../site/kit/answers.ts';
 import type { ProductionFact, ShiftUpdate, TechnicalPacket } from '../../../site/records/technical-records.ts';
 import { confirmedLineup } from '../../booking/offers.ts';
+import { confirmedArtists, isExpired, isStale, packetOf } from '../../booking/packets.ts';
 import { isEngaged } from '../../operations/partners.ts';
 import { bandDocumentFor } from '../../pages/band-workspace.ts';
 import { phasesOf } from '../../production/guide/phases.ts';
@@ -182,7 +184,7 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
 };
 
 /** What a band returned with its offer at the operations desk. */
-export const advanceOf = (town: Town, show: string): TechnicalPacket['legacyAdvance'] =>
+const returnedAdvances = (town: Town, show: string): TechnicalPacket['legacyAdvance'] =>
   rowsOn(town.partners, show)
     .filter((partner) => partner.band && isEngaged(partner) && (partner.technical || partner.arrival))
     .map(({ band, technical, arrival, owner }) => ({
@@ -192,6 +194,24 @@ export const advanceOf = (town: Town, show: string): TechnicalPacket['legacyAdva
       owner: namedPerson(town, owner),
       updated: '',
     }));
+
+/** Production approves a band's packet for the technical crew as well, who read it for as long as the band does. */
+const approvedAdvances = (town: Town, show: ShowRecord): TechnicalPacket['legacyAdvance'] =>
+  confirmedArtists(town, show).flatMap(({ id, name: artist }) => {
+    const packet = packetOf(town, show.id, id);
+    if (!packet || packet.withdrawn || isExpired(town, packet)) return [];
+    const notes = [
+      `Approved packet, version ${packet.revision}${isStale(town, packet) ? '. The show has changed since.' : ''}`,
+      ...packetLines(packet).flatMap(([title, words]) => (words ? `${title}: ${words}` : [])),
+      ...packet.resources.map(({ label, url }) => `${label}: ${url}`),
+    ].join('\n');
+    return { artist, notes, arrival: '', owner: namedPerson(town, packet.by), updated: packet.at };
+  });
+
+export const advanceOf = (town: Town, show: ShowRecord): TechnicalPacket['legacyAdvance'] => [
+  ...returnedAdvances(town, show.id),
+  ...approvedAdvances(town, show),
+];
 
 export const scheduleOf = (town: Town, show: string): TechnicalPacket['schedule'] =>
   runOfShowOf(town, show).map(({ notes: _notes, ...row }) => row);
@@ -203,7 +223,7 @@ export const issuedVersion = (town: Town, show: ShowRecord): KeptPacket['issued'
   const basis = digest([
     [date, venue, time, doorsTime, status === 'cancelled', leadOf(town, id), contactOf(town, id), scheduleOf(town, id)],
     factsOf(town, show).map(({ key, status, value, sourceSays }) => [key, status, value, sourceSays]),
-    [kept.uploads.map((upload) => upload.id), advanceOf(town, id).map(({ notes, arrival }) => [notes, arrival])],
+    [kept.uploads.map((upload) => upload.id), advanceOf(town, show).map(({ notes, arrival }) => [notes, arrival])],
   ]);
   if (basis !== kept.issued.basis) kept.issued = { version: kept.issued.version + 1, basis, at: town.clock.stamp() };
   return kept.issued;

@@ -14,7 +14,7 @@ type Line = [label: string, value: string];
 
 const money = (cents: number | null): string => moneyLabel(cents, { empty: notAgreed });
 
-const payLines = (terms: OfferTerms): Line[] => [
+export const payLines = (terms: OfferTerms): Line[] => [
   ['Pay basis', terms.basis.replaceAll('_', ' ') || notRecorded],
   ['Guarantee', money(terms.guarantee)],
   ['Split', terms.percent === null ? notAgreed : `${terms.percent}% / ${terms.splitBasis || 'Basis not recorded'}`],

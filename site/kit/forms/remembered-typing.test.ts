@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { apiError } from '../answers.ts';
 import { built, html } from '../markup.ts';
+import { livePage } from '../sync/live-page.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
 import { saidBy } from './form-values.ts';
 import { rememberedTyping } from './remembered-typing.ts';
@@ -70,4 +71,17 @@ test('a conflict offers the newest record once, and a field changed under the ty
   expect(next.querySelectorAll('.kx-field-note')).toHaveLength(1);
   next.dispatchEvent(new CustomEvent('kx-typing-dropped', { bubbles: true }));
   expect(typing.holds()).toBe(false);
+});
+
+test.each([
+  [401, 'Mine'],
+  [403, 'Old'],
+])('after a poll that ends with %i, the page opens again with the title “%s”', async (status, title) => {
+  const { open } = setUp();
+  const form = open('first');
+  type(form, 'title', 'Mine');
+  const load = () => Promise.reject(apiError('No.', status));
+  await livePage(form.parentElement as HTMLElement, { every: 4000, shown: {}, load, draw() {} }).check();
+  expect(form.isConnected).toBe(false);
+  expect(said(open('first'))).toContain(`title=${title}`);
 });

@@ -22,6 +22,7 @@ export const resourcesFrom = (lines: string): VisitInstructions['resources'] =>
 const current = ({ revision, packet }: VisitInstructionsEditor): Value => {
   if (!revision || !packet) return undefined;
   if (packet.withdrawn) return note('info', `Version ${revision} withdrew these instructions. This artist sees none.`);
+  if (packet.expired) return note('info', `Version ${revision} has expired. This artist sees none.`);
   return fold(
     `Currently shared version ${revision}`,
     [
