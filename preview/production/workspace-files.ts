@@ -15,6 +15,10 @@ const readers: ((town: Town, account: Account, file: string) => boolean)[] = [
       ({ files, assignee, show }) =>
         files.some(({ id }) => id === file) && (assignee === account.id || runsShow(town, account, show)),
     ),
+  (town, account, file) =>
+    [...town.tasks.values()]
+      .flatMap(({ commission }) => commission?.open?.attempts ?? [])
+      .some(({ artist, files }) => artist === account.id && files.some(({ id }) => id === file)),
 ];
 
 export const routes = new Hono<Env>().get('/workspace/files/:id', async (call) => {

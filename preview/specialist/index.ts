@@ -4,6 +4,9 @@ import * as doors from './door/doors.ts';
 import * as doorEntries from './door/entries.ts';
 import * as doorRoutes from './door/routes.ts';
 import * as sampleDoor from './door/sample-door.ts';
+import * as claims from './flyers/claims.ts';
+import * as flyerRoutes from './flyers/routes.ts';
+import * as sampleCommissions from './flyers/sample-commissions.ts';
 import * as briefs from './safety/briefs.ts';
 import * as reports from './safety/reports.ts';
 import * as safetyRoutes from './safety/routes.ts';
@@ -16,8 +19,9 @@ import * as vendors from './vendors/routes.ts';
 import * as sampleVendors from './vendors/sample-vendors.ts';
 
 const door = [doors, arrivals, doorEntries, doorRoutes, sampleDoor] as const;
+const flyers = [claims, flyerRoutes, sampleCommissions] as const;
 const safety = [briefs, reports, safetyRoutes, sampleSafety] as const;
 const technical = [packets, technicalRoutes, samplePackets] as const;
 const vending = [vendorBookings, vendors, sampleVendors] as const;
 
-export const specialistRoom = [...door, ...safety, ...technical, ...vending] as const;
+export const specialistRoom = [...door, ...safety, ...technical, ...vending, ...flyers] as const;

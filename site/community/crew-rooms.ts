@@ -126,6 +126,10 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- Crew flow ---- */
 
   /* ---- Flyers ---- */
+  {
+    at: 'work/flyers work/flyer-assignments',
+    load: async () => (await import('../specialist/flyers/room.ts')).openFlyersRoom,
+  },
 
   /* ---- Photography and video ---- */
 

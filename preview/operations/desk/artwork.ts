@@ -1,4 +1,5 @@
 /** The flyer desk of a show. Each format is a flyer task, which carries its versions and their review. */
+
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { flyerFormats } from '../../../site/operations/shared/channels.ts';
 import type { AgencyFile, ApprovedAsset, ArtworkRecord } from '../../../site/records/operations-records.ts';
@@ -13,6 +14,7 @@ import { pictureFrom, typeOf } from '../../server/files.ts';
 import { refuse, text, texts } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { factsChanged, mayGoOut } from '../../specialist/flyers/commissions.ts';
 import { isEngaged } from '../partners.ts';
 import { checkStillOn } from '../show-facts.ts';
 
@@ -25,22 +27,23 @@ const formatOf = ({ flyerSpec, title }: Task): string => flyerFormats.find((one)
 
 const printed = ['title', 'date', 'time', 'venue', 'lineup', 'age'] as const;
 
-const isStale = (town: Town, { show, briefSnapshot }: Task): boolean => {
-  const now = briefOf(town, show);
-  return printed.some((fact) => now[fact] !== briefSnapshot[fact]);
+const isStale = (town: Town, task: Task): boolean => {
+  if (task.commission) return factsChanged(town, task);
+  const now = briefOf(town, task.show);
+  return printed.some((fact) => now[fact] !== task.briefSnapshot[fact]);
 };
 
 export const artworkOf = (town: Town, show: string): ArtworkRecord[] =>
   flyersOn(town, show).map((task) => ({
     ...{ id: task.id, revision: task.revision, kind: 'artwork', owner: task.assignee },
     data: { format: formatOf(task), direction: task.brief, taskId: task.id },
-    ...{ progress: task.status, stale: isStale(town, task), ready: task.status === 'final_ready' },
+    ...{ progress: task.status, stale: isStale(town, task), ready: mayGoOut(task) },
   }));
 
 /** The final exports that still say what is true of the show. An asset is known by its approved version. */
 export const approvedAssets = (town: Town, show: string): ApprovedAsset[] =>
   flyersOn(town, show).flatMap((task) =>
-    task.status === 'final_ready' && task.approvedDeliveryId && !isStale(town, task)
+    mayGoOut(task) && task.approvedDeliveryId && !isStale(town, task)
       ? { id: task.approvedDeliveryId, format: formatOf(task) }
       : [],
   );

@@ -34,6 +34,8 @@ const edit =
   (town, account, task, sent) => {
     if (!taskRights(town, account, task).assign) refuse(403, `You cannot edit “${task.title}”.`);
     const wish = wanted(town, task, sent);
+    if (task.commission && (wish.due ?? task.due) !== task.due)
+      refuse(400, `“${task.title}” is a commission. Amend its deadlines at the flyer desk.`);
     return { changes: plannedEdit(town, task, wish), apply: () => editTask(town, task, account.id, wish, action) };
   };
 

@@ -2,10 +2,10 @@
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
 import type { ShowAsset } from '../../../site/records/desk-records.ts';
-import { personName } from '../../crew/crew-members.ts';
 import type { DeskSource, WorkItem } from '../../crew/desk-work.ts';
 import { known } from '../../server/known.ts';
 import type { Town } from '../../server/town.ts';
+import { creditName } from '../../specialist/flyers/commissions.ts';
 import { blockersOf } from './prerequisites.ts';
 import type { Task } from './tasks.ts';
 import { nextStepOf, visibleTasks } from './views.ts';
@@ -23,9 +23,9 @@ const itemOf = (town: Town, task: Task): WorkItem => {
 
 const fileTypes = { flyer: 'Flyer', coverage: 'Photos', promo: 'Promotion', decision: 'File' };
 
-const creditOf = (town: Town, { kind, assignee, madeBy }: Task, version: string): ShowAsset['credit'] => {
-  const artist = madeBy?.[version] ?? assignee;
-  return kind === 'flyer' && artist ? { name: personName(town, artist) } : undefined;
+const creditOf = (town: Town, task: Task, version: string): ShowAsset['credit'] => {
+  const name = task.kind === 'flyer' && creditName(town, task, version);
+  return name ? { name } : undefined;
 };
 
 const assetsOf = (town: Town, task: Task): ShowAsset[] =>

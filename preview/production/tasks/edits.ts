@@ -98,7 +98,8 @@ export const plannedEdit = (town: Town, task: Task, wanted: Partial<Task>): Part
   if (assignee === task.assignee) return wanted;
   if (isFinishedTask(task) && task.status !== 'declined' && task.status !== 'expired')
     refuse(400, `Reopen “${task.title}” before giving it to somebody else.`);
-  if (task.commission) refuse(400, `“${task.title}” is a commission. Change its artist at the flyer desk.`);
+  if (task.commission)
+    refuse(400, `“${task.title}” is a commission. Another artist needs one of their own, from the flyer desk.`);
   checkAssignee(town, assignee, task);
   return { ...wanted, ...handOver(task, assignee) };
 };

@@ -61,7 +61,12 @@ const approve: Move['to'] = ({ deliveries }) => {
 };
 
 const moves: Record<TaskVerb, Move> = {
-  accept: { by: ['own'], from: isIn('offered'), to: become('accepted'), news: 'Accepted' },
+  accept: {
+    by: ['own'],
+    from: isIn('offered'),
+    to: ({ commission }) => ({ status: commission ? 'in_progress' : 'accepted' }),
+    news: 'Accepted',
+  },
   decline: { by: ['own'], from: isIn('offered'), to: become('declined'), news: 'Declined' },
   start: {
     by: working,

@@ -30,7 +30,6 @@ const samples: Record<string, Sample[]> = {
     ['flyer', 'flyer', 'Main flyer', 'bea.o', 3, 'accept start', { ...printed, brief: 'Two inks. The lamp from the stage should be in it somewhere.' }],
     ['story-art', 'flyer', 'Story frames for the final week', 'bea.o', 12, '', { ...flat(60), channel: 'Stories, 9:16', brief: 'Three frames cut from the main flyer.' }],
     ['print-run', 'decision', 'Pick up the print run', 'bea.o', null, '', { dependencies: ['exit-sign-flyer'], brief: '150 copies, at the shop behind the laundromat.' }],
-    ['banner', 'flyer', 'Stage banner', 'bea.o', 16, '', { ...flat(200), commission: { schema: 1 } }],
     ['announce', 'promo', 'Announce the show', 'rafa.d', -9, 'accept start submit complete', { ...flat(0), channel: 'Feed post' }],
     ['radio', 'promo', 'Send the single to college radio', 'rafa.d', -2, 'accept start', { ...flat(25), channel: 'E-mail' }],
     ['posters', 'promo', 'Poster the record shops', 'ruth.n', null, 'accept', { ...flat(40), dueOffset: -10, dependencies: ['exit-sign-flyer'] }],

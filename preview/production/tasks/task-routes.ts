@@ -92,6 +92,7 @@ export const routes = new Hono<Env>()
     const sent = await body(call);
     const { town, account, task, rights } = taskOn(call);
     if (!rights.assign) refuse(403, 'You cannot edit this assignment.');
+    if (task.commission) refuse(409, 'This is a commission. Amend its terms at the flyer desk.');
     checkTask(task, sent.revision);
     editTask(town, task, account.id, fieldsFrom(sent, task));
     return call.json({ task: taskView(town, account, task) } satisfies TaskAnswer);

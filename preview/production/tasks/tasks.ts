@@ -2,8 +2,10 @@
  * The one store of tasks. A task is made by `createTask`, edited through `edits.ts` and changes its state through
  * `moves.ts`; all of them end in `changeTask`.
  */
+
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
+import type { ArtworkVersion } from '../../../site/records/flyer-records.ts';
 import type { PayoutTerms } from '../../../site/records/payout-records.ts';
 import type {
   TaskChange,
@@ -14,13 +16,15 @@ import type {
   TaskRights,
   TaskStatus,
 } from '../../../site/records/task-records.ts';
+import { commissionPath } from '../../../site/specialist/flyers/flyer-rules.ts';
 import type { Account } from '../../account/people.ts';
 import { type Notice, tell } from '../../posts/notices.ts';
 import { checkRevision, refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import type { Commission } from '../../specialist/flyers/commissions.ts';
 
-export interface Task extends Omit<TaskData, keyof PayoutTerms | 'comments' | 'approvedDeliveryId'> {
+export interface Task extends Omit<TaskData, keyof PayoutTerms | 'deliveries' | 'comments' | 'approvedDeliveryId'> {
   id: string;
   show: string;
   kind: TaskKind;
@@ -47,7 +51,8 @@ export interface Task extends Omit<TaskData, keyof PayoutTerms | 'comments' | 'a
   /** The line of the checklist that made it. */
   templateKey?: string;
   /** A flyer commission with terms of its own, which is answered at the flyer desk. */
-  commission?: { schema: number };
+  commission?: Commission;
+  deliveries: ArtworkVersion[];
   /** Their bytes lie in `privateFiles`. */
   files: TaskFile[];
   approvedDeliveryId?: string | undefined;
@@ -90,9 +95,9 @@ export const taskFor = (town: Town, account: Account, id: string): Task => {
 export const checkTask = (task: Task, revision: unknown): void =>
   checkRevision(revision, task.revision, `“${task.title}” changed since you opened it.`);
 
-/** Those who may review it: whoever gave it out, then the show's lead. */
-export const reviewersOf = (town: Town, { show, by }: Pick<Task, 'show' | 'by'>): string[] =>
-  [...new Set([by, town.productions.get(show)?.lead ?? ''])].filter((id) => {
+/** Those who may review it: a commission's decision owner, whoever gave it out, then the show's lead. */
+export const reviewersOf = (town: Town, { show, by, commission }: Pick<Task, 'show' | 'by' | 'commission'>): string[] =>
+  [...new Set([commission?.terms.reviewerId ?? by, by, town.productions.get(show)?.lead ?? ''])].filter((id) => {
     const account = town.accounts.get(id);
     return account && showRights(town, account, show, []).review;
   });
@@ -129,9 +134,10 @@ export const markSeen = (town: Town, account: string, task: string): void => {
 /** Tells people "<news>: <task> · <show>". To its assignee the task is new again, and counts once on their badge. */
 export const tellOfTask = (town: Town, task: Task, people: readonly string[], actor: string, news: string): void => {
   const text = `${news}: ${task.title} · ${town.shows.get(task.show)?.title ?? 'Unavailable show'}`;
+  const href = (task.commission ? commissionPath : assignmentPath)(task.id);
   for (const account of new Set(people)) {
     if (!account) continue;
-    const about = { account, text, actor, href: assignmentPath(task.id), show: task.show, task: task.id };
+    const about = { account, text, actor, href, show: task.show, task: task.id };
     tell(town, { ...about, kind: 'work' });
     const isNew = newsOfTasks(town, account).some((notice) => notice.kind === 'task' && notice.task === task.id);
     if (account === task.assignee && !isNew) tell(town, { ...about, kind: 'task', category: 'assignments' });

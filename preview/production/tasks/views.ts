@@ -60,7 +60,8 @@ export const taskView = (town: Town, account: Account, task: Task): WorkTask => 
     workTool: rights.manage ? toolOf(task) : '',
     data: known({
       ...{ title, brief, due, channel, guidePhase, workTool, briefSnapshot, deliveries, approvedDeliveryId },
-      ...{ ...payOf(task), lastDecision, commission, flyerSpec },
+      ...{ ...payOf(task), lastDecision, flyerSpec },
+      commission: commission && { schema: commission.schema },
       comments: task.comments.map(({ by, created, body }) => ({ name: personName(town, by), created, body })),
     }),
   });

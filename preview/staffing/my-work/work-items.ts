@@ -15,6 +15,7 @@ import { partnerState } from '../../operations/partners.ts';
 import { tasksAssignedTo } from '../../production/tasks/tasks.ts';
 import { ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { owesHandoff } from '../../specialist/flyers/commissions.ts';
 import { applicationOf, canRequest, isActive, isExpired, offerHref } from '../ambassador/offers.ts';
 import { isCovered, isLive, isOff, openProposal, type Shift, shiftHref } from '../shifts/shifts.ts';
 import { swapsFor } from '../shifts/swaps.ts';
@@ -131,7 +132,7 @@ const taskRoles = { flyer: 'flyer', promo: 'promotion', coverage: 'photo', decis
 const tasks: Source = (town, account) =>
   tasksAssignedTo(town, account.id).map((task) => {
     const { id, show, title, kind, status, due, by, optionalPhase } = task;
-    const isOver = isFinishedTask(task) || isOff(town, show);
+    const isOver = (isFinishedTask(task) && !owesHandoff(task)) || isOff(town, show);
     const waits = awaitsReview(task) || status === 'blocked' || (kind === 'coverage' && status === 'accepted');
     const reply = !isOver && status === 'offered';
     return {

@@ -8,7 +8,7 @@ const states: Record<Tone, string> = {
   /** Done, or as it should be. */
   good: `active accepted agreed applied approved arrived attended available checked_in complete completed confirmed
     connected current decided discussion_accepted done earned eligible enabled final_ready fulfilled granted live ok paid pass passed published ready
-    received reconciled recorded redeemed resolved returned settled signed succeeded verified`,
+    received reconciled recorded recorded_paid redeemed resolved returned settled signed succeeded verified`,
   /** Under way, or in somebody else's hands. */
   waiting: `appealed approval_requested assigned awaiting candidate claimed committed contacted countered delivered draft_submitted held
     in_progress in_review invited offered pending preview pending_approval processing proposed queued requested reserved review review_pending review_requested reviewing

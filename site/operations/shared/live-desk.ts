@@ -28,6 +28,8 @@ export interface DeskPage<View> {
   every?: number;
   compare?(view: View): unknown;
   rights?(view: View): string[];
+  /** Whether a failed poll ends the page; by default a refusal does. */
+  ends?(failure: unknown): boolean;
 }
 
 interface Desk {
@@ -36,7 +38,7 @@ interface Desk {
   /** The attribute that marks its section. */
   root: string;
   hooks: Record<'root' | 'live' | 'retry', Markup> & { success?: Markup };
-  texts: { newer: string; down(message: string): string; ended: string; retry?: string };
+  texts: { newer: string; down(message: string): string; ended: string; retry?: string; take?: string };
   review?: Remembering['review'];
   /** A newer view is `drawn` while nobody types, or always `offered`. */
   news?: 'drawn' | 'offered';
@@ -56,6 +58,7 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
   /** The page that was read last; it has no view when that failed. */
   let read: { page: DeskPage<unknown>; view?: unknown } | undefined;
   let live: LivePage<unknown> | undefined;
+  const { newer, down, take } = texts;
 
   const framed = (content: Value): Markup => html`
     ${statusLine(success.member === shell.userId() && success.message, { attributes: hooks.success })}
@@ -66,8 +69,9 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
 
   const follow = (section: HTMLElement, page: DeskPage<unknown>, shown: unknown, every: number) =>
     livePage<unknown>(section, {
-      ...{ every, shown, news, texts: { newer: texts.newer, down: texts.down, ended: notice(texts.ended) } },
+      ...{ every, shown, news, texts: { newer, down, ended: notice(texts.ended), ...(take && { take }) } },
       load: page.load,
+      ...(page.ends && { ends: page.ends }),
       compare: (view) => (view && page.compare ? page.compare(view) : view),
       rights: (view) => (view && page.rights ? page.rights(view) : []),
       // The selector of sections keeps the focus after a choice; nobody is writing in it.
@@ -124,6 +128,11 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
 
     /** Draws the newest view in place. */
     renew: async (): Promise<void> => live?.take(),
+
+    /** Puts words into the line of success of the page that is drawn next. */
+    say(message: string): void {
+      success = { member: shell.userId(), message };
+    },
 
     /** Says that a write succeeded, until the next one does, and draws what it changed. */
     async saved(message: string): Promise<void> {

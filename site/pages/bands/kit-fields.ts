@@ -3,9 +3,9 @@ import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, fold, foldList, formGrid, hint, panel, section, statusLine } from '../../kit/parts.ts';
+import { localDateTime } from '../../kit/time/local-date-time.ts';
 import { musicConfirmationKey, musicServices } from '../../posts/shared/music-context.ts';
 import type { EditedKit, KitEditor } from '../../records/band-records.ts';
-import { localDateTime } from '../collaboration/shared-fields.ts';
 import { availabilityLabels } from './band-words.ts';
 import { rowsField } from './kit-rows.ts';
 

@@ -1,21 +1,16 @@
 /** How the controls of a page form say a field of the shared draft, and take its value. */
+
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
 import { refreshChoicePicker } from '../../kit/forms/form-controls.ts';
 import { type Control, controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
+import { localDateTime } from '../../kit/time/local-date-time.ts';
 
 interface FieldKind {
   fits(control: Control): boolean;
   read(control: HTMLInputElement, all: HTMLInputElement[]): unknown;
   write(value: unknown, control: HTMLInputElement, all: HTMLInputElement[]): void;
 }
-
-/** An instant as a local date-time field shows it; empty for anything that is none. */
-export const localDateTime = (instant: unknown): string => {
-  const date = new Date(typeof instant === 'string' ? instant : '');
-  if (Number.isNaN(date.getTime())) return '';
-  return new Date(date.getTime() - date.getTimezoneOffset() * 60_000).toISOString().slice(0, 16);
-};
 
 const isList = Array.isArray;
 

@@ -1,0 +1,129 @@
+/** A flyer commission is a task with an agreement. This is what is kept of it, and what other rooms ask of it. */
+import { clockText } from '../../../site/kit/time/clock-display.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
+import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
+import type {
+  BoardState,
+  Claim,
+  ClaimAttempt,
+  ClaimWindow,
+  FlyerAgreement,
+  OfferedQuote,
+  ShowFacts,
+} from '../../../site/records/flyer-records.ts';
+import type { TaskFile } from '../../../site/records/task-records.ts';
+import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
+import { currentDelivery, factLabels } from '../../../site/specialist/flyers/flyer-rules.ts';
+import type { Account } from '../../account/people.ts';
+import { confirmedLineup } from '../../booking/offers.ts';
+import { personOf } from '../../crew/crew-members.ts';
+import { changeTask, reviewersOf, type Task, tellOfTask } from '../../production/tasks/tasks.ts';
+import { refuse } from '../../server/http.ts';
+import { canEditShow, showRights } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { showNamed } from '../desk-facts.ts';
+
+export interface Attempt extends ClaimAttempt {
+  artist: string;
+  files: TaskFile[];
+}
+
+/** The commission's place on the open board. */
+export interface Posting extends ClaimWindow {
+  eligibility: string;
+  current?: Claim | undefined;
+  paused: boolean;
+  attempts: Attempt[];
+  quotes: (OfferedQuote & { artist: string })[];
+}
+
+export interface Commission extends FlyerAgreement {
+  schema: number;
+  /** When the present terms were written. */
+  written: string;
+  open?: Posting;
+}
+
+/** A flyer task as one member meets it. */
+export interface FlyerAtWork {
+  town: Town;
+  account: Account;
+  task: Task;
+}
+
+export const isFlyer = ({ kind, optionalPhase }: Task): boolean => kind === 'flyer' && !optionalPhase;
+
+export const agreementOf = ({ commission }: Task): Commission =>
+  commission ?? refuse(409, 'This older job has no commission terms. Use its assignment page.');
+
+/** Nobody decides on their own artwork or their own pay. */
+export const flyerRights = ({ town, account, task }: FlyerAtWork) => {
+  const { assign, manage, review, financial, admin } = showRights(town, account, task.show, []);
+  const own = task.assignee === account.id;
+  return {
+    ...{ own, manage: assign, canManage: manage, canReview: review && !own },
+    canPublish: assign && canEditShow(town, account, task.show),
+    canPay: financial && !own,
+    canRecordPaid: admin && !own,
+  };
+};
+
+export const factsOf = (town: Town, id: string): ShowFacts => {
+  const show = showNamed(town, id);
+  const [price, doors] = [admissionPrice(show), show.doorsTime || show.doors || ''];
+  return {
+    title: show.title,
+    lineup: confirmedLineup(town, show).join(' / '),
+    date: dayLabel(show.date),
+    venue: show.venue ?? '',
+    doors: clockText(doors) || doors,
+    age: show.age ?? '',
+    price: price.type === 'unknown' ? '' : price.label,
+    ticketUrl: show.url || (show.ticketing?.state === 'no_ticket' ? 'No advance tickets' : ''),
+  };
+};
+
+export const factsChanged = (town: Town, { show, commission }: Task): boolean => {
+  const now = commission && factsOf(town, show);
+  return Object.keys(factLabels).some((key) => now?.[key] !== commission?.terms.facts[key]);
+};
+
+export const boardStateOf = ({ status }: Task, { current, paused }: Posting): BoardState => {
+  if (status === 'cancelled') return 'closed';
+  return current ? (paused ? 'paused' : 'claimed') : 'open';
+};
+
+export const owesHandoff = (task: Task): boolean =>
+  task.status === 'final_ready' && Boolean(task.commission) && !currentDelivery(task);
+
+/** Whether the approved version may go out. A commission's must be handed over, under terms that allow it. */
+export const mayGoOut = (task: Task): boolean =>
+  task.status === 'final_ready' && !owesHandoff(task) && (task.commission?.terms.publicUse ?? true);
+
+/** Whom a version is credited to: the agreed name, else whoever had the task when it was made. */
+export const creditName = (town: Town, { commission, madeBy, assignee }: Task, version: string): string =>
+  madeBy?.[version] === undefined && commission?.terms.credit.name
+    ? commission.terms.credit.name
+    : (personOf(town, madeBy?.[version] ?? assignee)?.name ?? '');
+
+/** What the task lists say of it follows its terms: its fee, and the deadline that comes next. */
+export const taskFieldsOf = (task: Pick<Task, 'submittedAt'>, { terms, open }: Commission): Partial<Task> => {
+  const next = (!task.submittedAt && (open?.current?.deadline ?? terms.draftDue)) || terms.finalDue;
+  return {
+    due: next && dayInZone(Date.parse(next), terms.timeZone),
+    dueOffset: undefined,
+    pay: { payoutBasis: 'flat', expectedPayout: terms.fee, payoutCurrency: terms.currency },
+  };
+};
+
+/** Ends a write that is no step of the task: the revision moves on, and artist and reviewers hear of it. */
+export const changeCommission = (
+  town: Town,
+  task: Task,
+  actor: string,
+  news: string,
+  changes?: Partial<Task>,
+): void => {
+  changeTask(town, task, actor, news, { ...taskFieldsOf({ ...task, ...changes }, agreementOf(task)), ...changes });
+  tellOfTask(town, task, [task.assignee, ...reviewersOf(town, task)], actor, news);
+};

@@ -1,0 +1,137 @@
+import sharp from 'sharp';
+import { beforeEach, expect, test } from 'vitest';
+import type { FlyerCommission, FlyerListView, OfferedQuote, PriorClaimView } from '../../../site/records/flyer-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { approvedAssets } from '../../operations/desk/artwork.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
+import { openTown, type Town } from '../../server/town.ts';
+
+let town: Town;
+beforeEach(() => {
+  town = openTown();
+});
+
+const as = async (username: string, id: string) => {
+  const { call } = await visit(createApp(town), username);
+  const address = `/workspace/flyers/${id}`;
+  const read = async () => (await call<FlyerCommission>('GET', address)).body;
+  /** Answers the refusal, if there is one. */
+  const act = async (action: string, sent: object = {}, to = address) => {
+    const { revision, deliveries } = await read();
+    const usual = { action, revision, deliveryId: deliveries?.at(-1)?.id, confirm: true, note: 'Noted.' };
+    return (await call('POST', to, { ...usual, ...sent })).body.error;
+  };
+  const onBoard = (action: string, sent?: object) => act(action, sent, `/workspace/flyers/board/${id}/${action}`);
+  const quote = async () => (await call<OfferedQuote>('POST', `/workspace/flyers/board/${id}/quote`, {})).body;
+  const claim = async ({ quoteId, terms }: OfferedQuote) =>
+    (await call('POST', `/workspace/flyers/board/${id}/claim`, { confirm: true, quoteId, termsVersion: terms.version })).body;
+  return { call, read, act, onBoard, quote, claim, address };
+};
+
+/** The terms editor's fields, as they stand on a commission. */
+const termsOn = (id: string, changes: object = {}) => {
+  const { fee, credit, creativeBrief, ...terms } = town.tasks.get(id)?.commission?.terms ?? ({} as never);
+  return { ...terms, fee: String((fee ?? 0) / 100), creditName: credit.name, brief: creativeBrief, reason: 'Why.', ...changes };
+};
+
+test('artwork goes out only once it is handed over, and an amendment takes that back until it is accepted again', async () => {
+  const id = 'exit-sign-banner';
+  const [lead, artist] = [await as('ines.k', id), await as('bea.o', id)];
+  const png = await sharp({ create: { width: 8, height: 12, channels: 3, background: 'red' } }).png().toBuffer();
+  const upload = { label: 'Final', stage: 'final', readiness: 'final_delivery', name: 'a.png', base64: png.toString('base64') };
+  const isOut = () => approvedAssets(town, 'exit-sign').some(({ format }) => format === 'Stage banner');
+  expect(await artist.act('upload', upload, `${artist.address}/files`)).toMatch(/accepted first/);
+  expect(await lead.act('accept')).toMatch(/not yours/);
+  await artist.act('accept');
+  await artist.act('upload', upload, `${artist.address}/files`);
+  await artist.act('submit');
+  expect(await artist.act('approve')).toMatch(/not yours/);
+  await lead.act('approve');
+  expect([isOut(), await lead.act('publish')]).toEqual([false, 'The final handoff must come first.']);
+  await artist.act('deliver_final');
+  expect(isOut()).toBe(true);
+
+  await lead.act('amend', termsOn(id, { fee: '250', creditName: 'Two Inks' }));
+  expect([isOut(), (await artist.read()).status]).toEqual([false, 'offered']);
+  for (const [person, action] of [[artist, 'accept'], [artist, 'submit'], [lead, 'approve'], [artist, 'deliver_final'], [lead, 'publish']] as const)
+    expect(await person.act(action)).toBeUndefined();
+  expect(town.shows.get('exit-sign')).toMatchObject({ flyer: { width: 8, height: 12 }, flyerCredit: { name: 'Two Inks' } });
+  expect((await artist.read()).commission?.accepted.map(({ terms }) => terms.fee)).toEqual([20_000, 25_000]);
+  expect(town.tasks.get(id)?.pay.expectedPayout).toBe(25_000);
+});
+
+test.each([
+  [{ fee: '1,5' }, /fee like/],
+  [{ currency: 'ZZZ' }, /currency code/],
+  [{ creditUrl: 'javascript:alert(1)' }, /https/],
+  [{ draftDue: '2999-01-01T00:00:00Z' }, /after the final/],
+  [{ finalDue: '2001-01-01T00:00:00Z' }, /gone by/],
+  [{ reviewerId: sampleId('kit.a') }, /decision owner/],
+  [{ revision: 0 }, /changed since/],
+])('an amendment with %o is refused and changes nothing', async (changes, refusal) => {
+  const lead = await as('ines.k', 'exit-sign-banner');
+  const before = await lead.read();
+  expect(await lead.act('amend', termsOn('exit-sign-banner', changes))).toMatch(refusal);
+  expect(await lead.read()).toEqual(before);
+});
+
+test('what the terms promise is held: complete terms, the allowance, true facts, and who records money', async () => {
+  expect(await (await as('wren.i', 'exit-sign-shirt')).act('accept')).toMatch(/Fee, Payment due date, Permitted usage/);
+
+  const id = 'exit-sign-screenprint';
+  const [lead, artist, admin] = [await as('ines.k', id), await as('wren.i', id), await as('sol', id)];
+  const version = { label: 'Again', stage: 'final', readiness: 'ready_for_review', url: 'https://files.example/3' };
+  await lead.act('revise');
+  await artist.act('upload', version, `${artist.address}/delivery`);
+  await artist.act('submit');
+  expect(await lead.act('revise')).toMatch(/used up/);
+  Object.assign(town.shows.get('exit-sign') ?? {}, { venue: 'Elsewhere' });
+  expect(await lead.act('approve')).toMatch(/facts changed/);
+
+  const paid = { state: 'recorded_paid', reference: '17' };
+  expect(await lead.act('payment', paid)).toMatch(/administrator/);
+  expect(await admin.act('payment', paid)).toBeUndefined();
+  expect(await lead.act('payment', { ...paid, state: 'due' })).toMatch(/administrator/);
+  expect((await (await as('bea.o', id)).call('GET', lead.address)).status).toBe(404);
+});
+
+test('one artist gets a claim; when it lapses, the next finds nothing of theirs', async () => {
+  const id = 'exit-sign-window';
+  const [lead, first, second] = [await as('ines.k', id), await as('wren.i', id), await as('bea.o', id)];
+  const stale = await first.quote();
+  await lead.act('amend', termsOn(id, { fee: '90' }));
+  expect((await first.claim(stale)).error).toMatch(/terms changed/);
+  const [mine, theirs] = [await first.quote(), await second.quote()];
+  const outcomes = [await first.claim(mine), await second.claim(theirs), await first.claim(mine)];
+  expect(outcomes.map(({ outcome }) => outcome)).toEqual(['claimed', 'unavailable', 'already_yours']);
+
+  const sketch = { label: 'Secret', stage: 'draft', readiness: 'work_in_progress', base64: btoa('\x89PNG') };
+  await first.act('upload', sketch, `${first.address}/files`);
+  await first.act('question', { field: 'fee', note: 'Secret too' });
+  const href = (await first.read()).files[0]?.href ?? '';
+  await lead.onBoard('pause');
+  town.clock.set(town.clock.now() + 80 * hour);
+  expect((await first.read()).status).toBe('blocked');
+  expect(await lead.onBoard('resume', { deadline: town.clock.stamp(hour) })).toBeUndefined();
+  town.clock.set(town.clock.now() + 2 * hour);
+
+  const past = (await first.call<PriorClaimView>('GET', first.address)).body;
+  expect(past).toMatchObject({ history: true, attempt: { deliveries: [{ label: 'Secret' }], commission: { terms: { fee: 9000 } } } });
+  expect([...town.notices.values()].filter(({ text }) => /deadline missed.*Window|Window.*deadline missed/.test(text)).map(({ account }) => account).sort()).toEqual(['ines.k', 'wren.i'].map(sampleId).sort());
+  expect((await second.claim(await second.quote())).outcome).toBe('claimed');
+  const seen = [await second.read(), (await second.call('GET', `/workspace/tasks/${id}`)).body];
+  expect(JSON.stringify(seen)).not.toMatch(/Secret|Wren/);
+  expect([(await first.call('GET', href)).status, (await second.call('GET', href)).status]).toEqual([200, 404]);
+  expect((await lead.read()).commission?.open?.attempts).toHaveLength(1);
+});
+
+test('a request id makes one commission, and the same brief under a new id makes another', async () => {
+  const { call } = await as('ines.k', '');
+  const posting = { eventId: 'exit-sign', title: 'Twin', rule: 'from_claim', days: '2', eligibility: 'Anyone', confirmOpen: true };
+  const post = (requestId: string, more = {}) => call('POST', '/workspace/flyers/board', termsOn('exit-sign-window', { ...posting, requestId, ...more }));
+  for (const requestId of ['one', 'one', 'two']) await post(requestId);
+  expect((await post('three', { usage: '' })).body.error).toMatch(/complete terms/);
+  expect((await call<FlyerListView>('GET', '/workspace/flyers?scope=manage&q=twin')).body.total).toBe(2);
+});

@@ -1,0 +1,195 @@
+/** The board of open commissions, the page on which one is claimed, and a claim that has ended. */
+import { path } from '../../kit/answers.ts';
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import {
+  actions,
+  button,
+  cards,
+  deskHead,
+  emptyLine,
+  type Fact,
+  facts,
+  filterBar,
+  fold,
+  hint,
+  linkButton,
+  pager,
+  panel,
+  recordList,
+  recordRow,
+  section,
+  stamp,
+} from '../../kit/parts.ts';
+import type {
+  ClaimQuote,
+  OfferedQuote,
+  OpenBoardView,
+  OpenFlyerCard,
+  PriorClaimView,
+} from '../../records/flyer-records.ts';
+import { consent, written } from '../shared/desk-words.ts';
+import { commissionPath, factLabels } from './flyer-rules.ts';
+import { amountOf, boardForm, boardPath, flyerNavigation, toBoard, when } from './flyer-words.ts';
+import { histories } from './list-page.ts';
+
+/** A card that is not available gets no quote. */
+export interface ClaimView {
+  card: OpenFlyerCard;
+  quote?: ClaimQuote;
+}
+
+const refresh = (label: string): Markup => button(label, { action: 'page-retry', attributes: html`data-open-refresh` });
+
+const ruleOf = ({ rule, days, fixedDue, timeZone }: OpenFlyerCard): string =>
+  rule === 'fixed'
+    ? `Fixed first draft: ${when(fixedDue, timeZone)}`
+    : `${days} × 24 hours from claim, rounded up to the minute`;
+
+const boardCard = (card: OpenFlyerCard): Markup => {
+  const { id, state, title, show, terms, eligibility, missing, available, unavailableReason, manage } = card;
+  return panel(
+    title,
+    [
+      html`<p class="flyer-amount">${amountOf(terms)}</p><p>${ruleOf(card)}</p>`,
+      written(`${terms.sizes} · ${terms.formats}`),
+      written(`Eligibility: ${eligibility}`),
+      hint(missing.length ? `Unconfirmed show facts: ${missing.join(', ')}` : 'Brief facts confirmed'),
+      unavailableReason && hint(unavailableReason),
+      actions([
+        available && linkButton(path`#/work/flyers/claim?job=${id}`, 'Review brief / Claim', { kind: 'primary' }),
+        manage && linkButton(commissionPath(id), 'Manage brief / deadline'),
+      ]),
+    ],
+    { line: show.title, actions: stamp(state), className: 'flyer-card' },
+  );
+};
+
+export const boardPage = (view: OpenBoardView): Value => {
+  const { scope = 'open', q, page, hasMore, total, canCreate, items } = view;
+  const none = q
+    ? 'No commissions match this search.'
+    : 'No open commissions in this view. Direct offers and your active work stay in My flyers.';
+  return [
+    flyerNavigation({ canManage: canCreate }, 'Open commissions'),
+    deskHead({
+      title: 'Open flyer commissions',
+      line: 'One artist per commission. Check the brief, fee and exact first-draft deadline before claiming.',
+    }),
+    actions([
+      canCreate && linkButton('#/work/flyers/open-new', 'Create open commission', { kind: 'primary' }),
+      canCreate && linkButton(`${boardPath}?scope=manage`, 'Manage open commissions'),
+      refresh('Refresh board'),
+    ]),
+    filterBar({
+      attributes: html`data-open-filter data-scope="${scope}"`,
+      search: input('q', 'Search shows or briefs', q, 'search', html`maxlength="200"`),
+      filters: button('Search', { submit: true }),
+      count: `${total} matching commissions`,
+    }),
+    items.length ? cards(items.map(boardCard)) : emptyLine(none),
+    pager({ hash: `${boardPath}?${new URLSearchParams({ scope, q })}`, page, more: hasMore, next: 'More commissions' }),
+    histories(view),
+  ];
+};
+
+const consentPanels = (card: OpenFlyerCard, { terms, deadline, expiresAt }: OfferedQuote): Markup => {
+  const at = (instant: string) => when(instant, terms.timeZone);
+  const showFacts = Object.entries(terms.facts).map(
+    ([key, value]): Fact => [
+      factLabels[key] ?? key,
+      value || 'Unconfirmed',
+      terms.confirmations[key] ? 'Confirmed' : 'Waiting on K.X',
+    ],
+  );
+  const brief = section(card.title, [
+    html`<p class="flyer-amount">${amountOf(terms)}</p>`,
+    written(card.brief),
+    facts([
+      ...showFacts,
+      ['Deliverables:', `${terms.sizes} · ${terms.formats}`],
+      ['Logos:', terms.logos],
+      ['Usage:', terms.usage],
+      ['Included revisions:', terms.revisions],
+      ['Public artist credit:', terms.credit.name],
+      ['Final:', at(terms.finalDue)],
+      ['Payment due:', `${at(terms.paymentDue)} · ${terms.paymentTerms}`],
+    ]),
+  ]);
+  const commitment = [
+    consent(`I commit to brief v${terms.version}, this exact fee, usage, revision allowance and displayed deadline.`),
+    hint(`Confirmation expires ${at(expiresAt)}. Refresh the confirmation if it expires.`),
+  ];
+  const claiming = panel(
+    'Your first-draft deadline',
+    [
+      html`<p>${ruleOf(card)}</p><p><strong>${at(deadline)} · ${terms.timeZone}</strong></p>
+        <p>${card.submissionRule}</p><p>${card.reopeningRule}</p>`,
+      hint(
+        'K.X can pause or extend for missing information with a reason and notice. Earlier artists’ work is private; claiming does not grant reuse rights.',
+      ),
+      boardForm('claim', commitment, 'Claim commission'),
+      actions(refresh('Refresh deadline confirmation')),
+    ],
+    { className: 'next-step' },
+  );
+  return cards([brief, claiming], { className: 'flyer-pair' });
+};
+
+export const claimPage = ({ card, quote }: ClaimView): Value => {
+  if (quote?.outcome === 'confirm')
+    return [
+      flyerNavigation({}),
+      deskHead({ title: 'Claim this commission', back: toBoard }),
+      consentPanels(card, quote),
+    ];
+  const line = quote ? quote.message || 'Check your active commissions.' : card.unavailableReason;
+  return [
+    flyerNavigation({}),
+    deskHead({ title: 'Commission unavailable', line }),
+    actions(linkButton(boardPath, quote ? 'Return to board' : 'Return to open commissions')),
+  ];
+};
+
+export const pastClaim = ({ title, attempt, files }: PriorClaimView): Value => {
+  const { terms, acceptedVersion, payment } = attempt.commission;
+  const at = (instant: string) => when(instant, terms.timeZone);
+  const { facts: _, confirmations, ...listed } = terms;
+  const whole = Object.entries(listed).map(
+    ([name, value]): Fact => [name, typeof value === 'object' ? JSON.stringify(value) : String(value) || 'Unconfirmed'],
+  );
+  const versions = attempt.deliveries.map(({ label, version, note, fileId, url }) => {
+    const file = files.find(({ id }) => id === fileId);
+    const link = httpsAddress(url) ? outsideLink(url, 'Open your source link') : hint('File unavailable');
+    return recordRow({
+      ...{ title: `${label || 'Artwork'} · v${version}`, line: note },
+      actions: file
+        ? button('Download your artwork', { small: true, attributes: html`data-open-file="${file.href}"` })
+        : link,
+    });
+  });
+  const agreement = panel(
+    title,
+    [
+      html`<p>Accepted ${amountOf(terms)} · terms v${acceptedVersion}</p>`,
+      facts([
+        ['Usage:', terms.usage],
+        ['Original draft deadline:', at(terms.draftDue)],
+        ['Effective deadline:', at(attempt.deadline)],
+      ]),
+      hint(
+        'Your accepted agreement, evidence and payment record remain with this attempt. Expiry does not mark a payment settled or grant reuse to another artist.',
+      ),
+      html`<p>${stamp(payment?.state ?? 'unrecorded', `Payment: ${payment?.state.replaceAll('_', ' ') ?? 'unrecorded'}`)}</p>`,
+      fold('Full accepted terms', facts(whole)),
+    ],
+    { line: [attempt.reason, at(attempt.endedAt)].join(' · ') },
+  );
+  const saved = section('Your saved versions', recordList(versions, { empty: 'No saved artwork in this attempt.' }));
+  return [
+    flyerNavigation({}),
+    deskHead({ title: 'Your prior claim', back: toBoard }),
+    cards([agreement, saved], { className: 'flyer-pair' }),
+  ];
+};

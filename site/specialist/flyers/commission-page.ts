@@ -1,0 +1,69 @@
+/** One commission: where it stands and who acts next, above its four tabs. */
+import { path } from '../../kit/answers.ts';
+import { html, type Value } from '../../kit/markup.ts';
+import { nextStep } from '../../kit/parts/steps.ts';
+import { cards, deskHead, dotted, facts, linkButton, tabs } from '../../kit/parts.ts';
+import { queryOf, withReturn } from '../../kit/return-links.ts';
+import type { FlyerCommission } from '../../records/flyer-records.ts';
+import { artworkTab, feedbackTab } from './artwork-tabs.ts';
+import { briefTab, termsTab } from './brief-tabs.ts';
+import { deadlinePanel } from './claim-panels.ts';
+import { commissionPath } from './flyer-rules.ts';
+import {
+  amountOf,
+  backToList,
+  draftDueOf,
+  flyerNavigation,
+  listReturn,
+  ownerOf,
+  stageSummary,
+  termsOf,
+  when,
+  zoneOf,
+} from './flyer-words.ts';
+
+const sections = [
+  ['brief', 'Brief', briefTab],
+  ['artwork', 'Artwork / versions', artworkTab],
+  ['feedback', 'Feedback', feedbackTab],
+  ['terms', 'Terms / payment', termsTab],
+] as const;
+
+export const commissionPage = (view: FlyerCommission, hash: string, viewer: string): Value => {
+  const { id, title, event, next, commission, legacyTerms, deliveries } = view;
+  const [shown, , tab] = sections.find(([key]) => key === queryOf(hash).get('tab')) ?? sections[0];
+  const [terms, zone, count] = [termsOf(view), zoneOf(view), deliveries.length];
+  const tabPath = (key: string) => withReturn(`${commissionPath(id)}?tab=${key}`, listReturn(hash));
+  const credit = terms?.credit?.name || legacyTerms?.creditName || 'Credit pending';
+  const standing = nextStep({
+    ...{ eyebrow: 'Next step', title: next, className: 'flyer-next', body: stageSummary(view) },
+    actions: [
+      count > 0 && shown !== 'artwork' && linkButton(tabPath('artwork'), 'Review latest artwork', { small: true }),
+      event.publicEventId &&
+        linkButton(path`#/event/${event.publicEventId}`, 'View public show & flyer', { small: true }),
+    ],
+  });
+  const summary = facts([
+    ['Fee', html`<strong>${amountOf(terms)}</strong>`],
+    ['Draft', when(draftDueOf(view), zone)],
+    ['Final', when(terms?.finalDue, zone)],
+    ['Decision owner:', ownerOf(view)],
+    ['Artwork credit', dotted(credit, count > 0 && `${count} version${count > 1 ? 's' : ''}`)],
+    commission && ['Public flyer use', commission.terms.publicUse ? 'Allowed by this brief' : 'Requires permission'],
+  ]);
+  return [
+    flyerNavigation(view),
+    deskHead({
+      title,
+      back: backToList(hash),
+      line: dotted(event.title, `Deadlines shown in ${zone || 'Unconfirmed time zone'}`),
+    }),
+    cards([standing, summary], { className: 'flyer-pair' }),
+    deadlinePanel(view),
+    tabs(
+      'Commission sections',
+      sections.map(([key, label]) => ({ href: tabPath(key), label, current: key === shown })),
+    ),
+    tab(view, viewer),
+  ];
+};

@@ -1,0 +1,109 @@
+/** How the flyer pages write amounts, deadlines and stages, and the shape of their forms. */
+import { path } from '../../kit/answers.ts';
+import { area } from '../../kit/forms/form-controls.ts';
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, cluster, formFrame, stamp, submitButton, tabs } from '../../kit/parts.ts';
+import { returnFrom, scopedReturn, type WayBack } from '../../kit/return-links.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import { payoutLabel } from '../../money/shared/payout-terms.ts';
+import { hiddenFields } from '../../operations/shared/desk-words.ts';
+import type { FlyerRights, FlyerRow, FlyerTerms, LegacyTerms } from '../../records/flyer-records.ts';
+import { personLabel } from '../shared/desk-words.ts';
+import { currentDelivery } from './flyer-rules.ts';
+
+export const boardPath = '#/work/flyers/board';
+export const toBoard: WayBack = { href: boardPath, label: 'Back to open commissions' };
+
+export const when = (instant: string | undefined, zone?: string): string =>
+  instantLabel(instant, { zone, empty: 'Unconfirmed' });
+
+/** "3/5/2027, 7:00:00 PM". */
+export const toTheSecond = (instant: string, zone: string): string => {
+  const each = 'numeric';
+  const format = { year: each, month: each, day: each, hour: each, minute: each, second: each } as const;
+  return instantLabel(instant, { zone, format });
+};
+
+export const amountOf = (terms?: FlyerTerms | LegacyTerms): string => {
+  if (terms?.fee == null) return 'Fee unconfirmed';
+  const { fee, currency } = terms;
+  if (!/^[a-z]{3}$/i.test(currency ?? '')) return `${(fee / 100).toFixed(2)} · currency unconfirmed`;
+  return 'payoutBasis' in terms && terms.payoutBasis === 'hourly'
+    ? payoutLabel({ ...terms, expectedPayout: fee, payoutCurrency: currency })
+    : `${moneyLabel(fee, { currency })} flat`;
+};
+
+export const termsOf = ({ commission, legacyTerms }: FlyerRow) => commission?.terms ?? legacyTerms;
+
+export const zoneOf = (job: FlyerRow): string => termsOf(job)?.timeZone || job.event.timeZone;
+
+export const draftDueOf = (job: FlyerRow): string | undefined =>
+  job.open?.current?.deadline || termsOf(job)?.draftDue || job.legacyTerms?.due;
+
+export const ownerOf = ({ reviewer }: FlyerRow): string => (reviewer ? personLabel(reviewer) : 'Unconfirmed');
+
+export const stageSummary = (job: FlyerRow): Markup => {
+  const { status, commission, deliveries } = job;
+  const [delivery, publication] = [currentDelivery(job), commission?.publication];
+  const submitted = deliveries.find(({ id }) => id === commission?.submittedDeliveryId) ?? deliveries.at(-1);
+  const words: Record<string, string | undefined> = {
+    draft_submitted: submitted?.stage === 'final' ? 'Final submitted' : 'Draft submitted',
+    final_ready: delivery && 'Delivered',
+  };
+  return cluster([
+    stamp(status, words[status]),
+    delivery ? stamp('done', `Final handoff · terms v${delivery.termsVersion}`) : stamp('unknown', 'Not delivered'),
+    publication
+      ? stamp('published', `Publication recorded · v${publication.version}`)
+      : stamp('unknown', 'Not published'),
+  ]);
+};
+
+export const waitingOn = (missing: string[]): Value =>
+  missing.length > 0 && html`<p class="toned" data-tone="attention">Waiting on K.X: ${missing.join(', ')}</p>`;
+
+export const flyerNavigation = (rights: FlyerRights & { event?: { id: string } }, current = ''): Markup => {
+  const { manage, canManage, canReview, event } = rights;
+  const ways = [
+    ['#/work/home', 'My work', true],
+    ['#/work/flyers', 'My flyers', true],
+    [boardPath, 'Open commissions', true],
+    ['#/work/flyers?scope=manage', 'Commission review', manage || canManage || canReview],
+    [path`#/work/show/${event?.id ?? ''}/sheet`, 'Show Sheet', event && manage],
+  ] as const;
+  const items = ways.flatMap(([href, label, offered]) => (offered ? { href, label, current: label === current } : []));
+  return tabs('Flyer work', items, { level: 2, attributes: html`data-specialist-nav` });
+};
+
+/** The list that a page was opened from. */
+export const listReturn = (hash: string): string =>
+  scopedReturn(returnFrom(hash), '#/work/flyers', '#/work/flyer-assignments');
+
+export const backToList = (hash: string): WayBack => {
+  const href = listReturn(hash) || '#/work/flyers';
+  return { href, label: /[?&]scope=manage(&|$)/.test(href) ? 'Back to commissions' : 'Back to My flyers' };
+};
+
+export const noteField = (label: string, longest: number, { name = 'note', required = true } = {}): Markup =>
+  area(name, label, '', html`maxlength="${longest}" rows="3" ${required && html`required`}`);
+
+interface FormLooks {
+  hidden?: Record<string, string>;
+  /** Beside the hidden fields, what tells it from other forms: typing for one version never reaches another. */
+  about?: string | number;
+  /** Not the main thing to do here. */
+  plain?: boolean;
+}
+
+const formOf =
+  (hook: (action: string) => Markup) =>
+  (action: string, body: Value, label: string, { hidden = {}, about = '', plain }: FormLooks = {}): Markup =>
+    formFrame({
+      body: [hiddenFields(hidden), body],
+      actions: plain ? button(label, { submit: true }) : submitButton(label),
+      attributes: html`${hook(action)} data-key="${[action, about, ...Object.values(hidden)].join('|')}"`,
+    });
+
+export const actionForm = formOf((action) => html`data-flyer-action="${action}"`);
+export const boardForm = formOf((action) => html`data-open-action="${action}"`);

@@ -1,0 +1,106 @@
+/** An artist's commissions, or those that somebody manages. */
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import {
+  button,
+  cards,
+  deskHead,
+  emptyLine,
+  facts,
+  filterBar,
+  fold,
+  hint,
+  linkButton,
+  pager,
+  panel,
+} from '../../kit/parts.ts';
+import { queryOf, withReturn } from '../../kit/return-links.ts';
+import type { FlyerListView, FlyerRow, PriorClaims } from '../../records/flyer-records.ts';
+import { commissionPath } from './flyer-rules.ts';
+import {
+  amountOf,
+  boardPath,
+  draftDueOf,
+  flyerNavigation,
+  ownerOf,
+  stageSummary,
+  termsOf,
+  waitingOn,
+  when,
+} from './flyer-words.ts';
+
+export const histories = ({ history, historyPage: page, historyTotal, historyHasMore: more }: PriorClaims): Value =>
+  historyTotal > 0 &&
+  fold(
+    `Your prior claims · ${historyTotal}`,
+    [
+      hint('Only your own terms and artwork are available here. A past claim is not an active assignment.'),
+      history.map(({ href, title, endedAt }) => html`<p><a href="${href}">${title} · ${when(endedAt)}</a></p>`),
+      pager({
+        hash: boardPath,
+        key: 'historyPage',
+        page,
+        more,
+        previous: 'Previous claims',
+        next: 'More prior claims',
+        label: 'Prior claims',
+      }),
+    ],
+    { open: page > 1, boxed: true },
+  );
+
+const card = (job: FlyerRow, hash: string): Markup => {
+  const [href, zone] = [commissionPath(job.id), job.event.timeZone];
+  const link =
+    job.own && job.finalDelivery === 'pending'
+      ? linkButton(withReturn(`${href}?tab=artwork`, hash), 'Deliver approved final', { kind: 'primary' })
+      : linkButton(withReturn(href, hash), 'Open commission');
+  return panel(
+    job.title,
+    [
+      stageSummary(job),
+      facts([
+        ['Draft due:', when(draftDueOf(job), zone)],
+        ['Final:', when(termsOf(job)?.finalDue, zone)],
+        ['Reviewer:', ownerOf(job)],
+      ]),
+      html`<p>${job.next}</p>`,
+      waitingOn(job.missing),
+      link,
+    ],
+    { line: `${job.event.title} · ${amountOf(termsOf(job))}`, className: 'flyer-card' },
+  );
+};
+
+export const listPage = (view: FlyerListView, hash: string): Value => {
+  const { scope, filter, q, page, hasMore, total, canCreate, items } = view;
+  const show = queryOf(hash).get('show');
+  const creation = (to: string) =>
+    withReturn(`#/work/flyers/${to}${show ? `?${new URLSearchParams({ show })}` : ''}`, hash);
+  const none = q
+    ? 'No commissions match these filters.'
+    : 'No commissions in this view yet. Direct offers will appear here.';
+  return [
+    flyerNavigation(view, scope === 'manage' ? 'Commission review' : 'My flyers'),
+    deskHead({
+      title: scope === 'manage' ? 'Flyer commissions' : 'My flyers',
+      line: 'Review the brief, work on the exact version, and keep each decision together.',
+      actions: canCreate && [
+        linkButton(creation('open-new'), 'Create open commission'),
+        linkButton(creation('new'), 'Create direct commission', { kind: 'primary' }),
+      ],
+    }),
+    filterBar({
+      attributes: html`data-flyer-filter data-scope="${scope}"`,
+      search: input('q', 'Search commissions or shows', q, 'search', html`maxlength="200"`),
+      filters: [
+        selectField('filter', 'Show', Object.entries({ active: 'Active', history: 'History', all: 'All' }), filter),
+        button('Filter', { submit: true }),
+      ],
+      count: `${total} matching commissions`,
+    }),
+    items.length ? cards(items.map((job) => card(job, hash))) : emptyLine(none),
+    pager({ hash, page, more: hasMore, next: 'More commissions' }),
+    histories(view),
+  ];
+};

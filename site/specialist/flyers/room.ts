@@ -1,0 +1,36 @@
+/** The flyer desk: commissions with their terms and artwork, and the board of open ones. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { FlyerUI } from './flyer-desk.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    flyers: FlyerUI;
+  }
+}
+
+export const openFlyersRoom: OpenRoom = (shell) => {
+  const flyers = () => shell.screen('flyers');
+  const form = (hook: string, name: keyof FlyerUI['forms']) =>
+    deferredForm(hook, async () => (await flyers().ready()).forms[name]);
+  return {
+    name: 'flyers',
+    screens: { flyers: async () => (await import('./flyer-desk.ts')).createFlyerUI(shell) },
+    routes: ['work/flyers', 'work/flyer-assignments/$'].map((path) => ({
+      ...{ path, screen: 'flyers', catalogue: 'none' },
+      draw: (visit) => flyers().call('page', visit),
+    })),
+    forms: [
+      form('[data-flyer-action]', 'action'),
+      form('[data-open-action]', 'boardAction'),
+      form('[data-flyer-filter], [data-open-filter]', 'filter'),
+    ],
+    listeners: [
+      {
+        on: 'click',
+        hook: '[data-flyer-file], [data-open-file]',
+        run: (pressed) => flyers().call('openFile', pressed),
+      },
+    ],
+  };
+};
