@@ -92,6 +92,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'a flyer commission',
+    path: '/community/#/work/flyers/exit-sign-screenprint',
+    person: 'wren.i',
+    drawn: '.flyer-next',
+    script: limits.work,
+  },
+  {
     name: 'a show on the Lead Desk',
     path: '/community/#/work/lead/low-tide-signal',
     person: 'jo.m',

@@ -147,6 +147,11 @@ export const firstPages: FirstPage[] = [
   ),
   crewPage('work/home', ['/workspace/my-work?'], ['staffing/my-work/room.ts']),
   crewPage(
+    `work/flyers/(?!(?:new|open-new|board|claim|attempt)$)${id}`,
+    ['/workspace/flyers/$1'],
+    ['specialist/flyers/room.ts', 'specialist/flyers/flyer-desk.ts', 'specialist/flyers/commission-page.ts'],
+  ),
+  crewPage(
     `work/lead/${id}`,
     ['/workspace/lead/$1', '/workspace/desk/show/$1/navigation'],
     ['operations/lead/room.ts', 'operations/lead/lead-desk.ts'],

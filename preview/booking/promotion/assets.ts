@@ -4,7 +4,7 @@ import { artworkOf } from '../../operations/desk/artwork.ts';
 import { refuse } from '../../server/http.ts';
 import { privateFileAnswer } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
-import { namedPerson } from './access.ts';
+import { creditName } from '../../specialist/flyers/commissions.ts';
 
 const approvedVersion = (town: Town, task: string) => {
   const { deliveries = [], approvedDeliveryId } = town.tasks.get(task) ?? {};
@@ -12,16 +12,18 @@ const approvedVersion = (town: Town, task: string) => {
 };
 
 export const promoAssets = (town: Town, show: string): PromoAsset[] =>
-  artworkOf(town, show).map(({ id, owner, data, ready, stale }) => {
+  artworkOf(town, show).map(({ id, data, ready, stale }) => {
     const version = ready ? approvedVersion(town, id) : undefined;
     const file = town.privateFiles.get(version?.fileId ?? '');
-    const credit = namedPerson(town, owner)?.name ?? '';
+    const task = town.tasks.get(id);
+    const credit = task ? creditName(town, task, version?.id ?? '') : '';
+    const usual = credit && 'Commissioned for the promotion of this show, with its creator’s credit.';
     return {
       ...{ id, taskId: id, format: data.format, credit, ready: Boolean(version) && !stale },
       ...{ stale: Boolean(version) && stale, external: Boolean(version && !version.fileId) },
       ...{ version: version?.id ?? '', versionLabel: version ? `Version ${version.version}` : '' },
       ...{ mime: file?.type ?? '', bytes: file?.bytes.length },
-      usage: version && credit ? 'Commissioned for the promotion of this show, with its creator’s credit.' : '',
+      usage: version ? (task?.commission?.terms.usage ?? usual) : '',
     };
   });
 

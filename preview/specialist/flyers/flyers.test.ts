@@ -1,6 +1,11 @@
 import sharp from 'sharp';
 import { beforeEach, expect, test } from 'vitest';
-import type { FlyerCommission, FlyerListView, OfferedQuote, PriorClaimView } from '../../../site/records/flyer-records.ts';
+import type {
+  FlyerCommission,
+  FlyerListView,
+  OfferedQuote,
+  PriorClaimView,
+} from '../../../site/records/flyer-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { approvedAssets } from '../../operations/desk/artwork.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -26,21 +31,37 @@ const as = async (username: string, id: string) => {
   const onBoard = (action: string, sent?: object) => act(action, sent, `/workspace/flyers/board/${id}/${action}`);
   const quote = async () => (await call<OfferedQuote>('POST', `/workspace/flyers/board/${id}/quote`, {})).body;
   const claim = async ({ quoteId, terms }: OfferedQuote) =>
-    (await call('POST', `/workspace/flyers/board/${id}/claim`, { confirm: true, quoteId, termsVersion: terms.version })).body;
+    (await call('POST', `/workspace/flyers/board/${id}/claim`, { confirm: true, quoteId, termsVersion: terms.version }))
+      .body;
   return { call, read, act, onBoard, quote, claim, address };
 };
 
 /** The terms editor's fields, as they stand on a commission. */
 const termsOn = (id: string, changes: object = {}) => {
   const { fee, credit, creativeBrief, ...terms } = town.tasks.get(id)?.commission?.terms ?? ({} as never);
-  return { ...terms, fee: String((fee ?? 0) / 100), creditName: credit.name, brief: creativeBrief, reason: 'Why.', ...changes };
+  return {
+    ...terms,
+    fee: String((fee ?? 0) / 100),
+    creditName: credit.name,
+    brief: creativeBrief,
+    reason: 'Why.',
+    ...changes,
+  };
 };
 
 test('artwork goes out only once it is handed over, and an amendment takes that back until it is accepted again', async () => {
   const id = 'exit-sign-banner';
   const [lead, artist] = [await as('ines.k', id), await as('bea.o', id)];
-  const png = await sharp({ create: { width: 8, height: 12, channels: 3, background: 'red' } }).png().toBuffer();
-  const upload = { label: 'Final', stage: 'final', readiness: 'final_delivery', name: 'a.png', base64: png.toString('base64') };
+  const png = await sharp({ create: { width: 8, height: 12, channels: 3, background: 'red' } })
+    .png()
+    .toBuffer();
+  const upload = {
+    label: 'Final',
+    stage: 'final',
+    readiness: 'final_delivery',
+    name: 'a.png',
+    base64: png.toString('base64'),
+  };
   const isOut = () => approvedAssets(town, 'exit-sign').some(({ format }) => format === 'Stage banner');
   expect(await artist.act('upload', upload, `${artist.address}/files`)).toMatch(/accepted first/);
   expect(await lead.act('accept')).toMatch(/not yours/);
@@ -55,9 +76,18 @@ test('artwork goes out only once it is handed over, and an amendment takes that 
 
   await lead.act('amend', termsOn(id, { fee: '250', creditName: 'Two Inks' }));
   expect([isOut(), (await artist.read()).status]).toEqual([false, 'offered']);
-  for (const [person, action] of [[artist, 'accept'], [artist, 'submit'], [lead, 'approve'], [artist, 'deliver_final'], [lead, 'publish']] as const)
+  for (const [person, action] of [
+    [artist, 'accept'],
+    [artist, 'submit'],
+    [lead, 'approve'],
+    [artist, 'deliver_final'],
+    [lead, 'publish'],
+  ] as const)
     expect(await person.act(action)).toBeUndefined();
-  expect(town.shows.get('exit-sign')).toMatchObject({ flyer: { width: 8, height: 12 }, flyerCredit: { name: 'Two Inks' } });
+  expect(town.shows.get('exit-sign')).toMatchObject({
+    flyer: { width: 8, height: 12 },
+    flyerCredit: { name: 'Two Inks' },
+  });
   expect((await artist.read()).commission?.accepted.map(({ terms }) => terms.fee)).toEqual([20_000, 25_000]);
   expect(town.tasks.get(id)?.pay.expectedPayout).toBe(25_000);
 });
@@ -118,8 +148,16 @@ test('one artist gets a claim; when it lapses, the next finds nothing of theirs'
   town.clock.set(town.clock.now() + 2 * hour);
 
   const past = (await first.call<PriorClaimView>('GET', first.address)).body;
-  expect(past).toMatchObject({ history: true, attempt: { deliveries: [{ label: 'Secret' }], commission: { terms: { fee: 9000 } } } });
-  expect([...town.notices.values()].filter(({ text }) => /deadline missed.*Window|Window.*deadline missed/.test(text)).map(({ account }) => account).sort()).toEqual(['ines.k', 'wren.i'].map(sampleId).sort());
+  expect(past).toMatchObject({
+    history: true,
+    attempt: { deliveries: [{ label: 'Secret' }], commission: { terms: { fee: 9000 } } },
+  });
+  expect(
+    [...town.notices.values()]
+      .filter(({ text }) => /deadline missed.*Window|Window.*deadline missed/.test(text))
+      .map(({ account }) => account)
+      .sort(),
+  ).toEqual(['ines.k', 'wren.i'].map(sampleId).sort());
   expect((await second.claim(await second.quote())).outcome).toBe('claimed');
   const seen = [await second.read(), (await second.call('GET', `/workspace/tasks/${id}`)).body];
   expect(JSON.stringify(seen)).not.toMatch(/Secret|Wren/);
@@ -129,8 +167,16 @@ test('one artist gets a claim; when it lapses, the next finds nothing of theirs'
 
 test('a request id makes one commission, and the same brief under a new id makes another', async () => {
   const { call } = await as('ines.k', '');
-  const posting = { eventId: 'exit-sign', title: 'Twin', rule: 'from_claim', days: '2', eligibility: 'Anyone', confirmOpen: true };
-  const post = (requestId: string, more = {}) => call('POST', '/workspace/flyers/board', termsOn('exit-sign-window', { ...posting, requestId, ...more }));
+  const posting = {
+    eventId: 'exit-sign',
+    title: 'Twin',
+    rule: 'from_claim',
+    days: '2',
+    eligibility: 'Anyone',
+    confirmOpen: true,
+  };
+  const post = (requestId: string, more = {}) =>
+    call('POST', '/workspace/flyers/board', termsOn('exit-sign-window', { ...posting, requestId, ...more }));
   for (const requestId of ['one', 'one', 'two']) await post(requestId);
   expect((await post('three', { usage: '' })).body.error).toMatch(/complete terms/);
   expect((await call<FlyerListView>('GET', '/workspace/flyers?scope=manage&q=twin')).body.total).toBe(2);

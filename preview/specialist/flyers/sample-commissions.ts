@@ -5,7 +5,8 @@ import { hangFlyer } from '../../art/darkroom.ts';
 import type { FlyerKind } from '../../art/flyers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import type { Task } from '../../production/tasks/tasks.ts';
-import { addPeople, sampleId } from '../../sample/sample-people.ts';
+import { addPeople, open, sampleId } from '../../sample/sample-people.ts';
+import { passCrewGates } from '../../sample/sample-work.ts';
 import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
@@ -113,8 +114,9 @@ export const seed = (town: Town): void => {
     'wren.i': {
       name: 'Wren Ibarra',
       about: 'Flyer artist with commissions under way',
-      page: { privacy: 'public', roles: ['flyer_artist'], bio: 'Screen prints, pulled in a garage.' },
+      page: { ...open, roles: ['flyer_artist'], bio: 'Screen prints, pulled in a garage.' },
     },
   });
+  passCrewGates(town, sampleId('wren.i'));
   for (const sample of samples) seedCommission(town, sample);
 };

@@ -129,11 +129,6 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
     /** Draws the newest view in place. */
     renew: async (): Promise<void> => live?.take(),
 
-    /** Puts words into the line of success of the page that is drawn next. */
-    say(message: string): void {
-      success = { member: shell.userId(), message };
-    },
-
     /** Says that a write succeeded, until the next one does, and draws what it changed. */
     async saved(message: string): Promise<void> {
       success = { member: shell.userId(), message };

@@ -30,7 +30,7 @@ import type {
   PriorClaimView,
 } from '../../records/flyer-records.ts';
 import { consent, written } from '../shared/desk-words.ts';
-import { commissionPath, factLabels } from './flyer-rules.ts';
+import { commissionPath } from './flyer-rules.ts';
 import { amountOf, boardForm, boardPath, flyerNavigation, toBoard, when } from './flyer-words.ts';
 import { histories } from './list-page.ts';
 
@@ -97,11 +97,7 @@ export const boardPage = (view: OpenBoardView): Value => {
 const consentPanels = (card: OpenFlyerCard, { terms, deadline, expiresAt }: OfferedQuote): Markup => {
   const at = (instant: string) => when(instant, terms.timeZone);
   const showFacts = Object.entries(terms.facts).map(
-    ([key, value]): Fact => [
-      factLabels[key] ?? key,
-      value || 'Unconfirmed',
-      terms.confirmations[key] ? 'Confirmed' : 'Waiting on K.X',
-    ],
+    ([key, value]): Fact => [key, value || 'Unconfirmed', terms.confirmations[key] ? 'Confirmed' : 'Waiting on K.X'],
   );
   const brief = section(card.title, [
     html`<p class="flyer-amount">${amountOf(terms)}</p>`,

@@ -174,5 +174,8 @@ export const termsTab = (view: FlyerCommission): Value => {
       foldList(commission?.accepted.map(acceptedVersion) ?? [], { empty: 'No accepted terms yet.' }),
     ),
   ];
-  return [priorPayments(view), cards([termsAndPayment(view), stack(beside)], { className: 'flyer-pair' })];
+  return [
+    priorPayments(view),
+    cards([termsAndPayment(view), stack(beside, { gap: 'loose' })], { className: 'flyer-pair' }),
+  ];
 };

@@ -186,7 +186,8 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     },
     saved({ message, to }, form) {
       if (!to) return desk.saved(message);
-      (to === boardPath ? board : desk).say(message);
+      board.say(message);
+      if (to !== boardPath) desk.say(message);
       return goOn(form, to, message);
     },
   });

@@ -1,5 +1,6 @@
 /** The flyer desk: commissions with their terms and artwork, and the board of open ones. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { FlyerUI } from './flyer-desk.ts';
 
@@ -24,6 +25,18 @@ export const openFlyersRoom: OpenRoom = (shell) => {
       form('[data-flyer-action]', 'action'),
       form('[data-open-action]', 'boardAction'),
       form('[data-flyer-filter], [data-open-filter]', 'filter'),
+    ],
+    steps: [
+      {
+        at: 'placing',
+        name: 'commission tabs',
+        // The tabs stand far down the page: the reader stays with them.
+        run({ root, from, to, top }) {
+          const isTab = pathOf(from) === pathOf(to) && root.querySelector('[data-flyers] .flyer-next') !== null;
+          if (isTab) scrollTo(0, top);
+          return isTab;
+        },
+      },
     ],
     listeners: [
       {
