@@ -27,7 +27,7 @@ const samples: Sample[] = [
   ['rust-carnival', 'wheatpaste', 'Wheatpaste sheet', 'wren.i', '140', 'accept final submit approve'],
   ['rust-carnival', 'poster', 'Carnival poster', 'wren.i', '220', 'accept quote draft submit approve final submit approve deliver paid'],
   ['rust-carnival', 'wristband', 'Wristband art', 'wren.i', '60', 'accept draft submit revise'],
-  ['exit-sign', 'window', 'Window poster for Corner Cellar', '', '120', ''],
+  ['exit-sign', 'window', 'Window poster', '', '120', ''],
   ['exit-sign', 'zine', 'Cover of the door zine', '', '90', 'claim sketch lapse', { days: '1' }],
   ['exit-sign', 'sticker', 'Sticker for the merch table', '', '75', 'claim sketch'],
   ['rust-carnival', 'gate', 'Sign over the north gate', '', '110', 'claim pause'],

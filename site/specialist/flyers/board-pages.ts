@@ -120,7 +120,7 @@ const consentPanels = (card: OpenFlyerCard, { terms, deadline, expiresAt }: Offe
   const claiming = panel(
     'Your first-draft deadline',
     [
-      html`<p>${ruleOf(card)}</p><p><strong>${at(deadline)} · ${terms.timeZone}</strong></p>
+      html`<p>${ruleOf(card)}</p><p><strong class="flyer-amount">${at(deadline)}</strong> · ${terms.timeZone}</p>
         <p>${card.submissionRule}</p><p>${card.reopeningRule}</p>`,
       hint(
         'K.X can pause or extend for missing information with a reason and notice. Earlier artists’ work is private; claiming does not grant reuse rights.',
