@@ -26,7 +26,7 @@ const samples: Sample[] = [
   ['exit-sign', 'shirt', 'Shirt for the night', 'wren.i', '', 'ask', { paymentDue: '', usage: '', confirmations: { title: true, date: true } }],
   ['rust-carnival', 'wheatpaste', 'Wheatpaste sheet', 'wren.i', '140', 'accept final submit approve'],
   ['rust-carnival', 'poster', 'Carnival poster', 'wren.i', '220', 'accept quote draft submit approve final submit approve deliver paid'],
-  ['rust-carnival', 'wristband', 'Wristband art', 'wren.i', '60', 'accept draft submit revise'],
+  ['rust-carnival', 'pass', 'Backstage pass', 'wren.i', '60', 'accept draft submit revise'],
   ['exit-sign', 'window', 'Window poster', '', '120', ''],
   ['exit-sign', 'zine', 'Cover of the door zine', '', '90', 'claim sketch lapse', { days: '1' }],
   ['exit-sign', 'sticker', 'Sticker for the merch table', '', '75', 'claim sketch'],
