@@ -111,8 +111,12 @@ export const savePartner = (work: ShowAtWork, before: Partner | undefined, sent:
   }
 
   const returned = isSamePerson && before ? before : unanswered();
+  // Its booth was free meanwhile, and may be another vendor's now.
+  const hasLapsed = before && !isEngaged(before) && partnerState(town, before) !== 'offered';
   const partner = saveRow(town.partners, show.id, before, {
     ...returned,
+    ...(hasLapsed &&
+      returned.setup && { setup: { ...returned.setup, spot: '', confirmed: false }, setupShared: false }),
     ...{ ...fields, pay, owner, by: was?.by ?? account.id },
     version: (was?.version ?? 0) + Number(!isAsAnswered || (status === 'offered' && was.status !== status)),
     ...(status === 'offered' && was?.status !== 'offered' && { answer: '' }),

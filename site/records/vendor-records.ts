@@ -9,6 +9,7 @@ export interface VendorShow {
   date: string;
   venue: string;
   timeZone: string;
+  cancelled: boolean;
 }
 
 /** What a vendor says of their stall. */

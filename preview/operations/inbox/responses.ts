@@ -6,6 +6,7 @@ import { guestsOf, saveGuests } from '../../production/guide/guest-list.ts';
 import { noteActivity } from '../../production/productions.ts';
 import { changeRow, checkRow, fieldsFrom, read, rowsOn, type Sent, saveRow } from '../../server/desk-records.ts';
 import { refuse } from '../../server/http.ts';
+import { tellKeepers } from '../../specialist/vendors/bookings.ts';
 import { moveShift } from '../../staffing/shifts/moves.ts';
 import { checkShift } from '../../staffing/shifts/shifts.ts';
 import { type Acting, tellProducers } from '../desk-news.ts';
@@ -32,9 +33,11 @@ const answerShift = (action: 'accept' | 'decline') => (reply: Reply) => {
 const changePartner = (reply: Reply, changes: Partial<Partner>, news: string): void => {
   const { town, account, show, item } = reply;
   const line = `${personName(town, account.id)} ${news} “${item.data.title}”`;
-  changeRow(rowOf(town.partners, reply), changes);
+  const { type } = changeRow(rowOf(town.partners, reply), changes);
   noteActivity(town, show.id, account.id, line);
-  tellProducers(reply, line, 'partners');
+  // The Vendor Desk confirms an answer; questions and deliveries are read at the operations desk.
+  if (type === 'vendor' && changes.status) tellKeepers(reply, line);
+  else tellProducers(reply, line, 'partners');
 };
 
 const answerOffer = (status: 'accepted' | 'declined') => (reply: Reply) => {

@@ -15,7 +15,7 @@ import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
-import { bookingHref, bookingOfSlot } from '../../specialist/vendors/bookings.ts';
+import { bookingHref, bookingOfSlot, holdsSlot } from '../../specialist/vendors/bookings.ts';
 import { allows } from '../../staffing/shifts/moves.ts';
 import { fellThrough, isCovered, isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { doorReadinessOf } from '../../staffing/shifts/views.ts';
@@ -145,7 +145,11 @@ const vendorsOf = ({ town, show, rights }: ShowOnDesk): LeadShowView['vendors'] 
   rowsOn(town.partners, show.id)
     .filter(({ type }) => type === 'vendor')
     .map((vendor) => ({
-      ...{ name: vendor.title, state: partnerState(town, vendor), space: vendor.setup?.spot ?? '' },
+      ...{
+        name: vendor.title,
+        state: partnerState(town, vendor),
+        space: (holdsSlot(town, vendor) && vendor.setup?.spot) || '',
+      },
       ...{
         arrivedAt: vendor.arrivedAt ?? '',
         href: rights.manage || rights.vendor ? bookingHref(bookingOfSlot(town, vendor)) : '',

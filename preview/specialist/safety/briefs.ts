@@ -16,8 +16,8 @@ const labels = {
 
 interface Brief {
   revision: number;
-  /** `venue` is the one that it was supplied for. */
-  details: Record<string, { value: string; source: string; updated: string; venue: string }>;
+  /** `venue` and `venueId` are those that it was supplied for. */
+  details: Record<string, { value: string; source: string; updated: string; venue: string; venueId: string }>;
   /** The basis that each account has read last. */
   read: Record<string, string>;
 }
@@ -32,8 +32,9 @@ export const briefOf = (town: Town, show: string): Brief =>
 
 export const briefFields = (town: Town, show: ShowRecord): SafetyBriefField[] =>
   Object.entries(labels).map(([key, label]) => {
-    const { value = '', source = '', updated = '', venue = '' } = briefOf(town, show.id).details[key] ?? {};
-    const changedVenue = Boolean(value) && venue !== (show.venue ?? '');
+    const { value = '', source = '', updated = '', venue, venueId } = briefOf(town, show.id).details[key] ?? {};
+    // A venue that was only renamed has the same exits.
+    const changedVenue = Boolean(value) && venue !== (show.venue ?? '') && !(venueId && venueId === show.venueId);
     return {
       key,
       label,
@@ -54,7 +55,10 @@ export const saveDetail = (town: Town, show: ShowRecord, sent: Sent): void => {
   const key = oneOf(Object.keys(labels), sent.key, 'There is no such detail.');
   const [value, source] = [text(sent.value, 3000), text(sent.source, 300)];
   if (value && !source) refuse(400, 'Name the source of this information.');
-  const details = { ...brief.details, [key]: { value, source, updated: town.clock.stamp(), venue: show.venue ?? '' } };
+  const details = {
+    ...brief.details,
+    [key]: { value, source, updated: town.clock.stamp(), venue: show.venue ?? '', venueId: show.venueId ?? '' },
+  };
   town.safetyBriefs.set(show.id, { ...brief, details, revision: brief.revision + 1 });
 };
 

@@ -10,6 +10,7 @@ import {
   checkRow,
   fileFrom,
   read,
+  rowsOn,
   type Sent,
   type ShowRow,
 } from '../../server/desk-records.ts';
@@ -71,7 +72,31 @@ export const reportView = (town: Town, viewer: Account, report: Report): SafetyR
 /** A notice never says what a report is about. */
 const tellOf = (town: Town, { id, show, help }: Report, account: string, actor: string, news: string): void => {
   const text = `${news} · ${titleOfShow(town, show)}`;
-  tell(town, { account, actor, text, kind: 'work', urgent: help, href: path`#/work/safety/show/${show}?report=${id}` });
+  tell(town, {
+    account,
+    ...(actor && { actor }),
+    text,
+    kind: 'work',
+    urgent: help,
+    href: path`#/work/safety/show/${show}?report=${id}`,
+  });
+};
+
+/** Open reports of a reviewer who has left the show go to its lead; those that the lead wrote, to the administrators. */
+export const tellOfLeftReports = (town: Town, show: string, left: string): void => {
+  if (mayReview(town, left, show)) return;
+  const lead = town.productions.get(show)?.lead;
+  for (const report of rowsOn(town.safetyReports, show)) {
+    if (report.reviewerId !== left || report.status === 'resolved') continue;
+    const readers = [...town.accounts.values()].filter((one) => reviews(town, one, report)).map(({ id }) => id);
+    for (const id of lead && readers.includes(lead) ? [lead] : readers)
+      tellOf(town, report, id, '', 'A private report needs another reviewer');
+  }
+};
+
+/** Evidence goes with its reporter's account for as long as its draft does. */
+const ownEvidence = (town: Town, { files, account }: Report): void => {
+  for (const { id } of files) Object.assign(town.privateFiles.get(id) ?? {}, { account });
 };
 
 const reviewerFrom = (town: Town, { show, reporter }: Pick<Report, 'show' | 'reporter'>, sent: unknown): string => {
@@ -120,6 +145,7 @@ export const saveReport = (town: Town, show: string, reporter: string, sent: Sen
         ...{ acknowledgedAt: '', response: '', handoffs: [], files: [], moderationId: '' },
       };
   town.safetyReports.set(report.id, report);
+  ownEvidence(town, report);
   if (submits)
     tellOf(
       town,
@@ -139,6 +165,7 @@ export const attachEvidence = (town: Town, report: Report, actor: string, sent: 
   changeRow(report, {
     files: [...report.files, attach(town, fileFrom(sent) ?? refuse(400, 'Choose a PDF or image up to 4 MB.'))],
   });
+  ownEvidence(town, report);
 };
 
 const checkNamed = (report: Report, actor: string, status: Report['status']): void => {
@@ -155,10 +182,9 @@ export const reviewSteps: Record<string, (town: Town, report: Report, actor: str
   },
   resolve(town, report, actor, sent) {
     checkNamed(report, actor, 'acknowledged');
-    changeRow(report, {
-      status: 'resolved',
-      response: text(sent.response, 2000) || refuse(400, 'Write the follow-up.'),
-    });
+    const words = text(sent.response, 2000) || refuse(400, 'Write the follow-up.');
+    // What was recorded before a handoff stays.
+    changeRow(report, { status: 'resolved', response: [report.response, words].filter(Boolean).join('\n\n') });
     tellOf(town, report, report.reporter, actor, 'A follow-up to your private report was recorded');
   },
   handoff(town, report, actor, sent) {

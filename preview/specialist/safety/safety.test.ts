@@ -1,6 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { SafetyShowView } from '../../../site/records/safety-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import type { Account } from '../../account/people.ts';
+import { removeAccount } from '../../account/preferences.ts';
+import { changeTeam } from '../../crew/promoter-team.ts';
+import { showAtWork } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
@@ -61,10 +65,42 @@ test('a new venue takes the brief and its acknowledgement away', async () => {
   const guard = await as('gus.m');
   await guard.call('POST', `${show}/ack`, { confirm: true, basis: (await guard.view()).basis });
   expect((await guard.view()).acknowledged).toBe(true);
-  Object.assign(town.shows.get('rust-carnival') ?? {}, { venue: 'Kiln Yard' });
+  Object.assign(town.shows.get('rust-carnival') ?? {}, { venue: 'The same, renamed' });
+  expect((await guard.view()).fields[0]?.value).toContain('911');
+  Object.assign(town.shows.get('rust-carnival') ?? {}, { venue: 'Kiln Yard', venueId: 'elsewhere' });
   const { acknowledged, fields } = await guard.view();
   expect([acknowledged, fields[0]]).toMatchObject([
     false,
     { value: '', changedVenue: true, previousValue: expect.stringContaining('911') },
+  ]);
+});
+
+test('the lead hears of a report whose reviewer is taken off the show, and no follow-up is written over', async () => {
+  const [lead, partner, ines] = [await as('ines.k'), await as('rafa.d'), sampleId('ines.k')];
+  const id = (await partner.view()).reports[0]?.id ?? '';
+  await partner.step(id, '/resolve', { response: 'First.' });
+  await partner.step(id, '/handoff', { reviewerId: ines, reason: 'Once more.' });
+  await lead.step(id, '/acknowledge');
+  await lead.step(id, '/resolve', { response: 'Second.' });
+  expect((await lead.report(id))?.response).toBe('First.\n\nSecond.');
+
+  await lead.step(id, '/handoff', { reviewerId: sampleId('rafa.d'), reason: 'Back.' });
+  changeTeam(showAtWork(town, town.accounts.get(ines) as Account, 'rust-carnival'), 'remove', sampleId('rafa.d'));
+  expect([...town.notices.values()].filter(({ text }) => text.includes('needs another reviewer'))).toMatchObject([
+    { account: ines, href: expect.stringContaining(id) },
+  ]);
+});
+
+test('an account takes its drafts and their evidence along, and leaves what it has submitted', async () => {
+  const guard = await as('gus.m');
+  const facts = { day: '2027-01-08', time: '22:00', location: 'Yard', body: 'Facts', immediate: 'none' };
+  for (const submit of [false, true]) {
+    const { id } = (await guard.call<{ id: string }>('POST', `${show}/report`, facts)).body;
+    await guard.step(id, '/attachment', { name: `evidence-${submit}`, base64: btoa('%PDF-1'), necessary: true });
+    await guard.step(id, '', { ...facts, submit, reviewerId: sampleId('ines.k') });
+  }
+  removeAccount(town, sampleId('gus.m'));
+  expect([...town.privateFiles.values()].filter(({ name }) => name?.startsWith('evidence-'))).toMatchObject([
+    { name: 'evidence-true' },
   ]);
 });

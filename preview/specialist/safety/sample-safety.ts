@@ -25,7 +25,7 @@ export const seed = (town: Town): void => {
   supply('rust-carnival');
   supply('low-tide-signal');
   // It was to be elsewhere at first.
-  supply('exit-sign', { venue: 'Union Hall 9' });
+  supply('exit-sign', { venue: 'Union Hall 9', venueId: '' });
 
   const [ines, rafa] = ['ines.k', 'rafa.d'].map(sampleId) as [string, string];
   const report = (show: string, reporter: string, reviewerId: string, body: string, more: object = {}) =>

@@ -9,7 +9,7 @@ import { producersOf } from '../../production/productions.ts';
 import { digest, refuse } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { isCovered, isOff, type Shift, shiftsOn, staffsShow } from '../../staffing/shifts/shifts.ts';
+import { isCovered, isOff, shiftsOn, staffsShow } from '../../staffing/shifts/shifts.ts';
 import { confirmedShifts, eventFacts, namedPerson, showNamed } from '../desk-facts.ts';
 import {
   advanceOf,
@@ -18,13 +18,12 @@ import {
   documentsOf,
   factsOf,
   issuedVersion,
+  isTechnical,
   keptPacket,
   leadOf,
   scheduleOf,
   uploadsOf,
 } from './packets.ts';
-
-export const isTechnical = ({ terms }: Shift): boolean => terms.role === 'sound' || terms.role === 'stage';
 
 export type AtPacket = ReturnType<typeof atPacket>;
 
@@ -59,7 +58,8 @@ export const peopleOf = ({ town, account, show, band }: AtPacket): string[] => {
   const named = Object.entries(facts).flatMap(([key, { ownerId }]) =>
     !band || key.startsWith(`band:${band}:`) ? ownerId : [],
   );
-  const others = band ? [] : [...producersOf(town, show.id), ...crew.map((shift) => shift.account ?? '')];
+  const leads = town.productions.get(show.id)?.positions.technical ?? [];
+  const others = band ? [] : [...producersOf(town, show.id), ...leads, ...crew.map((shift) => shift.account ?? '')];
   return [...new Set([leadOf(town, show.id), contactOf(town, show.id), ...others, ...named, account.id])].filter((id) =>
     town.accounts.has(id),
   );

@@ -8,7 +8,7 @@ import { checkRevision, oneOf, refuse, text } from '../../server/http.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
 import { isCovered, staffsShow } from '../../staffing/shifts/shifts.ts';
 import { type AtPacket, peopleOf } from './packet-views.ts';
-import { bandsOf, contactOf, factsOf, issuedVersion, keptPacket, leadOf } from './packets.ts';
+import { bandsOf, contactOf, factsOf, isOnPacket, issuedVersion, keptPacket, leadOf } from './packets.ts';
 
 const checkEditor = ({ canEdit }: AtPacket): void => void (canEdit || refuse(403, 'U cannot edit this packet.'));
 
@@ -52,7 +52,10 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
     const kept = keptPacket(at.town, at.show.id);
     if (!at.manage) refuse(403, 'Only those who lead the show choose its production contact.');
     checkRevision(sent.revision, kept.contactRevision, 'The production contact was changed meanwhile.');
-    Object.assign(kept, { contactId: personFrom(at, sent.contactId), contactRevision: kept.contactRevision + 1 });
+    const contactId = personFrom(at, sent.contactId);
+    if (!isOnPacket(at.town, at.show.id, contactId))
+      refuse(400, 'The contact must be on this show’s technical crew, or lead it.');
+    Object.assign(kept, { contactId, contactRevision: kept.contactRevision + 1 });
   },
 
   ack({ town, account, show, band }, sent) {
@@ -103,7 +106,7 @@ export const packetWrites: Record<string, (at: AtPacket, sent: Sent) => void> = 
     const from = { arrival: town.clock.stamp(3 * 3_600_000), completion: town.clock.stamp() }[kind as string];
     if (from && shift.terms.startsAt > from) refuse(400, 'This shift has not started yet.');
     if (kind === 'arrival' && earlier.length) refuse(400, 'Your arrival is recorded already.');
-    if (kind === 'completion' && earlier.some(({ status }) => status === 'open' || status === 'confirmed'))
+    if (kind === 'completion' && earlier.some(({ status }) => status === 'open' || shift.status === 'completed'))
       refuse(400, 'Your completion is submitted already.');
     if (kind === 'arrival' && shift.status === 'confirmed') makeMove(town, account.id, shift, 'arrive');
     updates.push({

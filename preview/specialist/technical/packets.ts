@@ -10,8 +10,10 @@ import { phasesOf } from '../../production/guide/phases.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
 import { type Attached, rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
+import { runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { isCovered, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { namedPerson } from '../desk-facts.ts';
 
 export interface KeptFact
@@ -34,6 +36,8 @@ export interface KeptPacket {
   contactId: string;
   contactRevision: number;
   facts: Record<string, KeptFact>;
+  /** What the source of each fact said last, and how often that has changed. */
+  sources: Record<string, { says: string; moves: number }>;
   uploads: Upload[];
   updates: KeptUpdate[];
   acknowledgements: { by: string; basis: string; at: string }[];
@@ -48,19 +52,28 @@ export const stores = () => ({
 
 export const keptPacket = (town: Town, show: string): KeptPacket => {
   const kept = town.technicalPackets.get(show) ?? {
-    ...{ contactId: '', contactRevision: 0, facts: {}, uploads: [], updates: [], acknowledgements: [] },
+    ...{ contactId: '', contactRevision: 0, facts: {}, sources: {}, uploads: [], updates: [], acknowledgements: [] },
     issued: { version: 0, basis: '', at: '' },
   };
   town.technicalPackets.set(show, kept);
   return kept;
 };
 
+export const isTechnical = ({ terms }: Shift): boolean => terms.role === 'sound' || terms.role === 'stage';
+
 export const leadOf = (town: Town, show: string): string => town.productions.get(show)?.lead ?? '';
 
-/** Until somebody is chosen: the technical lead, else the show's. */
+/** Those who run the show or its technical side, and its confirmed technicians. */
+export const isOnPacket = (town: Town, show: string, id: string): boolean =>
+  town.accounts.has(id) &&
+  (runsShow(town, town.accounts.get(id), show) ||
+    Boolean(town.productions.get(show)?.positions.technical?.includes(id)) ||
+    shiftsOn(town, show).some((shift) => shift.account === id && isCovered(shift) && isTechnical(shift)));
+
+/** Until somebody is chosen, and once they have left the show: the technical lead, else the show's. */
 export const contactOf = (town: Town, show: string): string =>
   [keptPacket(town, show).contactId, town.productions.get(show)?.positions.technical?.[0], leadOf(town, show)].find(
-    (id) => id && town.accounts.has(id),
+    (id) => id && isOnPacket(town, show, id),
   ) ?? '';
 
 /** The confirmed bands that have a page. */
@@ -124,20 +137,21 @@ const showFacts: [key: string, label: string, guideField?: string][] = [
 
 /** Each with what its source says now. */
 export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourceSays: string })[] => {
-  const { facts } = keptPacket(town, show.id);
+  const { facts, sources } = keptPacket(town, show.id);
   const phases = phasesOf(town, show.id);
   const [documents, uploads] = [documentsOf(town, show), uploadsOf(town, show.id)];
   const factOf = (key: string, label: string, sourceSays: string, more: Partial<ProductionFact> = {}) => {
     const kept = facts[key];
     const value = more.canonical ? sourceSays : (kept?.value ?? '');
     const ownerId = kept?.ownerId || leadOf(town, show.id);
-    const {
-      due = '',
-      source = '',
-      updated = '',
-      revision = 0,
-      status = value || sourceSays ? 'requested' : 'missing',
-    } = kept ?? {};
+    const { due = '', source = '', updated = '' } = kept ?? {};
+    // A form that was drawn before its source changed confirms nothing that its sender has not seen.
+    const { says = sourceSays, moves = 0 } = sources[key] ?? {};
+    const seen = { says: sourceSays, moves: moves + Number(says !== sourceSays) };
+    sources[key] = seen;
+    const revision = (kept?.revision ?? 0) + seen.moves;
+    const hasCome = sourceSays && sourceSays !== kept?.sourceSeen;
+    const status = hasCome && (!kept || kept.status === 'missing') ? 'requested' : (kept?.status ?? 'missing');
     return {
       ...{
         key,

@@ -7,8 +7,9 @@ import { privateFileAnswer } from '../../server/private-files.ts';
 import { matches, pageFrom } from '../../staff/paging.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { confirmedShifts } from '../desk-facts.ts';
-import { atPacket, isTechnical, packetView } from './packet-views.ts';
+import { atPacket, packetView } from './packet-views.ts';
 import { packetWrites, reviewUpdate } from './packet-writes.ts';
+import { isTechnical } from './packets.ts';
 
 const listOf = (call: Call): TechnicalShiftList => {
   const { town } = call.var;

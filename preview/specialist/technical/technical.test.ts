@@ -31,7 +31,9 @@ test('a band’s new file makes a new version, unsettles its confirmed fact, and
   await engineer.post('/ack', { confirm: true, basis: seen.basis });
   expect(await engineer.read()).toMatchObject({ version: seen.version, acknowledgement: { current: true } });
 
+  const drawn = await fact();
   share('%PDF-two');
+  expect((await lead.post('/section', { ...drawn })).status).toBe(409);
   expect((await fact())?.changed).toBe(true);
   expect((await engineer.read()).acknowledgement).toMatchObject({ current: false, needsReview: true });
   expect((await engineer.post('/ack', { confirm: true, basis: seen.basis })).status).toBe(409);
@@ -63,4 +65,22 @@ test('a confirmed completion finishes the shift and gives one credit', async () 
   expect([(await confirm()).status, (await confirm()).status]).toEqual([200, 409]);
   expect(town.shifts.get('coat-check-blues-sound')?.status).toBe('completed');
   expect(town.participation.get('worked-coat-check-blues-sound')?.type).toBe('worked');
+});
+
+test('a fact that was missing follows the file that comes, and a contact who left the show is called no more', async () => {
+  const lead = await as('ines.k', 'rust-carnival');
+  const { artists, people, contactRevision } = await lead.read();
+  const band = artists[0]?.id ?? '';
+  const fact = async () => (await lead.read()).sections.find(({ key }) => key === `band:${band}:stage`);
+  await lead.post('/section', { ...(await fact()), status: 'missing', due: '2027-01-02' });
+  expect((await fact())?.status).toBe('missing');
+  keepDocument(town, band, 'stage-plot', 'plot.pdf', Buffer.from('%PDF-plot'));
+  shareDocument(town, band, 'stage-plot', ['rust-carnival']);
+  expect(await fact()).toMatchObject({ status: 'requested', due: '2027-01-02' });
+
+  const contactId = people.find(({ username }) => username === 'kit.a')?.id;
+  await lead.post('/contact', { contactId, revision: contactRevision });
+  expect((await lead.read()).contact?.username).toBe('kit.a');
+  for (const shift of town.shifts.values()) if (shift.account === contactId) shift.status = 'cancelled';
+  expect((await lead.read()).contact?.username).not.toBe('kit.a');
 });

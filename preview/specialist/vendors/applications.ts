@@ -5,8 +5,9 @@ import { tellPeople } from '../../operations/desk-news.ts';
 import { answerPartnerOffer, savePartner } from '../../operations/partners.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
 import { noteActivity, productionOf, type ShowAtWork } from '../../production/productions.ts';
-import { attach, changeRow, fieldsFrom, fileFrom, read, type Sent, saveRow } from '../../server/desk-records.ts';
+import { changeRow, fieldsFrom, fileFrom, read, type Sent, saveRow } from '../../server/desk-records.ts';
 import { checkRevision, refuse } from '../../server/http.ts';
+import { keepPrivateFile } from '../../server/private-files.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { isListed } from '../../shows/listings.ts';
@@ -23,6 +24,7 @@ import {
   planOf,
   rowOf,
   shownBooking,
+  slotsOn,
   tellKeepers,
 } from './bookings.ts';
 import { actOnSlot } from './logistics.ts';
@@ -54,13 +56,14 @@ export const apply = (town: Town, account: Account, id: string, sent: Sent): App
     products: read.needed(read.text, 'Say what you would sell.'),
   });
   const [needs, file] = [needsFrom(sent), fileFrom(sent)];
-  const photo = file && attach(town, file);
+  const photo = file && { id: keepPrivateFile(town, { ...file, account: account.id }), name: file.name };
   tellKeepers({ town, account, show }, `${said.name} applied for a vendor spot`);
   return saveRow(town.vendorApplications, id, undefined, {
     ...said,
     needs,
     photo,
     owner: account.id,
+    account: account.id,
     state: 'submitted',
     reply: '',
   });
@@ -126,6 +129,14 @@ const byCoordinator: Record<string, Action> = {
     )
       refuse(400, 'These terms stand already.');
     if (slot?.arrivedAt) refuse(400, 'This vendor has arrived, so the agreement stays as it is.');
+    if (
+      slot &&
+      !holdsSlot(work.town, slot) &&
+      slotsOn(work.town, slot.show).some(
+        (other) => other.owner === slot.owner && other.title === slot.title && holdsSlot(work.town, other),
+      )
+    )
+      refuse(400, `${slot.title} has a slot on this show already.`);
     if (slot) return savePartner(work, slot, { ...terms, status: 'offered' });
     const { id, owner, name, needs } = waiting(booking);
     const made = savePartner(work, undefined, { ...terms, type: 'vendor', title: name, owner, status: 'offered' });

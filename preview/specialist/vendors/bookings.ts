@@ -19,9 +19,12 @@ import { refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
 
 export interface Application extends ShowRow {
   owner: string;
+  /** The same: it goes with its account, and so does its photo. */
+  account: string;
   name: string;
   products: string;
   needs: VendorNeeds;
@@ -42,12 +45,16 @@ export const stores = () => ({
 export const keepsVendors = ({ rights }: Pick<ShowAtWork, 'rights'>): boolean =>
   rights.view && (rights.manage || rights.vendor);
 
-export const vendorShow = ({ id, title, date, venue = '', timeZone = sceneZone }: ShowRecord): VendorShow => ({
+export const vendorShow = (
+  town: Town,
+  { id, title, date, venue = '', timeZone = sceneZone }: ShowRecord,
+): VendorShow => ({
   id,
   title,
   date,
   venue,
   timeZone,
+  cancelled: isOff(town, id),
 });
 
 export const planOf = (town: Town, show: string): VendorPlan =>
@@ -109,8 +116,15 @@ export const shownBooking = (town: Town, viewer: Account, booking: Booking): Ven
   const { application, slot } = booking;
   const { owner, show: showId } = rowOf(booking);
   const show = town.shows.get(showId) as ShowRecord;
+  const setup =
+    slot && !holdsSlot(town, slot) ? { ...slot.setup, spot: '' } : (slot?.setup ?? application?.needs ?? {});
   return {
-    ...{ id: application?.id ?? slot?.id ?? '', slot: slot?.id, show: vendorShow(show), own: owner === viewer.id },
+    ...{
+      id: application?.id ?? slot?.id ?? '',
+      slot: slot?.id,
+      show: vendorShow(town, show),
+      own: owner === viewer.id,
+    },
     ...{ name: slot?.title ?? application?.name ?? '', ownerName: owner && personName(town, owner) },
     // A form that was drawn for the application never fits the slot that followed it.
     revision: (slot?.revision ?? 0) + (application?.revision ?? 0),
@@ -120,11 +134,11 @@ export const shownBooking = (town: Town, viewer: Account, booking: Booking): Ven
       reply: application.reply,
       photo: application.photo?.name ?? '',
     },
-    ...{ versions: slot?.versions ?? [], expires: slot?.expires ?? '', setup: slot?.setup ?? application?.needs ?? {} },
+    ...{ versions: slot?.versions ?? [], expires: slot?.expires ?? '', setup },
     ...{
       setupShared: Boolean(slot?.setupShared || slot?.setup?.confirmed),
       arrivedAt: slot?.arrivedAt,
-      canLogArrival: isShowDay(town, show),
+      canLogArrival: isShowDay(town, show) && !isOff(town, show.id),
     },
   };
 };

@@ -1,6 +1,6 @@
 /** The fourteen things that can be done on a show's vendor logistics page. */
 import type { VendorSetup } from '../../../site/records/show-day-records.ts';
-import type { BoothMap } from '../../../site/records/vendor-records.ts';
+import type { BoothMap, VendorNeeds } from '../../../site/records/vendor-records.ts';
 import { logVendorArrival } from '../../operations/day/day-routes.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { type Partner, savePartner } from '../../operations/partners.ts';
@@ -40,6 +40,9 @@ const needsConfirmed = ({ status }: Partner): void => {
   if (status !== 'confirmed') refuse(400, 'Confirm this vendor first.');
 };
 
+/** Without how to reach the vendor, and without their access needs. */
+const stallOnly = (needs: VendorNeeds): VendorNeeds => ({ ...needs, contact: '', phone: '', email: '', needs: '' });
+
 const offer = (work: ShowAtWork, sent: Sent): Partner => {
   const { town, account, show } = work;
   const known = town.vendorDirectory.get(read.line(sent.known));
@@ -62,7 +65,10 @@ const offer = (work: ShowAtWork, sent: Sent): Partner => {
         version: 1,
         versions: [{ brief: terms.brief, at: town.clock.stamp() }],
       });
-  return Object.assign(slot, known && { setup: { ...known.needs } });
+  if (known)
+    slot.setup =
+      terms.owner || title.toLowerCase() !== known.name.toLowerCase() ? stallOnly(known.needs) : { ...known.needs };
+  return slot;
 };
 
 type SlotAction = (work: ShowAtWork, slot: Partner, sent: Sent) => unknown;
@@ -95,6 +101,7 @@ const onSlot: Record<string, SlotAction> = {
     changeSetup(slot, { spot });
   },
   share(work, slot) {
+    checkStillOn(work.town, work.show.id);
     needsConfirmed(slot);
     if (!slot.setup?.spot || !slot.setup.call) refuse(400, 'Give this vendor a booth and an arrival time first.');
     changeRow(slot, { setupShared: true });
@@ -113,11 +120,12 @@ const onSlot: Record<string, SlotAction> = {
   },
   arrival: (work, { id, revision }) => logVendorArrival(work, { id, revision }),
   'undo-arrival': (_, slot) => changeRow(slot, { arrivedAt: undefined }),
-  directory: ({ town }, { title, setup }, sent) =>
+  directory: ({ town }, { title, setup, owner }, sent) =>
     town.vendorDirectory.set(title.toLowerCase(), {
       name: title,
       note: read.text(sent.note),
-      needs: needsFrom({}, setup),
+      // A member gave their details to this show alone.
+      needs: owner ? stallOnly(needsFrom({}, setup)) : needsFrom({}, setup),
     }),
 };
 

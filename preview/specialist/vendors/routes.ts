@@ -1,6 +1,7 @@
 import { Hono } from 'hono';
 import type { VendorDesk, VendorLogistics, VendorWork } from '../../../site/records/vendor-records.ts';
 import { crewPeople } from '../../crew/crew-members.ts';
+import { isShowDay } from '../../operations/day/progress.ts';
 import { showAtWork, showsWith, workOn } from '../../production/productions.ts';
 import { body, type Call, type Env, member, once, refuse } from '../../server/http.ts';
 import { privateFileAnswer } from '../../server/private-files.ts';
@@ -28,12 +29,13 @@ const deskOf = (call: Call): VendorDesk => {
   const kept = asked
     ? [showAtWork(town, account, asked, 'view')].filter(keepsVendors).map(({ show }) => show)
     : showsWith(town, account).filter(
-        ({ id, date }) =>
-          (!date || date >= town.clock.day()) && keepsVendors({ rights: showRights(town, account, id) }),
+        (show) =>
+          (!show.date || show.date >= town.clock.day() || isShowDay(town, show)) &&
+          keepsVendors({ rights: showRights(town, account, show.id) }),
       );
   if (!kept.length && (asked || !holds(account, 'vendor_coordinator')))
     refuse(403, 'The Vendor Desk is for those who coordinate vendors.');
-  const shows = kept.map((show) => ({ ...vendorShow(show), open: planOf(town, show.id).open }));
+  const shows = kept.map((show) => ({ ...vendorShow(town, show), open: planOf(town, show.id).open }));
   const bookings = call.req.query('picker')
     ? []
     : bookingsWhere(call, ({ show }) => kept.some(({ id }) => id === show));
@@ -55,7 +57,7 @@ const logisticsOf = (call: Call): VendorLogistics => {
     category: needs.category,
   }));
   return {
-    ...{ show: vendorShow(show), edit, plan: { revision, open, note, rows, powered } },
+    ...{ show: vendorShow(town, show), edit, plan: { revision, open, note, rows, powered } },
     ...{
       vendors: bookings.filter(({ slot }) => slot),
       waiting: bookings.filter(({ state }) => state === 'submitted').length,
@@ -78,7 +80,10 @@ export const routes = new Hono<Env>()
         isVendor: isVendor(town, account),
         usual: last ? { name: last.name, ...needsFrom({}, last.setup) } : {},
       },
-      openShows: openShowsFor(town, account).map((show) => ({ ...vendorShow(show), note: planOf(town, show.id).note })),
+      openShows: openShowsFor(town, account).map((show) => ({
+        ...vendorShow(town, show),
+        note: planOf(town, show.id).note,
+      })),
     } satisfies VendorWork);
   })
   .post('/vending/apply/:id', async (call) => {

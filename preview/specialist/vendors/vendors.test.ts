@@ -1,13 +1,16 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { VendorBooking, VendorLogistics, VendorWork } from '../../../site/records/vendor-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
-import { openTown } from '../../server/town.ts';
+import { openTown, type Town } from '../../server/town.ts';
 
 const logistics = '/workspace/staff/show/rust-carnival/vendor-logistics';
+let town: Town;
 let app: ReturnType<typeof createApp>;
 beforeEach(() => {
-  app = createApp(openTown());
+  town = openTown();
+  app = createApp(town);
 });
 
 test('an agreement is accepted version by version, and a changed setup card is acknowledged again', async () => {
@@ -59,4 +62,32 @@ test('a booth has one vendor and stays on the map, and a vendor sees only their 
   expect((await mara.call('POST', logistics, { action: 'requirements', ...naming('Night Kettle Tea') })).status).toBe(
     403,
   );
+});
+
+test('a lapsed offer loses its booth, and the directory hands nobody another vendor’s phone', async () => {
+  const [omar, mara] = [await visit(app, 'omar.b'), await visit(app, 'mara.voss')];
+  const named = async (name: string) =>
+    (await omar.call<VendorLogistics>('GET', logistics)).body.vendors.find((one) => one.name === name);
+  const act = async (who: typeof mara, name: string, action: string, more = {}) => {
+    const { id, revision } = (await named(name)) ?? {};
+    return (await who.call('POST', `/workspace/vending/application/${id}`, { action, revision, ...more })).status;
+  };
+  await omar.call('POST', logistics, {
+    action: 'offer',
+    known: 'night kettle tea',
+    name: 'Tea',
+    owner: sampleId('mara.voss'),
+  });
+  expect((await named('Tea'))?.setup).toMatchObject({ outlets: 2, phone: '', contact: '' });
+  await act(mara, 'Tea', 'requirements', { phone: '555-0101' });
+  await act(omar, 'Tea', 'directory');
+  expect(JSON.stringify([...town.vendorDirectory])).not.toContain('555-0101');
+
+  expect([
+    await act(omar, 'Tea', 'place', { spot: 'B1' }),
+    await act(mara, 'Tea', 'decline'),
+    await act(omar, 'Patch & Pin Club', 'place', { spot: 'B1' }),
+    await act(omar, 'Tea', 'offer', { brief: 'Once more' }),
+  ]).toEqual([200, 200, 200, 200]);
+  expect(await named('Tea')).toMatchObject({ state: 'offered', setup: { spot: '' } });
 });

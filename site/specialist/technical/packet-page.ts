@@ -30,10 +30,11 @@ const timings = (packet: TechnicalPacket): Markup => {
   const { shifts, schedule, event } = packet;
   const marks = ['load-in', 'soundcheck', 'doors', 'curfew'].map((kind): Figure => {
     const row = schedule.find((one) => one.kind === kind);
+    const activity = row?.activity || 'Show lead must confirm';
     return {
       label: kind,
       value: timeLabel(row?.time) + (row?.dayOffset ? ' · next day' : ''),
-      line: row?.activity || 'Show lead must confirm',
+      line: activity.toLowerCase().replace(' ', '-') !== kind && activity,
     };
   });
   const own = shifts.map(({ role, date, call, start, out, location, pendingTerms }) => [

@@ -106,7 +106,9 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
 
 const deskPage = (view: VendorDesk): Value => {
   const { show, bookings } = view;
-  const waits = bookings.filter(({ state }) => state === 'submitted' || state === 'accepted');
+  const waits = bookings.filter(
+    ({ state, show }) => !show.cancelled && (state === 'submitted' || state === 'accepted'),
+  );
   const others = bookings.filter((one) => !waits.includes(one));
   const confirmed = bookings.filter(({ state }) => state === 'confirmed');
   return [

@@ -15,8 +15,8 @@ export const bookingRoute = ({ id }: Pick<VendorBooking, 'id'>): string => path`
 export const logisticsHref = (show: string, slot = ''): string =>
   path`#/staff-show/${show}/vendor-logistics` + (slot && path`/${slot}`);
 
-export const showLine = ({ date, venue }: VendorShow): Markup =>
-  dotted(dayLabel(date, { empty: 'Date not set' }), venue);
+export const showLine = ({ date, venue, cancelled }: VendorShow): Markup =>
+  dotted(dayLabel(date, { empty: 'Date not set' }), venue, cancelled && html`<b>Show cancelled</b>`);
 
 export const hasSlot = ({ state }: VendorBooking): boolean => ['offered', 'accepted', 'confirmed'].includes(state);
 
@@ -27,7 +27,8 @@ const states: Partial<Record<VendorBooking['state'], [state: string, label: stri
   accepted: ['pending', 'Accepted · waiting on confirmation'],
 };
 
-export const bookingStamp = ({ state, arrivedAt, setup, setupShared }: VendorBooking): Markup => {
+export const bookingStamp = ({ state, arrivedAt, setup, setupShared, show }: VendorBooking): Markup => {
+  if (show.cancelled) return stamp('cancelled', 'Show cancelled');
   const [like = state, label] = states[state] ?? [];
   if (state !== 'confirmed') return stamp(like, label);
   if (arrivedAt) return stamp('arrived', 'Arrived');

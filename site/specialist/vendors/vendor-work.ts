@@ -134,7 +134,7 @@ const agreement = (booking: VendorBooking): Markup => {
     'Vendor agreement',
     [
       newest.terms,
-      own && state === 'offered' && answers,
+      own && state === 'offered' && !show.cancelled && answers,
       foldList(earlier.map(({ title, line, terms }) => fold(title, terms, { line }))),
     ],
     { line: `${newest.title} · ${newest.line}` },
@@ -143,7 +143,7 @@ const agreement = (booking: VendorBooking): Markup => {
 
 const packet = (booking: VendorBooking): Markup => {
   const { own, state, setup, setupShared, slot, canLogArrival, arrivedAt } = booking;
-  const mayAct = own && state === 'confirmed';
+  const mayAct = own && state === 'confirmed' && !booking.show.cancelled;
   const needs = bookingForm(
     booking,
     'requirements',
