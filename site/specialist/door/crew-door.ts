@@ -8,6 +8,7 @@ import {
   servePresses,
 } from '../../door-offline/copy-controls.ts';
 import { createDoorVault, entryFor, prepareDoorOffline } from '../../door-offline/queue.ts';
+import { deferredPage } from '../../kit/deferred.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
@@ -29,11 +30,13 @@ import type {
 } from '../../records/door-records.ts';
 import { admissionFrom, bringIntoView } from '../shared/door-forms.ts';
 import { sendAdmission } from './admissions.ts';
-import { type Asked, headingOf, openShow } from './open-show.ts';
+import type { Asked } from './open-show.ts';
 import { filterShows, showList } from './show-list.ts';
 
 export const createDoorDeskUI = (shell: ScreenHelpers) => {
   const vault = createDoorVault();
+  /** The open show's markup follows the list, and is there before any show opens. */
+  const showPage = deferredPage(() => import('./open-show.ts'));
   let door: DoorContext | undefined;
   let asked: Asked | undefined;
   let switching = false;
@@ -59,12 +62,12 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       <a href="#/work/home">My Work</a>${!door && html`<a href="#/admin/door" aria-current="page">Door</a>`}
     </nav>${body}`;
 
-  const present = (door: DoorContext): Markup => {
+  const present = (door: DoorContext): Markup | undefined => {
     const copy = vault.opened ? vault.state() : undefined;
     // A provisional answer gives way to the server's, once a sync has brought it.
     const synced = copy && asked?.answer.status === 'needs_review' && entryFor(copy, asked.body)?.result;
     const shown = asked && synced ? { ...asked, answer: { label: asked.answer.label, ...synced } } : asked;
-    return openShow({ door, asked: shown, turn, switching, copy });
+    return showPage.current()?.openShow({ door, asked: shown, turn, switching, copy });
   };
 
   const paint = (): void => {
@@ -146,7 +149,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     const answer = await sendAdmission(vault, body, label, (sent) => post('admit', sent)).finally(paint);
     // The next person may have been looked up meanwhile: their verdict stays.
     if (asked === standing) show({ body: standing.body, answer });
-    else shell.toast(`${label} · ${headingOf(answer)}. ${answer.message}`);
+    else shell.toast(`${label} · ${showPage.current()?.headingOf(answer)}. ${answer.message}`);
   };
 
   /* ---- Forms and buttons ---- */
@@ -166,6 +169,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
   };
 
   const unlock = async (form: HTMLFormElement, data: FormData): Promise<void> => {
+    await showPage.ready();
     const { actorId, event, contextToken } = await vault.unlock(
       textsOf(data, 'fileId').fileId,
       passphrasesIn(form)[0] ?? '',
@@ -193,6 +197,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     ...copyPresses(vault, () => door?.actorId ?? '', paint),
     async '[data-door-open]'({ dataset }) {
       const actorId = shell.userId();
+      await showPage.ready();
       const opened = await post<OpenedDoor>('open', { eventId: dataset.doorOpen, confirmed: true });
       // A copy belongs to the show that it was unlocked with.
       vault.lock();
@@ -258,6 +263,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       station = root.querySelector('[data-door-desk]');
       if (!station) return;
       const { signal } = life;
+      showPage.ready().catch(() => {});
       servePresses(station, presses, signal);
       followDevice(vault, paint, signal);
       mountLowLight(station, signal);
