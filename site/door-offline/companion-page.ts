@@ -5,6 +5,7 @@ import { lowLightButton } from '../kit/parts/night.ts';
 import {
   button,
   deskHead,
+  dotted,
   emptyLine,
   fold,
   formFrame,
@@ -75,8 +76,10 @@ const rosterRow = (entry: RosterEntry, own: DoorDeviceEntry['state'] | undefined
     own !== 'pending' &&
     button('Enter', { value: entry.value, attributes: html`data-door-pick aria-label="Enter ${entry.label}"` });
   return recordRow({
-    title: entry.label,
-    line: [kindNames[entry.kind], entry.entitlement?.guests ? 'Holder + one guest' : ''],
+    title: [
+      entry.label,
+      html`<small class="door-kind">${dotted(kindNames[entry.kind], entry.entitlement?.guests ? 'Holder + one guest' : '')}</small>`,
+    ],
     stamp: html`<span class="door-pick">${isIn ? stamp('checked_in', 'Already admitted') : own && stamp(own)}${pick}</span>`,
     attributes: html`data-key="${entry.value}"`,
   });
