@@ -1,0 +1,56 @@
+/** What photographers say of their work, and what their page shows of it. */
+import type { PhotographerProfile, PhotographerProfileView } from '../../../site/records/photography-records.ts';
+import type { PhotographerFacts } from '../../../site/records/profile-records.ts';
+import type { Account } from '../../account/people.ts';
+import { galleriesFor } from '../../posts/album.ts';
+import { scenes } from '../../sample/places.ts';
+import { checkRow, fieldsFrom, read, type Sent } from '../../server/desk-records.ts';
+import { refuse, texts } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import { upTo } from '../media-fields.ts';
+
+export const stores = () => ({ photographerProfiles: new Map<string, PhotographerProfile & { account: string }>() });
+
+const unsaved: PhotographerProfile = {
+  ...{ style: '', credit: '', sceneId: '', galleryIds: [], revision: 0 },
+  ...{ availability: 'not_set', booking: 'not_accepting' },
+};
+
+/** Those in which the viewer finds a photo by this photographer. */
+const galleriesBy = (town: Town, viewer: Account, photographer: string) =>
+  galleriesFor(town, viewer)
+    .filter(({ images }) => images.some(({ id }) => town.media.get(id)?.account === photographer))
+    .map(({ id, title }) => ({ id, title }));
+
+export const preferencesOf = (town: Town, account: Account): PhotographerProfileView => ({
+  profile: town.photographerProfiles.get(account.id) ?? unsaved,
+  scenes: scenes.map(({ id, name }) => ({ id, name })),
+  galleries: galleriesBy(town, account, account.id),
+});
+
+export const savePreferences = (town: Town, account: Account, sent: Sent): void => {
+  const { profile, galleries } = preferencesOf(town, account);
+  checkRow(profile, sent);
+  const readers = {
+    ...{ style: upTo(1200), credit: upTo(150), galleryIds: (ids: unknown) => [...new Set(texts(ids))] },
+    sceneId: read.choice(['', ...scenes.map(({ id }) => id)], 'Choose a scene from the list.'),
+    availability: read.choice(['not_set', 'available', 'limited', 'unavailable'], 'Choose your availability.'),
+    booking: read.choice(['contact_links', 'not_accepting'], 'Choose a booking preference.'),
+  };
+  const fields = fieldsFrom(sent, readers, profile);
+  if (fields.galleryIds.length > 8) refuse(400, 'Select up to 8 galleries.');
+  if (fields.galleryIds.some((id) => !galleries.some((one) => one.id === id)))
+    refuse(400, 'Select only public galleries with your own photos.');
+  town.photographerProfiles.set(account.id, { ...fields, account: account.id, revision: profile.revision + 1 });
+};
+
+/** For a photographer's page; nothing until they have saved their preferences. */
+export const photographyFacts = (town: Town, viewer: Account | undefined, id: string) => {
+  const profile = town.photographerProfiles.get(id);
+  if (!profile) return {};
+  const { style, availability, booking, sceneId, galleryIds } = profile;
+  const name = scenes.find((scene) => scene.id === sceneId)?.name;
+  const galleries = viewer ? galleriesBy(town, viewer, id).filter((one) => galleryIds.includes(one.id)) : [];
+  const photography: PhotographerFacts = { style, availability, booking, galleries, ...(name && { scene: { name } }) };
+  return { photography };
+};

@@ -1,0 +1,97 @@
+/** What the video desk is told. */
+import type { VideoOffer, VideoProject, VideoWorkList, VideoWorkRow } from '../../../site/records/video-work-records.ts';
+import type { Account } from '../../account/people.ts';
+import { crewPeople, personOf } from '../../crew/crew-members.ts';
+import { slice } from '../../posts/media-rules.ts';
+import { comingFirst } from '../../production/productions.ts';
+import { holds } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { matches } from '../../staff/paging.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
+import { dated, nameOf } from '../media-fields.ts';
+import { editableShows, editableSources, mayCreate } from './making.ts';
+import { type AtProject, canRelease, opens, projectsAt, type Source, seesLink, standingOf, teamOf, type Version } from './projects.ts';
+import { thumbnailsFor } from './releasing.ts';
+
+type Query = Record<string, string>;
+
+const pageSize = 20;
+
+const eventOf = ({ town, video }: AtProject) =>
+  video.eventId ? { title: town.shows.get(video.eventId)?.title ?? 'Unavailable show' } : null;
+
+const told = <Item extends Source | Version>(at: AtProject, item: Item): Pick<Item, 'id' | 'revision' | 'data'> => {
+  const { id, revision, data } = item;
+  const isWithdrawn = 'withdrawn' in data ? data.withdrawn : data.status === 'withdrawn';
+  return { id, revision, data: { ...data, url: seesLink(at, item) && !isWithdrawn ? data.url : '' } };
+};
+
+export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Query): VideoProject => {
+  const { town, account, project, video, rights } = at;
+  const { id, title, type, brief, publishId, approvedVersionId, linkCheck, history } = project;
+  const sources = slice(project.sources.toReversed(), sourceOffset, pageSize);
+  const versions = slice(project.versions.toReversed(), versionOffset, pageSize);
+  const offer = (one: VideoOffer) => (rights.manager || one.owner === account.id ? one : { ...one, compensation: '' });
+  return {
+    ...{ id, ...rights, revision: video.revision, status: standingOf(project, video).status, event: eventOf(at) },
+    ...{ canRelease: canRelease(project), clipReviewer: rights.review },
+    people: [...new Set([...teamOf(project), brief.contactId])].flatMap((one) => personOf(town, one) ?? []),
+    ...{ sources: sources.items.map((one) => told(at, one)), sourceNext: sources.next },
+    ...{ versions: versions.items.map((one) => told(at, one)), versionNext: versions.next },
+    feedback: project.feedback
+      .filter(({ data }) => versions.items.some((one) => one.id === data.versionId))
+      .sort((one, other) => one.data.seconds - other.data.seconds),
+    sourceChoices: editableSources(at).map(({ id, data }) => ({ id, title: data.title })),
+    approvedChoices: project.versions.flatMap(({ id, data }) => (data.status === 'approved' ? { id, number: data.number } : [])),
+    thumbnailChoices: rights.publisher ? thumbnailsFor(at).map(({ id, creatorName }) => ({ id, credit: creatorName })) : [],
+    data: {
+      ...{ title, type, brief, publishId, approvedVersionId, linkCheck, history },
+      ...{ capture: offer(project.capture), edit: offer(project.edit) },
+      rights: rights.review ? project.rights : { state: project.rights.state },
+      ...{ release: video.release, publication: video.publication },
+    },
+  };
+};
+
+const rowOf = (at: AtProject): VideoWorkRow => {
+  const { town, project, video } = at;
+  const { id, title, type, brief, publishId } = project;
+  const holder = ({ owner, status }: VideoOffer) => (status === 'declined' ? null : nameOf(town, owner));
+  return {
+    ...{ id, title, type, due: brief.due, event: eventOf(at), ...standingOf(project, video) },
+    ...{ capture: holder(project.capture), edit: holder(project.edit), publish: nameOf(town, publishId) },
+  };
+};
+
+const isAt = (row: VideoWorkRow, stage: string): boolean =>
+  row.status === stage ||
+  Boolean({ rights_pending: row.rightsPending, review_pending: row.reviewPending, edit_due: row.editDue }[stage] === true);
+
+export const videoList = (town: Town, account: Account, query: Query): VideoWorkList => {
+  const { q = '', status, offset, contributionOffset } = query;
+  const [all, show] = [projectsAt(town, account).reverse(), query.eventId || query.show];
+  const rows = all
+    .filter((at) => opens(at) && (!show || at.video.eventId === show))
+    .map(rowOf)
+    .filter((row) => (!status || isAt(row, status)) && matches(q, row.title, row.event?.title));
+  const { items, next } = slice(rows, offset, pageSize);
+  const own = <Item extends Source | Version>(itemsOf: (at: AtProject) => Item[]) => {
+    const mine = all.flatMap((at) => itemsOf(at).flatMap((one) => (one.by === account.id ? [told(at, one)] : [])));
+    return slice(mine, contributionOffset, pageSize);
+  };
+  const [sources, versions] = [own(({ project }) => project.sources), own(({ project }) => project.versions)];
+  const create = mayCreate(town, account);
+  const chooses = create || all.some(({ rights }) => rights.manager);
+  const people = chooses ? crewPeople(town).map(({ id, name, username }) => ({ id, name, username })) : [];
+  const shows = editableShows(town, account)
+    .filter(({ id }) => !isOff(town, id))
+    .sort((one, other) => one.date.localeCompare(other.date));
+  return {
+    ...{ items, next, create, people, shows: comingFirst(town, shows).map(dated) },
+    publishers: people.filter(({ id }) => holds(town.accounts.get(id), 'content')),
+    artists: (create ? [...town.bands.values()] : [])
+      .map(({ id, name }) => ({ id, name }))
+      .sort((one, other) => one.name.localeCompare(other.name)),
+    ...{ ownSources: sources.items, ownVersions: versions.items, contributionNext: sources.next ?? versions.next },
+  };
+};

@@ -1,0 +1,138 @@
+/** The work behind a K.X TV video: offers, sources, cuts, clearance and release. */
+import type { VideoRelease } from './music-records.ts';
+import type { DatedShow } from './photography-records.ts';
+import type { WorkPerson } from './production-store-records.ts';
+import type { Day, Timestamp } from './show-records.ts';
+
+export type VideoType = 'interview' | 'live_set' | 'recap' | 'livestream' | 'short_form' | 'edit';
+
+export type SourceUse = 'edit' | 'public_video' | 'promo_clips';
+
+export interface VideoBrief {
+  formats: string;
+  duration: string;
+  equipment: string;
+  audio: string;
+  captureDate: Day;
+  start: string;
+  end: string;
+  /** The edit deadline. */
+  due: Day;
+  contactId: string;
+  instructions: string;
+}
+
+export interface VideoOffer {
+  owner: string;
+  status: 'offered' | 'accepted' | 'declined';
+  /** Told to its owner and to those who manage the project. */
+  compensation: string;
+}
+
+/** Its `url` is empty for a viewer with whom it was not shared, as is that of a version. */
+export interface VideoSource {
+  id: string;
+  revision: number;
+  data: { title: string; url: string; credit: string; uses: SourceUse[]; withdrawn: boolean };
+}
+
+export interface VideoVersion {
+  id: string;
+  revision: number;
+  data: {
+    number: number;
+    status: 'submitted' | 'approved' | 'changes_requested' | 'declined' | 'withdrawn';
+    url: string;
+    credit: string;
+    note: string;
+    submittedAt: Timestamp;
+    publicAllowed: boolean;
+    review: string;
+  };
+}
+
+export interface VideoFeedback {
+  data: { versionId: string; seconds: number; message: string };
+}
+
+type PublicDetails = 'title' | 'url' | 'credits' | 'participants' | 'transcript' | 'chapters' | 'releaseAt';
+
+/** `thumbnailId` names a file of the media library. */
+export type ReleaseDetails = Pick<VideoRelease, PublicDetails | `caption${'Status' | 'Note' | 'Reviewed'}`> & {
+  thumbnailId: string;
+};
+
+export interface VideoProjectData {
+  title: string;
+  type: VideoType;
+  brief: VideoBrief;
+  capture: VideoOffer;
+  edit: VideoOffer;
+  publishId: string;
+  /** Its notes are told to the reviewer alone. */
+  rights: { state: 'pending' | 'cleared' | 'declined'; participants?: string; note?: string };
+  approvedVersionId: string;
+  release: ReleaseDetails | null;
+  publication: { state: string } | null;
+  linkCheck: { status: string; checkedAt: Timestamp } | null;
+  history: { action: string; at: Timestamp }[];
+}
+
+export interface VideoRights {
+  manager: boolean;
+  review: boolean;
+  /** The viewer has accepted that work. */
+  capture: boolean;
+  editor: boolean;
+  /** It was offered to the viewer. */
+  ownCapture: boolean;
+  ownEdit: boolean;
+  publisher: boolean;
+}
+
+/** `GET /workspace/video/<id>`. */
+export interface VideoProject extends VideoRights {
+  id: string;
+  revision: number;
+  status: string;
+  event: { title: string } | null;
+  people: { id: string; name: string }[];
+  canRelease: boolean;
+  clipReviewer: boolean;
+  sources: VideoSource[];
+  sourceNext: number | null;
+  versions: VideoVersion[];
+  versionNext: number | null;
+  feedback: VideoFeedback[];
+  sourceChoices: { id: string; title: string }[];
+  /** The approved versions, on whichever page they stand. */
+  approvedChoices: { id: string; number: number }[];
+  thumbnailChoices: { id: string; credit: string }[];
+  data: VideoProjectData;
+}
+
+export interface VideoWorkRow extends Record<'capture' | 'edit' | 'publish', { name: string } | null> {
+  id: string;
+  title: string;
+  type: VideoType;
+  event: { title: string } | null;
+  due: Day;
+  status: string;
+  rightsPending: boolean;
+  reviewPending: boolean;
+  editDue: boolean;
+}
+
+/** `GET /workspace/video`. */
+export interface VideoWorkList {
+  items: VideoWorkRow[];
+  next: number | null;
+  create: boolean;
+  people: WorkPerson[];
+  publishers: { id: string; name: string }[];
+  shows: DatedShow[];
+  artists: { id: string; name: string }[];
+  ownSources: VideoSource[];
+  ownVersions: VideoVersion[];
+  contributionNext: number | null;
+}

@@ -1,0 +1,122 @@
+/** The pages of the photography desk, and what they read. */
+import { path } from '../../kit/answers.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
+import { built, html, type Markup } from '../../kit/markup.ts';
+import { emptyLine } from '../../kit/parts.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import type { PhotoAccessList, PhotoAssignment, PhotoBatchView, PhotographerProfileView, PhotographyList } from '../../records/photography-records.ts';
+import type { AssignmentOptions } from '../../records/task-records.ts';
+import { longList, memberChoices, showChoices } from '../shared/media-desk.ts';
+import { assignmentPage, photoTabs } from './assignment-page.ts';
+import { batchCard } from './batch-card.ts';
+import { bindDelivery, deliveryForm, type Library, mediaChoices, showSelection } from './delivery.ts';
+import { accessPage, listPage, profilePage } from './desk-pages.ts';
+import { base, frame } from './photo-desk.ts';
+
+type Page = (visit: Visit) => Promise<Markup>;
+
+export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
+  /** How far the library was unfolded: a redraw goes as far again, so that no tick loses its photo. */
+  let unfolded = { hash: '', offset: 0 };
+
+  const libraryFrom = (offset: number) => api<Library>(offset ? `/media-library?offset=${offset}` : '/media-library');
+
+  const library = async (hash: string): Promise<Library> => {
+    if (unfolded.hash !== hash) unfolded = { hash, offset: 0 };
+    let { items, next } = await libraryFrom(0);
+    while (next !== null && next <= unfolded.offset) {
+      const more = await libraryFrom(next);
+      [items, next] = [[...items, ...more.items], more.next];
+    }
+    return { items, next };
+  };
+
+  const contactsOf = async (show: string) =>
+    (await api<AssignmentOptions>(path`/workspace/assignment-options?eventId=${show}`)).members;
+
+  const briefing = (show: string) => Promise.all([import('./brief-fields.ts'), contactsOf(show)]);
+
+  const assignment: Page = async ({ hash, query, segments: [, , id = ''] }) => {
+    const view = await api<PhotoAssignment>(base + path`/${id}`);
+    const tab = photoTabs.find((key) => key === query.get('tab')) ?? 'brief';
+    if (tab === 'deliverables' && view.canDeliver) return assignmentPage(view, { hash, tab, library: await library(hash) });
+    if (tab !== 'brief' || !view.assign) return assignmentPage(view, { hash, tab });
+    const [{ termsFields }, contacts] = await briefing(view.event.id);
+    const amendment = termsFields(contacts, view.terms ?? { ...view.pay, contactId: userId() });
+    return assignmentPage(view, { hash, tab, amendment });
+  };
+
+  const pages: Record<string, Page> = {
+    async ''({ hash, query }) {
+      const { q = '', eventId = '', offset = '0' } = Object.fromEntries(query);
+      return listPage(hash, await api<PhotographyList>(`${base}?${new URLSearchParams({ q, eventId, offset })}`));
+    },
+    access: async ({ hash, query }) =>
+      accessPage(hash, await api<PhotoAccessList>(base + path`/access?eventId=${query.get('eventId') ?? ''}`)),
+    profile: async ({ hash }) => profilePage(hash, await api<PhotographerProfileView>(`${base}/profile`)),
+    async new({ hash, query }) {
+      const view = await api<PhotographyList>(base);
+      const show = view.shows.find(({ id }) => id === query.get('eventId')) ?? view.shows[0];
+      if (!show) return frame(hash, 'Offer photo coverage', emptyLine('No shows are available for u to assign.'));
+      const [{ offerForm }, contacts] = await briefing(show.id);
+      return frame(hash, 'Offer photo coverage', offerForm(view, show.id, contacts, userId()), 'form');
+    },
+    async voluntary({ hash, query }) {
+      const { qualified, publicShows } = await api<PhotographyList>(base);
+      if (!qualified) return frame(hash, 'Submit show photos', emptyLine('An approved photographer profile is required.'));
+      const chosen = publicShows.find(({ id }) => id === query.get('eventId')) ?? publicShows[0];
+      const show = longList('eventId', 'Show', showChoices(publicShows), chosen?.id);
+      return frame(hash, 'Submit show photos', [
+        html`<p>Voluntary photos do not grant a media credential. Show staff reviews the association and delivery before any selected publication.</p>`,
+        deliveryForm(hash, await library(hash), 'voluntary', show, { to: '/voluntary' }),
+      ]);
+    },
+    async batch({ hash, segments: [, , , id = ''] }) {
+      const { event, batch, ...may } = await api<PhotoBatchView>(base + path`/batch/${id}`);
+      return frame(hash, `${event.title} · voluntary photos`, batchCard(batch, may, event.timeZone));
+    },
+  };
+
+  return {
+    page(visit: Visit): Promise<Markup> {
+      const [, , section = ''] = visit.segments;
+      return visit.fresh((Object.hasOwn(pages, section) ? (pages[section] as Page) : assignment)(visit));
+    },
+
+    mount(root: HTMLElement): void {
+      const delivery = root.querySelector('[data-photo-choices]')?.closest('form');
+      if (delivery) bindDelivery(delivery);
+    },
+
+    focus({ dataset }: HTMLElement): void {
+      const form = document.querySelector(`[data-photography-form="${dataset.photoFocus}"]`);
+      const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
+      form?.scrollIntoView({ block: 'start', behavior: isStill ? 'instant' : 'smooth' });
+      form?.querySelector<HTMLElement>('input:not([type=hidden]), select, textarea, button')?.focus({ preventScroll: true });
+    },
+
+    more: (pressed: HTMLElement): Promise<void> =>
+      whileHeld([pressed as HTMLButtonElement], async () => {
+        const [offset, delivery] = [Number(pressed.dataset.next), pressed.closest('form')];
+        const { items, next } = await libraryFrom(offset);
+        if (!delivery?.isConnected) return;
+        unfolded.offset = offset;
+        delivery.querySelector('[data-photo-choices]')?.append(built(html`${mediaChoices(items)}`));
+        showSelection(delivery);
+        if (next === null) pressed.remove();
+        else pressed.dataset.next = String(next);
+      }),
+
+    /** The contact must be one of the show that is chosen now. */
+    async followShow(shows: HTMLSelectElement): Promise<void> {
+      const [show, list] = [shows.value, shows.form?.elements.namedItem('contactId')];
+      const contacts = show ? await contactsOf(show) : [];
+      if (shows.value !== show || !contacts.length || !(list instanceof HTMLSelectElement)) return;
+      const kept = contacts.find(({ id }) => id === list.value) ?? contacts[0];
+      setPickerOptions(list, memberChoices(contacts), kept?.id, null);
+    },
+  };
+};
+
+export type PhotographyUI = ReturnType<typeof createPhotographyUI>;

@@ -1,0 +1,36 @@
+/** What the forms of the photography desk send. */
+import { path } from '../../kit/answers.ts';
+import { list, number, type Post, pathForm } from '../../kit/forms/path-form.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { typedWindow } from '../shared/media-desk.ts';
+import { base } from './photo-desk.ts';
+
+const withTerms = ({ body }: Post): void => {
+  const [shootStart, shootEnd] = typedWindow(body.shootStart, body.shootEnd);
+  body.terms = { ...body, shootStart, shootEnd };
+};
+
+const photos = { mediaIds: list, publicationIds: list };
+
+export const photoForms = (shell: ScreenHelpers) =>
+  pathForm(shell, {
+    pathOf: (form) => form.dataset.photographyForm,
+    rules: [
+      {
+        to: ({ form }) => base + form.dataset.to,
+        fields: { revision: number, briefRevision: number },
+        message: 'Photography updated.',
+      },
+      {
+        when: 'profile',
+        fields: { galleryIds: list },
+        send: ({ body, requestId }) => shell.api(`${base}/profile`, 'PUT', { ...body, requestId }),
+        message: 'Photography preferences saved.',
+      },
+      { when: 'offer', convert: withTerms, next: (_, { id }) => path`#/work/photography/${String(id)}` },
+      { when: 'amend', convert: withTerms },
+      { when: 'deliver', fields: photos },
+      { when: 'voluntary', fields: photos, next: (_, { id }) => path`#/work/photography/batch/${String(id)}` },
+      { when: 'publish', fields: { mediaIds: list }, message: 'Selected gallery photos published.' },
+    ],
+  });

@@ -1,0 +1,88 @@
+/** What the photo and the video desk do alike: their frame, their forms, and how times are typed there. */
+import { specialistHeader } from '../../crew/shared/specialist-work-header.ts';
+import { apiError } from '../../kit/answers.ts';
+import { area, type Item, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, formFrame, linkButton, stamp, submitButton, workSpace } from '../../kit/parts.ts';
+import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
+import { clockEntry } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { DatedShow } from '../../records/photography-records.ts';
+import type { WorkPerson } from '../../records/production-store-records.ts';
+import { hiddenFields, spaced } from '../../operations/shared/desk-words.ts';
+import './media-desk.css';
+
+interface FormLooks {
+  /** The rest of the server's path, after the desk's. */
+  to?: string;
+  hidden?: Record<string, string | number>;
+  /** Tells it from other forms of its kind on the page. */
+  about?: string;
+  /** Asked before it is sent. */
+  question?: string;
+  /** For a form that is not the main thing to do. */
+  quiet?: boolean;
+}
+
+export const mediaDesk = (key: 'photography' | 'video', category: string, navigation: string) => {
+  const home = `#/work/${key}`;
+  const marks = { photography: 'data-photography-form', video: 'data-video-form' };
+  const returnOf = (hash: string): string => scopedReturn(returnFrom(hash), home);
+  return {
+    home,
+    /** An address of this desk that keeps the page's way back. */
+    within: (href: string, hash: string): string => withReturn(href, returnOf(hash)),
+
+    frame(hash: string, title: string, body: Value, width: 'form' | 'full' = 'full'): Markup {
+      const back = scopedReturn(pathOf(hash).replace(/\/$/, ''), home)
+        ? html`<nav aria-label="${navigation}" data-specialist-nav>${pageBackLink('#/work/home', 'Back to My work')}</nav>`
+        : pageBackLink(returnOf(hash) || home, `Back to ${category}`);
+      return workSpace([back, specialistHeader({ category, title, className: 'photo-work-head' }), body], {
+        ...{ className: 'media-desk', attributes: html`data-compact-specialist`, width },
+      });
+    },
+
+    form: (kind: string, body: Value, label: string, { to = '', hidden = {}, about = '', question, quiet }: FormLooks = {}) =>
+      formFrame({
+        body: [hiddenFields(hidden), body],
+        actions: quiet ? button(label, { submit: true }) : submitButton(label),
+        attributes: html`${marks[key]}="${kind}" data-key="${kind}:${to}:${about}" data-to="${to}" ${question && html`data-question="${question}"`}`,
+      }),
+  };
+};
+
+export const dayOf = (day: string | undefined): string => dayLabel(day, { zone: 'device', empty: 'Not set' });
+
+/** `meaning` is the state whose tone it wears. */
+export const badge = (state: string, lead = '', meaning = state): Markup => stamp(meaning, lead + spaced(state));
+
+export const neededLine = (name: string, label: string, longest: number, value = '', placeholder = ''): Markup =>
+  input(name, label, value, 'text', html`required maxlength="${longest}" ${placeholder && html`placeholder="${placeholder}"`}`);
+
+export const passage = (name: string, label: string, longest: number, value = ''): Markup =>
+  area(name, label, value, html`maxlength="${longest}"`);
+
+/** A long list can be searched. */
+export const longList = (name: string, label: string, items: readonly Item[], value = ''): Markup =>
+  selectField(name, label, items, value, { search: items.length > 8 });
+
+export const showChoices = (shows: readonly DatedShow[]) =>
+  shows.map(({ id, title, date }) => [id, `${title} · ${dayOf(date)}`] as const);
+
+export const memberChoices = (people: readonly WorkPerson[]) =>
+  people.map(({ id, name, username }) => [id, `${name} / @${username}`] as const);
+
+/** The same address with another offset; nothing on the last page. */
+export const moreLink = (hash: string, name: string, next: number | null, label: string): Value => {
+  const query = queryOf(hash);
+  query.set(name, String(next));
+  return next !== null && html`<p>${linkButton(`${pathOf(hash)}?${query}`, label)}</p>`;
+};
+
+/** Two typed times as times of day; the end is read against the start. */
+export const typedWindow = (start: unknown, end: unknown): [string, string] => {
+  const from = clockEntry(String(start));
+  const until = clockEntry(String(end), from);
+  if (!from || !until) throw apiError('Enter a time like 7:00 PM.');
+  return [from, until];
+};

@@ -1,0 +1,21 @@
+/** The kinds of video work, the uses of a source, and times within a video. Page and server read them alike. */
+import type { SourceUse, VideoType } from '../../records/video-work-records.ts';
+
+export const videoTypes: readonly VideoType[] = ['interview', 'live_set', 'recap', 'livestream', 'short_form', 'edit'];
+
+export const sourceUses: Record<SourceUse, string> = {
+  edit: 'Editing this source',
+  public_video: 'Public video release',
+  promo_clips: 'Promotional clips',
+};
+
+/** "1:30", "1:00:00" or "90" in seconds; nothing for what is no time. */
+export const secondsOf = (timecode: string): number | undefined => {
+  const parts = timecode.split(':').map(Number);
+  if (parts.length > 3 || parts.some((part) => !Number.isInteger(part) || part < 0)) return undefined;
+  return parts.reduce((sum, part) => sum * 60 + part, 0);
+};
+
+/** "62:05": minutes are not split into hours. */
+export const timecodeOf = (seconds: number): string =>
+  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;

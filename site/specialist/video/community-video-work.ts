@@ -1,0 +1,59 @@
+/** The pages of the video desk, and what they read. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, cluster, fold, panel, tabs } from '../../kit/parts.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { spaced } from '../../operations/shared/desk-words.ts';
+import type { VideoProject, VideoWorkList } from '../../records/video-work-records.ts';
+import { dayOf } from '../shared/media-desk.ts';
+import { createPage, listPage } from './list-pages.ts';
+import { releaseTab } from './release-tab.ts';
+import { base, frame, stageBadge, within } from './video-desk.ts';
+import { briefTab, nameIn, sourcesTab, versionsTab } from './work-tabs.ts';
+
+const sections = { brief: 'Brief', sources: 'Source files', versions: 'Review versions', release: 'Release' };
+
+const projectPage = (hash: string, project: VideoProject, tab: string, body: Value): Markup => {
+  const { id, event, status, data } = project;
+  const owners = Object.entries({ Capture: data.capture.owner, Edit: data.edit.owner, Publish: data.publishId });
+  const summary = panel('', [
+    cluster(
+      [
+        html`<p><strong>${event?.title ?? 'Artist project'} · ${spaced(data.type)}</strong></p>`,
+        button('Refresh status', { small: true, attributes: html`data-video-refresh` }),
+      ],
+      { apart: true },
+    ),
+    html`<p>Current stage ${stageBadge(status)} · Edit due ${dayOf(data.brief.due)}</p>`,
+    html`<p class="media-facts muted">${owners.map(([role, owner]) => html`<span>${role}: ${nameIn(project, owner)}</span> `)}</p>`,
+  ]);
+  const ways = Object.entries(sections).map(([key, label]) => ({
+    ...{ href: within(path`#/work/video/${id}/${key}`, hash), label, current: key === tab },
+  }));
+  const history = data.history.map(({ action, at }) => html`<li>${spaced(action)} · ${dayOf(at)}</li>`);
+  return frame(hash, data.title, [
+    summary,
+    tabs('Video work sections', ways),
+    body,
+    fold('Work history', html`<ol class="plain-steps">${history}</ol>`),
+  ]);
+};
+
+export const createVideoWorkUI = ({ api }: ScreenHelpers) => {
+  const pageOf = async ({ hash, query, segments: [, , id, section = ''] }: Visit): Promise<Markup> => {
+    const asked = query.size ? `?${query}` : '';
+    if (!id) return listPage(hash, await api<VideoWorkList>(base + asked));
+    if (id === 'new') return createPage(hash, await api<VideoWorkList>(base));
+    const project = await api<VideoProject>(base + path`/${id}` + asked);
+    const tab = (Object.hasOwn(sections, section) ? section : 'brief') as keyof typeof sections;
+    if (tab !== 'brief') {
+      const draw = { sources: sourcesTab, versions: versionsTab, release: releaseTab }[tab];
+      return projectPage(hash, project, tab, draw(project, hash));
+    }
+    const people = project.manager ? (await api<VideoWorkList>(base)).people : [];
+    return projectPage(hash, project, tab, briefTab(project, people));
+  };
+  return { page: (visit: Visit): Promise<Markup> => visit.fresh(pageOf(visit)) };
+};
+
+export type VideoWorkUI = ReturnType<typeof createVideoWorkUI>;
