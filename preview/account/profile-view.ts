@@ -19,6 +19,7 @@ import { keyOf, ownedBy } from '../server/http.ts';
 import { isAdministrator, isAmong, isCrew, mayMeet, mayPost, opensPage, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
 import { comingShows, isOpen, memberListing, publicListing } from '../shows/listings.ts';
+import { photographyFacts } from '../specialist/photography/preferences.ts';
 import { publicBorough } from './boroughs.ts';
 import { followedBy, followersOf, follows } from './follow-graph.ts';
 import { featuredMemory } from './journal.ts';
@@ -260,7 +261,7 @@ export const profileFor = (
   return {
     ...open,
     types: [...new Set([...types, ...page.legacyTypes])],
-    ...(!isPhotographer && { portfolio_links: [], booking_links: [] }),
+    ...(isPhotographer ? photographyFacts(town, viewer, id) : { portfolio_links: [], booking_links: [] }),
     ...(attended
       ? { firstShowMemory: firstShowMemory ?? '', ...attendanceFacts(town, id) }
       : { attendanceHidden: true }),

@@ -66,6 +66,11 @@ export const controls = new Hono<Env>()
     return done(call, meddling[name].run(call.var.town, page, text));
   })
   .post('/co-write', async (call) => done(call, writeAlong(call.var.town, await fields(call))))
+  .post('/video-check', (call) => {
+    const { videoHost } = call.var.town;
+    videoHost.confirms = !videoHost.confirms;
+    return done(call, videoHost.confirms ? 'Videos are found again.' : 'No video is found from now on.');
+  })
   .post('/clock', async (call) => {
     const { clock } = call.var.town;
     const { at = '' } = await fields(call);

@@ -155,6 +155,17 @@ const coWriting = (town: Town): Markup =>
     </form>`,
   );
 
+const videoCheck = (town: Town): Markup =>
+  section(
+    town,
+    'video-check',
+    'YouTube check',
+    'Publishing a K.X TV video asks whether it is available. Here the preview answers.',
+    html`<form method="post" action="/preview/video-check">
+      <div class="actions">${button(town.videoHost.confirms ? 'Stop confirming videos' : 'Confirm videos again')}</div>
+    </form>`,
+  );
+
 const clock = (town: Town): Markup =>
   section(
     town,
@@ -202,7 +213,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
   </header>
   <main>
     <div>${people(town, current)}${letters(town)}</div>
-    <aside>${trouble(town)}${coEditing(town)}${coWriting(town)}${clock(town)}${rule(town)}${again(town)}</aside>
+    <aside>${trouble(town)}${coEditing(town)}${coWriting(town)}${videoCheck(town)}${clock(town)}${rule(town)}${again(town)}</aside>
   </main>
 </body>
 </html>`;

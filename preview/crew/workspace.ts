@@ -7,6 +7,7 @@ import { unseen } from '../posts/notices.ts';
 import { type Call, member, ownedBy, refuse } from '../server/http.ts';
 import { holds, isCrew } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { hasVideoWork } from '../specialist/video/projects.ts';
 import { openingsFor } from '../staffing/open-work/openings.ts';
 import { qualifiesOf } from './crew-members.ts';
 import { ownWork } from './own-work.ts';
@@ -24,8 +25,9 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
   const canStart = global || qualifies.includes('promoter');
   const [flyers, vendorDesk] = [qualifies.includes('flyer'), holds(account, 'vendor_coordinator')];
   const playsInBand = ownedBy(town.memberships, id).some(({ page }) => page.startsWith('artist:'));
+  const [photos, films] = [qualifies.includes('photo'), hasVideoWork(town, id)];
   return {
-    available: isCrew(town, account) || canManage || ownWork(town, id).length > 0,
+    available: isCrew(town, account) || canManage || photos || films || ownWork(town, id).length > 0,
     unread: unseen(town, id, 'work'),
     taskUnread: unseen(town, id, 'task'),
     ...{ canManage, canStart },
@@ -40,8 +42,8 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
       leadDesk: leads || global || staffs || hasDeskWork(town, id),
       positions: canManage || holdsPosition,
       roles: account.permissions.length > 0 || canManage || holdsPosition || playsInBand,
-      photography: canManage || qualifies.includes('photo'),
-      video: canManage || qualifies.includes('video'),
+      photography: canManage || photos,
+      video: canManage || films || qualifies.includes('video'),
       vending: qualifies.includes('vendor'),
       ...{ flyers, vendorDesk },
     },

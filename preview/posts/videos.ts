@@ -1,14 +1,14 @@
 /** K.X TV. A release is a video project that was published or scheduled; the others are nobody's business here. */
+
 import { Hono } from 'hono';
 import { musicTarget } from '../../site/posts/shared/music-context.ts';
 import type { VideoCompanion, VideoList, VideoRelease } from '../../site/records/music-records.ts';
+import type { ReleaseDetails } from '../../site/records/video-work-records.ts';
 import type { Account } from '../account/people.ts';
 import { type Env, member } from '../server/http.ts';
 import { opensShow } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
 import { mediaUrl, permits } from './media.ts';
-
-type Details = 'title' | 'url' | 'credits' | 'participants' | 'transcript' | 'chapters' | 'releaseAt';
 
 export interface StoredVideo {
   id: string;
@@ -16,8 +16,8 @@ export interface StoredVideo {
   /** Empty for a project about artists alone. */
   eventId: string;
   artistIds: string[];
-  /** The details that the public reads; `thumbnailId` names a file of the media library. */
-  release: (Pick<VideoRelease, Details | `caption${'Status' | 'Note' | 'Reviewed'}`> & { thumbnailId: string }) | null;
+  /** The details that the public reads. */
+  release: ReleaseDetails | null;
   publication: { state: VideoRelease['state'] | 'unpublished' } | null;
   /** Its companion clip, once that is published. */
   companion?: Pick<VideoCompanion, 'title' | 'url' | 'credit' | 'transcript'>;

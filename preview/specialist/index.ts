@@ -7,6 +7,12 @@ import * as sampleDoor from './door/sample-door.ts';
 import * as claims from './flyers/claims.ts';
 import * as flyerRoutes from './flyers/routes.ts';
 import * as sampleCommissions from './flyers/sample-commissions.ts';
+import * as photoAssignments from './photography/assignments.ts';
+import * as photoBatches from './photography/batches.ts';
+import * as photoPreferences from './photography/preferences.ts';
+import * as photoRoutes from './photography/routes.ts';
+import * as samplePhotography from './photography/sample-photography.ts';
+import * as showGallery from './photography/show-gallery.ts';
 import * as briefs from './safety/briefs.ts';
 import * as reports from './safety/reports.ts';
 import * as safetyRoutes from './safety/routes.ts';
@@ -17,11 +23,31 @@ import * as samplePackets from './technical/sample-packets.ts';
 import * as vendorBookings from './vendors/bookings.ts';
 import * as vendors from './vendors/routes.ts';
 import * as sampleVendors from './vendors/sample-vendors.ts';
+import * as videoProjects from './video/projects.ts';
+import * as videoRoutes from './video/routes.ts';
+import * as sampleVideoWork from './video/sample-video-work.ts';
 
 const door = [doors, arrivals, doorEntries, doorRoutes, sampleDoor] as const;
 const flyers = [claims, flyerRoutes, sampleCommissions] as const;
 const safety = [briefs, reports, safetyRoutes, sampleSafety] as const;
 const technical = [packets, technicalRoutes, samplePackets] as const;
 const vending = [vendorBookings, vendors, sampleVendors] as const;
+const photography = [
+  photoAssignments,
+  photoBatches,
+  showGallery,
+  photoPreferences,
+  photoRoutes,
+  samplePhotography,
+] as const;
+const video = [videoProjects, videoRoutes, sampleVideoWork] as const;
 
-export const specialistRoom = [...door, ...safety, ...technical, ...vending, ...flyers] as const;
+export const specialistRoom = [
+  ...door,
+  ...safety,
+  ...technical,
+  ...vending,
+  ...flyers,
+  ...photography,
+  ...video,
+] as const;

@@ -132,6 +132,8 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- Photography and video ---- */
+  { at: 'work/photography', load: async () => (await import('../specialist/photography/room.ts')).openPhotographyRoom },
+  { at: 'work/video', load: async () => (await import('../specialist/video/room.ts')).openVideoWorkRoom },
 
   /* ---- Vendors ---- */
   {

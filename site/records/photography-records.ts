@@ -38,7 +38,8 @@ export interface DeliveredPhoto extends Partial<PhotoCredit> {
   consent: boolean;
 }
 
-export type BatchStatus = 'submitted' | 'changes_requested' | 'declined' | 'replaced' | 'approved' | 'published' | 'withdrawn';
+export type BatchStatus =
+  'submitted' | 'changes_requested' | 'declined' | 'replaced' | 'approved' | 'published' | 'withdrawn';
 
 export interface PhotoBatch {
   id: string;

@@ -99,6 +99,20 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'a photo delivery',
+    path: '/community/#/work/photography/coat-check-blues-photo?tab=deliverables',
+    person: 'mara.voss',
+    drawn: '[data-photo-batch]',
+    script: limits.work,
+  },
+  {
+    name: 'a video project',
+    path: '/community/#/work/video/coat-check-recap/versions',
+    person: 'ines.k',
+    drawn: '[data-video-version]',
+    script: limits.work,
+  },
+  {
     name: 'a show on the Lead Desk',
     path: '/community/#/work/lead/low-tide-signal',
     person: 'jo.m',

@@ -145,6 +145,12 @@ export const firstPages: FirstPage[] = [
     [],
     ['booking/promotion/room.ts', 'booking/promotion/marketing.ts', 'booking/promotion/overview-page.ts'],
   ),
+  crewPage(
+    'work/photography(?:/[^?]*)?',
+    [],
+    ['specialist/photography/room.ts', 'specialist/photography/community-photography.ts'],
+  ),
+  crewPage('work/video(?:/[^?]*)?', [], ['specialist/video/room.ts', 'specialist/video/community-video-work.ts']),
   crewPage('work/home', ['/workspace/my-work?'], ['staffing/my-work/room.ts']),
   crewPage(
     `work/flyers/(?!(?:new|open-new|board|claim|attempt)$)${id}`,

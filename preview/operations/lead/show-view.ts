@@ -1,4 +1,5 @@
 /** One show on the Lead Desk. A panel that the reader cannot open comes empty. */
+
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { noteAudiences } from '../../../site/operations/shared/note-audiences.ts';
@@ -15,6 +16,7 @@ import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { mediaOnShow } from '../../specialist/media-work.ts';
 import { bookingHref, bookingOfSlot, holdsSlot } from '../../specialist/vendors/bookings.ts';
 import { allows } from '../../staffing/shifts/moves.ts';
 import { fellThrough, isCovered, isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
@@ -200,7 +202,7 @@ export const leadShowView = (desk: ShowOnDesk, asked: Record<string, string>): L
     ...{
       artists: within('artists', artistsOf),
       vendors: within('vendors', vendorsOf),
-      media: within('media', mediaOf),
+      media: within('media', (work) => [...mediaOf(work), ...mediaOnShow(work)]),
     },
     supervisors: within('supervisors', () => supervisorsOf(town, id)).map(({ account, department }) => ({
       ...{ person: named(town, account), action: `show.supervise.${department}` },

@@ -3,8 +3,8 @@ import type { Account } from '../../account/people.ts';
 import { creditedTo, samplePicture, shots } from '../../posts/sample-media.ts';
 import { showAtWork } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
-import type { Sent } from '../../server/desk-records.ts';
 import { hour } from '../../server/clock.ts';
+import type { Sent } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
 import { showNamed } from '../desk-facts.ts';
@@ -14,7 +14,11 @@ import { preferencesOf, savePreferences } from './preferences.ts';
 import { takeStep } from './steps.ts';
 
 export const seed = (town: Town): void => {
-  const [mara, ines, rafa] = ['mara.voss', 'ines.k', 'rafa.d'].map((name) => town.accounts.get(sampleId(name))) as [Account, Account, Account];
+  const [mara, ines, rafa] = ['mara.voss', 'ines.k', 'rafa.d'].map((name) => town.accounts.get(sampleId(name))) as [
+    Account,
+    Account,
+    Account,
+  ];
   const step = (account: Account, id: string, action: string, more: Sent = {}) => {
     const assignment = assignmentFor(town, account, id);
     const revisions = { revision: assignment.revision, briefRevision: assignment.file.briefRevision };
@@ -26,7 +30,8 @@ export const seed = (town: Town): void => {
         ...{ shootStart, shootEnd, due: town.clock.day(days), payoutBasis: 'flat', expectedPayout: dollars },
         area: 'The pit and the side of the stage',
         restrictions: 'First three songs from the pit. No flash. Nobody is photographed in the quiet room.',
-        brief: 'Every band, the room when it is full, and the people who make the night happen.\nAsk before close portraits.',
+        brief:
+          'Every band, the room when it is full, and the people who make the night happen.\nAsk before close portraits.',
         deliverables: 'Twenty edited pictures, JPEG, 3000 px on the long side.',
         ...{ compensation: 'Supper with the crew.', uses: 'The show’s gallery and one recap post.' },
         ...{ credit: 'Photo: Mara Voss', contactId: lead.id },
@@ -53,7 +58,10 @@ export const seed = (town: Town): void => {
     step(rafa, 'coat-check-blues-photo', 'confirm');
   });
   earlier(town, town.clock.now() - 3 * hour, () => {
-    step(mara, 'coat-check-blues-photo', 'deliver', { mediaIds: photos.slice(4), note: 'Two quick ones from the night.' });
+    step(mara, 'coat-check-blues-photo', 'deliver', {
+      mediaIds: photos.slice(4),
+      note: 'Two quick ones from the night.',
+    });
     decide('changes', 'Lovely, but a stop too dark. Could we have the singer as well?');
     step(mara, 'coat-check-blues-photo', 'deliver', {
       ...{ mediaIds: photos.slice(1, 5), publicationIds: photos.slice(1, 4), replaces: newest().id },
@@ -66,6 +74,8 @@ export const seed = (town: Town): void => {
   savePreferences(town, mara, {
     ...{ style: 'Small dark rooms, available light, as close as the band allows.', credit: 'Photo: Mara Voss' },
     ...{ availability: 'limited', booking: 'contact_links', revision: 0 },
-    galleryIds: preferencesOf(town, mara).galleries.slice(0, 2).map(({ id }) => id),
+    galleryIds: preferencesOf(town, mara)
+      .galleries.slice(0, 2)
+      .map(({ id }) => id),
   });
 };

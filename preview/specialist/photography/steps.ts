@@ -81,7 +81,8 @@ const amend: Step = (work, assignment, sent) => {
     savePartner(work, partner, { status: 'offered', expires, due: terms.due, brief: terms.brief, ...pay });
   } else if (shift) {
     const { payoutBasis, payoutRate, expectedPayout } = payoutFrom(pay);
-    const isAsPaid = payoutBasis === assignment.pay.payoutBasis && (payoutRate ?? expectedPayout) === assignment.pay.payoutRate;
+    const isAsPaid =
+      payoutBasis === assignment.pay.payoutBasis && (payoutRate ?? expectedPayout) === assignment.pay.payoutRate;
     if (!isAsPaid || fellThrough(shift)) reviseShift(town, account.id, shift, wantedFrom(pay, shift.terms));
   }
   record(work, assignment, 'brief sent', { terms, briefRevision: file.briefRevision + 1 });

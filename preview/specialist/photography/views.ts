@@ -86,7 +86,12 @@ export const photographyList = (town: Town, viewer: Account, query: Record<strin
         return isAsked(batch) && (own ? !ownIds.includes(batch.assignment) : review && !batch.assignment);
       })
       .reverse()
-      .map(({ id, show, version, status }) => ({ id, version, status, title: town.shows.get(show)?.title ?? 'Unavailable show' })),
+      .map(({ id, show, version, status }) => ({
+        id,
+        version,
+        status,
+        title: town.shows.get(show)?.title ?? 'Unavailable show',
+      })),
   };
 };
 

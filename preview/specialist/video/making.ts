@@ -1,4 +1,6 @@
 /** From the offers of a video to its approved cut. */
+
+import { path } from '../../../site/kit/answers.ts';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { SourceUse, VideoOffer } from '../../../site/records/video-work-records.ts';
 import { sourceUses, videoTypes } from '../../../site/specialist/shared/video-terms.ts';
@@ -27,7 +29,6 @@ import {
   teamOf,
   type Version,
 } from './projects.ts';
-import { path } from '../../../site/kit/answers.ts';
 
 export type Step = (at: AtProject, sent: Sent) => unknown;
 
@@ -152,7 +153,9 @@ export const feedback: Step = (at, sent) => {
   const { id: versionId, by, data } = versionNamed(at, sent);
   const seconds = Number.isSafeInteger(sent.seconds) ? Number(sent.seconds) : -1;
   if (seconds < 0) refuse(400, 'Use mm:ss or hh:mm:ss for the feedback time.');
-  at.project.feedback.push({ data: { versionId, seconds, message: upTo(2000, 'Write your feedback first.')(sent.message) } });
+  at.project.feedback.push({
+    data: { versionId, seconds, message: upTo(2000, 'Write your feedback first.')(sent.message) },
+  });
   recordStep(at, `feedback on version ${data.number}`, by === at.project.edit.owner ? [by] : [], 'versions');
 };
 

@@ -3,7 +3,13 @@
  * `videos` with the same id, which also holds the one revision.
  */
 import { path } from '../../../site/kit/answers.ts';
-import type { VideoFeedback, VideoProjectData, VideoRights, VideoSource, VideoVersion } from '../../../site/records/video-work-records.ts';
+import type {
+  VideoFeedback,
+  VideoProjectData,
+  VideoRights,
+  VideoSource,
+  VideoVersion,
+} from '../../../site/records/video-work-records.ts';
 import type { Account } from '../../account/people.ts';
 import { tell } from '../../posts/notices.ts';
 import type { StoredVideo } from '../../posts/videos.ts';
@@ -53,7 +59,8 @@ export const hasVideoWork = (town: Town, account: string): boolean =>
       teamOf(project).includes(account) || [...project.sources, ...project.versions].some(({ by }) => by === account),
   );
 
-export const coordinates = (account: Account): boolean => holds(account, 'content') || holds(account, 'operations_lead');
+export const coordinates = (account: Account): boolean =>
+  holds(account, 'content') || holds(account, 'operations_lead');
 
 const rightsOn = (town: Town, account: Account, project: Project, { eventId }: StoredVideo): VideoRights => {
   const [ownCapture, ownEdit] = [project.capture.owner === account.id, project.edit.owner === account.id];
@@ -134,5 +141,6 @@ export const recordStep = (at: Omit<AtProject, 'rights'>, action: string, people
   project.history.push({ action, at: town.clock.stamp() });
   const news = { text: `${project.title}: ${action}`, href: videoHref(project.id, tab), actor: account.id };
   for (const one of new Set(people))
-    if (town.accounts.has(one)) tell(town, { ...news, account: one, kind: 'work', ...(video.eventId && { show: video.eventId }) });
+    if (town.accounts.has(one))
+      tell(town, { ...news, account: one, kind: 'work', ...(video.eventId && { show: video.eventId }) });
 };

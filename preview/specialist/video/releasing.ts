@@ -1,5 +1,6 @@
 /** From the clearance of an approved cut to the public video, and back. */
 import { musicTarget } from '../../../site/posts/shared/music-context.ts';
+import type { VideoChapter } from '../../../site/records/music-records.ts';
 import type { ReleaseDetails } from '../../../site/records/video-work-records.ts';
 import { secondsOf } from '../../../site/specialist/shared/video-terms.ts';
 import { permits, type StoredMedia } from '../../posts/media.ts';
@@ -33,17 +34,25 @@ export const thumbnailsFor = ({ town, project, video }: AtProject): StoredMedia[
       (teamOf(project).includes(media.account) || media.id === video.release?.thumbnailId),
   );
 
-const chaptersFrom = (sent: unknown): ReleaseDetails['chapters'] => {
+const chaptersFrom = (sent: unknown): VideoChapter[] => {
   const lines = upTo(4000)(sent).split('\n');
   const chapters = lines.flatMap((line, at) => {
     if (!line.trim()) return [];
     const [, time = '', label = ''] = /^\s*(\d+(?::\d+){1,2})\s+(\S.*?)\s*$/.exec(line) ?? [];
-    return label ? { seconds: secondsOf(time) ?? 0, label } : refuse(400, `Write chapter line ${at + 1} like “1:32 Soundcheck”.`);
+    return label
+      ? { seconds: secondsOf(time) ?? 0, label }
+      : refuse(400, `Write chapter line ${at + 1} like “1:32 Soundcheck”.`);
   });
   if (chapters.some(({ seconds }, at) => seconds <= (chapters[at - 1]?.seconds ?? -1)))
     refuse(400, 'List the chapters in the order of their times.');
   return chapters;
 };
+
+/** A Short and a stream have a watch address too, and that is the one which the player knows. */
+const watchLink = (sent: unknown): string =>
+  read
+    .link(sent)
+    .replace(/^(https:\/\/(?:www\.|m\.)?youtube\.com)\/(?:shorts|live)\/([\w-]{11})(?:[/?#].*)?$/, '$1/watch?v=$2');
 
 const checkCleared = ({ project }: AtProject): void => {
   if (!canRelease(project)) refuse(409, 'An approved version must be cleared for public use first.');
@@ -58,14 +67,19 @@ export const release: Step = (at, sent) => {
   const { project, video } = at;
   checkCleared(at);
   const details = fieldsFrom(sent, {
-    ...{ title: upTo(160, 'Give the video its public title.'), url: read.link, thumbnailId: read.line },
+    ...{ title: upTo(160, 'Give the video its public title.'), url: watchLink, thumbnailId: read.line },
     credits: upTo(2000, 'Add the public capture, edit and audio credits.'),
     participants: upTo(1000, 'Credit the artists and participants.'),
     captionStatus: read.choice(['provider_captions', 'transcript', 'none'], 'Say whether there are captions.'),
     ...{ transcript: upTo(20_000), captionNote: upTo(500) },
   });
-  const [target, chapters, instant] = [musicTarget(details.url), chaptersFrom(sent.chapterLines), Date.parse(text(sent.releaseAt))];
-  if (target?.service !== 'youtube' || !target.id) refuse(400, 'Use the public link of one YouTube video, Short or stream.');
+  const [target, chapters, instant] = [
+    musicTarget(details.url),
+    chaptersFrom(sent.chapterLines),
+    Date.parse(text(sent.releaseAt)),
+  ];
+  if (target?.service !== 'youtube' || !target.id)
+    refuse(400, 'Use the public link of one YouTube video, Short or stream.');
   checkThumbnail(at, details.thumbnailId);
   if (details.captionStatus === 'transcript' && !details.transcript) refuse(400, 'Add the public transcript.');
   if (chapters.length && sent.chaptersVerified !== true) refuse(400, 'Check each chapter time in the approved video.');
@@ -89,7 +103,8 @@ const readyRelease = (at: AtProject): ReleaseDetails => {
 
 export const schedule: Step = (at) => {
   if (at.video.publication?.state === 'published') refuse(409, 'This video is published already.');
-  if (readyRelease(at).releaseAt <= at.town.clock.stamp()) refuse(400, 'A premiere needs a release time in the future.');
+  if (readyRelease(at).releaseAt <= at.town.clock.stamp())
+    refuse(400, 'A premiere needs a release time in the future.');
   at.video.publication = { state: 'scheduled' };
   recordStep(at, 'premiere scheduled', teamOf(at.project), 'release');
 };
@@ -106,7 +121,8 @@ export const publish: Step = (at, sent) => {
 };
 
 export const unpublish: Step = (at) => {
-  if ((at.video.publication?.state ?? 'unpublished') === 'unpublished') refuse(409, 'This video is not on K.X public pages.');
+  if ((at.video.publication?.state ?? 'unpublished') === 'unpublished')
+    refuse(409, 'This video is not on K.X public pages.');
   takeDown(at.video);
   recordStep(at, 'unpublished', teamOf(at.project), 'release');
 };

@@ -35,7 +35,19 @@ export const routes = new Hono<Env>()
   .get('/:id', (call) =>
     call.json(projectView(projectFor(call.var.town, member(call), call.req.param('id')), call.req.query())),
   )
-  .post('/create', writing((town, account, sent) => ({ id: createProject(town, account, sent) })))
-  .post('/source/:id', writing((town, account, sent, id) => withdraw(town, account, 'source', id, sent)))
-  .post('/version/:id', writing((town, account, sent, id) => withdraw(town, account, 'version', id, sent)))
-  .post('/:id', writing((town, account, sent, id) => takeVideoStep(projectFor(town, account, id), sent)));
+  .post(
+    '/create',
+    writing((town, account, sent) => ({ id: createProject(town, account, sent) })),
+  )
+  .post(
+    '/source/:id',
+    writing((town, account, sent, id) => withdraw(town, account, 'source', id, sent)),
+  )
+  .post(
+    '/version/:id',
+    writing((town, account, sent, id) => withdraw(town, account, 'version', id, sent)),
+  )
+  .post(
+    '/:id',
+    writing((town, account, sent, id) => takeVideoStep(projectFor(town, account, id), sent)),
+  );

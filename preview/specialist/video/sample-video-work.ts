@@ -14,25 +14,40 @@ const cut = ({ id, sources, versions }: Project, note: string): Sent => ({
   ...{ action: 'version', url: link(`${id}-v${versions.length + 1}`), credit: 'Edit: Dev Prasad', note },
   ...{ sourceIds: sources.map((one) => one.id), authorized: true, publicAllowed: true },
 });
-const onNewest = ({ versions }: Project, sent: Sent): Sent => ({ versionId: versions.at(-1)?.id, versionRevision: 1, ...sent });
+const onNewest = ({ versions }: Project, sent: Sent): Sent => ({
+  versionId: versions.at(-1)?.id,
+  versionRevision: 1,
+  ...sent,
+});
 
 /** The road of every project; a sample goes some steps of it. */
 const road: [username: string, sent: (project: Project) => Sent][] = [
   ['kit.a', () => ({ action: 'reply', role: 'capture', response: 'accept' })],
   ['dev.p', () => ({ action: 'reply', role: 'edit', response: 'accept' })],
-  ['kit.a', ({ id }) => ({
-    ...{ action: 'source', title: 'Both cameras and the desk mix', url: link(id), credit: 'Kit Amari' },
-    ...{ uses: ['edit', 'public_video'], authorized: true },
-  })],
+  [
+    'kit.a',
+    ({ id }) => ({
+      ...{ action: 'source', title: 'Both cameras and the desk mix', url: link(id), credit: 'Kit Amari' },
+      ...{ uses: ['edit', 'public_video'], authorized: true },
+    }),
+  ],
   ['dev.p', (project) => cut(project, 'A first cut, with no colour yet.')],
   ['ines.k', (project) => onNewest(project, { action: 'feedback', seconds: 92, message: 'Stay on the drummer here.' })],
-  ['ines.k', (project) => onNewest(project, { action: 'review', decision: 'changes', review: 'Nearly. A shorter start, please.' })],
+  [
+    'ines.k',
+    (project) =>
+      onNewest(project, { action: 'review', decision: 'changes', review: 'Nearly. A shorter start, please.' }),
+  ],
   ['dev.p', (project) => cut(project, 'Shorter start, more drummer.')],
   ['ines.k', (project) => onNewest(project, { action: 'review', decision: 'approve', review: 'That is the one.' })],
-  ['ines.k', (project) => onNewest(project, {
-    ...{ action: 'rights', state: 'cleared', participants: 'Everybody on stage signed at the soundcheck.' },
-    note: 'The forms are in the show’s folder.',
-  })],
+  [
+    'ines.k',
+    (project) =>
+      onNewest(project, {
+        ...{ action: 'rights', state: 'cleared', participants: 'Everybody on stage signed at the soundcheck.' },
+        note: 'The forms are in the show’s folder.',
+      }),
+  ],
 ];
 
 const samples: [id: string, type: string, steps: number, days: number, title?: string, show?: string][] = [
@@ -56,7 +71,10 @@ export const seed = (town: Town): void => {
       ...{ captureId, editId, reviewerId, publishId, contactId: reviewerId },
       ...{ captureDate: town.clock.day(days), start: '19:00', end: '22:30', due: town.clock.day(days + 7) },
       ...{ formats: '16:9, and a 9:16 crop', duration: 'Three to five minutes' },
-      ...{ equipment: 'Two cameras and the tripod from the gear room.', audio: 'The desk mix and one room microphone.' },
+      ...{
+        equipment: 'Two cameras and the tripod from the gear room.',
+        audio: 'The desk mix and one room microphone.',
+      },
       instructions: 'One camera stays wide.\nNo close shots of the crowd without asking.',
       ...{ capturePay: '$120 flat, and supper.', editPay: '$150 flat, two rounds of changes.' },
     };

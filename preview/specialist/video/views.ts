@@ -1,5 +1,10 @@
 /** What the video desk is told. */
-import type { VideoOffer, VideoProject, VideoWorkList, VideoWorkRow } from '../../../site/records/video-work-records.ts';
+import type {
+  VideoOffer,
+  VideoProject,
+  VideoWorkList,
+  VideoWorkRow,
+} from '../../../site/records/video-work-records.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
 import { slice } from '../../posts/media-rules.ts';
@@ -10,7 +15,17 @@ import { matches } from '../../staff/paging.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { dated, nameOf } from '../media-fields.ts';
 import { editableShows, editableSources, mayCreate } from './making.ts';
-import { type AtProject, canRelease, opens, projectsAt, type Source, seesLink, standingOf, teamOf, type Version } from './projects.ts';
+import {
+  type AtProject,
+  canRelease,
+  opens,
+  projectsAt,
+  type Source,
+  seesLink,
+  standingOf,
+  teamOf,
+  type Version,
+} from './projects.ts';
 import { thumbnailsFor } from './releasing.ts';
 
 type Query = Record<string, string>;
@@ -42,8 +57,12 @@ export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Quer
       .filter(({ data }) => versions.items.some((one) => one.id === data.versionId))
       .sort((one, other) => one.data.seconds - other.data.seconds),
     sourceChoices: editableSources(at).map(({ id, data }) => ({ id, title: data.title })),
-    approvedChoices: project.versions.flatMap(({ id, data }) => (data.status === 'approved' ? { id, number: data.number } : [])),
-    thumbnailChoices: rights.publisher ? thumbnailsFor(at).map(({ id, creatorName }) => ({ id, credit: creatorName })) : [],
+    approvedChoices: project.versions.flatMap(({ id, data }) =>
+      data.status === 'approved' ? { id, number: data.number } : [],
+    ),
+    thumbnailChoices: rights.publisher
+      ? thumbnailsFor(at).map(({ id, creatorName }) => ({ id, credit: creatorName }))
+      : [],
     data: {
       ...{ title, type, brief, publishId, approvedVersionId, linkCheck, history },
       ...{ capture: offer(project.capture), edit: offer(project.edit) },
@@ -65,7 +84,9 @@ const rowOf = (at: AtProject): VideoWorkRow => {
 
 const isAt = (row: VideoWorkRow, stage: string): boolean =>
   row.status === stage ||
-  Boolean({ rights_pending: row.rightsPending, review_pending: row.reviewPending, edit_due: row.editDue }[stage] === true);
+  Boolean(
+    { rights_pending: row.rightsPending, review_pending: row.reviewPending, edit_due: row.editDue }[stage] === true,
+  );
 
 export const videoList = (town: Town, account: Account, query: Query): VideoWorkList => {
   const { q = '', status, offset, contributionOffset } = query;

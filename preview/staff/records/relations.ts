@@ -34,6 +34,7 @@ const ofPages: Relation[] = [
 const onTheDesk: StoreName[] = [
   ...(['packets', 'supervisions', 'attentionMarks'] as const),
   ...(['dayNotices', 'guestEntries', 'doorEntries', 'openedDoors'] as const),
+  ...(['photoBriefs', 'photoBatches'] as const),
   ...(['holds', 'offers', 'gapDecisions', 'promoItems', 'partners', 'showChanges'] as const),
   ...(['announcements', 'releasePacks'] as const),
   ...(['payLines', 'budgets', 'sales', 'closeouts', 'followups', 'showFeedback', 'outcomes', 'pilots'] as const),

@@ -16,6 +16,7 @@ import { tasksAssignedTo } from '../../production/tasks/tasks.ts';
 import { ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { owesHandoff } from '../../specialist/flyers/commissions.ts';
+import { mediaWork } from '../../specialist/media-work.ts';
 import { applicationOf, canRequest, isActive, isExpired, offerHref } from '../ambassador/offers.ts';
 import { isCovered, isLive, isOff, openProposal, type Shift, shiftHref } from '../shifts/shifts.ts';
 import { swapsFor } from '../shifts/swaps.ts';
@@ -221,7 +222,17 @@ const ambassadorOffers: Source = (town, account) =>
     };
   });
 
-const sources: Source[] = [shifts, replacements, applications, shows, tasks, partnerOffers, deskWork, ambassadorOffers];
+const sources: Source[] = [
+  shifts,
+  replacements,
+  applications,
+  shows,
+  tasks,
+  partnerOffers,
+  deskWork,
+  mediaWork,
+  ambassadorOffers,
+];
 
 export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
   sources

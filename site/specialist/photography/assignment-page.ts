@@ -2,7 +2,21 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, button, cluster, dotted, emptyLine, facts, fold, formGrid, hint, linkButton, note, panel, tabs } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  cluster,
+  dotted,
+  emptyLine,
+  facts,
+  fold,
+  formGrid,
+  hint,
+  linkButton,
+  note,
+  panel,
+  tabs,
+} from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
 import { spaced } from '../../operations/shared/desk-words.ts';
@@ -32,7 +46,8 @@ const on = ({ id, revision, briefRevision }: PhotoAssignment, action?: string) =
 });
 
 const termsView = ({ terms, contact }: PhotoAssignment): Value => {
-  if (!terms) return emptyLine('Assignment instructions have not been prepared. Ask the assigned show contact for the brief.');
+  if (!terms)
+    return emptyLine('Assignment instructions have not been prepared. Ask the assigned show contact for the brief.');
   const typed = (words: string) => words && written(words);
   return [
     facts([
@@ -43,7 +58,10 @@ const termsView = ({ terms, contact }: PhotoAssignment): Value => {
       ['Additional pay or benefit notes', typed(terms.compensation)],
       ['Requested uses', typed(terms.uses)],
       ['Credit', terms.credit],
-      ['Contact', contact ? html`<a href="${path`#/profile/${contact.username}`}">${contact.name}</a>` : 'Not assigned'],
+      [
+        'Contact',
+        contact ? html`<a href="${path`#/profile/${contact.username}`}">${contact.name}</a>` : 'Not assigned',
+      ],
     ]),
     html`<h2>What to capture</h2>`,
     written(terms.brief || 'Not recorded'),
@@ -55,14 +73,19 @@ const brief: Tab = (view, { amendment }) => {
   const isOffered = status === 'offered';
   const responses = Object.entries({ accept: 'Accept this offer', decline: 'Decline offer' });
   const reply = [selectField('action', 'Your response', responses), passage('note', 'Reply note / optional', 1500)];
-  const caution = hint('Confirm the access area and venue rules shown in Access. Acceptance alone is not an access pass.');
+  const caution = hint(
+    'Confirm the access area and venue rules shown in Access. Acceptance alone is not an access pass.',
+  );
   const payChange = payChangeLink(offerType, id, true, isOffered ? 'Request a pay change' : 'View offer pay receipt');
   // Its hours and any warning about them stand there.
   const shift = offerType === 'shift' && own && linkButton(path`#/work/shifts/${id}`, 'Open the shift');
   return [
     panel('', [termsView(view), own && (directPay || shift) && actions([directPay && payChange, shift])]),
     own && isOffered && panel('', form('reply', formGrid(reply), 'Send response', on(view))),
-    review && accepted && access !== 'confirmed' && panel('', form('confirm', caution, 'Confirm show-specific access', on(view, 'confirm'))),
+    review &&
+      accepted &&
+      access !== 'confirmed' &&
+      panel('', form('confirm', caution, 'Confirm show-specific access', on(view, 'confirm'))),
     amendment &&
       fold(
         'Edit / prepare assignment brief',
@@ -82,19 +105,32 @@ const access: Tab = (view) => {
     panel(`Access ${spaced(view.access)}`, [
       html`<p><strong>${terms?.area || 'No area confirmed'}</strong></p><h3>Venue rules / photo-pit limits</h3>`,
       written(terms?.restrictions || 'Not recorded. Ask the assigned contact before entering restricted areas.'),
-      hint(`Valid only for ${event.title} · ${dayOf(event.date)}. It grants no other show, backstage, staff or financial access.`),
+      hint(
+        `Valid only for ${event.title} · ${dayOf(event.date)}. It grants no other show, backstage, staff or financial access.`,
+      ),
     ]),
-    review && view.access === 'confirmed' && panel('', form('revoke', reason, 'Revoke media access', { ...on(view, 'revoke'), quiet: true })),
+    review &&
+      view.access === 'confirmed' &&
+      panel('', form('revoke', reason, 'Revoke media access', { ...on(view, 'revoke'), quiet: true })),
   ];
 };
 
 const deliverables: Tab = (view, { hash, library }) => {
   const { own, batches, gallery, event } = view;
-  const returned = batches.flatMap(({ id, data }) => (data.status === 'changes_requested' ? [[id, `Batch ${data.version}`] as const] : []));
-  const replaces = returned.length > 0 && selectField('replaces', 'Revision of a batch / optional', [['', 'New batch'], ...returned]);
-  const closed = own ? 'Confirmed current media access is required before assignment delivery.' : 'Only the assigned photographer can deliver.';
+  const returned = batches.flatMap(({ id, data }) =>
+    data.status === 'changes_requested' ? [[id, `Batch ${data.version}`] as const] : [],
+  );
+  const replaces =
+    returned.length > 0 && selectField('replaces', 'Revision of a batch / optional', [['', 'New batch'], ...returned]);
+  const closed = own
+    ? 'Confirmed current media access is required before assignment delivery.'
+    : 'Only the assigned photographer can deliver.';
   return [
-    library ? deliveryForm(hash, library, 'deliver', replaces, on(view, 'deliver')) : own ? note('info', closed) : hint(closed),
+    library
+      ? deliveryForm(hash, library, 'deliver', replaces, on(view, 'deliver'))
+      : own
+        ? note('info', closed)
+        : hint(closed),
     batches.map((batch) => batchCard(batch, view, event.timeZone)),
     !batches.length && panel('No deliveries yet', hint('Submitted batches and review notes will appear here.')),
     gallery && actions(linkButton(path`#/gallery/${gallery.id}`, 'View the published gallery')),
@@ -131,11 +167,18 @@ export const assignmentPage = (view: PhotoAssignment, opened: Opened): Markup =>
     ),
     html`<p class="media-facts muted"><span>First delivery deadline: ${dayOf(terms?.due)}</span> <span>Assigned photographer: ${owner?.name ?? 'Not assigned'}</span> <span>Show lead: ${(showLead ?? reviewLead)?.name ?? 'Not recorded'}</span></p>`,
     cluster(
-      [cluster([control, html`<p>Next: ${nextWords(view)}</p>`]), button('Refresh status', { small: true, attributes: html`data-photo-refresh` })],
+      [
+        cluster([control, html`<p>Next: ${nextWords(view)}</p>`]),
+        button('Refresh status', { small: true, attributes: html`data-photo-refresh` }),
+      ],
       { apart: true },
     ),
   ]);
-  const ways = photoTabs.map((key) => ({ href: within(`${address}?tab=${key}`, hash), label: key, current: key === tab }));
+  const ways = photoTabs.map((key) => ({
+    href: within(`${address}?tab=${key}`, hash),
+    label: key,
+    current: key === tab,
+  }));
   const body = { brief, access, deliverables, history }[tab](view, opened);
   return frame(hash, title || 'Photo coverage', [summary, tabs('Photography assignment', ways), body]);
 };

@@ -9,7 +9,13 @@ import { momentLabel, written } from '../shared/desk-words.ts';
 import { badge, passage } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
 
-const thumbnail = ({ id, src = path`/community/media/${id}`, preview = `${src}?variant=thumb`, alt, caption }: DeliveredPhoto) =>
+const thumbnail = ({
+  id,
+  src = path`/community/media/${id}`,
+  preview = `${src}?variant=thumb`,
+  alt,
+  caption,
+}: DeliveredPhoto) =>
   html`<a href="${src}" target="_blank" rel="noopener noreferrer"><img src="${preview}" alt="${alt || caption || 'Delivered photo'}" loading="lazy" decoding="async"></a>`;
 
 const figure = (file: DeliveredPhoto): Markup =>
@@ -29,7 +35,10 @@ const decisions = Object.entries({
 });
 
 const batchForms = ({ id, revision, files, data: { status, publicationIds } }: PhotoBatch, may: BatchRights) => {
-  const on = (action?: string) => ({ to: path`/batch/${id}`, hidden: { batchId: id, revision, ...(action && { action }) } });
+  const on = (action?: string) => ({
+    to: path`/batch/${id}`,
+    hidden: { batchId: id, revision, ...(action && { action }) },
+  });
   // Photos of one night often have the same credits, so each is shown again.
   const offered = files
     .filter((file) => publicationIds.includes(file.id))
@@ -37,7 +46,10 @@ const batchForms = ({ id, revision, files, data: { status, publicationIds } }: P
       ({ id, preview, alt, band, venue, credit }) =>
         html`<label><img src="${preview}" alt="${alt}" loading="lazy"><span class="checkbox-line"><input type="checkbox" name="mediaIds" value="${id}">${dotted(band, venue, credit)}</span></label>`,
     );
-  const review = [selectField('action', 'Decision', decisions), passage('review', 'Review note / requested changes', 2000)];
+  const review = [
+    selectField('action', 'Decision', decisions),
+    passage('review', 'Review note / requested changes', 2000),
+  ];
   return [
     may.review && status === 'submitted' && form('review', formGrid(review), 'Save review', on()),
     may.publish &&
@@ -46,7 +58,9 @@ const batchForms = ({ id, revision, files, data: { status, publicationIds } }: P
       form(
         'publish',
         [
-          hint('Publish only these selected photos to the show gallery. This does not add them to a personal portfolio or the homepage.'),
+          hint(
+            'Publish only these selected photos to the show gallery. This does not add them to a personal portfolio or the homepage.',
+          ),
           html`<div class="photo-sheet">${offered}</div>`,
         ],
         'Publish selected gallery photos',
@@ -56,9 +70,15 @@ const batchForms = ({ id, revision, files, data: { status, publicationIds } }: P
       status !== 'withdrawn' &&
       form(
         'withdraw',
-        hint('Withdraw this batch and remove its show-gallery uses. Your private originals stay in Media library. Other approved submissions or your Portfolio may still use the same file; use Hide everywhere in Media library to remove all public uses.'),
+        hint(
+          'Withdraw this batch and remove its show-gallery uses. Your private originals stay in Media library. Other approved submissions or your Portfolio may still use the same file; use Hide everywhere in Media library to remove all public uses.',
+        ),
         'Withdraw batch',
-        { ...on('withdraw'), quiet: true, question: 'Withdraw this batch and remove its show-gallery uses? Private files will remain.' },
+        {
+          ...on('withdraw'),
+          quiet: true,
+          question: 'Withdraw this batch and remove its show-gallery uses? Private files will remain.',
+        },
       ),
   ];
 };

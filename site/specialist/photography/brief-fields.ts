@@ -25,7 +25,12 @@ export const termsFields = (contacts: readonly WorkPerson[], terms: Partial<Phot
   payoutEditor(terms, true, { explicit: true, legend: 'Offered pay' }),
 ];
 
-export const offerForm = ({ shows, photographers }: PhotographyList, show: string, contacts: WorkPerson[], contactId: string) => {
+export const offerForm = (
+  { shows, photographers }: PhotographyList,
+  show: string,
+  contacts: WorkPerson[],
+  contactId: string,
+) => {
   const fields = formGrid([
     longList('eventId', 'Show', showChoices(shows), show),
     longList('owner', 'Photographer', memberChoices(photographers)),

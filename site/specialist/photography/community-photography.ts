@@ -5,7 +5,13 @@ import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
 import { emptyLine } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import type { PhotoAccessList, PhotoAssignment, PhotoBatchView, PhotographerProfileView, PhotographyList } from '../../records/photography-records.ts';
+import type {
+  PhotoAccessList,
+  PhotoAssignment,
+  PhotoBatchView,
+  PhotographerProfileView,
+  PhotographyList,
+} from '../../records/photography-records.ts';
 import type { AssignmentOptions } from '../../records/task-records.ts';
 import { longList, memberChoices, showChoices } from '../shared/media-desk.ts';
 import { assignmentPage, photoTabs } from './assignment-page.ts';
@@ -40,7 +46,8 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
   const assignment: Page = async ({ hash, query, segments: [, , id = ''] }) => {
     const view = await api<PhotoAssignment>(base + path`/${id}`);
     const tab = photoTabs.find((key) => key === query.get('tab')) ?? 'brief';
-    if (tab === 'deliverables' && view.canDeliver) return assignmentPage(view, { hash, tab, library: await library(hash) });
+    if (tab === 'deliverables' && view.canDeliver)
+      return assignmentPage(view, { hash, tab, library: await library(hash) });
     if (tab !== 'brief' || !view.assign) return assignmentPage(view, { hash, tab });
     const [{ termsFields }, contacts] = await briefing(view.event.id);
     const amendment = termsFields(contacts, view.terms ?? { ...view.pay, contactId: userId() });
@@ -64,7 +71,8 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
     },
     async voluntary({ hash, query }) {
       const { qualified, publicShows } = await api<PhotographyList>(base);
-      if (!qualified) return frame(hash, 'Submit show photos', emptyLine('An approved photographer profile is required.'));
+      if (!qualified)
+        return frame(hash, 'Submit show photos', emptyLine('An approved photographer profile is required.'));
       const chosen = publicShows.find(({ id }) => id === query.get('eventId')) ?? publicShows[0];
       const show = longList('eventId', 'Show', showChoices(publicShows), chosen?.id);
       return frame(hash, 'Submit show photos', [
@@ -93,7 +101,9 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
       const form = document.querySelector(`[data-photography-form="${dataset.photoFocus}"]`);
       const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches;
       form?.scrollIntoView({ block: 'start', behavior: isStill ? 'instant' : 'smooth' });
-      form?.querySelector<HTMLElement>('input:not([type=hidden]), select, textarea, button')?.focus({ preventScroll: true });
+      form
+        ?.querySelector<HTMLElement>('input:not([type=hidden]), select, textarea, button')
+        ?.focus({ preventScroll: true });
     },
 
     more: (pressed: HTMLElement): Promise<void> =>

@@ -35,13 +35,20 @@ export const mediaChoices = (items: readonly MediaItem[]): Markup[] =>
       </div>`;
     });
 
-export const deliveryForm = (hash: string, { items, next }: Library, kind: string, extra: Value, looks: Parameters<typeof form>[3]) => {
+export const deliveryForm = (
+  hash: string,
+  { items, next }: Library,
+  kind: string,
+  extra: Value,
+  looks: Parameters<typeof form>[3],
+) => {
   const search = html`placeholder="Caption, band, venue or creator" autocomplete="off" data-photo-file-search`;
   const body = [
     formGrid([extra, input('', 'Find a photo in this selection', '', 'search', search)]),
     statusLine('0 photos selected', { attributes: html`data-photo-selected` }),
     html`<div class="photo-sheet" data-photo-choices>${mediaChoices(items)}</div>`,
-    next !== null && actions(button('Load more of your photos', { attributes: html`data-photo-library-more data-next="${next}"` })),
+    next !== null &&
+      actions(button('Load more of your photos', { attributes: html`data-photo-library-more data-next="${next}"` })),
     passage('note', 'Delivery note / optional', 2000),
   ];
   return panel('Deliver a batch', form(kind, body, 'Submit selected photos for review', looks), {
@@ -64,7 +71,8 @@ export const showSelection = (delivery: Element): void => {
 const pairTicks = ({ target }: Event): void => {
   const box = target as HTMLInputElement;
   const leads = box.name === (box.checked ? 'publicationIds' : 'mediaIds');
-  const other = leads && box.closest('[data-photo-file]')?.querySelector<HTMLInputElement>(`input:not([name=${box.name}])`);
+  const other =
+    leads && box.closest('[data-photo-file]')?.querySelector<HTMLInputElement>(`input:not([name=${box.name}])`);
   if (other && other.checked !== box.checked) other.click();
 };
 

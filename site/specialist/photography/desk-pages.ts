@@ -2,7 +2,22 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, cards, cluster, emptyLine, fieldset, fold, formGrid, hint, linkButton, panel, recordList, recordRow, section, tabs } from '../../kit/parts.ts';
+import {
+  actions,
+  cards,
+  cluster,
+  emptyLine,
+  fieldset,
+  fold,
+  formGrid,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+  section,
+  tabs,
+} from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -21,7 +36,10 @@ export const listPage = (hash: string, view: PhotographyList): Markup => {
     qualified && { href: `${home}/profile`, label: 'Photography preferences' },
     { href: withReturn('#/media', hash), label: 'Upload / edit photos in Media library' },
   ].filter((tool) => tool !== false);
-  const search = form('filter', input('q', 'Search assignments', q, 'search'), 'Search', { hidden: { eventId }, quiet: true });
+  const search = form('filter', input('q', 'Search assignments', q, 'search'), 'Search', {
+    hidden: { eventId },
+    quiet: true,
+  });
   const assignments = items.map(({ id, title, event, owner, status, access, due }) =>
     panel(
       html`<a href="${withReturn(path`#/work/photography/${id}`, hash)}">${title || 'Photo coverage'}</a>`,
@@ -36,13 +54,23 @@ export const listPage = (hash: string, view: PhotographyList): Markup => {
   const none = empty(
     q ? 'No matching assignments' : 'No photography assignments yet',
     'Your offers and assigned show work will appear here.',
-    actions([linkButton('#/work/home', 'Check photo planning in My Work'), linkButton('#/work/opportunities', 'Browse open work')]),
+    actions([
+      linkButton('#/work/home', 'Check photo planning in My Work'),
+      linkButton('#/work/opportunities', 'Browse open work'),
+    ]),
   );
   const lists = accessShows.map(({ id, title, date }) =>
-    recordRow({ title: `${title} · ${dayOf(date)}`, href: withReturn(path`#/work/photography/access?eventId=${id}`, hash) }),
+    recordRow({
+      title: `${title} · ${dayOf(date)}`,
+      href: withReturn(path`#/work/photography/access?eventId=${id}`, hash),
+    }),
   );
   const batches = voluntary.map(({ id, title, version, status }) =>
-    recordRow({ title: `${title} · batch ${version}`, href: withReturn(path`#/work/photography/batch/${id}`, hash), stamp: badge(status) }),
+    recordRow({
+      title: `${title} · batch ${version}`,
+      href: withReturn(path`#/work/photography/batch/${id}`, hash),
+      stamp: badge(status),
+    }),
   );
   return frame(hash, 'Photography', [
     tabs('Photography tools', tools, { level: 2, attributes: html`data-specialist-nav` }),
@@ -58,7 +86,10 @@ export const accessPage = (hash: string, { event, passes }: PhotoAccessList): Ma
   const people = passes.map(({ person, start, end, area, restrictions }) =>
     panel(
       person?.name ?? 'Unavailable account',
-      [html`<p>${clockText(start)} → ${clockText(end)}</p><p><strong>${area}</strong></p>`, restrictions && written(restrictions)],
+      [
+        html`<p>${clockText(start)} → ${clockText(end)}</p><p><strong>${area}</strong></p>`,
+        restrictions && written(restrictions),
+      ],
       { line: person && `@${person.username}` },
     ),
   );
@@ -68,8 +99,16 @@ export const accessPage = (hash: string, { event, passes }: PhotoAccessList): Ma
   ]);
 };
 
-const availabilities = { not_set: 'Not set', available: 'Available', limited: 'Limited availability', unavailable: 'Unavailable' };
-const bookings = { contact_links: 'Use my existing contact / booking links', not_accepting: 'Not accepting booking inquiries' };
+const availabilities = {
+  not_set: 'Not set',
+  available: 'Available',
+  limited: 'Limited availability',
+  unavailable: 'Unavailable',
+};
+const bookings = {
+  contact_links: 'Use my existing contact / booking links',
+  not_accepting: 'Not accepting booking inquiries',
+};
 
 export const profilePage = (hash: string, { profile, scenes, galleries }: PhotographerProfileView): Markup => {
   const boxes = galleries.map(
@@ -80,13 +119,25 @@ export const profilePage = (hash: string, { profile, scenes, galleries }: Photog
     formGrid([
       passage('style', 'Photography style / genres and approach', 1200, profile.style),
       input('credit', 'Preferred creator credit', profile.credit, 'text', html`maxlength="150"`),
-      selectField('sceneId', 'Scene', [['', 'Not selected'], ...scenes.map(({ id, name }) => [id, name] as const)], profile.sceneId),
+      selectField(
+        'sceneId',
+        'Scene',
+        [['', 'Not selected'], ...scenes.map(({ id, name }) => [id, name] as const)],
+        profile.sceneId,
+      ),
       selectField('availability', 'Availability', Object.entries(availabilities), profile.availability),
       selectField('booking', 'Booking preference', Object.entries(bookings), profile.booking),
     ]),
-    fieldset('Selected public galleries · up to 8', boxes.length ? boxes : hint('No public gallery has your photos yet.')),
-    hint('These preferences appear with your visible photographer profile. Availability is advisory; it does not confirm work or grant show access.'),
+    fieldset(
+      'Selected public galleries · up to 8',
+      boxes.length ? boxes : hint('No public gallery has your photos yet.'),
+    ),
+    hint(
+      'These preferences appear with your visible photographer profile. Availability is advisory; it does not confirm work or grant show access.',
+    ),
   ];
-  const preferences = form('profile', fields, 'Save photography preferences', { hidden: { revision: profile.revision } });
+  const preferences = form('profile', fields, 'Save photography preferences', {
+    hidden: { revision: profile.revision },
+  });
   return frame(hash, 'Your photography profile', panel('', preferences), 'form');
 };

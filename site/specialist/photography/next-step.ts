@@ -16,7 +16,8 @@ const has = ({ batches }: Standing, status: string): boolean => batches.some(({ 
 export const nextStep = (standing: Standing): NextStep => {
   const { own, review, status, accepted, access } = standing;
   if (own && status === 'offered') return { label: 'Respond to offer', tab: 'brief', form: 'reply' };
-  if (review && accepted && access !== 'confirmed') return { label: 'Confirm show access', tab: 'brief', form: 'confirm' };
+  if (review && accepted && access !== 'confirmed')
+    return { label: 'Confirm show access', tab: 'brief', form: 'confirm' };
   if (has(standing, 'submitted') && !has(standing, 'changes_requested'))
     return { label: review ? 'Review submitted photos' : 'View submitted photos', tab: 'deliverables' };
   if (own && access === 'confirmed')
@@ -27,8 +28,11 @@ export const nextStep = (standing: Standing): NextStep => {
 export const nextWords = (standing: Standing): string => {
   const { review, status, accepted, access, reviewLead } = standing;
   if (status === 'offered') return 'Review the brief and respond';
-  if (access !== 'confirmed') return accepted ? 'Waiting for show staff to confirm access' : 'Ask for the current brief';
+  if (access !== 'confirmed')
+    return accepted ? 'Waiting for show staff to confirm access' : 'Ask for the current brief';
   if (has(standing, 'changes_requested')) return 'Review requested changes and deliver a new version';
   if (!has(standing, 'submitted')) return 'Open Deliverables to submit photos';
-  return review ? 'Review the submitted batch' : `Waiting for ${reviewLead?.name ?? 'show staff'} to review the submitted batch`;
+  return review
+    ? 'Review the submitted batch'
+    : `Waiting for ${reviewLead?.name ?? 'show staff'} to review the submitted batch`;
 };

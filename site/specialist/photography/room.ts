@@ -15,7 +15,12 @@ export const openPhotographyRoom: OpenRoom = (shell) => {
     name: 'photography',
     screens: { photography: async () => (await import('./community-photography.ts')).createPhotographyUI(shell) },
     routes: [
-      { path: 'work/photography', catalogue: 'none', screen: 'photography', draw: (visit) => desk().call('page', visit) },
+      {
+        path: 'work/photography',
+        catalogue: 'none',
+        screen: 'photography',
+        draw: (visit) => desk().call('page', visit),
+      },
     ],
     ...mediaRows(shell, {
       key: 'photography',

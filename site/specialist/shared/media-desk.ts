@@ -7,9 +7,9 @@ import { button, formFrame, linkButton, stamp, submitButton, workSpace } from '.
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
 import { clockEntry } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
+import { hiddenFields, spaced } from '../../operations/shared/desk-words.ts';
 import type { DatedShow } from '../../records/photography-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
-import { hiddenFields, spaced } from '../../operations/shared/desk-words.ts';
 import './media-desk.css';
 
 interface FormLooks {
@@ -26,7 +26,7 @@ interface FormLooks {
 
 export const mediaDesk = (key: 'photography' | 'video', category: string, navigation: string) => {
   const home = `#/work/${key}`;
-  const marks = { photography: 'data-photography-form', video: 'data-video-form' };
+  const mark = { photography: html`data-photography-form`, video: html`data-video-form` }[key];
   const returnOf = (hash: string): string => scopedReturn(returnFrom(hash), home);
   return {
     home,
@@ -42,11 +42,16 @@ export const mediaDesk = (key: 'photography' | 'video', category: string, naviga
       });
     },
 
-    form: (kind: string, body: Value, label: string, { to = '', hidden = {}, about = '', question, quiet }: FormLooks = {}) =>
+    form: (
+      kind: string,
+      body: Value,
+      label: string,
+      { to = '', hidden = {}, about = '', question, quiet }: FormLooks = {},
+    ) =>
       formFrame({
         body: [hiddenFields(hidden), body],
         actions: quiet ? button(label, { submit: true }) : submitButton(label),
-        attributes: html`${marks[key]}="${kind}" data-key="${kind}:${to}:${about}" data-to="${to}" ${question && html`data-question="${question}"`}`,
+        attributes: html`${mark}="${kind}" data-key="${kind}:${to}:${about}" data-to="${to}" ${question && html`data-question="${question}"`}`,
       }),
   };
 };
@@ -57,7 +62,13 @@ export const dayOf = (day: string | undefined): string => dayLabel(day, { zone: 
 export const badge = (state: string, lead = '', meaning = state): Markup => stamp(meaning, lead + spaced(state));
 
 export const neededLine = (name: string, label: string, longest: number, value = '', placeholder = ''): Markup =>
-  input(name, label, value, 'text', html`required maxlength="${longest}" ${placeholder && html`placeholder="${placeholder}"`}`);
+  input(
+    name,
+    label,
+    value,
+    'text',
+    html`required maxlength="${longest}" ${placeholder && html`placeholder="${placeholder}"`}`,
+  );
 
 export const passage = (name: string, label: string, longest: number, value = ''): Markup =>
   area(name, label, value, html`maxlength="${longest}"`);

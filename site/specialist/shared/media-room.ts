@@ -31,7 +31,8 @@ export const mediaRows = (
         on: 'submit',
         hook: `${saving}[data-question]`,
         // `{n}` stands for the number of ticked boxes. A no ends the sending here.
-        takes: (form) => !confirm(form.dataset.question?.replace('{n}', `${form.querySelectorAll('input:checked').length}`)),
+        takes: (form) =>
+          !confirm(form.dataset.question?.replace('{n}', `${form.querySelectorAll('input:checked').length}`)),
         stops: true,
         run() {},
       },

@@ -15,7 +15,3 @@ export const secondsOf = (timecode: string): number | undefined => {
   if (parts.length > 3 || parts.some((part) => !Number.isInteger(part) || part < 0)) return undefined;
   return parts.reduce((sum, part) => sum * 60 + part, 0);
 };
-
-/** "62:05": minutes are not split into hours. */
-export const timecodeOf = (seconds: number): string =>
-  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, '0')}`;

@@ -2,12 +2,36 @@
 import { path } from '../../kit/answers.ts';
 import { choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { cards, cluster, emptyLine, facts, fieldset, fold, formGrid, hint, linkButton, panel, recordList, recordRow, tabs, wide } from '../../kit/parts.ts';
+import {
+  cards,
+  cluster,
+  emptyLine,
+  facts,
+  fieldset,
+  fold,
+  formGrid,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+  tabs,
+  wide,
+} from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { spaced } from '../../operations/shared/desk-words.ts';
 import type { VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
-import { badge, dayOf, longList, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
+import {
+  badge,
+  dayOf,
+  longList,
+  memberChoices,
+  moreLink,
+  neededLine,
+  passage,
+  showChoices,
+} from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
 import { form, frame, home, stageBadge } from './video-desk.ts';
 
@@ -19,28 +43,46 @@ const stages = Object.entries({
 
 const projectCard = (hash: string, row: VideoWorkRow): Markup => {
   const { id, title, type, event, due, status, capture, edit, publish } = row;
-  const waits = [row.rightsPending && 'rights_pending', row.reviewPending && 'review_pending', row.editDue && 'edit_due'];
+  const waits = [
+    row.rightsPending && 'rights_pending',
+    row.reviewPending && 'review_pending',
+    row.editDue && 'edit_due',
+  ];
   return panel(
     html`<a href="${withReturn(path`#/work/video/${id}`, hash)}">${title}</a>`,
     [
       cluster([[...new Set([status, ...waits])].map((stage) => stage && stageBadge(stage)), hint(`Due ${dayOf(due)}`)]),
-      facts(Object.entries({ Capture: capture, Edit: edit, Publish: publish }).map(([role, one]) => [role, one?.name ?? 'Unassigned'])),
+      facts(
+        Object.entries({ Capture: capture, Edit: edit, Publish: publish }).map(([role, one]) => [
+          role,
+          one?.name ?? 'Unassigned',
+        ]),
+      ),
     ],
     { line: `${spaced(type)} · ${event?.title ?? 'Artist project'}` },
   );
 };
 
-const ownItem = (item: string, { id, revision }: { id: string; revision: number }, title: string, isWithdrawn: boolean) =>
+const ownItem = (
+  item: string,
+  { id, revision }: { id: string; revision: number },
+  title: string,
+  isWithdrawn: boolean,
+) =>
   recordRow({
     title,
     stamp: badge(isWithdrawn ? 'withdrawn' : 'submitted'),
     body: form('withdraw', '', 'Withdraw my use permission', {
       ...{ to: path`/${item}/${id}`, hidden: { action: 'withdraw', revision }, quiet: true },
-      question: 'Withdraw your permission? Dependent public releases will disappear from K.X. The externally hosted file is not deleted.',
+      question:
+        'Withdraw your permission? Dependent public releases will disappear from K.X. The externally hosted file is not deleted.',
     }),
   });
 
-export const listPage = (hash: string, { items, next, create, ownSources, ownVersions, contributionNext }: VideoWorkList): Markup => {
+export const listPage = (
+  hash: string,
+  { items, next, create, ownSources, ownVersions, contributionNext }: VideoWorkList,
+): Markup => {
   const { q = '', status = '', show = '', eventId = show, contributionOffset } = Object.fromEntries(queryOf(hash));
   const isFiltered = Boolean(q || status);
   const filters = formGrid([input('q', 'Search projects', q, 'search'), selectField('status', 'Show', stages, status)]);
@@ -52,18 +94,24 @@ export const listPage = (hash: string, { items, next, create, ownSources, ownVer
   );
   const own = [
     ...ownSources.map((one) => ownItem('source', one, one.data.title, one.data.withdrawn)),
-    ...ownVersions.map((one) => ownItem('version', one, `Review version ${one.data.number}`, one.data.status === 'withdrawn')),
+    ...ownVersions.map((one) =>
+      ownItem('version', one, `Review version ${one.data.number}`, one.data.status === 'withdrawn'),
+    ),
   ];
   return frame(hash, 'K.X TV work', [
     create && tabs('Video tools', tools, { level: 2, attributes: html`data-specialist-nav` }),
-    fold('Search & status filters', form('filter', filters, 'Apply filters', { hidden: { eventId }, quiet: true }), { open: isFiltered }),
+    fold('Search & status filters', form('filter', filters, 'Apply filters', { hidden: { eventId }, quiet: true }), {
+      open: isFiltered,
+    }),
     items.length ? cards(items.map((row) => projectCard(hash, row))) : none,
     moreLink(hash, 'offset', next, 'More video work'),
     own.length > 0 &&
       fold(
         'Your submitted items / withdraw use',
         [
-          hint('Keep access to your own submissions even if a project is reassigned. Withdrawing use removes dependent public releases from K.X.'),
+          hint(
+            'Keep access to your own submissions even if a project is reassigned. Withdrawing use removes dependent public releases from K.X.',
+          ),
           recordList(own),
           moreLink(hash, 'contributionOffset', contributionNext, 'More of your submissions'),
         ],
@@ -73,19 +121,36 @@ export const listPage = (hash: string, { items, next, create, ownSources, ownVer
 };
 
 export const createPage = (hash: string, { create, shows, artists, people, publishers }: VideoWorkList): Markup => {
-  if (!create) return frame(hash, 'New video work', emptyLine('Show editing or content coordination access is required.'));
+  if (!create)
+    return frame(hash, 'New video work', emptyLine('Show editing or content coordination access is required.'));
   const member = (name: string, label: string) => longList(name, label, memberChoices(people), people[0]?.id);
   const day = (name: string, label: string) => input(name, label, '', 'date', html`required`);
   const pages = artists.map(({ id, name }) => ({ value: id, label: name }));
   const fields = formGrid([
     wide(neededLine('title', 'Project title', 160)),
-    selectField('type', 'Task type', videoTypes.map((type) => [type, spaced(type)] as const)),
-    longList('eventId', 'Related show', [['', 'Artist-only project'], ...showChoices(shows)], queryOf(hash).get('eventId') ?? ''),
-    wide(fieldset('Related artist pages', choiceField('artistIds', 'Choose related artist pages', pages, { bulk: true }))),
+    selectField(
+      'type',
+      'Task type',
+      videoTypes.map((type) => [type, spaced(type)] as const),
+    ),
+    longList(
+      'eventId',
+      'Related show',
+      [['', 'Artist-only project'], ...showChoices(shows)],
+      queryOf(hash).get('eventId') ?? '',
+    ),
+    wide(
+      fieldset('Related artist pages', choiceField('artistIds', 'Choose related artist pages', pages, { bulk: true })),
+    ),
     member('captureId', 'Capture owner'),
     member('editId', 'Edit owner'),
     member('reviewerId', 'Reviewer · access only to this project'),
-    longList('publishId', 'Publish owner · needs content permission', publishers.map(({ id, name }) => [id, name] as const), publishers[0]?.id),
+    longList(
+      'publishId',
+      'Publish owner · needs content permission',
+      publishers.map(({ id, name }) => [id, name] as const),
+      publishers[0]?.id,
+    ),
     member('contactId', 'Project contact'),
     day('captureDate', 'Capture date'),
     neededLine('start', 'Capture starts · e.g. 6 PM', 20),
@@ -100,5 +165,10 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
     passage('editPay', 'Editing compensation or agreed benefit', 1000),
   ]);
   const body = [fields, hint('Choose which work to offer: capture or editing.')];
-  return frame(hash, 'Create video work', panel('', form('create', body, 'Send capture / edit offers', { to: '/create' })), 'form');
+  return frame(
+    hash,
+    'Create video work',
+    panel('', form('create', body, 'Send capture / edit offers', { to: '/create' })),
+    'form',
+  );
 };

@@ -4,9 +4,9 @@ import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, cards, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
 import { spaced } from '../../operations/shared/desk-words.ts';
+import { playTime } from '../../posts/shared/player-parts.ts';
 import type { ReleaseDetails, VideoProject } from '../../records/video-work-records.ts';
 import { badge, neededLine, passage } from '../shared/media-desk.ts';
-import { timecodeOf } from '../shared/video-terms.ts';
 import { attestation, deviceTime, stageBadge, stepForm } from './video-desk.ts';
 
 const needs = [
@@ -18,7 +18,11 @@ const needs = [
   'Fresh YouTube check and human playback confirmation',
 ];
 
-const usages = { pending: 'Rights pending', cleared: 'Clear for the selected public video', declined: 'Decline public use' };
+const usages = {
+  pending: 'Rights pending',
+  cleared: 'Clear for the selected public video',
+  declined: 'Decline public use',
+};
 
 const captions = {
   provider_captions: 'Creator confirms captions on YouTube',
@@ -47,7 +51,7 @@ const rightsForm = (project: VideoProject): Markup => {
 const releaseForm = (project: VideoProject): Markup => {
   const saved: Partial<ReleaseDetails> = project.data.release ?? {};
   const thumbnails = project.thumbnailChoices.map(({ id, credit }) => [id, `${credit} / ${id}`] as const);
-  const chapters = saved.chapters?.map(({ seconds, label }) => `${timecodeOf(seconds)} ${label}`).join('\n');
+  const chapters = saved.chapters?.map(({ seconds, label }) => `${playTime(seconds)} ${label}`).join('\n');
   const fields = formGrid([
     neededLine('title', 'Public video title', 160, saved.title ?? project.data.title),
     input('url', 'Public YouTube video / Short / stream link', saved.url, 'url', html`required`),
@@ -63,14 +67,24 @@ const releaseForm = (project: VideoProject): Markup => {
     passage('transcript', 'Public transcript / if selected', 20_000, saved.transcript),
     input('captionNote', 'Caption note / optional', saved.captionNote, 'text', html`maxlength="500"`),
     wide([
-      checked('captionReviewed', 'I checked names, spoken content and meaningful sound in the captions or transcript.', saved.captionReviewed),
+      checked(
+        'captionReviewed',
+        'I checked names, spoken content and meaningful sound in the captions or transcript.',
+        saved.captionReviewed,
+      ),
       hinted(
         passage('chapterLines', 'Chapters / one time and title per line', 4000, chapters),
         'Example · 1:32 Soundcheck. Check chapter times against the approved video.',
       ),
       attestation('chaptersVerified', 'I checked each chapter time in the approved video.'),
     ]),
-    input('releaseAt', 'Approved release time · your device time', saved.releaseAt && localEntry(saved.releaseAt), 'datetime-local', html`required`),
+    input(
+      'releaseAt',
+      'Approved release time · your device time',
+      saved.releaseAt && localEntry(saved.releaseAt),
+      'datetime-local',
+      html`required`,
+    ),
   ]);
   return panel('', [
     actions(linkButton('#/media', 'Upload / permit a video thumbnail in Media library')),
@@ -80,12 +94,25 @@ const releaseForm = (project: VideoProject): Markup => {
 
 const goingPublic = (project: VideoProject): Markup[] => {
   const { linkCheck } = project.data;
-  const premiere = hint('Future premieres stay Scheduled until someone verifies actual publication. The clock alone will not publish this.');
-  const playback = attestation('playbackConfirmed', 'I checked that the released video actually plays on YouTube. It is not just an upload or future premiere.');
+  const premiere = hint(
+    'Future premieres stay Scheduled until someone verifies actual publication. The clock alone will not publish this.',
+  );
+  const playback = attestation(
+    'playbackConfirmed',
+    'I checked that the released video actually plays on YouTube. It is not just an upload or future premiere.',
+  );
   return [
-    panel('', stepForm(project, 'schedule', premiere, 'Show scheduled premiere', { quiet: true, question: 'Show this as a scheduled premiere, without saying it is live?' })),
+    panel(
+      '',
+      stepForm(project, 'schedule', premiere, 'Show scheduled premiere', {
+        quiet: true,
+        question: 'Show this as a scheduled premiere, without saying it is live?',
+      }),
+    ),
     panel('', [
-      stepForm(project, 'publish', playback, 'Check YouTube & mark published', { question: 'Check and publish this cleared video to K.X artist/show pages?' }),
+      stepForm(project, 'publish', playback, 'Check YouTube & mark published', {
+        question: 'Check and publish this cleared video to K.X artist/show pages?',
+      }),
       linkCheck && hint(`Last check: ${spaced(linkCheck.status)} · ${deviceTime(linkCheck.checkedAt)}`),
     ]),
   ];
@@ -93,14 +120,24 @@ const goingPublic = (project: VideoProject): Markup[] => {
 
 export const releaseTab = (project: VideoProject): Value => {
   const { id, publisher, manager, review, clipReviewer, capture, editor, data } = project;
-  const removal = stepForm(project, 'unpublish', hint('Remove this release from K.X public pages; its host file stays on YouTube.'), 'Unpublish from K.X', {
-    quiet: true,
-    question: 'Remove this video from K.X public pages?',
-  });
+  const removal = stepForm(
+    project,
+    'unpublish',
+    hint('Remove this release from K.X public pages; its host file stays on YouTube.'),
+    'Unpublish from K.X',
+    {
+      quiet: true,
+      question: 'Remove this video from K.X public pages?',
+    },
+  );
   const isOut = data.publication && data.publication.state !== 'unpublished';
-  const steps = [publisher && data.release && goingPublic(project), (publisher || manager) && isOut && panel('', removal)];
+  const steps = [
+    publisher && data.release && goingPublic(project),
+    (publisher || manager) && isOut && panel('', removal),
+  ];
   return [
-    (publisher || clipReviewer || capture || editor) && actions(linkButton(path`#/work/companion/${id}`, 'Companion clip')),
+    (publisher || clipReviewer || capture || editor) &&
+      actions(linkButton(path`#/work/companion/${id}`, 'Companion clip')),
     panel('Release checklist', html`<ol class="plain-steps">${needs.map((need) => html`<li>${need}</li>`)}</ol>`, {
       actions: [stageBadge(data.rights.state), badge(data.publication?.state ?? 'not_published')],
     }),

@@ -13,7 +13,12 @@ export const openVideoWorkRoom: OpenRoom = (shell) => ({
   name: 'video work',
   screens: { videoWork: async () => (await import('./community-video-work.ts')).createVideoWorkUI(shell) },
   routes: [
-    { path: 'work/video', catalogue: 'none', screen: 'videoWork', draw: (visit) => shell.screen('videoWork').call('page', visit) },
+    {
+      path: 'work/video',
+      catalogue: 'none',
+      screen: 'videoWork',
+      draw: (visit) => shell.screen('videoWork').call('page', visit),
+    },
   ],
   ...mediaRows(shell, {
     key: 'video',

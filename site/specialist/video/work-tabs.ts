@@ -5,11 +5,12 @@ import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { cards, facts, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { spaced } from '../../operations/shared/desk-words.ts';
+import { playTime } from '../../posts/shared/player-parts.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { VideoProject, VideoSource, VideoVersion } from '../../records/video-work-records.ts';
 import { written } from '../shared/desk-words.ts';
 import { badge, dayOf, longList, moreLink, neededLine, passage } from '../shared/media-desk.ts';
-import { sourceUses, timecodeOf } from '../shared/video-terms.ts';
+import { sourceUses } from '../shared/video-terms.ts';
 import { attestation, deviceTime, stepForm } from './video-desk.ts';
 
 export const nameIn = ({ people }: VideoProject, id: string): string =>
@@ -18,10 +19,19 @@ export const nameIn = ({ people }: VideoProject, id: string): string =>
 const offerPanel = (project: VideoProject, role: 'capture' | 'edit', isOwn: boolean): Value => {
   const { owner, status, compensation } = project.data[role];
   if (!compensation || !project.people.some(({ id }) => id === owner)) return false;
-  const response = selectField('response', 'Response', Object.entries({ accept: 'Accept this assignment', decline: 'Decline assignment' }));
+  const response = selectField(
+    'response',
+    'Response',
+    Object.entries({ accept: 'Accept this assignment', decline: 'Decline assignment' }),
+  );
   return panel(
     `${role} offer · ${nameIn(project, owner)}`,
-    [written(compensation), isOwn && status === 'offered' && stepForm(project, 'reply', response, 'Send response', { hidden: { role }, about: role })],
+    [
+      written(compensation),
+      isOwn &&
+        status === 'offered' &&
+        stepForm(project, 'reply', response, 'Send response', { hidden: { role }, about: role }),
+    ],
     { actions: badge(status) },
   );
 };
@@ -35,12 +45,19 @@ export const briefTab = (project: VideoProject, people: readonly WorkPerson[]): 
   const offers = [offerPanel(project, 'capture', project.ownCapture), offerPanel(project, 'edit', project.ownEdit)];
   const owners = formGrid([
     selectField('role', 'Responsibility', responsibilities),
-    longList('owner', 'New owner', people.map(({ id, name }) => [id, name] as const), people[0]?.id),
+    longList(
+      'owner',
+      'New owner',
+      people.map(({ id, name }) => [id, name] as const),
+      people[0]?.id,
+    ),
   ]);
   return [
     panel('', [
       facts([
-        ...Object.entries({ formats, duration, equipment, audio }).map(([label, words]) => [label, words && written(words)] as const),
+        ...Object.entries({ formats, duration, equipment, audio }).map(
+          ([label, words]) => [label, words && written(words)] as const,
+        ),
         ['capture window', `${dayOf(captureDate)} · ${clockText(start)} → ${clockText(end)}`],
         ['contact', nameIn(project, contactId)],
       ]),
@@ -52,7 +69,9 @@ export const briefTab = (project: VideoProject, people: readonly WorkPerson[]): 
       fold(
         'Change work owners',
         [
-          hint('Capture/edit replacements receive a new offer. Earlier private links are not automatically shared with replacements.'),
+          hint(
+            'Capture/edit replacements receive a new offer. Earlier private links are not automatically shared with replacements.',
+          ),
           stepForm(project, 'reassign', owners, 'Reassign responsibility'),
         ],
         { boxed: true },
@@ -68,13 +87,17 @@ const linkField = (label: string): Markup => input('url', label, '', 'url', html
 const sourceCard = ({ data: { title, credit, uses, withdrawn, url } }: VideoSource): Markup =>
   panel(
     title,
-    [html`<p>Contributor: ${credit}</p><p>Permitted: ${uses.map(spaced).join(' · ')}</p>`, !withdrawn && privateLink(url, 'Open private source on approved host')],
+    [
+      html`<p>Contributor: ${credit}</p><p>Permitted: ${uses.map(spaced).join(' · ')}</p>`,
+      !withdrawn && privateLink(url, 'Open private source on approved host'),
+    ],
     { actions: badge(withdrawn ? 'withdrawn' : 'private_source') },
   );
 
 export const sourcesTab = (project: VideoProject, hash: string): Value => {
   const uses = Object.entries(sourceUses).map(
-    ([use, label]) => html`<label class="checkbox-line"><input type="checkbox" name="uses" value="${use}">${label}</label>`,
+    ([use, label]) =>
+      html`<label class="checkbox-line"><input type="checkbox" name="uses" value="${use}">${label}</label>`,
   );
   const fields = [
     formGrid([
@@ -83,14 +106,19 @@ export const sourcesTab = (project: VideoProject, hash: string): Value => {
       neededLine('credit', 'Contributor credit', 500),
       wide(fieldset('Creator-approved uses', uses)),
     ]),
-    attestation('authorized', 'I created this source or have the creator’s authorization for these uses and sharing with the current project team'),
+    attestation(
+      'authorized',
+      'I created this source or have the creator’s authorization for these uses and sharing with the current project team',
+    ),
   ];
   return [
     html`<p>Paste a hosted file link and grant access to the project team in Drive or Dropbox.</p>`,
     project.sources.length > 0 && cards(project.sources.map(sourceCard)),
     project.capture || project.editor
       ? panel('', stepForm(project, 'source', fields, 'Submit private source'))
-      : hint('Accept the capture/edit offer to submit sources. Replacements do not automatically receive earlier private links.'),
+      : hint(
+          'Accept the capture/edit offer to submit sources. Replacements do not automatically receive earlier private links.',
+        ),
     moreLink(hash, 'sourceOffset', project.sourceNext, 'More source files'),
   ];
 };
@@ -105,25 +133,46 @@ const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion
   const { number, status, credit, submittedAt, note, url, publicAllowed, review } = data;
   const remarks = project.feedback
     .filter(({ data }) => data.versionId === id)
-    .map(({ data }) => written(html`<strong>v${number} · ${timecodeOf(data.seconds)}</strong> — ${data.message}`));
-  const feedback = [input('timecode', 'Timecode · mm:ss or hh:mm:ss', '0:00'), passage('message', 'Feedback for this exact version', 2000)];
-  const decision = [selectField('decision', 'Decision', decisions), passage('review', 'Review note / changes needed', 2000)];
+    .map(({ data }) => written(html`<strong>v${number} · ${playTime(data.seconds)}</strong> — ${data.message}`));
+  const feedback = [
+    input('timecode', 'Timecode · mm:ss or hh:mm:ss', '0:00'),
+    passage('message', 'Feedback for this exact version', 2000),
+  ];
+  const decision = [
+    selectField('decision', 'Decision', decisions),
+    passage('review', 'Review note / changes needed', 2000),
+  ];
   const forms = [
-    stepForm(project, 'feedback', feedback, 'Add timecoded feedback', { hidden: { versionId: id }, about: id, quiet: true }),
+    stepForm(project, 'feedback', feedback, 'Add timecoded feedback', {
+      hidden: { versionId: id },
+      about: id,
+      quiet: true,
+    }),
     status === 'submitted' &&
-      stepForm(project, 'review', decision, 'Save version review', { hidden: { versionId: id, versionRevision: revision }, about: id }),
+      stepForm(project, 'review', decision, 'Save version review', {
+        hidden: { versionId: id, versionRevision: revision },
+        about: id,
+      }),
   ];
   return panel(
     `Version ${number}`,
     [
       note && written(note),
       status !== 'withdrawn' && privateLink(url, 'Open private review version'),
-      hint(publicAllowed && status !== 'withdrawn' ? 'Editor permits public video use; release review still required.' : 'Private review only. No public editing-use permission.'),
+      hint(
+        publicAllowed && status !== 'withdrawn'
+          ? 'Editor permits public video use; release review still required.'
+          : 'Private review only. No public editing-use permission.',
+      ),
       facts([['Review', review && written(review)]]),
       remarks,
       project.review && formGrid(forms),
     ],
-    { line: `${credit} · ${deviceTime(submittedAt)}`, actions: badge(status), attributes: html`data-video-version="${id}"` },
+    {
+      line: `${credit} · ${deviceTime(submittedAt)}`,
+      actions: badge(status),
+      attributes: html`data-video-version="${id}"`,
+    },
   );
 };
 
@@ -133,7 +182,12 @@ export const versionsTab = (project: VideoProject, hash: string): Value => {
     formGrid([
       linkField('Private review link · approved host'),
       neededLine('credit', 'Editing / contributor credit', 500),
-      wide(fieldset('Sources actually used', choiceField('sourceIds', 'Choose the sources used in this cut', sources, { bulk: true }))),
+      wide(
+        fieldset(
+          'Sources actually used',
+          choiceField('sourceIds', 'Choose the sources used in this cut', sources, { bulk: true }),
+        ),
+      ),
       passage('note', 'Version note / changes made', 2000),
     ]),
     attestation('authorized', 'I authorize review of my editing contribution by this project’s current team'),
@@ -143,7 +197,10 @@ export const versionsTab = (project: VideoProject, hash: string): Value => {
     project.versions.map((version) => versionCard(project, version)),
     project.editor && panel('', stepForm(project, 'version', fields, 'Submit a new review version')),
     !project.versions.length &&
-      panel('No review versions yet', hint('Sources and accepted editing work come first. Each submitted cut gets its own review history.')),
+      panel(
+        'No review versions yet',
+        hint('Sources and accepted editing work come first. Each submitted cut gets its own review history.'),
+      ),
     moreLink(hash, 'versionOffset', project.versionNext, 'More review versions'),
   ];
 };

@@ -1,0 +1,75 @@
+import { expect, test } from '../town.ts';
+
+test('photos are offered, accepted, cleared for access, delivered, approved and published', async ({
+  page: lead,
+  browser,
+  town,
+}) => {
+  await town.enter(lead, 'ines.k', '#/work/photography/new?eventId=exit-sign');
+  await lead.getByLabel('Assignment name').fill('Both sets');
+  await lead.getByLabel('Shoot starts').fill('7ish');
+  await lead.getByLabel('Shoot ends').fill('2');
+  await lead.getByLabel('Allowed access area').fill('The pit');
+  await lead.getByLabel('Delivery deadline').fill('2099-01-01');
+  await lead.getByLabel('How the photographer must be credited').fill('Photo: Mara Voss');
+  await lead.getByLabel('Pay type').selectOption('flat');
+  await lead.getByLabel('Flat amount').fill('90');
+  await lead.getByRole('button', { name: 'Send photo offer' }).click();
+  await expect(lead.getByRole('alert').filter({ hasText: 'Enter a time like 7:00 PM.' })).toBeVisible();
+  await lead.getByLabel('Shoot starts').fill('6');
+  await lead.getByRole('button', { name: 'Send photo offer' }).click();
+  await expect(lead.getByText('6:00 PM → 2:00 AM')).toBeVisible();
+
+  const mara = await (await browser.newContext()).newPage();
+  await town.enter(mara, 'mara.voss', '#/work/photography');
+  await mara.getByRole('link', { name: 'Both sets' }).click();
+  await mara.getByRole('button', { name: 'Respond to offer' }).click();
+  await expect(mara.getByLabel('Your response')).toBeFocused();
+  await mara.getByRole('button', { name: 'Send response' }).click();
+  await mara.getByRole('link', { name: 'View deliveries' }).click();
+  await expect(mara.getByText('Confirmed current media access is required before assignment delivery.')).toBeVisible();
+
+  await lead.getByRole('button', { name: 'Refresh status' }).click();
+  await expect(lead.getByRole('button', { name: 'Confirm show access' })).toBeVisible();
+  await lead.getByText('Edit / prepare assignment brief').click();
+  await lead.getByLabel('What to capture').fill('Half a thought');
+  await lead.getByRole('button', { name: 'Confirm show-specific access' }).click();
+  await expect(lead.getByText('Access: confirmed')).toBeVisible();
+  await expect(lead.getByLabel('What to capture')).toHaveValue('Half a thought');
+
+  await mara.getByRole('button', { name: 'Refresh status' }).click();
+  const photo = (id: string) => mara.locator(`[data-photo-file="${id}"]`);
+  await mara.getByRole('button', { name: 'Load more of your photos' }).click();
+  await expect(photo('delivery-5').getByLabel(/^Allow this photo/)).toBeDisabled();
+  await photo('delivery-5').getByLabel('Deliver this photo').check();
+  await photo('delivery-1')
+    .getByLabel(/^Allow this photo/)
+    .check();
+  await expect(mara.getByText('2 photos selected')).toBeVisible();
+  // The page is drawn again after a conflict, with the ticks of the library's later page.
+  await town.trouble('409', 'POST /workspace/photography');
+  await mara.getByRole('button', { name: 'Submit selected photos for review' }).click();
+  await expect(mara.getByText(/What you typed is kept/)).toBeVisible();
+  await expect(mara.getByText('2 photos selected')).toBeVisible();
+  await mara.getByRole('button', { name: 'Submit selected photos for review' }).click();
+  await expect(mara.getByRole('heading', { name: 'Batch 1 · 2 photos' })).toBeVisible();
+  await expect(mara.getByText('0 photos selected')).toBeVisible();
+
+  const questions: string[] = [];
+  lead.on('dialog', (dialog) => {
+    questions.push(dialog.message());
+    return dialog.accept();
+  });
+  await lead.getByRole('button', { name: 'Refresh status' }).click();
+  await lead.getByRole('link', { name: 'Review submitted photos' }).click();
+  await lead.getByRole('button', { name: 'Save review' }).click();
+  await lead.locator('[data-photography-form=publish]').getByRole('checkbox').check();
+  await lead.getByRole('button', { name: 'Publish selected gallery photos' }).click();
+  await expect(lead.locator('#toast')).toHaveText('Selected gallery photos published.');
+  expect(questions).toEqual([
+    'Refresh and discard unsaved photography changes?',
+    'Publish 1 selected photos to this show’s public gallery?',
+  ]);
+  await lead.getByRole('link', { name: 'View the published gallery' }).click();
+  await expect(lead.getByRole('heading', { name: /Exit Sign.* in pictures/ })).toBeVisible();
+});
