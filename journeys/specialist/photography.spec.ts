@@ -21,6 +21,8 @@ test('photos are offered, accepted, cleared for access, delivered, approved and 
   await expect(lead.getByText('6:00 PM → 2:00 AM')).toBeVisible();
 
   const mara = await (await browser.newContext()).newPage();
+  // Her whole library would be drawn first, with every other call waiting behind it.
+  await mara.route('**/community/media/**', (route) => route.abort());
   await town.enter(mara, 'mara.voss', '#/work/photography');
   await mara.getByRole('link', { name: 'Both sets' }).click();
   await mara.getByRole('button', { name: 'Respond to offer' }).click();

@@ -27,7 +27,7 @@ const road: [username: string, sent: (project: Project) => Sent][] = [
   [
     'kit.a',
     ({ id }) => ({
-      ...{ action: 'source', title: 'Both cameras and the desk mix', url: link(id), credit: 'Kit Amari' },
+      ...{ action: 'source', title: 'Both cameras and the desk mix', url: link(id), credit: 'Kit Amadi' },
       ...{ uses: ['edit', 'public_video'], authorized: true },
     }),
   ],
