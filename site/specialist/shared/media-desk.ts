@@ -1,5 +1,5 @@
 /** What the photo and the video desk do alike: their frame, their forms, and how times are typed there. */
-import { specialistHeader } from '../../crew/shared/specialist-work-header.ts';
+
 import { apiError } from '../../kit/answers.ts';
 import { area, type Item, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -10,6 +10,7 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import { hiddenFields, spaced } from '../../operations/shared/desk-words.ts';
 import type { DatedShow } from '../../records/photography-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
+import { specialistHeader } from './specialist-work-header.ts';
 import './media-desk.css';
 
 interface FormLooks {
