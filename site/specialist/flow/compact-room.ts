@@ -1,0 +1,46 @@
+/** The dispatch in the control room. It comes after that page is drawn, and its failure only leaves it out. */
+import { fill, html, nothing } from '../../kit/markup.ts';
+import { panel } from '../../kit/parts.ts';
+import type { Drawn, OpenRoom } from '../../kit/room.ts';
+import type { CrewDispatch } from '../../records/flow-records.ts';
+import { dispatchTitle, followDispatch, liveBlock, redrawBlock } from './dispatch-block.ts';
+
+export const openCompactDispatchRoom: OpenRoom = (shell) => {
+  let life = new AbortController();
+
+  const follow = ({ root, visit }: Drawn): void => {
+    life.abort();
+    const page = root.querySelector<HTMLElement>('[data-show-day]');
+    const show = visit.id;
+    if (!page || !show) return;
+    life = new AbortController();
+    let newest: CrewDispatch | undefined;
+    const slot = () => page.querySelector('[data-day-dispatch]');
+
+    const paint = (): void => {
+      const [place, line, latest] = [slot(), page.querySelector('[data-day-latest]'), newest?.changed[0]];
+      if (line) fill(line, latest ? html`<strong>Latest crew update</strong> ${latest.title}` : nothing);
+      if (!place) return;
+      if (!newest) fill(place, nothing);
+      else if (place.firstElementChild) redrawBlock(place, newest, true);
+      else fill(place, panel(dispatchTitle, liveBlock(newest, true), { attributes: html`data-flow-day-compact="${show}"` }));
+    };
+    const take = (view?: CrewDispatch): void => {
+      newest = view;
+      paint();
+    };
+
+    // The offline copy has no slot; it comes back empty, as does the line once an urgent update is resolved.
+    page.addEventListener('kx-redrawn', ({ target }) => target === page && paint(), { signal: life.signal });
+    void followDispatch(shell, page, show, life.signal, { paused: () => !slot(), apply: take, ended: () => take() }).now();
+  };
+
+  const name = 'compact dispatch';
+  return {
+    name,
+    steps: [
+      { at: 'leaving', name, run: () => life.abort() },
+      { at: 'drawn', name, run: follow },
+    ],
+  };
+};

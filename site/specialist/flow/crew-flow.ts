@@ -1,0 +1,137 @@
+/** The frame of every tool: its filters, its page, and the sending of its forms. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { entriesOf } from '../../kit/forms/path-form.ts';
+import { hasTyping, keepTyping } from '../../kit/forms/typing.ts';
+import { fill, html, type Markup } from '../../kit/markup.ts';
+import { deskHead, linkButton, workSpace } from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import { type Fields, type FlowTool, tools } from './tools.ts';
+import './flow.css';
+
+interface Opened {
+  section: string;
+  id: string;
+  tool: FlowTool;
+  view: unknown;
+}
+
+const ticks = ['shared', 'reviewed', 'conflictChecked'];
+
+const isPreview = ({ dataset }: HTMLFormElement): boolean => Boolean(dataset.flowMode?.endsWith('preview'));
+const isFilter = ({ dataset }: HTMLFormElement): boolean => Boolean(dataset.flowMode?.endsWith('filter'));
+
+export const createCrewFlowUI = (shell: ScreenHelpers) => {
+  let actor = '';
+  const filters = new Map<string, Fields>();
+  /** What was read for each page, until it is mounted. */
+  const read = new Map<string, Opened>();
+  let shown: (Opened & { surface: HTMLElement; review?: Markup }) | undefined;
+  let life = new AbortController();
+
+  const standing = (section: string, id: string) => (shown?.section === section && shown.id === id ? shown : undefined);
+
+  const page = async (section: string, id: string): Promise<Markup> => {
+    if (actor !== shell.userId()) {
+      actor = shell.userId();
+      filters.clear();
+      shown = undefined;
+    }
+    const row = tools.get(section);
+    if (!row) throw new Error('This crew tool is unavailable.');
+    if (row.show === 'required' && !id) throw new Error('Open this tool from a show workspace.');
+    const query = new URLSearchParams({ ...filters.get(section), ...(row.show === 'query' && id && { show: id }) });
+    const tail = id && row.show && row.show !== 'query' ? path`/${id}` : '';
+    const [tool, view] = await Promise.all([
+      row.load(),
+      shell.api<{ title?: string }>(`/workspace/flow/${section}${tail}${query.size ? `?${query}` : ''}`),
+    ]);
+    read.set(`${section}/${id}`, { section, id, tool, view });
+    const { surface, review } = standing(section, id) ?? {};
+    const isReviewInUse = [...(surface?.querySelectorAll('[data-flow-result] form') ?? [])].some(hasTyping);
+    return workSpace(
+      [
+        deskHead({
+          title: id && view.title ? `${view.title} · ${row.heading}` : row.heading,
+          line: row.line,
+          actions: row.leadsToShow && id && linkButton(path`#/work/show/${id}`, 'Open show workspace'),
+        }),
+        tool.draw(view, id, isReviewInUse ? review : undefined),
+      ],
+      {
+        className: section === 'day' ? 'crew-flow night-size' : 'crew-flow',
+        attributes: html`data-flow-section="${section}" data-flow-id="${id}" data-work-event="${id}" ${section === 'rehearsal' && html`data-rehearsal-surface`}`,
+      },
+    );
+  };
+
+  /** A choice that cannot be read is not kept: the tool would open on its failure ever after. */
+  const filter = async (section: string, fields: Fields): Promise<void> => {
+    const before = filters.get(section) ?? {};
+    filters.set(section, fields);
+    if ((await shell.render({ preserveOnError: true })) === false && filters.get(section) === fields)
+      filters.set(section, before);
+  };
+
+  const stop = (): void => life.abort();
+
+  const mount = (root: HTMLElement): void => {
+    stop();
+    const surface = root.querySelector<HTMLElement>('.crew-flow');
+    const opened = surface && read.get(`${surface.dataset.flowSection}/${surface.dataset.flowId}`);
+    const before = opened && standing(opened.section, opened.id);
+    shown = opened ? { ...before, ...opened, surface } : undefined;
+    if (!opened) return;
+    life = new AbortController();
+    opened.tool.mount?.({
+      ...{ shell, surface, view: opened.view, signal: life.signal, before: before?.surface },
+      filter: (fields) => filter(opened.section, fields),
+    });
+  };
+
+  /** What was written in the last review goes over into the next. */
+  const showReview = (review: Markup): void => {
+    const outlet = shown?.surface.querySelector('[data-flow-result]');
+    if (!shown || !outlet) return;
+    const typing = keepTyping(outlet);
+    shown.review = review;
+    fill(outlet, review);
+    typing.restore(outlet);
+    outlet.querySelector<HTMLElement>('h2[tabindex]')?.focus({ preventScroll: true });
+    outlet.scrollIntoView({ block: 'start' });
+  };
+
+  const form = sending({
+    beside: (element: HTMLFormElement) => shown?.tool.body?.(element),
+    async send(element: HTMLFormElement, data: FormData, requestId: string) {
+      const [opened, sent] = [shown as Opened, entriesOf(data)];
+      if (isFilter(element)) return { opened, sent, answer: {} };
+      const answer = await shell.api<Fields>(`/workspace/flow/${element.dataset.flowForm}`, 'POST', {
+        ...sent,
+        ...Object.fromEntries(ticks.filter((name) => data.has(name)).map((name) => [name, true])),
+        ...opened.tool.body?.(element),
+        requestId,
+      });
+      return { opened, sent, answer };
+    },
+    async saved({ opened: { section, id, tool }, sent, answer }, element) {
+      if (isFilter(element)) return filter(section, sent);
+      if (isPreview(element)) return standing(section, id) && tool.preview && showReview(tool.preview(answer, id, sent));
+      const { message = 'Saved.', approval = sent.status === 'passed', filters: next } = tool.saved?.(answer, element) || {};
+      if (next) filters.set(section, next);
+      if (standing(section, id)) await drawAfterWrite(shell, { message, success: true, approval });
+      else shell.toast(message);
+    },
+    /** A form with a revision can be sent again over the newest record; a review has to be made anew. */
+    async latest(element: HTMLFormElement) {
+      if (!element.elements.namedItem('revision')) throw new Error('This form has no newer record.');
+      element.dataset.flowConflict = '';
+      await drawLatest(shell);
+    },
+  });
+
+  return { page, mount, stop, form };
+};
+
+export type CrewFlowUI = ReturnType<typeof createCrewFlowUI>;

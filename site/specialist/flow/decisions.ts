@@ -1,0 +1,99 @@
+/** Every approval that waits for the member: decided in place, in a batch, or on its own page. */
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, dotted, emptyLine, formGrid, linkButton, panel, section } from '../../kit/parts.ts';
+import type { Decisions, PendingDecision } from '../../records/flow-records.ts';
+import { decisionLabels } from '../shared/flow-words.ts';
+import { card, checkLine, choice, dateLabel, factRows, form, muted, words } from './flow-forms.ts';
+import type { FlowTool } from './tools.ts';
+
+const decide = ({ kind, id, revision }: PendingDecision, fields: Value): Markup =>
+  form('decisions', [formGrid(fields), words('note', 'Decision note', { optional: true })], `Record ${kind} decision`, {
+    data: { decision: kind, id, revision },
+  });
+
+const dateCard = (item: PendingDecision, venues: Decisions['venues']): Value => {
+  const { dates = [], venueIds = [] } = item;
+  const isRequested = ({ id }: { id: string }) => venueIds.includes(id);
+  const places = [
+    ['', 'Keep current choice'] as const,
+    ...venues.filter(isRequested).map(({ id, name }) => [id, `${name} · requested`] as const),
+    ...venues.filter((venue) => !isRequested(venue)).map(({ id, name }) => [id, name] as const),
+  ];
+  const fields = [
+    choice('date', 'Requested date', dates.map((date) => [date, dateLabel(date)])),
+    choice('venueId', 'Venue', places),
+    choice('status', 'Decision', { approved: 'Approve', declined: 'Decline' }),
+  ];
+  return dates.length > 0 && card('Decide here', decide(item, fields));
+};
+
+const phaseDecisions = {
+  passed: 'Pass',
+  revision: 'Request changes',
+  proof_required: 'Send back and require proof',
+  failed: 'Fail',
+};
+
+const record = (item: PendingDecision, venues: Decisions['venues']): Markup => {
+  const { id, kind, title, show, when, by, owner, blocks, detail, href, revision, bulk } = item;
+  const label = decisionLabels[kind];
+  return html`<li class="flow-decision" data-id="${id}" data-flow-row="${[show, title, owner, by, label].join(' ').toLowerCase()}">
+    <div class="flow-decision-words">
+      <p class="eyebrow">${label}</p>
+      <h3>${title}</h3>
+      ${muted(dotted(show, dateLabel(when), by))}
+    </div>
+    <div class="stack tight">${factRows({ 'Decision owner': owner, 'Holding up': blocks })}${muted(detail)}</div>
+    ${actions([
+      linkButton(href, 'Open decision', { small: true }),
+      bulk &&
+        html`<div data-decision-item="${kind}" data-revision="${revision}">${checkLine('batch', `Include in ${label.toLowerCase()} batch`, { value: id })}</div>`,
+    ])}
+    ${kind === 'date' && dateCard(item, venues)}
+    ${kind === 'phase' && card('Record decision', decide(item, choice('status', 'Decision', phaseDecisions)))}
+  </li>`;
+};
+
+const isBatch = ({ dataset }: HTMLFormElement): boolean => dataset.flowMode === 'decisions';
+
+export const decisions: FlowTool<Decisions> = {
+  draw: ({ items, venues }) =>
+    items.length
+      ? section(
+          'Waiting on a decision',
+          [
+            input('', 'Find a decision', '', 'search', html`data-flow-search placeholder="Show, person, or decision"`),
+            html`<ul class="flow-decisions">${items.map((item) => record(item, venues))}</ul>`,
+            emptyLine('No matching records.', { attributes: html`data-flow-none hidden` }),
+            items.some(({ bulk }) => bulk) &&
+              form(
+                'decisions',
+                muted('Batch approval is available for promotion or general tasks of the same type.'),
+                'Approve selected decisions',
+                { mode: 'decisions' },
+              ),
+          ],
+          { count: items.length },
+        )
+      : panel('You’re caught up', muted('Pending decisions for your shows will appear here.')),
+  mount({ surface, signal }) {
+    const search = surface.querySelector<HTMLInputElement>('[data-flow-search]');
+    const rows = [...surface.querySelectorAll<HTMLElement>('[data-flow-row]')];
+    const narrow = (): void => {
+      for (const row of rows) row.hidden = !row.dataset.flowRow?.includes(search?.value.trim().toLowerCase() ?? '');
+      surface.querySelector('[data-flow-none]')?.toggleAttribute('hidden', rows.some(({ hidden }) => !hidden));
+    };
+    search?.addEventListener('input', narrow, { signal });
+  },
+  body(sent) {
+    if (!isBatch(sent)) return {};
+    const items = [...document.querySelectorAll<HTMLInputElement>('[data-decision-item] :checked')].map((box) => ({
+      id: box.value,
+      revision: box.closest<HTMLElement>('[data-decision-item]')?.dataset.revision,
+    }));
+    if (!items.length) throw new Error('Select the decisions you reviewed.');
+    return { items };
+  },
+  saved: ({ saved }, sent) => isBatch(sent) && { message: `${saved} decisions approved.`, approval: true },
+};

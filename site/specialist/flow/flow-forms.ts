@@ -1,0 +1,65 @@
+/** The forms of the crew flow, and how its pages write days and values. */
+import { area, type Item, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { dotted, facts, fold, formFrame, submitButton } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { Cue, DatedShow } from '../../records/flow-records.ts';
+
+interface FormLooks {
+  /** Its hidden fields. */
+  data?: Record<string, string | number>;
+  /** One that ends in `filter` posts nothing; the answer to one that ends in `preview` is drawn in the outlet. */
+  mode?: string;
+  /** Tells it from its neighbours, where its action and id do not. */
+  key?: string;
+  /** Its button stands beside its fields. */
+  inline?: boolean;
+}
+
+/** `target` is its path under `/workspace/flow/`. */
+export const form = (target: string, fields: Value, label: string, looks: FormLooks = {}): Markup => {
+  const { data = {}, mode = 'save', key = '', inline } = looks;
+  return formFrame({
+    className: inline ? 'flow-inline' : undefined,
+    attributes: html`data-flow-form="${target}" data-flow-mode="${mode}" data-key="${['flow', target, mode, data.action, data.id, key].join(':')}"`,
+    body: [
+      Object.entries(data).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
+      fields,
+    ],
+    actions: submitButton(label),
+  });
+};
+
+export const outlet = (content?: Value): Markup =>
+  html`<div class="flow-result" data-flow-result aria-live="polite">${content}</div>`;
+
+export const required = html`required`;
+
+export const words = (name: string, label: string, { value = '', longest = 1500, optional = false } = {}): Markup =>
+  area(name, label, value, html`rows="3" maxlength="${longest}" ${!optional && required}`);
+
+export const choice = (name: string, label: string, items: readonly Item[] | Record<string, string>, value = ''): Markup =>
+  selectField(name, label, Array.isArray(items) ? items : Object.entries(items), value);
+
+export const checkLine = (name: string, label: string, { value = '1', ticked = false, consent = false } = {}): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${ticked && html`checked`} ${consent && html`data-consent`}>${label}</label>`;
+
+export const card = (title: Value, body: Value): Markup => fold(title, body, { boxed: true });
+
+export const muted = (text: Value): Value => text && html`<p class="muted as-typed">${text}</p>`;
+
+export const list = (items: readonly Value[]): Value =>
+  items.length > 0 && html`<ul class="flow-list">${items.map((item) => html`<li>${item}</li>`)}</ul>`;
+
+/** Labelled values; a blank one is a dash. */
+export const factRows = (rows: Record<string, string>): Markup =>
+  facts(Object.entries(rows).map(([label, value]) => [label, value || '—']));
+
+export const dateLabel = (day = ''): string =>
+  dayLabel(day.slice(0, 10), { empty: 'Date TBD', format: { month: 'short', day: 'numeric' } });
+
+export const cueLabel = ({ time, activity }: Cue): Markup => dotted(clockText(time), activity);
+
+export const showChoices = (shows: readonly DatedShow[]): Item[] =>
+  shows.map(({ id, title, date }) => [id, `${title} · ${dateLabel(date)}`]);

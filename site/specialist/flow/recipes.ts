@@ -1,0 +1,145 @@
+/** Show recipes: a library of task steps, applied to a show exactly as they were reviewed. */
+import { input } from '../../kit/forms/form-controls.ts';
+import { type Control, isBox } from '../../kit/forms/form-values.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { actions, button, dotted, fieldset, formGrid, note, panel, reviewPanel, section, table } from '../../kit/parts.ts';
+import type { RecipePreview, RecipeStep, Recipes, ShowRecipe, Titled } from '../../records/flow-records.ts';
+import { mostSteps, stepKinds } from '../shared/flow-words.ts';
+import { card, checkLine, choice, dateLabel, form, muted, outlet, required, showChoices, words } from './flow-forms.ts';
+import type { FlowTool } from './tools.ts';
+
+const versioned = ({ name, version }: RecipePreview['recipe']): string => `${name} · v${version}`;
+
+const recipeRow = (phases: Titled[], step: Partial<RecipeStep> = {}): Markup =>
+  fieldset(
+    'Recipe step',
+    [
+      formGrid(
+        [
+          input('key', 'Step key', step.key, 'text', html`required maxlength="32" pattern="[a-z0-9\\-]+" title="Lower-case letters, digits and hyphens"`),
+          input('title', 'Task title', step.title, 'text', html`required maxlength="180"`),
+          choice('phase', 'Phase', phases.map(({ id, title }) => [id, title]), step.phase),
+          choice('kind', 'Task type', stepKinds, step.kind),
+          input('offset', 'Days before (−) or after (+) the show', step.offset ?? 0, 'number', html`required min="-180" max="60"`),
+          choice('owner', 'Default owner', { unassigned: 'Unassigned', lead: 'Show lead' }, step.owner),
+        ],
+        { columns: 3 },
+      ),
+      checkLine('approval', 'This phase requires the completed review', { ticked: Boolean(step.approval) }),
+      words('instructions', 'Instructions', { value: step.instructions ?? '', longest: 2500, optional: true }),
+      actions(button('Remove step', { small: true, attributes: html`data-recipe="remove"` })),
+    ],
+    { className: 'flow-step', attributes: html`data-recipe-row data-key="${step.key}"` },
+  );
+
+const editor = (recipe: ShowRecipe, phases: Titled[]): Markup => {
+  const { id, name, revision, rows } = recipe;
+  return card(
+    versioned(recipe),
+    form(
+      'recipes',
+      [
+        input('name', 'Recipe name', revision ? name : `${name} copy`, 'text', required),
+        html`<div class="stack" data-recipe-rows="${id}">${rows.map((step) => recipeRow(phases, step))}</div>
+          <template>${recipeRow(phases)}</template>`,
+        actions(button('Add step', { attributes: html`data-recipe="add"` })),
+      ],
+      revision ? 'Save new version' : 'Save editable copy',
+      { data: revision ? { id, revision } : {}, mode: 'recipe-save', key: id },
+    ),
+  );
+};
+
+const recipePreview = ({ recipe, eventId, rows, removed, proof }: RecipePreview): Markup =>
+  reviewPanel({
+    title: `Review ${versioned(recipe)}`,
+    body: [
+      table({
+        ...{ label: 'Planned tasks', rows, empty: 'This recipe has no steps.' },
+        columns: [
+          { label: 'Task', cell: ({ title, approval }) => dotted(title, approval && 'phase approval required') },
+          { label: 'Due', cell: ({ due, overdue }) => dotted(dateLabel(due), overdue && 'adjusted to today') },
+          { label: 'Owner', cell: ({ ownerName }) => ownerName || 'Unassigned' },
+          {
+            label: 'Action',
+            cell: ({ existing, changed }) => (existing ? dotted('Keep existing', changed && 'recipe step changed') : 'Create'),
+          },
+        ],
+      }),
+      removed.length > 0 && muted(`Retained from the previous version: ${removed.map(({ title }) => title).join(', ')}`),
+      form('recipes/apply', '', 'Apply reviewed recipe', {
+        data: { eventId, recipeId: recipe.id, version: recipe.version, proof },
+      }),
+    ],
+  });
+
+const stepLists = (within?: Element): HTMLElement[] => [...(within?.querySelectorAll<HTMLElement>('[data-recipe-rows]') ?? [])];
+
+const editSteps = (pressed: HTMLButtonElement): void => {
+  const [sent, [steps]] = [pressed.form, stepLists(pressed.form ?? undefined)];
+  if (!sent || !steps) return;
+  steps.dataset.edited = '';
+  if (pressed.dataset.recipe === 'remove') {
+    pressed.closest('[data-recipe-row]')?.remove();
+    sent.querySelector<HTMLElement>('[data-recipe=add]')?.focus({ preventScroll: true });
+    return;
+  }
+  if (steps.children.length < mostSteps) steps.append(sent.querySelector('template')?.content.cloneNode(true) ?? '');
+  steps.lastElementChild?.querySelector('input')?.focus();
+};
+
+/**
+ * Steps that were added or removed outlive a redraw as they stand. They keep the revision that they began from, until
+ * a conflict has said that there is a newer one.
+ */
+const carrySteps = (before: HTMLElement | undefined, surface: HTMLElement): void => {
+  for (const steps of stepLists(before).filter(({ dataset }) => 'edited' in dataset)) {
+    const drawn = stepLists(surface).find(({ dataset }) => dataset.recipeRows === steps.dataset.recipeRows);
+    const [old, next] = [steps, drawn].map((list) => list?.closest('form')?.querySelector<HTMLInputElement>('[name=revision]'));
+    if (old && next && !old.form?.hasAttribute('data-flow-conflict')) next.value = old.value;
+    drawn?.replaceWith(steps);
+  }
+};
+
+const stepOf = (row: Element) =>
+  Object.fromEntries(
+    [...row.querySelectorAll<Control>('[name]')].filter((field) => !isBox(field) || field.checked).map(({ name, value }) => [name, value]),
+  );
+
+export const recipes: FlowTool<Recipes, RecipePreview> = {
+  draw({ shows, eventId, recipes: library, prior, admin, phases }) {
+    const fields = [
+      choice('eventId', 'Show', showChoices(shows), eventId),
+      choice('recipeId', 'Recipe', library.map((recipe) => [recipe.id, versioned(recipe)]), prior?.recipeId),
+    ];
+    return [
+      panel('Use a recipe on a show', [
+        prior && note('info', `${prior.name} v${prior.version} is pinned to this show.`, { attributes: html`data-recipe-pin` }),
+        shows.length
+          ? form('recipes/preview', fields, 'Preview tasks', { mode: 'recipe-preview', inline: true })
+          : muted('Show assignment access is needed to apply a recipe.'),
+      ]),
+      outlet(),
+      admin && section('Recipe library', library.map((recipe) => editor(recipe, phases))),
+    ];
+  },
+  mount({ surface, view, signal, before }) {
+    carrySteps(before, surface);
+    const on = (name: string, run: (target: Element) => unknown) =>
+      surface.addEventListener(name, ({ target }) => run(target as Element), { signal });
+    on('click', (target) => target.matches('[data-recipe]') && editSteps(target as HTMLButtonElement));
+    on('kx-form-saved', (target) => stepLists(target)[0]?.removeAttribute('data-edited'));
+    // The note speaks of the show that the page was read for.
+    on('change', (target) => {
+      if (target instanceof HTMLSelectElement && target.name === 'eventId')
+        surface.querySelector('[data-recipe-pin]')?.toggleAttribute('hidden', target.value !== view.eventId);
+    });
+  },
+  body: (sent) => (sent.dataset.flowMode === 'recipe-save' ? { rows: [...sent.querySelectorAll('[data-recipe-row]')].map(stepOf) } : {}),
+  preview: recipePreview,
+  saved: ({ created, kept }, { dataset, elements }) =>
+    dataset.flowForm === 'recipes/apply' && {
+      message: `${created} tasks added. ${kept} existing tasks kept.`,
+      filters: { show: (elements.namedItem('eventId') as HTMLInputElement).value },
+    },
+};

@@ -1,0 +1,27 @@
+/** The crew flow: small tools that share one address, one frame and one way of sending their forms. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { CrewFlowUI } from './crew-flow.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    crewFlow: CrewFlowUI;
+  }
+}
+
+export const openCrewFlowRoom: OpenRoom = (shell) => {
+  const flow = () => shell.screen('crewFlow');
+  return {
+    name: 'crew flow',
+    screens: { crewFlow: async () => (await import('./crew-flow.ts')).createCrewFlowUI(shell) },
+    routes: [
+      {
+        path: 'work/flow',
+        catalogue: 'none',
+        screen: 'crewFlow',
+        draw: ({ segments: [, , section = '', id = ''] }) => flow().call('page', section, id),
+      },
+    ],
+    forms: [deferredForm('.crew-flow [data-flow-form]', async () => (await flow().ready()).form)],
+  };
+};

@@ -1,0 +1,99 @@
+/** The table of tools. Each is a page over one answer of the server, and loads when it is first opened. */
+import type { Markup, Value } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+
+export type Fields = Record<string, string>;
+
+/** A tool's page once it stands. */
+export interface FlowPage<View> {
+  shell: ScreenHelpers;
+  surface: HTMLElement;
+  view: View;
+  signal: AbortSignal;
+  /** The surface that this one replaces, when the same page was drawn again. */
+  before: HTMLElement | undefined;
+  /** Makes these the tool's filters, and draws the page again. */
+  filter(filters: Fields): Promise<void>;
+}
+
+export interface FlowTool<View = unknown, Preview = unknown> {
+  /** `review` is a preview that somebody is still writing in. */
+  draw(view: View, id: string, review?: Markup): Value;
+  mount?(page: FlowPage<View>): void;
+  /** What a form sends beside its fields, or in their place. It refuses by throwing. */
+  body?(form: HTMLFormElement): object;
+  /** Draws the answer to a form whose mode ends in `preview`. */
+  preview?(answer: Preview, id: string, sent: Fields): Markup;
+  /** What follows a write, where it is more than "Saved.". */
+  saved?(answer: Fields, form: HTMLFormElement): { message?: string; approval?: boolean; filters?: Fields } | false;
+}
+
+interface ToolRow {
+  heading: string;
+  line: string;
+  /** What the address's show is to it: part of its path, which it may insist on, or a query. */
+  show?: 'optional' | 'required' | 'query';
+  /** Its head leads to the show's workspace. */
+  leadsToShow?: boolean;
+  load(): Promise<FlowTool>;
+}
+
+export const tools = new Map(
+  Object.entries<ToolRow>({
+    rehearsal: {
+      heading: 'Rehearsal',
+      line: 'Practice your part of a show with the crew.',
+      show: 'optional',
+      leadsToShow: true,
+      load: async () => (await import('./rehearsal.ts')).rehearsal,
+    },
+    decisions: {
+      heading: 'Decisions',
+      line: 'Review the approvals that are waiting for you.',
+      load: async () => (await import('./decisions.ts')).decisions,
+    },
+    views: {
+      heading: 'Saved views',
+      line: 'Open the work you need with your own filters.',
+      load: async () => (await import('./views.ts')).views,
+    },
+    recipes: {
+      heading: 'Show recipes',
+      line: 'Preview the work before adding it to a show.',
+      show: 'query',
+      load: async () => (await import('./recipes.ts')).recipes,
+    },
+    month: {
+      heading: 'Booking planner',
+      line: 'Compare tentative and confirmed shows across the month.',
+      load: async () => (await import('./planner.ts')).planner,
+    },
+    relationships: {
+      heading: 'Roster relationships',
+      line: 'Find contact preferences and past work for bands or venues.',
+      load: async () => (await import('./relationships.ts')).relationships,
+    },
+    day: {
+      heading: 'Crew dispatch',
+      line: 'See the active cue and share changes with the right crew.',
+      show: 'required',
+      load: async () => (await import('./dispatch.ts')).dispatch,
+    },
+    money: {
+      heading: 'Reimbursements',
+      line: 'Review receipts, approvals and outstanding payments.',
+      load: async () => (await import('./reimbursements.ts')).finances,
+    },
+    results: {
+      heading: 'Show comparisons',
+      line: 'Compare similar shows and track changes to try.',
+      load: async () => (await import('./results.ts')).results,
+    },
+    public: {
+      heading: 'Public impact',
+      line: 'Review what fans would see before making changes.',
+      show: 'required',
+      load: async () => (await import('./public-impact.ts')).publicPage,
+    },
+  }),
+);
