@@ -1,0 +1,137 @@
+/** What waits for a member's approval. Nothing is stored here: each decision is made where its record is kept. */
+import { path } from '../../../site/kit/answers.ts';
+import { moneyLabel } from '../../../site/kit/forms/money.ts';
+import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
+import type { Decisions, PendingDecision } from '../../../site/records/flow-records.ts';
+import type { Account } from '../../account/people.ts';
+import { campaignStatus } from '../../booking/promo-items.ts';
+import { personName, personOf } from '../../crew/crew-members.ts';
+import { deskHref } from '../../operations/desk-news.ts';
+import { isArchived } from '../../pages/teams.ts';
+import { decideDate, waitingDecisions } from '../../production/guide/date-requests.ts';
+import { guideOf, keptPhase } from '../../production/guide/guides.ts';
+import { phasePlans } from '../../production/guide/phase-plans.ts';
+import { reviewTeam } from '../../production/guide/phases.ts';
+import { reviewPhase } from '../../production/guide/reviews.ts';
+import { checkProduction, productionOf, showAtWork } from '../../production/productions.ts';
+import { moveTask, plannedMove } from '../../production/tasks/moves.ts';
+import { blockersOf } from '../../production/tasks/prerequisites.ts';
+import { checkTask, isOpenWork, reviewersOf, type Task, taskFor, tasksOn } from '../../production/tasks/tasks.ts';
+import { visibleTasks } from '../../production/tasks/views.ts';
+import type { Sent } from '../../server/desk-records.ts';
+import { oneOf, refuse, text } from '../../server/http.ts';
+import { holds, isAdministrator, showRights } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { isOff, titleOfShow } from '../../staffing/shifts/shifts.ts';
+
+/** `show` is still the show's id. */
+type Source = (town: Town, account: Account) => (Omit<PendingDecision, 'bulk' | 'detail'> & Partial<PendingDecision>)[];
+
+const isBulk = (town: Town, task: Task): boolean =>
+  ['promo', 'decision'].includes(task.kind) && task.status === 'review' && !blockersOf(town, task).length;
+
+const heldUpByKind = {
+  flyer: 'The show’s artwork',
+  coverage: 'Photo coverage of the show',
+  promo: 'This part of the promotion',
+  decision: 'Finishing this task',
+};
+
+const tasks: Source = (town, account) =>
+  visibleTasks(town, account)
+    .filter(({ task, rights }) => rights.review && !task.optionalPhase)
+    .filter(({ task }) => awaitsReview(task) || (task.kind === 'coverage' && task.status === 'accepted'))
+    .map(({ task }) => {
+      const { id, kind, title, show, due, assignee, revision } = task;
+      const waiting = tasksOn(town, show).filter((other) => isOpenWork(other) && other.dependencies.includes(id));
+      return {
+        ...{ id, kind, title, show, revision, href: assignmentPath(id), bulk: isBulk(town, task) },
+        when: due || (town.shows.get(show)?.date ?? ''),
+        by: personOf(town, assignee)?.name ?? '',
+        owner: personOf(town, reviewersOf(town, task)[0])?.name ?? reviewTeam,
+        blocks: waiting.map(({ title }) => title).join(', ') || heldUpByKind[kind],
+        detail: task.status === 'accepted' ? 'Accepted, and waiting for confirmation.' : (task.lastDecision?.note ?? ''),
+      };
+    });
+
+const guide: Source = (town, account) =>
+  (holds(account, 'operations_lead') ? waitingDecisions(town) : []).map(({ show, phase, due }) => {
+    const { revision, dateRequest } = productionOf(town, show);
+    const shared = { show, revision, owner: reviewTeam };
+    if (phase)
+      return {
+        ...{ ...shared, id: `${phase.id}:${show}`, kind: 'phase', title: phase.title, when: due ?? '' },
+        by: personName(town, keptPhase(guideOf(town, show), phase.id).submissions.at(-1)?.by),
+        blocks: 'The next phase of the show guide',
+        href: path`#/production/${show}/${phase.id}/focus-review`,
+      };
+    const { dates, venueIds, requestedVenue, by } = dateRequest;
+    return {
+      ...{ ...shared, id: `date:${show}`, kind: 'date', title: 'Approve the show date', dates, venueIds },
+      ...{ when: dates[0] ?? '', by: personName(town, by), detail: requestedVenue && `Also asked for: ${requestedVenue}` },
+      blocks: 'Passing any phase, and the announcement',
+      href: path`#/production/${show}/proposal/focus-date`,
+    };
+  });
+
+const copy: Source = (town, account) =>
+  [...town.promoItems.values()]
+    .filter((item) => campaignStatus(item) === 'needs_review' && showRights(town, account, item.show, []).review)
+    .map(({ id, show, title, due, author, revision }) => ({
+      ...{ id, show, title, revision, kind: 'promo', when: due, by: personName(town, author) },
+      owner: personOf(town, productionOf(town, show).lead)?.name ?? reviewTeam,
+      ...{ blocks: 'Publishing this copy', href: deskHref(show, 'promotion') },
+    }));
+
+const expenses: Source = (town, account) =>
+  [...town.payLines.values()]
+    .filter(({ status }) => status === 'approval_requested' && isAdministrator(account))
+    .map(({ id, show, revision, terms: { payee, due, amount }, history }) => ({
+      ...{ id, show, revision, kind: 'expense', title: `Expense for ${payee}`, detail: moneyLabel(amount) },
+      ...{ when: due || (town.shows.get(show)?.date ?? ''), by: personName(town, history.at(-1)?.by) },
+      ...{ owner: 'An administrator', blocks: 'Committing this money', href: deskHref(show, `budget/cost-${id}`) },
+    }));
+
+/** The most pressing first. */
+export const pendingDecisions = (town: Town, account: Account): PendingDecision[] =>
+  [tasks, guide, copy, expenses]
+    .flatMap((source) => source(town, account))
+    .filter(({ show }) => !isOff(town, show))
+    .map((item) => ({ bulk: false, detail: '', ...item, show: titleOfShow(town, item.show) }))
+    .sort((one, other) => (one.when || '9').localeCompare(other.when || '9'));
+
+export const decisionsOf = (town: Town, account: Account): Decisions => ({
+  items: pendingDecisions(town, account),
+  venues: [...town.venues.values()]
+    .filter(({ id }) => holds(account, 'operations_lead') && !isArchived(town, `venue:${id}`))
+    .map(({ id, name }) => ({ id, name })),
+});
+
+/** All of them or none. */
+const approveBatch = (town: Town, account: Account, items: Sent[]) => {
+  const batch = new Set(
+    items.map((item) => {
+      const task = taskFor(town, account, text(item?.id));
+      checkTask(task, item.revision);
+      plannedMove(town, account, task, 'complete');
+      return isBulk(town, task) ? task : refuse(400, `“${task.title}” is decided on its own page.`);
+    }),
+  );
+  if (!batch.size) refuse(400, 'Select the decisions you reviewed.');
+  if (new Set([...batch].map(({ kind }) => kind)).size > 1) refuse(400, 'Approve one type of decision at a time.');
+  for (const task of batch) moveTask(town, account, task, 'complete');
+  return { saved: batch.size };
+};
+
+export const decide = (town: Town, account: Account, sent: Sent) => {
+  if (Array.isArray(sent.items)) return approveBatch(town, account, sent.items);
+  const isDate = oneOf(['date', 'phase'], sent.decision, 'Choose a decision.') === 'date';
+  const [, subject, show = ''] = /^(\w+):(.+)$/.exec(text(sent.id)) ?? [];
+  const work = showAtWork(town, account, show, isDate ? 'dateReview' : 'phaseReview');
+  checkProduction(work.production, sent.revision);
+  if (!waitingDecisions(town).some((one) => one.show === show && (one.phase?.id ?? 'date') === subject))
+    refuse(409, 'This is not waiting for a decision any more.');
+  if (isDate) decideDate(work, { ...sent, venueId: sent.venueId || work.show.venueId });
+  else reviewPhase(work, phasePlans.find(({ id }) => id === subject) ?? refuse(404, 'The guide has no such phase.'), sent);
+  return { saved: 1 };
+};
