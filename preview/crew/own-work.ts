@@ -17,6 +17,10 @@ const sources: ((town: Town, account: string) => OwnWork[])[] = [
     [...town.shifts.values()]
       .filter((shift) => shift.account === account)
       .map(({ show, status }) => ({ show, onTheDay: status === 'confirmed' || status === 'attended' })),
+  (town, account) =>
+    [...town.practiceRooms]
+      .filter(([, { seats }]) => Object.values(seats).some(({ owner }) => owner === account))
+      .map(([show]) => ({ show })),
   (town, account) => [...town.tasks.values()].filter(({ assignee }) => assignee === account),
   (town, account) =>
     [town.partners, town.promoItems, town.followups].flatMap((store) =>

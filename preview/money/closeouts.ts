@@ -42,13 +42,16 @@ export const stores = () => ({
 /** An administrator has closed its audit. */
 export const isClosedOut = (town: Town, show: string): boolean => rowsOn(town.closeouts, show)[0]?.status === 'closed';
 
-/** What earlier pilots taught about a kind of show; a new one starts with it in its notes. */
+/** What earlier pilots and comparisons taught about a kind of show; a new one starts with it in its notes. */
 export const lessonsFor = (town: Town, preset: string): string =>
-  [...town.pilots.values()]
-    .flatMap(({ applied, targetPreset, lesson }) =>
+  [
+    ...[...town.pilots.values()].flatMap(({ applied, targetPreset, lesson }) =>
       applied && targetPreset === preset ? `Lesson from an earlier show: ${lesson}` : [],
-    )
-    .join('\n');
+    ),
+    ...[...town.showLessons.values()]
+      .filter((lesson) => lesson.status !== 'proposed' && lesson.preset === preset)
+      .map(({ phase, experiment }) => `Change to try in ${phase}: ${experiment}`),
+  ].join('\n');
 
 const followupFields = {
   title: read.needed(read.line, 'Name the follow-up.'),

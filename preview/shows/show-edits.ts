@@ -155,7 +155,7 @@ const facts: [key: string, label: string, read: (show: ShowRecord, town: Town) =
   ['status', 'Tickets', ({ status = '' }) => status],
 ];
 
-const changesBetween = (town: Town, before: ShowRecord, after: ShowRecord): ShowUpdate[] =>
+export const changesBetween = (town: Town, before: ShowRecord, after: ShowRecord): ShowUpdate[] =>
   facts.flatMap(([key, label, read]) => {
     const [old, now] = [read(before, town), read(after, town)];
     return old === now ? [] : [{ key, label, before: old, after: now }];

@@ -4,6 +4,7 @@ import * as doors from './door/doors.ts';
 import * as doorEntries from './door/entries.ts';
 import * as doorRoutes from './door/routes.ts';
 import * as sampleDoor from './door/sample-door.ts';
+import { crewFlow } from './flow/index.ts';
 import * as claims from './flyers/claims.ts';
 import * as flyerRoutes from './flyers/routes.ts';
 import * as sampleCommissions from './flyers/sample-commissions.ts';
@@ -50,4 +51,5 @@ export const specialistRoom = [
   ...flyers,
   ...photography,
   ...video,
+  ...crewFlow,
 ] as const;

@@ -124,6 +124,11 @@ export const crewRooms: readonly LateRoom[] = [
   { at: 'work/technical', load: async () => (await import('../specialist/technical/room.ts')).openTechnicalRoom },
 
   /* ---- Crew flow ---- */
+  { at: 'work/flow', load: async () => (await import('../specialist/flow/room.ts')).openCrewFlowRoom },
+  {
+    addsTo: 'show-day',
+    load: async () => (await import('../specialist/flow/compact-room.ts')).openCompactDispatchRoom,
+  },
 
   /* ---- Flyers ---- */
   {

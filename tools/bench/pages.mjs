@@ -113,6 +113,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'the crew dispatch',
+    path: '/community/#/work/flow/day/low-tide-signal',
+    person: 'ines.k',
+    drawn: '[data-flow-live-day]',
+    script: limits.work,
+  },
+  {
     name: 'a show on the Lead Desk',
     path: '/community/#/work/lead/low-tide-signal',
     person: 'jo.m',

@@ -158,6 +158,11 @@ export const firstPages: FirstPage[] = [
     ['specialist/flyers/room.ts', 'specialist/flyers/flyer-desk.ts', 'specialist/flyers/commission-page.ts'],
   ),
   crewPage(
+    `work/flow/day/${id}`,
+    ['/workspace/flow/day/$1', '/workspace/desk/show/$1/navigation'],
+    ['specialist/flow/room.ts', 'specialist/flow/crew-flow.ts', 'specialist/flow/dispatch.ts'],
+  ),
+  crewPage(
     `work/lead/${id}`,
     ['/workspace/lead/$1', '/workspace/desk/show/$1/navigation'],
     ['operations/lead/room.ts', 'operations/lead/lead-desk.ts'],

@@ -38,11 +38,17 @@ const workersOn = (town: Town, show: string): [account: string, role: string][] 
 const hears = (role: string, audience: NoticeAudience): boolean =>
   audience === 'all' || (departments[role] ?? ['production']).includes(audience);
 
+type Addressed = Pick<KeptNotice, 'show' | 'audience'>;
+
+/** Those who work the show and belong to an audience. */
+export const workersFor = (town: Town, { show, audience }: Addressed): string[] =>
+  workersOn(town, show).flatMap(([worker, role]) => (hears(role, audience) ? worker : []));
+
 /** Whether an update is meant for somebody who may see the day. Its producers read them all. */
-export const isMeantFor = (town: Town, account: Account, { show, audience }: KeptNotice): boolean =>
+export const isMeantFor = (town: Town, account: Account, { show, audience }: Addressed): boolean =>
   audience === 'all' ||
   (audience === 'door' && holds(account, 'checkin', show)) ||
-  workersOn(town, show).some(([worker, role]) => worker === account.id && hears(role, audience));
+  workersFor(town, { show, audience }).includes(account.id);
 
 /** The open ones first, and among them the newest. */
 export const noticesOn = (town: Town, show: string): KeptNotice[] =>
@@ -63,8 +69,7 @@ export const saveNotice = (acting: Acting, before: KeptNotice | undefined, sent:
   const fields = { ...fieldsFrom(sent, noticeFields, before), urgent: sent.urgent === true };
   const notice = saveRow(town.dayNotices, show.id, before, { ...fields, by: account.id, at: town.clock.stamp() });
   if (notice.status === 'open') {
-    const workers = workersOn(town, show.id).flatMap(([worker, role]) => (hears(role, notice.audience) ? worker : []));
-    const people = [...workers, ...producersOf(town, show.id)];
+    const people = [...workersFor(town, notice), ...producersOf(town, show.id)];
     tellPeople(acting, people, notice.title, path`#/show-day/${show.id}`, { urgent: fields.urgent });
   }
   return notice;

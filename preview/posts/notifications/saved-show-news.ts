@@ -39,15 +39,20 @@ const headline = (before: ShowRecord, after: ShowRecord, changes: ShowUpdate[]):
   return facts ? `${title} changed its ${facts}.` : undefined;
 };
 
+/** What savers are told of an edit; no text when it is no news to them. */
+export const savedShowNews = ([before, after]: [ShowRecord, ShowRecord], all: ShowUpdate[]) => {
+  // Of a teaser, nobody knows more than its title and its day.
+  const changes = after.teaser ? all.filter(({ key }) => key === 'title' || key === 'date') : all;
+  return { changes, text: headline(before, after, changes) };
+};
+
 export const tellSavers = (
   town: Town,
   [before, after]: [ShowRecord, ShowRecord],
   all: ShowUpdate[],
   actor?: string,
 ): void => {
-  // Of a teaser, nobody knows more than its title and its day.
-  const changes = after.teaser ? all.filter(({ key }) => key === 'title' || key === 'date') : all;
-  const text = headline(before, after, changes);
+  const { changes, text } = savedShowNews([before, after], all);
   if (!text) return;
   for (const { account, show } of town.saves.values())
     if (show === after.id && opensShow(town, town.accounts.get(account), after))

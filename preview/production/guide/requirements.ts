@@ -2,6 +2,7 @@
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import type { FieldValue, PhaseField, PhaseId, Requirement } from '../../../site/records/production-records.ts';
 import { digest } from '../../server/http.ts';
+import { isDone, tasksOn } from '../tasks/tasks.ts';
 import { type GuidedShow, type KeptException, type KeptPhase, keptPhase } from './guides.ts';
 import type { PhasePlan } from './phase-plans.ts';
 import { plannedLineup } from './phase-values.ts';
@@ -63,6 +64,14 @@ export const needsOf = (guided: GuidedShow, plan: PhasePlan, fields: Fields): Ne
         facts: fields[field.id],
       })),
     rules[plan.id]?.(guided, fields),
+    ...tasksOn(guided.town, guided.show.id)
+      .filter(({ holdsPhase, guidePhase, status }) => holdsPhase && guidePhase === plan.id && status !== 'cancelled')
+      .map((task) => ({
+        key: `task:${task.id}`,
+        label: `Approved: ${task.title}`,
+        done: isDone(task),
+        facts: task.id,
+      })),
     wantsProof && {
       key: 'evidence',
       label: 'Proof for K.X',

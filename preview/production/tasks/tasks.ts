@@ -48,7 +48,9 @@ export interface Task extends Omit<TaskData, keyof PayoutTerms | 'deliveries' | 
   gates: string[];
   dependencies: string[];
   optionalPhase?: boolean;
-  /** The line of the checklist that made it. */
+  /** Its phase of the guide cannot be handed in before it is done. */
+  holdsPhase?: boolean;
+  /** The line of the checklist, or the step of a recipe, that made it. */
   templateKey?: string;
   /** A flyer commission with terms of its own, which is answered at the flyer desk. */
   commission?: Commission;

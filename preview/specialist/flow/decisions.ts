@@ -50,7 +50,8 @@ const tasks: Source = (town, account) =>
         by: personOf(town, assignee)?.name ?? '',
         owner: personOf(town, reviewersOf(town, task)[0])?.name ?? reviewTeam,
         blocks: waiting.map(({ title }) => title).join(', ') || heldUpByKind[kind],
-        detail: task.status === 'accepted' ? 'Accepted, and waiting for confirmation.' : (task.lastDecision?.note ?? ''),
+        detail:
+          task.status === 'accepted' ? 'Accepted, and waiting for confirmation.' : (task.lastDecision?.note ?? ''),
       };
     });
 
@@ -68,7 +69,11 @@ const guide: Source = (town, account) =>
     const { dates, venueIds, requestedVenue, by } = dateRequest;
     return {
       ...{ ...shared, id: `date:${show}`, kind: 'date', title: 'Approve the show date', dates, venueIds },
-      ...{ when: dates[0] ?? '', by: personName(town, by), detail: requestedVenue && `Also asked for: ${requestedVenue}` },
+      ...{
+        when: dates[0] ?? '',
+        by: personName(town, by),
+        detail: requestedVenue && `Also asked for: ${requestedVenue}`,
+      },
       blocks: 'Passing any phase, and the announcement',
       href: path`#/production/${show}/proposal/focus-date`,
     };
@@ -132,6 +137,7 @@ export const decide = (town: Town, account: Account, sent: Sent) => {
   if (!waitingDecisions(town).some((one) => one.show === show && (one.phase?.id ?? 'date') === subject))
     refuse(409, 'This is not waiting for a decision any more.');
   if (isDate) decideDate(work, { ...sent, venueId: sent.venueId || work.show.venueId });
-  else reviewPhase(work, phasePlans.find(({ id }) => id === subject) ?? refuse(404, 'The guide has no such phase.'), sent);
+  else
+    reviewPhase(work, phasePlans.find(({ id }) => id === subject) ?? refuse(404, 'The guide has no such phase.'), sent);
   return { saved: 1 };
 };

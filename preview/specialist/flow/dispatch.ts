@@ -33,7 +33,10 @@ interface Instruction extends ShowRow {
 export const stores = () => ({ crewInstructions: new Map<string, Instruction>() });
 
 /** The control room has another word for the street team. */
-const addressed = ({ show, audience }: Instruction) => ({ show, audience: audience === 'promo' ? ('street' as const) : audience });
+const addressed = ({ show, audience }: Instruction) => ({
+  show,
+  audience: audience === 'promo' ? ('street' as const) : audience,
+});
 
 /** Whoever works the show now, so that somebody who steps in later is asked too. */
 const recipientsOf = (town: Town, sent: Instruction): string[] =>
@@ -49,7 +52,8 @@ const queuedOf = ({ town, show }: ShowAtWork): Activity[] => {
   const { rows, progress } = keptRunOfShow(town, show.id);
   const last = rows.findLastIndex(({ id }) => progress.has(id));
   const timing = timingRowsOf(town, show);
-  const isAhead = (at: number) => (last < 0 ? (timing[at]?.end ?? Number.POSITIVE_INFINITY) > town.clock.now() : at > last);
+  const isAhead = (at: number) =>
+    last < 0 ? (timing[at]?.end ?? Number.POSITIVE_INFINITY) > town.clock.now() : at > last;
   return rows.filter(({ value }, at) => value.time && isAhead(at));
 };
 
@@ -95,7 +99,12 @@ const instruct = (work: ShowAtWork, update: ReturnType<typeof updateFrom>, minut
     ...{ ...update, minutes, changes, acknowledged: [] },
     ...{ by: account.id, at: town.clock.stamp(), date: show.date },
   });
-  tellPeople(work, [...recipientsOf(town, sent), ...producersOf(town, show.id)], sent.title, path`#/show-day/${show.id}`);
+  tellPeople(
+    work,
+    [...recipientsOf(town, sent), ...producersOf(town, show.id)],
+    sent.title,
+    path`#/show-day/${show.id}`,
+  );
   return { id: sent.id };
 };
 
@@ -113,7 +122,9 @@ const plannedDelay = (work: ShowAtWork, sent: Sent) => {
     const end = value.end && timeAt(endMinute(value) + minutes);
     return { ...value, time: timeAt(start), end, dayOffset: start < 1440 ? (0 as const) : (1 as const) };
   };
-  const rows = keptRunOfShow(town, show.id).rows.map((row) => (moving.includes(row) ? { ...row, value: later(row) } : row));
+  const rows = keptRunOfShow(town, show.id).rows.map((row) =>
+    moving.includes(row) ? { ...row, value: later(row) } : row,
+  );
   const night = rows.map(({ value }) => value).sort((one, other) => startMinute(one) - startMinute(other));
   const lastEnd = Math.max(...moving.map((row) => endMinute(later(row))));
   const firstStart = Math.min(...moving.map(({ value }) => startMinute(value)));
@@ -127,7 +138,9 @@ const plannedDelay = (work: ShowAtWork, sent: Sent) => {
       .map(({ value: { activity, time, dayOffset } }) => ({ activity, time, dayOffset })),
     warnings: [
       ...conflictsOf(town, show.id, night),
-      ...(show.publicSchedule?.approvedAt ? ['The published set times do not move. Edit the listing to tell fans.'] : []),
+      ...(show.publicSchedule?.approvedAt
+        ? ['The published set times do not move. Edit the listing to tell fans.']
+        : []),
     ],
     releases: shiftsOn(town, show.id)
       .filter(isCovered)
@@ -136,7 +149,15 @@ const plannedDelay = (work: ShowAtWork, sent: Sent) => {
         return out && date >= show.date && release > firstStart && release < lastEnd ? { role, date, out } : [];
       }),
   };
-  const proof = digest([account.id, show.id, show.date, audienceFrom(sent), minutes, preview.changes, preview.warnings]);
+  const proof = digest([
+    account.id,
+    show.id,
+    show.date,
+    audienceFrom(sent),
+    minutes,
+    preview.changes,
+    preview.warnings,
+  ]);
   return { minutes, rows, preview: { ...preview, proof } satisfies DelayPreview };
 };
 
@@ -147,14 +168,22 @@ export const dispatchWrites: Record<string, (work: ShowAtWork, sent: Sent) => ob
   apply(work, sent) {
     const { town, account, show } = work;
     const [{ minutes, rows, preview }, update] = [plannedDelay(work, sent), updateFrom(sent)];
-    if (sent.proof !== preview.proof) refuse(409, 'The run of show changed since this preview. Preview the delay again.');
-    if (preview.warnings.length && sent.reviewed !== true) refuse(400, 'Review the schedule warnings, and tick that you did.');
+    if (sent.proof !== preview.proof)
+      refuse(409, 'The run of show changed since this preview. Preview the delay again.');
+    if (preview.warnings.length && sent.reviewed !== true)
+      refuse(400, 'Review the schedule warnings, and tick that you did.');
     setRunOfShow(town, show.id, account.id, rows);
     noteActivity(town, show.id, account.id, `Delayed by ${minutes} minutes: ${update.title}`);
-    return instruct(work, update, minutes, preview.changes.map(({ activity, old, time }) => ({ activity, old, time })));
+    return instruct(
+      work,
+      update,
+      minutes,
+      preview.changes.map(({ activity, old, time }) => ({ activity, old, time })),
+    );
   },
   ack(work, { id }) {
-    const sent = instructionsFor(work).find((one) => one.id === id) ?? refuse(404, 'This instruction is not on this show.');
+    const sent =
+      instructionsFor(work).find((one) => one.id === id) ?? refuse(404, 'This instruction is not on this show.');
     if (!recipientsOf(work.town, sent).includes(work.account.id)) refuse(403, 'This instruction was not sent to you.');
     sent.acknowledged = [...new Set([...sent.acknowledged, work.account.id])];
     return { id };

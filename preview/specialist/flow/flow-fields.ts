@@ -28,8 +28,11 @@ export const showsAtWork = (town: Town, account: Account, right: ShowRight): Sho
     showsWith(town, account, right).filter(({ id }) => isStarted(town.productions.get(id)) && !isOff(town, id)),
   );
 
-export const pickablePeople = (town: Town) => crewPeople(town).map(({ id, name, username }) => ({ id, name, username }));
+export const pickablePeople = (town: Town) =>
+  crewPeople(town).map(({ id, name, username }) => ({ id, name, username }));
 
 /** A member of the crew, or nobody. */
 export const crewFrom = (town: Town, sent: unknown): string =>
-  !text(sent) || crewPeople(town).some(({ id }) => id === sent) ? text(sent) : refuse(400, 'Choose somebody from the crew.');
+  !text(sent) || crewPeople(town).some(({ id }) => id === sent)
+    ? text(sent)
+    : refuse(400, 'Choose somebody from the crew.');

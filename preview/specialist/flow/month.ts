@@ -24,7 +24,9 @@ export const listingStatus = (town: Town, show: ShowRecord): string => {
 };
 
 const openHolds = (town: Town, show: string): Hold[] =>
-  isOff(town, show) ? [] : rowsOn(town.holds, show).filter((hold) => !['released', 'expired'].includes(holdState(town, hold)));
+  isOff(town, show)
+    ? []
+    : rowsOn(town.holds, show).filter((hold) => !['released', 'expired'].includes(holdState(town, hold)));
 
 const venueOf = (town: Town, { venueId }: Hold): string => town.venues.get(venueId)?.name ?? '';
 
@@ -54,31 +56,61 @@ const signalsOf = (town: Town, shows: ShowRecord[], entries: MonthEntry[]): Mont
   const holds = shows.flatMap(({ id, title }) =>
     openHolds(town, id)
       .filter(({ status, expires }) => expires && status !== 'confirmed')
-      .map((hold) => ({ day: hold.expires, kind: 'Hold expiry', label: `${title} at ${venueOf(town, hold)}`, href: deskHref(id, 'booking') })),
+      .map((hold) => ({
+        day: hold.expires,
+        kind: 'Hold expiry',
+        label: `${title} at ${venueOf(town, hold)}`,
+        href: deskHref(id, 'booking'),
+      })),
   );
   const rooms = grouped(
     entries.filter(({ venue, eventId }) => venue && shows.some(({ id }) => id === eventId)),
     ({ day, venue }) => `${day} ${venue}`,
   ).flatMap(([key, same]) =>
     same.length > 1
-      ? { day: key.slice(0, 10), kind: 'Venue overlap', label: key.slice(11), shows: linked(same.map(({ eventId }) => eventId), 'booking') }
+      ? {
+          day: key.slice(0, 10),
+          kind: 'Venue overlap',
+          label: key.slice(11),
+          shows: linked(
+            same.map(({ eventId }) => eventId),
+            'booking',
+          ),
+        }
       : [],
   );
-  const clashes = pairsOf(shows.flatMap(({ id }) => shiftsOn(town, id).filter((shift) => isLive(shift) || shift.status === 'needed'))).filter(
-    ([one, other]) => one.show !== other.show && one.terms.startsAt < other.terms.endsAt && other.terms.startsAt < one.terms.endsAt,
+  const clashes = pairsOf(
+    shows.flatMap(({ id }) => shiftsOn(town, id).filter((shift) => isLive(shift) || shift.status === 'needed')),
+  ).filter(
+    ([one, other]) =>
+      one.show !== other.show && one.terms.startsAt < other.terms.endsAt && other.terms.startsAt < one.terms.endsAt,
   );
   const crew = grouped(clashes, ([, { terms }]) => terms.date).map(([day, pairs]) => {
-    const twice = new Set(pairs.flatMap(([{ account }, other]) => (account && account === other.account ? personName(town, account) : [])));
+    const twice = new Set(
+      pairs.flatMap(([{ account }, other]) => (account && account === other.account ? personName(town, account) : [])),
+    );
     return {
-      ...{ day, kind: 'Crew overlap', shows: linked(pairs.flat().map(({ show }) => show), 'crew') },
+      ...{
+        day,
+        kind: 'Crew overlap',
+        shows: linked(
+          pairs.flat().map(({ show }) => show),
+          'crew',
+        ),
+      },
       label: twice.size ? `Called to both: ${[...twice].join(', ')}` : 'Crew calls at the same time',
     };
   });
   const posts = grouped(
-    shows.flatMap(({ id }) => promoItemsOn(town, id)).filter((item) => ['draft', 'needs_review', 'approved'].includes(campaignStatus(item))),
+    shows
+      .flatMap(({ id }) => promoItemsOn(town, id))
+      .filter((item) => ['draft', 'needs_review', 'approved'].includes(campaignStatus(item))),
     ({ due }) => due,
   ).flatMap(([day, items]) => {
-    const due = linked(items.map(({ show }) => show), 'promotion');
+    const due = linked(
+      items.map(({ show }) => show),
+      'promotion',
+    );
     return due.length > 1 ? { day, kind: 'Promo deadlines', label: `${items.length} posts due`, shows: due } : [];
   });
   return [...holds, ...rooms, ...crew, ...posts].sort((one, other) => one.day.localeCompare(other.day));
@@ -92,6 +124,10 @@ export const bookingMonth = (town: Town, account: Account, wanted = ''): Booking
   const isShown = ({ day }: { day: string }) => days.includes(day);
   const shows = showsWith(town, account, 'manage');
   const entries = shows.flatMap((show) => entriesOf(town, show)).filter(isShown);
-  const signals = signalsOf(town, shows.filter(({ id }) => !isOff(town, id)), entries).filter(isShown);
+  const signals = signalsOf(
+    town,
+    shows.filter(({ id }) => !isOff(town, id)),
+    entries,
+  ).filter(isShown);
   return { month, today, entries, signals };
 };

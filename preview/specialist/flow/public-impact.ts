@@ -18,11 +18,24 @@ const factFields = {
 
 export const publicImpact = ({ town, account, show }: ShowAtWork, sent: Sent = {}): PublicImpact => {
   const { title, date, venue = '', age = '' } = show;
-  const actual = { title, date, venue, age, time: startTimeOf(show), lineup: eventOf(town, show).lineup ?? '', status: show.status ?? ('' as const) };
+  const actual = {
+    title,
+    date,
+    venue,
+    age,
+    time: startTimeOf(show),
+    lineup: eventOf(town, show).lineup ?? '',
+    status: show.status ?? ('' as const),
+  };
   const tried = fieldsFrom(sent, factFields, actual);
-  const { time, lineup, status, ...facts } = { ...tried, title: tried.title || title, status: tried.status || actual.status };
+  const { time, lineup, status, ...facts } = {
+    ...tried,
+    title: tried.title || title,
+    status: tried.status || actual.status,
+  };
   const after = { ...show, ...facts, ...(status && { status }), ...(time !== actual.time && { showTime: time }) };
-  const bill = lineup === actual.lineup ? [] : [{ key: 'artistIds', label: 'Lineup', before: actual.lineup, after: lineup }];
+  const bill =
+    lineup === actual.lineup ? [] : [{ key: 'artistIds', label: 'Lineup', before: actual.lineup, after: lineup }];
   const isOver = Boolean(after.date) && after.date < town.clock.day();
   return {
     ...{ title, actual, proposed: { ...facts, time, lineup, status } satisfies PublicFacts },

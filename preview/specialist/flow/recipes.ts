@@ -1,7 +1,13 @@
 /** Show recipes. A step becomes a task that carries its key, so applying a recipe again adds only what is missing. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import { mayTake } from '../../../site/production/shared/work-task.ts';
-import type { RecipeApplied, RecipePreview, RecipeStep, Recipes, ShowRecipe } from '../../../site/records/flow-records.ts';
+import type {
+  RecipeApplied,
+  RecipePreview,
+  RecipeStep,
+  Recipes,
+  ShowRecipe,
+} from '../../../site/records/flow-records.ts';
 import { keysOf, mostSteps, stepKinds } from '../../../site/specialist/shared/flow-words.ts';
 import type { Account } from '../../account/people.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
@@ -54,8 +60,11 @@ export const recipesOf = (town: Town, account: Account, wanted = ''): Recipes =>
 const planOf = (town: Town, account: Account, sent: Sent) => {
   const { show, production } = showAtWork(town, account, text(sent.eventId), 'assign');
   checkStillOn(town, show.id);
-  const { id, name, version, rows } = town.showRecipes.get(text(sent.recipeId)) ?? refuse(404, 'Choose a recipe from the list.');
-  const made = tasksOn(town, show.id).filter(({ templateKey, status }) => templateKey?.startsWith(mark) && status !== 'cancelled');
+  const { id, name, version, rows } =
+    town.showRecipes.get(text(sent.recipeId)) ?? refuse(404, 'Choose a recipe from the list.');
+  const made = tasksOn(town, show.id).filter(
+    ({ templateKey, status }) => templateKey?.startsWith(mark) && status !== 'cancelled',
+  );
   const [lead, today] = [crewPeople(town).find((one) => one.id === production.lead), town.clock.day(0, show.timeZone)];
   const steps = rows.map((step) => {
     const task = made.find(({ templateKey }) => templateKey === mark + step.key);
@@ -67,7 +76,13 @@ const planOf = (town: Town, account: Account, sent: Sent) => {
   const preview = {
     ...{ recipe: { id, name, version }, eventId: show.id },
     rows: steps.map(({ step, task, overdue, assignee, due }) => ({
-      ...{ title: step.title, approval: task ? Boolean(task.holdsPhase) : step.approval, due, overdue, existing: Boolean(task) },
+      ...{
+        title: step.title,
+        approval: task ? Boolean(task.holdsPhase) : step.approval,
+        due,
+        overdue,
+        existing: Boolean(task),
+      },
       ownerName: personOf(town, assignee)?.name ?? '',
       changed: Boolean(task) && digest(town.recipePins.get(show.id)?.steps[step.key]) !== digest(step),
     })),
@@ -76,7 +91,8 @@ const planOf = (town: Town, account: Account, sent: Sent) => {
   return { steps, preview: { ...preview, proof: digest([account.id, preview]) } satisfies RecipePreview };
 };
 
-export const previewRecipe = (town: Town, account: Account, sent: Sent): RecipePreview => planOf(town, account, sent).preview;
+export const previewRecipe = (town: Town, account: Account, sent: Sent): RecipePreview =>
+  planOf(town, account, sent).preview;
 
 export const applyRecipe = (town: Town, account: Account, sent: Sent): RecipeApplied => {
   const { steps, preview } = planOf(town, account, sent);
@@ -91,16 +107,25 @@ export const applyRecipe = (town: Town, account: Account, sent: Sent): RecipeApp
       ...(overdue ? { due } : { dueOffset: step.offset }),
     });
   const { id: recipeId, name, version } = recipe;
-  const origins = { ...town.recipePins.get(show)?.steps, ...Object.fromEntries(missing.map(({ step }) => [step.key, step])) };
+  const origins = {
+    ...town.recipePins.get(show)?.steps,
+    ...Object.fromEntries(missing.map(({ step }) => [step.key, step])),
+  };
   town.recipePins.set(show, { recipeId, name, version, steps: origins });
   changeProduction(town, show, account.id, `Recipe applied: ${name} v${version}`);
   return { created: missing.length, kept: steps.length - missing.length };
 };
 
 const stepFrom = (sent: Sent = {}): RecipeStep => ({
-  key: /^[a-z0-9-]{1,32}$/.exec(text(sent.key))?.[0] ?? refuse(400, 'A step key has up to 32 lower-case letters, digits and hyphens.'),
+  key:
+    /^[a-z0-9-]{1,32}$/.exec(text(sent.key))?.[0] ??
+    refuse(400, 'A step key has up to 32 lower-case letters, digits and hyphens.'),
   title: text(sent.title, 180) || refuse(400, 'Give every step a task title.'),
-  phase: oneOf(phasePlans.map(({ id }) => id), sent.phase, 'Choose a phase of the guide.'),
+  phase: oneOf(
+    phasePlans.map(({ id }) => id),
+    sent.phase,
+    'Choose a phase of the guide.',
+  ),
   kind: oneOf(keysOf(stepKinds), sent.kind, 'Choose a task type.'),
   offset: wholeNumber(sent.offset, -180, 60, 'Enter a whole number of days from -180 to 60.'),
   owner: oneOf(['unassigned', 'lead'], sent.owner, 'Choose a default owner.'),

@@ -50,7 +50,8 @@ const roomOf = (town: Town, show: string): PracticeRoom =>
 
 const ticketOf = (show: string): string => `PRACTICE-${digest(show).slice(0, 4).toUpperCase()}`;
 
-const nextOf = ({ seats }: PracticeRoom, role: SeatRole): Step | undefined => scripts[role].steps[seats[role]?.done ?? 0];
+const nextOf = ({ seats }: PracticeRoom, role: SeatRole): Step | undefined =>
+  scripts[role].steps[seats[role]?.done ?? 0];
 
 /** Nobody waits for an empty seat. */
 const waitingOf = (room: PracticeRoom, role: SeatRole): string => {
@@ -79,7 +80,14 @@ export const rehearsalOf = ({ town, account, show, rights }: ShowAtWork): Rehear
     roleRows: roles.map((role) => {
       const { owner = '', done = 0 } = room.seats[role] ?? {};
       const steps = scripts[role].steps.map(([name]) => name);
-      return { role, owner, own: owner === account.id, steps, done: steps.slice(0, done), waiting: waitingOf(room, role) };
+      return {
+        role,
+        owner,
+        own: owner === account.id,
+        steps,
+        done: steps.slice(0, done),
+        waiting: waitingOf(room, role),
+      };
     }),
   };
 };
@@ -87,7 +95,9 @@ export const rehearsalOf = ({ town, account, show, rights }: ShowAtWork): Rehear
 const snapshotOf = ({ town, show }: ShowAtWork): PracticeRoom['snapshot'] => {
   const phases = phasesOf(town, show.id);
   const dueFor = (role: SeatRole) =>
-    phases.filter(({ id, due }) => due && scripts[role].phases.includes(id)).map(({ title, due }) => ({ label: title, due }));
+    phases
+      .filter(({ id, due }) => due && scripts[role].phases.includes(id))
+      .map(({ title, due }) => ({ label: title, due }));
   return {
     ...{ venue: show.venue ?? '', date: show.date },
     schedule: runOfShowOf(town, show.id).map(({ time, activity }) => ({ time, activity })),

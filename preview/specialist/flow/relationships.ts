@@ -40,8 +40,12 @@ const rosterOf = (town: Town, kind: Kind) =>
 /** The offers to a band, or the holds on a venue. Only one that waits for an answer has a day to reply by. */
 const offersOf = (town: Town, show: string, kind: Kind, id: string) =>
   (kind === 'artist'
-    ? rowsOn(town.offers, show).flatMap((offer) => (offer.artistId === id ? { ...offer, status: offerState(town, offer) } : []))
-    : rowsOn(town.holds, show).flatMap((hold) => (hold.venueId === id ? { ...hold, status: holdState(town, hold) } : []))
+    ? rowsOn(town.offers, show).flatMap((offer) =>
+        offer.artistId === id ? { ...offer, status: offerState(town, offer) } : [],
+      )
+    : rowsOn(town.holds, show).flatMap((hold) =>
+        hold.venueId === id ? { ...hold, status: holdState(town, hold) } : [],
+      )
   ).map(({ status, expires }) => ({
     ...{ status, href: deskHref(show, 'booking') },
     expires: ['offered', 'requested', 'held'].includes(status) ? expires : '',
@@ -77,13 +81,19 @@ export const relationshipOf = (town: Town, account: Account, query: Record<strin
 
 export const writeRelationship = (town: Town, account: Account, sent: Sent): { id: string } => {
   const kind = oneOf(['artist', 'venue'], sent.type, 'Choose a roster.');
-  const { id, name } = rosterOf(town, kind).find((one) => one.id === sent.entity) ?? refuse(404, 'This record is no longer on the roster.');
+  const { id, name } =
+    rosterOf(town, kind).find((one) => one.id === sent.entity) ??
+    refuse(404, 'This record is no longer on the roster.');
   const [page, action] = [`${kind}:${id}`, oneOf(['profile', 'note', 'follow-up'], sent.action, 'Choose an action.')];
   if (action === 'profile') {
     if (!holds(account, 'operations_lead')) refuse(403, 'Only an operations lead edits contact preferences.');
     const { revision = 0 } = town.rosterContacts.get(page) ?? {};
     checkRevision(sent.revision, revision, 'These contact preferences changed since you opened them.');
-    town.rosterContacts.set(page, { channel: text(sent.channel, 240), ownerId: crewFrom(town, sent.owner), revision: revision + 1 });
+    town.rosterContacts.set(page, {
+      channel: text(sent.channel, 240),
+      ownerId: crewFrom(town, sent.owner),
+      revision: revision + 1,
+    });
     return { id };
   }
   const { show } = showAtWork(town, account, text(sent.eventId), 'assign');

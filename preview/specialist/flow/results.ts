@@ -52,7 +52,10 @@ export const reimbursementsOf = (town: Town, account: Account): Reimbursements =
 /** Verified, or public and over without having been called off. The latest first. */
 const pastShows = (town: Town, account: Account): ShowRecord[] =>
   showsWith(town, account, 'manage')
-    .filter((show) => isCompleted(show) || (show.published && show.date < town.clock.day() && show.occurrence?.state !== 'postponed'))
+    .filter(
+      (show) =>
+        isCompleted(show) || (show.published && show.date < town.clock.day() && show.occurrence?.state !== 'postponed'),
+    )
     .filter(({ id }) => !isOff(town, id))
     .reverse();
 
@@ -68,17 +71,32 @@ const compared = (town: Town, account: Account, show: ShowRecord): ComparedShow 
   const { id, title, date, venue = '', genres: tags = [] } = show;
   const [budget, sales] = showRights(town, account, id, []).financial ? [budgetOf(town, id), salesOf(town, id)] : [];
   const outcomes = rowsOn(town.outcomes, id);
-  const sum = (figure: 'clicks' | 'purchases') => (outcomes.length ? outcomes.reduce((all, one) => all + one[figure], 0) : null);
+  const sum = (figure: 'clicks' | 'purchases') =>
+    outcomes.length ? outcomes.reduce((all, one) => all + one[figure], 0) : null;
   return {
     ...{ href: path`#/work/show/${id}`, title, date, venue, tags, lead: leadOf(town, show) },
-    ...{ projected: budget?.expected ?? null, attended: sales?.paidAttendance ?? null, presales: sales?.presale ?? null },
+    ...{
+      projected: budget?.expected ?? null,
+      attended: sales?.paidAttendance ?? null,
+      presales: sales?.presale ?? null,
+    },
     loggedEntries: [...town.participation.values()].filter((one) => one.show === id && isEntry(one)).length || null,
     // The outcomes of the desk name no period.
     ...{ clicks: sum('clicks'), purchases: sum('purchases'), reportRange: null },
   };
 };
 
-const filterNames = ['venue', 'genre', 'weekday', 'capacityMin', 'capacityMax', 'priceMin', 'priceMax', 'leadMin', 'leadMax'];
+const filterNames = [
+  'venue',
+  'genre',
+  'weekday',
+  'capacityMin',
+  'capacityMax',
+  'priceMin',
+  'priceMax',
+  'leadMin',
+  'leadMax',
+];
 
 export const comparisonOf = (town: Town, account: Account, query: Record<string, string>): ShowComparison => {
   const filters = {
@@ -113,7 +131,8 @@ export const comparisonOf = (town: Town, account: Account, query: Record<string,
 
 const page = '#/work/flow/results';
 
-const administrators = (town: Town): string[] => [...town.accounts.values()].filter(isAdministrator).map(({ id }) => id);
+const administrators = (town: Town): string[] =>
+  [...town.accounts.values()].filter(isAdministrator).map(({ id }) => id);
 
 export const writeLesson = (town: Town, account: Account, sent: Sent): { id: string } => {
   const action = oneOf(['propose', 'apply', 'review'], sent.action, 'Choose an action.');
@@ -122,9 +141,16 @@ export const writeLesson = (town: Town, account: Account, sent: Sent): { id: str
   if (action === 'propose') {
     if (!pastShows(town, account).some(({ id }) => id === show.id)) refuse(400, 'Choose a show that has taken place.');
     const preset = oneOf(['normal', 'night', 'day'], sent.preset, 'Choose a preset.');
-    const { title: phase } = phasePlans.find(({ id }) => id === sent.phase) ?? refuse(400, 'Choose a phase of the guide.');
+    const { title: phase } =
+      phasePlans.find(({ id }) => id === sent.phase) ?? refuse(400, 'Choose a phase of the guide.');
     const { id } = saveRow(town.showLessons, show.id, undefined, {
-      ...{ preset, phase, status: 'proposed', result: '', title: `${show.title}: ${phase}, ${town.showPresets.get(preset)?.name}` },
+      ...{
+        preset,
+        phase,
+        status: 'proposed',
+        result: '',
+        title: `${show.title}: ${phase}, ${town.showPresets.get(preset)?.name}`,
+      },
       observation: written(sent.observation, 'Say what you noticed.'),
       experiment: written(sent.experiment, 'Say what should change.'),
       metric: text(sent.metric, 500) || refuse(400, 'Say what to measure.'),
@@ -133,13 +159,20 @@ export const writeLesson = (town: Town, account: Account, sent: Sent): { id: str
     return { id };
   }
   const lesson = namedRow(town.showLessons, show.id, sent) ?? refuse(400, 'Choose a change to try.');
-  if (lesson.status !== (action === 'apply' ? 'proposed' : 'applied')) refuse(409, `This change is ${lesson.status} now.`);
-  if (action === 'review') changeRow(lesson, { status: 'reviewed', result: written(sent.result, 'Say what later shows showed.') });
+  if (lesson.status !== (action === 'apply' ? 'proposed' : 'applied'))
+    refuse(409, `This change is ${lesson.status} now.`);
+  if (action === 'review')
+    changeRow(lesson, { status: 'reviewed', result: written(sent.result, 'Say what later shows showed.') });
   else {
     changeRow(lesson, { status: 'applied' });
     tellPeople(work, producersOf(town, show.id), 'a change to try was applied to its preset', page);
     audit(town, {
-      ...{ actor: account, action: 'production.lesson', did: 'applied a change to a show preset', reason: lesson.experiment },
+      ...{
+        actor: account,
+        action: 'production.lesson',
+        did: 'applied a change to a show preset',
+        reason: lesson.experiment,
+      },
       object: { id: `lesson:${lesson.id}`, name: lesson.title, href: page },
     });
   }

@@ -24,10 +24,11 @@ const producer = (call: Call): Account => {
   return canManage || canStart ? account : refuse(403, 'This tool is for those who produce shows.');
 };
 
-const writing = (who: (call: Call) => Account, write: (town: Town, account: Account, sent: Sent) => object) => async (call: Call) => {
-  const [sent, account, { town }] = [await body(call), who(call), call.var];
-  return call.json(await once(town, account, sent.requestId, () => write(town, account, sent)));
-};
+const writing =
+  (who: (call: Call) => Account, write: (town: Town, account: Account, sent: Sent) => object) => async (call: Call) => {
+    const [sent, account, { town }] = [await body(call), who(call), call.var];
+    return call.json(await once(town, account, sent.requestId, () => write(town, account, sent)));
+  };
 
 const onShow = (open: (call: Call) => ShowAtWork, write: (work: ShowAtWork, sent: Sent) => object) => (call: Call) =>
   writing(member, (_, __, sent) => write(open(call), sent))(call);

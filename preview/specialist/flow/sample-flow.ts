@@ -21,8 +21,16 @@ const seedDispatch = (town: Town): void => {
     earlier(town, town.clock.now() - minutesAgo * 60_000, () =>
       dispatchWrites.send?.(showAtWork(town, person(town, 'ines.k'), 'low-tide-signal'), sent),
     );
-  send(50, { audience: 'door', title: 'Stamps, not wristbands', message: 'We are out of wristbands. Stamp the left hand.' });
-  send(20, { audience: 'production', title: 'Short changeover', message: 'The last two bands share the kit. Move only the cymbals.' });
+  send(50, {
+    audience: 'door',
+    title: 'Stamps, not wristbands',
+    message: 'We are out of wristbands. Stamp the left hand.',
+  });
+  send(20, {
+    audience: 'production',
+    title: 'Short changeover',
+    message: 'The last two bands share the kit. Move only the cymbals.',
+  });
 };
 
 const seedRehearsal = (town: Town): void => {
@@ -32,16 +40,29 @@ const seedRehearsal = (town: Town): void => {
       revision: town.practiceRooms.get('rust-carnival')?.revision ?? 0,
     });
   const seats = { promoter: 'ines.k', flyer: 'bea.o', photo: 'mara.voss', door: 'tomas.r' };
-  write('ines.k', { action: 'stage', ...Object.fromEntries(Object.entries(seats).map(([role, name]) => [role, sampleId(name)])) });
+  write('ines.k', {
+    action: 'stage',
+    ...Object.fromEntries(Object.entries(seats).map(([role, name]) => [role, sampleId(name)])),
+  });
   write('ines.k', { action: 'step', role: 'promoter', step: 'Send the practice briefs' });
   write('bea.o', { action: 'step', role: 'flyer', step: 'Accept the flyer brief' });
   write('tomas.r', { action: 'step', role: 'door', step: 'Open the practice door' });
-  write('bea.o', { action: 'friction', role: 'flyer', step: 'Submit a practice flyer', note: 'The brief does not say which size goes to print.' });
+  write('bea.o', {
+    action: 'friction',
+    role: 'flyer',
+    step: 'Submit a practice flyer',
+    note: 'The brief does not say which size goes to print.',
+  });
 };
 
 const seedLessons = (town: Town): void => {
   const propose = (eventId: string, lesson: Sent) =>
-    writeLesson(town, person(town, 'rafa.d'), { action: 'propose', eventId, metric: 'Paid entries before the first set', ...lesson });
+    writeLesson(town, person(town, 'rafa.d'), {
+      action: 'propose',
+      eventId,
+      metric: 'Paid entries before the first set',
+      ...lesson,
+    });
   propose('coat-check-blues', {
     ...{ preset: 'normal', phase: 'showweek', observation: 'Half of the room came after the first band had finished.' },
     experiment: 'Post the set times two days ahead.',
@@ -59,7 +80,12 @@ export const seed = (town: Town): void => {
   seedDispatch(town);
   earlier(town, town.clock.now() - 26 * 3_600_000, () => {
     seedRehearsal(town);
-    const task = createTask(town, lead.id, { show: 'rust-carnival', title: 'Count the extension cords', assignee: partner.id, dueOffset: -2 });
+    const task = createTask(town, lead.id, {
+      show: 'rust-carnival',
+      title: 'Count the extension cords',
+      assignee: partner.id,
+      dueOffset: -2,
+    });
     moveTask(town, partner, task, 'accept');
     moveTask(town, partner, task, 'submit', { note: 'Eleven, two of them for outdoors.' });
   });
@@ -70,7 +96,14 @@ export const seed = (town: Town): void => {
     rows: [
       { ...step, key: 'permit', title: 'Get the sound permit', phase: 'structure', offset: -30, approval: '1' },
       { ...step, key: 'neighbours', title: 'Leave a note with the neighbours', offset: -7 },
-      { ...step, key: 'rain', title: 'Make the rain call', phase: 'showweek', offset: -1, instructions: 'By noon, so that the bands hear in time.' },
+      {
+        ...step,
+        key: 'rain',
+        title: 'Make the rain call',
+        phase: 'showweek',
+        offset: -1,
+        instructions: 'By noon, so that the bands hear in time.',
+      },
     ],
   });
   writeView(town, lead, {
@@ -78,6 +111,17 @@ export const seed = (town: Town): void => {
     columns: ['show', 'date', 'status'],
   });
   const band = { type: 'artist', entity: 'velvet-hinge' };
-  writeRelationship(town, lead, { ...band, action: 'profile', revision: 0, channel: 'Text Marisol, after noon.', owner: partner.id });
-  writeRelationship(town, lead, { ...band, action: 'note', eventId: 'exit-sign', note: 'They bring their own kit and do not lend the snare.' });
+  writeRelationship(town, lead, {
+    ...band,
+    action: 'profile',
+    revision: 0,
+    channel: 'Text Marisol, after noon.',
+    owner: partner.id,
+  });
+  writeRelationship(town, lead, {
+    ...band,
+    action: 'note',
+    eventId: 'exit-sign',
+    note: 'They bring their own kit and do not lend the snare.',
+  });
 };

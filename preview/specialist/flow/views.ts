@@ -21,9 +21,27 @@ import { listingStatus } from './month.ts';
 /** Without an account it is one of the house's. */
 type KeptView = Omit<SavedView, 'own'> & { account?: string };
 
-const houseView = (id: string, title: string, type: SavedView['type'], more: Partial<KeptView> = {}): [string, KeptView] => [
+const houseView = (
+  id: string,
+  title: string,
+  type: SavedView['type'],
+  more: Partial<KeptView> = {},
+): [string, KeptView] => [
   id,
-  { id, title, type, shared: true, query: '', days: 0, sort: 'date', group: '', filter: '', columns: keysOf(viewColumns), revision: 1, ...more },
+  {
+    id,
+    title,
+    type,
+    shared: true,
+    query: '',
+    days: 0,
+    sort: 'date',
+    group: '',
+    filter: '',
+    columns: keysOf(viewColumns),
+    revision: 1,
+    ...more,
+  },
 ];
 
 export const stores = () => ({
@@ -73,7 +91,9 @@ const rowsOf = (town: Town, account: Account, { type, query, days, sort, filter 
   return sources[type](town, account)
     .filter(({ kind }) => !filter || kind === filter)
     .filter(({ date }) => !days || (date >= from && date <= until))
-    .filter(({ title, show, owner, status }) => wanted.every((word) => [title, show, owner, status].join(' ').toLowerCase().includes(word)))
+    .filter(({ title, show, owner, status }) =>
+      wanted.every((word) => [title, show, owner, status].join(' ').toLowerCase().includes(word)),
+    )
     .map(({ kind, ...row }) => row)
     .sort((one, other) => Number(!one[sort]) - Number(!other[sort]) || one[sort].localeCompare(other[sort]));
 };

@@ -54,7 +54,7 @@ const consoleOf = ({ day, now }: DayPage): Markup => {
     <div data-live-cue>${cueBlock(day, now)}</div>
     <div class="day-console-foot">
       ${jump(target, label, true)}
-      ${urgent && html`<p class="day-urgent"><strong>Urgent</strong> ${urgent.data.title}</p>`}
+      ${urgent ? html`<p class="day-urgent"><strong>Urgent</strong> ${urgent.data.title}</p>` : !day.offline && html`<p class="day-slot" data-day-latest data-keep="latest"></p>`}
     </div>
   </section>`;
 };

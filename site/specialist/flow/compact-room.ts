@@ -23,7 +23,11 @@ export const openCompactDispatchRoom: OpenRoom = (shell) => {
       if (!place) return;
       if (!newest) fill(place, nothing);
       else if (place.firstElementChild) redrawBlock(place, newest, true);
-      else fill(place, panel(dispatchTitle, liveBlock(newest, true), { attributes: html`data-flow-day-compact="${show}"` }));
+      else
+        fill(
+          place,
+          panel(dispatchTitle, liveBlock(newest, true), { attributes: html`data-flow-day-compact="${show}"` }),
+        );
     };
     const take = (view?: CrewDispatch): void => {
       newest = view;
@@ -32,7 +36,11 @@ export const openCompactDispatchRoom: OpenRoom = (shell) => {
 
     // The offline copy has no slot; it comes back empty, as does the line once an urgent update is resolved.
     page.addEventListener('kx-redrawn', ({ target }) => target === page && paint(), { signal: life.signal });
-    void followDispatch(shell, page, show, life.signal, { paused: () => !slot(), apply: take, ended: () => take() }).now();
+    void followDispatch(shell, page, show, life.signal, {
+      paused: () => !slot(),
+      apply: take,
+      ended: () => take(),
+    }).now();
   };
 
   const name = 'compact dispatch';

@@ -117,8 +117,13 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     },
     async saved({ opened: { section, id, tool }, sent, answer }, element) {
       if (isFilter(element)) return filter(section, sent);
-      if (isPreview(element)) return standing(section, id) && tool.preview && showReview(tool.preview(answer, id, sent));
-      const { message = 'Saved.', approval = sent.status === 'passed', filters: next } = tool.saved?.(answer, element) || {};
+      if (isPreview(element))
+        return standing(section, id) && tool.preview && showReview(tool.preview(answer, id, sent));
+      const {
+        message = 'Saved.',
+        approval = sent.status === 'passed',
+        filters: next,
+      } = tool.saved?.(answer, element) || {};
       if (next) filters.set(section, next);
       if (standing(section, id)) await drawAfterWrite(shell, { message, success: true, approval });
       else shell.toast(message);

@@ -21,7 +21,11 @@ const dateCard = (item: PendingDecision, venues: Decisions['venues']): Value => 
     ...venues.filter((venue) => !isRequested(venue)).map(({ id, name }) => [id, name] as const),
   ];
   const fields = [
-    choice('date', 'Requested date', dates.map((date) => [date, dateLabel(date)])),
+    choice(
+      'date',
+      'Requested date',
+      dates.map((date) => [date, dateLabel(date)]),
+    ),
     choice('venueId', 'Venue', places),
     choice('status', 'Decision', { approved: 'Approve', declined: 'Decline' }),
   ];
@@ -82,7 +86,10 @@ export const decisions: FlowTool<Decisions> = {
     const rows = [...surface.querySelectorAll<HTMLElement>('[data-flow-row]')];
     const narrow = (): void => {
       for (const row of rows) row.hidden = !row.dataset.flowRow?.includes(search?.value.trim().toLowerCase() ?? '');
-      surface.querySelector('[data-flow-none]')?.toggleAttribute('hidden', rows.some(({ hidden }) => !hidden));
+      surface.querySelector('[data-flow-none]')?.toggleAttribute(
+        'hidden',
+        rows.some(({ hidden }) => !hidden),
+      );
     };
     search?.addEventListener('input', narrow, { signal });
   },

@@ -48,14 +48,23 @@ const delayPreview = (preview: DelayPreview, show: string, { audience = '', minu
 export const dispatch: FlowTool<CrewDispatch, DelayPreview> = {
   draw(view, _, review) {
     const target = path`day/${view.id}`;
-    const minutes = input('minutes', 'Minutes to move queued activities', '', 'number', html`required min="1" max="180"`);
+    const minutes = input(
+      'minutes',
+      'Minutes to move queued activities',
+      '',
+      'number',
+      html`required min="1" max="180"`,
+    );
     return html`<div class="flow-columns">
       ${panel(dispatchTitle, liveBlock(view), { actions: lowLightButton() })}
       ${
         (view.canDispatch || view.canMove) &&
         stack([
           view.canDispatch &&
-            card('Send a crew instruction', form(target, [sendTo(), update()], 'Send to crew', { data: { action: 'send' } })),
+            card(
+              'Send a crew instruction',
+              form(target, [sendTo(), update()], 'Send to crew', { data: { action: 'send' } }),
+            ),
           view.canMove && [
             card(
               'Preview a schedule delay',

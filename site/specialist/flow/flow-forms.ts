@@ -39,8 +39,12 @@ export const required = html`required`;
 export const words = (name: string, label: string, { value = '', longest = 1500, optional = false } = {}): Markup =>
   area(name, label, value, html`rows="3" maxlength="${longest}" ${!optional && required}`);
 
-export const choice = (name: string, label: string, items: readonly Item[] | Record<string, string>, value = ''): Markup =>
-  selectField(name, label, Array.isArray(items) ? items : Object.entries(items), value);
+export const choice = (
+  name: string,
+  label: string,
+  items: readonly Item[] | Record<string, string>,
+  value = '',
+): Markup => selectField(name, label, Array.isArray(items) ? items : Object.entries(items), value);
 
 export const checkLine = (name: string, label: string, { value = '1', ticked = false, consent = false } = {}): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${ticked && html`checked`} ${consent && html`data-consent`}>${label}</label>`;

@@ -4,7 +4,19 @@ import { calendarFlyer, mountWorkspaceFlyers } from '../../crew/shared/workspace
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { monthGrid } from '../../kit/parts/month-grid.ts';
-import { actions, button, cluster, dotted, emptyLine, linkButton, recordList, recordRow, section, toned, toneOf } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  cluster,
+  dotted,
+  emptyLine,
+  linkButton,
+  recordList,
+  recordRow,
+  section,
+  toned,
+  toneOf,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BookingMonth, MonthEntry, MonthSignal } from '../../records/flow-records.ts';
 import { dateLabel, form, required } from './flow-forms.ts';
@@ -40,7 +52,9 @@ const calendar = (view: BookingMonth): Markup => {
   const groups = highlightsOf(view);
   const cell = (date: string) => {
     const shows = entries.filter(({ day }) => day === date);
-    const tags = [holdExpiry, crewOverlap].filter((tag) => signals.some(({ day, kind }) => day === date && kind === tag));
+    const tags = [holdExpiry, crewOverlap].filter((tag) =>
+      signals.some(({ day, kind }) => day === date && kind === tag),
+    );
     const keys = groups.filter(({ days }) => days.has(date)).map(({ key }) => key);
     return {
       ...{ date, named: true, outside: !date.startsWith(month) },
@@ -55,7 +69,9 @@ const calendar = (view: BookingMonth): Markup => {
 const signalRow = ({ day, kind, label, href, shows = [] }: MonthSignal): Markup =>
   recordRow({
     title: dotted(dateLabel(day), kind, label),
-    actions: (href ? [{ href, title: 'Review hold' }] : shows).map((to) => linkButton(to.href, to.title, { small: true })),
+    actions: (href ? [{ href, title: 'Review hold' }] : shows).map((to) =>
+      linkButton(to.href, to.title, { small: true }),
+    ),
   });
 
 const highlight = (surface: HTMLElement, pressed: HTMLElement): void => {
@@ -72,7 +88,8 @@ const highlight = (surface: HTMLElement, pressed: HTMLElement): void => {
 export const planner: FlowTool<BookingMonth> = {
   draw(view) {
     const { month, entries, signals } = view;
-    const turn = (label: string, by: number) => button(label, { id: String(by), attributes: html`data-month-turn="${by}"` });
+    const turn = (label: string, by: number) =>
+      button(label, { id: String(by), attributes: html`data-month-turn="${by}"` });
     const toggles = highlightsOf(view).map(({ key, label, count }) =>
       button(html`<b>${count}</b> ${label}`, {
         ...{ pressed: false, disabled: !count },
@@ -87,7 +104,11 @@ export const planner: FlowTool<BookingMonth> = {
           cluster(
             [
               actions(toggles, { attributes: html`role="group" aria-label="Highlight dates"` }),
-              cluster([turn('Previous month', -1), turn('Next month', 1), form('', jump, 'Go', { mode: 'filter', inline: true })]),
+              cluster([
+                turn('Previous month', -1),
+                turn('Next month', 1),
+                form('', jump, 'Go', { mode: 'filter', inline: true }),
+              ]),
             ],
             { apart: true, className: 'flow-month-tools' },
           ),
@@ -99,7 +120,9 @@ export const planner: FlowTool<BookingMonth> = {
       ),
       section(
         'Conflicts and hold deadlines',
-        recordList(signals.map(signalRow), { empty: 'No overlapping venues, crew calls, or promo deadlines in this view.' }),
+        recordList(signals.map(signalRow), {
+          empty: 'No overlapping venues, crew calls, or promo deadlines in this view.',
+        }),
       ),
     ];
   },

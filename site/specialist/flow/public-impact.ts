@@ -12,7 +12,16 @@ import type { FlowTool } from './tools.ts';
 
 const statuses = { '': 'Keep current', available: 'Available', unavailable: 'Unavailable', cancelled: 'Cancelled' };
 
-const publicPreview = ({ proposed, publicId, flyer, draft, notice, archived, sticker, gallery }: PublicImpact): Markup => {
+const publicPreview = ({
+  proposed,
+  publicId,
+  flyer,
+  draft,
+  notice,
+  archived,
+  sticker,
+  gallery,
+}: PublicImpact): Markup => {
   const { title, date, time, venue, age, lineup, status } = proposed;
   const side = { level: 3 } as const;
   const when = [dateLabel(date), clockText(time)].filter(Boolean).join(' · ');

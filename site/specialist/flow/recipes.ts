@@ -2,7 +2,18 @@
 import { input } from '../../kit/forms/form-controls.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { actions, button, dotted, fieldset, formGrid, note, panel, reviewPanel, section, table } from '../../kit/parts.ts';
+import {
+  actions,
+  button,
+  dotted,
+  fieldset,
+  formGrid,
+  note,
+  panel,
+  reviewPanel,
+  section,
+  table,
+} from '../../kit/parts.ts';
 import type { RecipePreview, RecipeStep, Recipes, ShowRecipe, Titled } from '../../records/flow-records.ts';
 import { mostSteps, stepKinds } from '../shared/flow-words.ts';
 import { card, checkLine, choice, dateLabel, form, muted, outlet, required, showChoices, words } from './flow-forms.ts';
@@ -16,11 +27,28 @@ const recipeRow = (phases: Titled[], step: Partial<RecipeStep> = {}): Markup =>
     [
       formGrid(
         [
-          input('key', 'Step key', step.key, 'text', html`required maxlength="32" pattern="[a-z0-9\\-]+" title="Lower-case letters, digits and hyphens"`),
+          input(
+            'key',
+            'Step key',
+            step.key,
+            'text',
+            html`required maxlength="32" pattern="[a-z0-9\\-]+" title="Lower-case letters, digits and hyphens"`,
+          ),
           input('title', 'Task title', step.title, 'text', html`required maxlength="180"`),
-          choice('phase', 'Phase', phases.map(({ id, title }) => [id, title]), step.phase),
+          choice(
+            'phase',
+            'Phase',
+            phases.map(({ id, title }) => [id, title]),
+            step.phase,
+          ),
           choice('kind', 'Task type', stepKinds, step.kind),
-          input('offset', 'Days before (−) or after (+) the show', step.offset ?? 0, 'number', html`required min="-180" max="60"`),
+          input(
+            'offset',
+            'Days before (−) or after (+) the show',
+            step.offset ?? 0,
+            'number',
+            html`required min="-180" max="60"`,
+          ),
           choice('owner', 'Default owner', { unassigned: 'Unassigned', lead: 'Show lead' }, step.owner),
         ],
         { columns: 3 },
@@ -62,18 +90,22 @@ const recipePreview = ({ recipe, eventId, rows, removed, proof }: RecipePreview)
           { label: 'Owner', cell: ({ ownerName }) => ownerName || 'Unassigned' },
           {
             label: 'Action',
-            cell: ({ existing, changed }) => (existing ? dotted('Keep existing', changed && 'recipe step changed') : 'Create'),
+            cell: ({ existing, changed }) =>
+              existing ? dotted('Keep existing', changed && 'recipe step changed') : 'Create',
           },
         ],
       }),
-      removed.length > 0 && muted(`Retained from the previous version: ${removed.map(({ title }) => title).join(', ')}`),
+      removed.length > 0 &&
+        muted(`Retained from the previous version: ${removed.map(({ title }) => title).join(', ')}`),
       form('recipes/apply', '', 'Apply reviewed recipe', {
         data: { eventId, recipeId: recipe.id, version: recipe.version, proof },
       }),
     ],
   });
 
-const stepLists = (within?: Element): HTMLElement[] => [...(within?.querySelectorAll<HTMLElement>('[data-recipe-rows]') ?? [])];
+const stepLists = (within?: Element): HTMLElement[] => [
+  ...(within?.querySelectorAll<HTMLElement>('[data-recipe-rows]') ?? []),
+];
 
 const editSteps = (pressed: HTMLButtonElement): void => {
   const [sent, [steps]] = [pressed.form, stepLists(pressed.form ?? undefined)];
@@ -95,7 +127,9 @@ const editSteps = (pressed: HTMLButtonElement): void => {
 const carrySteps = (before: HTMLElement | undefined, surface: HTMLElement): void => {
   for (const steps of stepLists(before).filter(({ dataset }) => 'edited' in dataset)) {
     const drawn = stepLists(surface).find(({ dataset }) => dataset.recipeRows === steps.dataset.recipeRows);
-    const [old, next] = [steps, drawn].map((list) => list?.closest('form')?.querySelector<HTMLInputElement>('[name=revision]'));
+    const [old, next] = [steps, drawn].map((list) =>
+      list?.closest('form')?.querySelector<HTMLInputElement>('[name=revision]'),
+    );
     if (old && next && !old.form?.hasAttribute('data-flow-conflict')) next.value = old.value;
     drawn?.replaceWith(steps);
   }
@@ -103,24 +137,38 @@ const carrySteps = (before: HTMLElement | undefined, surface: HTMLElement): void
 
 const stepOf = (row: Element) =>
   Object.fromEntries(
-    [...row.querySelectorAll<Control>('[name]')].filter((field) => !isBox(field) || field.checked).map(({ name, value }) => [name, value]),
+    [...row.querySelectorAll<Control>('[name]')]
+      .filter((field) => !isBox(field) || field.checked)
+      .map(({ name, value }) => [name, value]),
   );
 
 export const recipes: FlowTool<Recipes, RecipePreview> = {
   draw({ shows, eventId, recipes: library, prior, admin, phases }) {
     const fields = [
       choice('eventId', 'Show', showChoices(shows), eventId),
-      choice('recipeId', 'Recipe', library.map((recipe) => [recipe.id, versioned(recipe)]), prior?.recipeId),
+      choice(
+        'recipeId',
+        'Recipe',
+        library.map((recipe) => [recipe.id, versioned(recipe)]),
+        prior?.recipeId,
+      ),
     ];
     return [
       panel('Use a recipe on a show', [
-        prior && note('info', `${prior.name} v${prior.version} is pinned to this show.`, { attributes: html`data-recipe-pin` }),
+        prior &&
+          note('info', `${prior.name} v${prior.version} is pinned to this show.`, {
+            attributes: html`data-recipe-pin`,
+          }),
         shows.length
           ? form('recipes/preview', fields, 'Preview tasks', { mode: 'recipe-preview', inline: true })
           : muted('Show assignment access is needed to apply a recipe.'),
       ]),
       outlet(),
-      admin && section('Recipe library', library.map((recipe) => editor(recipe, phases))),
+      admin &&
+        section(
+          'Recipe library',
+          library.map((recipe) => editor(recipe, phases)),
+        ),
     ];
   },
   mount({ surface, view, signal, before }) {
@@ -135,7 +183,10 @@ export const recipes: FlowTool<Recipes, RecipePreview> = {
         surface.querySelector('[data-recipe-pin]')?.toggleAttribute('hidden', target.value !== view.eventId);
     });
   },
-  body: (sent) => (sent.dataset.flowMode === 'recipe-save' ? { rows: [...sent.querySelectorAll('[data-recipe-row]')].map(stepOf) } : {}),
+  body: (sent) =>
+    sent.dataset.flowMode === 'recipe-save'
+      ? { rows: [...sent.querySelectorAll('[data-recipe-row]')].map(stepOf) }
+      : {},
   preview: recipePreview,
   saved: ({ created, kept }, { dataset, elements }) =>
     dataset.flowForm === 'recipes/apply' && {

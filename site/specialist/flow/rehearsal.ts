@@ -13,7 +13,8 @@ import { card, cueLabel, dateLabel, factRows, form, list, muted, required, words
 import type { FlowTool } from './tools.ts';
 
 const showList = ({ managed, assigned }: RehearsalShows): Markup => {
-  const row = (id: string, title: string, due?: string) => recordRow({ title, due, href: path`#/work/flow/rehearsal/${id}` });
+  const row = (id: string, title: string, due?: string) =>
+    recordRow({ title, due, href: path`#/work/flow/rehearsal/${id}` });
   return html`<div class="flow-columns">${[
     panel(
       'Choose a show',
@@ -80,9 +81,13 @@ const seatPanel = (room: RehearsalRoom, seat: RehearsalSeat): Markup => {
       )}</ol>`,
       list(room.snapshot?.deadlines[role]?.map(({ label, due }) => dotted(label, dateLabel(due))) ?? []),
       nextStep(room, seat, step),
-      own && card('Got stuck here', write(room, stuck, words('note', 'What slowed you down?'), 'Send rehearsal feedback')),
+      own &&
+        card('Got stuck here', write(room, stuck, words('note', 'What slowed you down?'), 'Send rehearsal feedback')),
     ],
-    { line: own ? 'Your seat' : room.people.find(({ id }) => id === seat.owner)?.name, attributes: html`data-key="${role}"` },
+    {
+      line: own ? 'Your seat' : room.people.find(({ id }) => id === seat.owner)?.name,
+      attributes: html`data-key="${role}"`,
+    },
   );
 };
 
@@ -93,7 +98,9 @@ const roomPage = (room: RehearsalRoom): Value => {
       manage && settings(room),
       panel(
         'How rehearsal works',
-        muted('Choose the people who will test each part. Rehearsal uses separate records and sample guests, receipts, and tickets.'),
+        muted(
+          'Choose the people who will test each part. Rehearsal uses separate records and sample guests, receipts, and tickets.',
+        ),
       ),
     ];
   const seats = roleRows.filter(({ own, owner }) => own || (manage && owner));
@@ -107,7 +114,11 @@ const roomPage = (room: RehearsalRoom): Value => {
     friction.length > 0 &&
       panel(
         'Practice feedback',
-        recordList(friction.map(({ role, step, note }) => recordRow({ title: dotted(seatLabels[role], step), body: muted(note) }))),
+        recordList(
+          friction.map(({ role, step, note }) =>
+            recordRow({ title: dotted(seatLabels[role], step), body: muted(note) }),
+          ),
+        ),
       ),
   ];
 };

@@ -43,7 +43,12 @@ const recordPage = (view: RosterRelationship): Value => {
   const { kind: type, id: entity, name, profile, people, shows, assignable } = view;
   const write = (data: Record<string, string | number>, fields: Value, label: string) =>
     form('relationships', fields, label, { data: { type, entity, ...data }, key: `${type}:${entity}` });
-  const related = () => choice('eventId', 'Related show', assignable.map(({ id, title }) => [id, title]));
+  const related = () =>
+    choice(
+      'eventId',
+      'Related show',
+      assignable.map(({ id, title }) => [id, title]),
+    );
   const preferences = formGrid([
     input('channel', 'Preferred way to reach them', profile?.channel, 'text', html`maxlength="240"`),
     searchableSelect('owner', 'Relationship owner', personOptions(people), {

@@ -61,12 +61,15 @@ const columns: Column<ComparedShow>[] = [
 
 const lessonCard = ({ id, revision, data }: ShowLesson, admin: boolean): Markup => {
   const { title, status, observation, experiment, metric, result, eventId } = data;
-  const write = (action: string, fields: Value, label: string) => form('results', fields, label, { data: { action, id, eventId, revision } });
+  const write = (action: string, fields: Value, label: string) =>
+    form('results', fields, label, { data: { action, id, eventId, revision } });
   return card(`${title} · ${status}`, [
     muted(observation),
     factRows({ 'Change to try': experiment, Measure: metric }),
     admin && status === 'proposed' && write('apply', '', 'Apply to preset'),
-    status === 'applied' ? write('review', words('result', 'What did later shows show?'), 'Save comparison') : muted(result),
+    status === 'applied'
+      ? write('review', words('result', 'What did later shows show?'), 'Save comparison')
+      : muted(result),
   ]);
 };
 
@@ -81,7 +84,11 @@ const proposal = ({ choices }: ShowComparison): Markup =>
         [
           input('metric', 'What should we measure?', '', 'text', required),
           choice('preset', 'Preset', { normal: 'Normal', night: 'Night', day: 'Day' }),
-          choice('phase', 'Phase', phases.map((phase) => [phase, titleCase(phase)])),
+          choice(
+            'phase',
+            'Phase',
+            phases.map((phase) => [phase, titleCase(phase)]),
+          ),
         ],
         { columns: 3 },
       ),
@@ -94,11 +101,19 @@ export const results: FlowTool<ShowComparison> = {
   draw: (view) => [
     panel('Compare shows', [
       filters(view),
-      muted('Blank cells mean the source is unavailable. Imported GA4 counts are purchases reported for tracked links.'),
+      muted(
+        'Blank cells mean the source is unavailable. Imported GA4 counts are purchases reported for tracked links.',
+      ),
     ]),
     section(
       'Results',
-      table({ label: 'Results', columns, rows: view.rows, matrix: true, empty: 'No completed shows match these filters.' }),
+      table({
+        label: 'Results',
+        columns,
+        rows: view.rows,
+        matrix: true,
+        empty: 'No completed shows match these filters.',
+      }),
     ),
     section('Changes to try', [
       view.lessons.map((lesson) => lessonCard(lesson, view.admin)),

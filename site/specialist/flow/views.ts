@@ -57,11 +57,16 @@ const records = (title: string, rows: ViewRow[], columns: ViewColumn[]): Markup 
         ...{ label: title, rows, className: 'flow-view-table' },
         columns: [
           { label: 'Record', cell: ({ href, title }) => html`<a href="${href}">${title}</a>` },
-          ...columns.map((key) => ({ label: viewColumns[key] ?? titleCase(key), cell: (row: ViewRow) => value(row, key) || '—' })),
+          ...columns.map((key) => ({
+            label: viewColumns[key] ?? titleCase(key),
+            cell: (row: ViewRow) => value(row, key) || '—',
+          })),
         ],
       }),
       recordList(
-        rows.map((row) => recordRow({ title: row.title, href: row.href, line: dotted(...columns.map((key) => value(row, key))) })),
+        rows.map((row) =>
+          recordRow({ title: row.title, href: row.href, line: dotted(...columns.map((key) => value(row, key))) }),
+        ),
         { className: 'flow-view-list' },
       ),
     ],
@@ -72,7 +77,13 @@ const records = (title: string, rows: ViewRow[], columns: ViewColumn[]): Markup 
 const groups = ({ view: { title, group, columns }, rows }: SavedViews): Value => {
   if (!rows.length) return panel(title, muted('No matching records.'));
   const nameOf = (row: ViewRow) => (group ? row[group] || 'Unassigned' : title);
-  return [...new Set(rows.map(nameOf))].map((name) => records(name, rows.filter((row) => nameOf(row) === name), columns));
+  return [...new Set(rows.map(nameOf))].map((name) =>
+    records(
+      name,
+      rows.filter((row) => nameOf(row) === name),
+      columns,
+    ),
+  );
 };
 
 const limitFilters = (type: HTMLSelectElement): void => {
@@ -93,7 +104,8 @@ export const views: FlowTool<SavedViews> = {
         editor(answer),
       ]),
       groups(answer),
-      total > rows.length && muted(`Showing the first ${rows.length} of ${total}. Narrow the view for more specific results.`),
+      total > rows.length &&
+        muted(`Showing the first ${rows.length} of ${total}. Narrow the view for more specific results.`),
     ];
   },
   mount({ surface, signal }) {

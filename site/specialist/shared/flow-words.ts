@@ -1,11 +1,5 @@
 /** The choices of the crew flow, for its pages and for the server that checks them. */
-import type {
-  DecisionKind,
-  DispatchAudience,
-  SavedView,
-  SeatRole,
-  ViewColumn,
-} from '../../records/flow-records.ts';
+import type { DecisionKind, DispatchAudience, SavedView, SeatRole, ViewColumn } from '../../records/flow-records.ts';
 import type { TaskKind } from '../../records/task-records.ts';
 
 export const dispatchAudiences: Record<DispatchAudience, string> = {
@@ -66,4 +60,5 @@ export const weekdayNames = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Frid
 
 export const keysOf = <Key extends string>(table: Record<Key, unknown>): Key[] => Object.keys(table) as Key[];
 
-export const titleCase = (words: string): string => words.replaceAll('_', ' ').replace(/^./, (first) => first.toUpperCase());
+export const titleCase = (words: string): string =>
+  words.replaceAll('_', ' ').replace(/^./, (first) => first.toUpperCase());
