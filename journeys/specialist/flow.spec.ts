@@ -84,9 +84,10 @@ test('decisions are found, approved in a batch and decided in place; a view is c
   await town.enter(page, 'sol', '#/work/flow/decisions');
   await press(page, 'Approve selected decisions');
   await said(page, 'Select the decisions you reviewed.');
-  await page.getByLabel('Include in general tasks batch').check();
+  const box = page.getByLabel('Include in general tasks batch').first();
+  await box.check();
   await page.getByLabel('Find a decision').fill('spring thing');
-  await expect(page.getByText('Count the extension cords')).toBeHidden();
+  await expect(box).toBeHidden();
   await press(page, 'Approve selected decisions');
   await said(page, '1 decisions approved.');
   const request = page.locator('[data-id="date:untitled-spring-thing"]');

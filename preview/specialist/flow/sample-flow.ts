@@ -1,9 +1,8 @@
 /** Tonight's instructions, a rehearsal under way, a recipe of the house's own, and what was noted and learned. */
 import type { Account } from '../../account/people.ts';
 import { showAtWork } from '../../production/productions.ts';
-import { createTask } from '../../production/tasks/edits.ts';
-import { moveTask } from '../../production/tasks/moves.ts';
 import { sampleId } from '../../sample/sample-people.ts';
+import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
@@ -78,17 +77,7 @@ const seedLessons = (town: Town): void => {
 export const seed = (town: Town): void => {
   const [lead, partner] = [person(town, 'ines.k'), person(town, 'rafa.d')];
   seedDispatch(town);
-  earlier(town, town.clock.now() - 26 * 3_600_000, () => {
-    seedRehearsal(town);
-    const task = createTask(town, lead.id, {
-      show: 'rust-carnival',
-      title: 'Count the extension cords',
-      assignee: partner.id,
-      dueOffset: -2,
-    });
-    moveTask(town, partner, task, 'accept');
-    moveTask(town, partner, task, 'submit', { note: 'Eleven, two of them for outdoors.' });
-  });
+  earlier(town, town.clock.now() - 26 * hour, () => seedRehearsal(town));
   seedLessons(town);
   const step = { kind: 'decision', owner: 'lead', phase: 'final' };
   saveRecipe(town, person(town, 'sol'), {

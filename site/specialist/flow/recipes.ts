@@ -57,7 +57,7 @@ const recipeRow = (phases: Titled[], step: Partial<RecipeStep> = {}): Markup =>
       words('instructions', 'Instructions', { value: step.instructions ?? '', longest: 2500, optional: true }),
       actions(button('Remove step', { small: true, attributes: html`data-recipe="remove"` })),
     ],
-    { className: 'flow-step', attributes: html`data-recipe-row data-key="${step.key}"` },
+    { attributes: html`data-recipe-row data-key="${step.key}"` },
   );
 
 const editor = (recipe: ShowRecipe, phases: Titled[]): Markup => {
