@@ -174,7 +174,7 @@ test('the planner names holds that lapse and people called to two shows, within 
     );
   const overlap = expect.objectContaining({ kind: 'Crew overlap', label: expect.stringContaining('Called to both') });
   expect(await signals('ines.k', shift.terms.date)).toContainEqual(overlap);
-  expect(await signals('rafa.d', shift.terms.date)).not.toContainEqual(overlap);
+  expect((await signals('rafa.d', shift.terms.date)).map(({ kind }) => kind)).not.toContain('Crew overlap');
   const { expires = '' } =
     [...town.holds.values()].find(({ status, expires }) => status === 'held' && expires > town.clock.day()) ?? {};
   expect((await signals('ines.k', expires)).map(({ kind }) => kind)).toContain('Hold expiry');

@@ -5,6 +5,7 @@ import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
+import { offerShift } from '../../staffing/shifts/offers.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
 import { dispatchWrites } from './dispatch.ts';
 import { saveRecipe } from './recipes.ts';
@@ -54,6 +55,15 @@ const seedRehearsal = (town: Town): void => {
   });
 };
 
+/** Another show wants its flyers handed out while the carnival's crew is at work. */
+const seedOverlap = (town: Town): void => {
+  const date = town.shows.get('rust-carnival')?.date ?? '';
+  offerShift(town, sampleId('ines.k'), {
+    ...{ id: 'rooftop-demonstration-flyers', show: 'rooftop-demonstration' },
+    terms: { role: 'street_team', date, call: '20:00', out: '22:00', briefing: 'Flyers at the gate of the carnival.' },
+  });
+};
+
 const seedLessons = (town: Town): void => {
   const propose = (eventId: string, lesson: Sent) =>
     writeLesson(town, person(town, 'rafa.d'), {
@@ -77,8 +87,10 @@ const seedLessons = (town: Town): void => {
 export const seed = (town: Town): void => {
   const [lead, partner] = [person(town, 'ines.k'), person(town, 'rafa.d')];
   seedDispatch(town);
-  earlier(town, town.clock.now() - 26 * hour, () => seedRehearsal(town));
-  seedLessons(town);
+  earlier(town, town.clock.now() - 26 * hour, () => {
+    for (const part of [seedRehearsal, seedOverlap]) part(town);
+  });
+  earlier(town, town.clock.now() - hour, () => seedLessons(town));
   const step = { kind: 'decision', owner: 'lead', phase: 'final' };
   saveRecipe(town, person(town, 'sol'), {
     name: 'Outdoor show',
