@@ -19,6 +19,7 @@ import { mediaItem } from '../posts/media.ts';
 import { body, type Call, checkRevision, type Env, keyOf, member, ownedBy, refuse, signedIn } from '../server/http.ts';
 import { beginSession, endOtherSessions } from '../server/sessions.ts';
 import type { Town } from '../server/town.ts';
+import { forgetVendor } from '../specialist/vendors/bookings.ts';
 import { openCase, type StoredCase } from '../staff/cases.ts';
 import { ownCase } from '../staff/inbox/case-views.ts';
 import { freeEmail, newPassword, provePassword, sendConfirmation } from './accounts.ts';
@@ -146,6 +147,7 @@ export const recordsOfAccount = (town: Town, id: string): { store: string; remov
 
 export const removeAccount = (town: Town, id: string): void => {
   disownUsedReservations(town, id);
+  forgetVendor(town, id);
   for (const { replies } of town.rehearsals.values()) replies.delete(id);
   for (const [key, { owner }] of town.qualifications) if (owner === id) town.qualifications.delete(key);
   for (const { remove } of recordsOfAccount(town, id)) remove();

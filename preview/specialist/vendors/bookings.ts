@@ -84,6 +84,15 @@ export const needsFrom = (sent: Sent, before?: Partial<VendorNeeds>): VendorNeed
     before,
   );
 
+/** Without how to reach the vendor, and without their access needs. */
+export const stallOnly = <Needs>(needs: Needs) => ({ ...needs, contact: '', phone: '', email: '', needs: '' });
+
+/** A slot outlives its vendor's account; their private details do not. */
+export const forgetVendor = (town: Town, account: string): void => {
+  for (const slot of town.partners.values())
+    if (slot.owner === account && slot.setup) slot.setup = stallOnly(slot.setup);
+};
+
 /** One of the two is there. */
 export interface Booking {
   application?: Application | undefined;

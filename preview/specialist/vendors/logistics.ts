@@ -1,6 +1,6 @@
 /** The fourteen things that can be done on a show's vendor logistics page. */
 import type { VendorSetup } from '../../../site/records/show-day-records.ts';
-import type { BoothMap, VendorNeeds } from '../../../site/records/vendor-records.ts';
+import type { BoothMap } from '../../../site/records/vendor-records.ts';
 import { logVendorArrival } from '../../operations/day/day-routes.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { type Partner, savePartner } from '../../operations/partners.ts';
@@ -17,6 +17,7 @@ import {
   planOf,
   shownBooking,
   slotsOn,
+  stallOnly,
   tellKeepers,
 } from './bookings.ts';
 
@@ -39,9 +40,6 @@ const changeSetup = (slot: Partner, changes: Partial<VendorSetup>): void => {
 const needsConfirmed = ({ status }: Partner): void => {
   if (status !== 'confirmed') refuse(400, 'Confirm this vendor first.');
 };
-
-/** Without how to reach the vendor, and without their access needs. */
-const stallOnly = (needs: VendorNeeds): VendorNeeds => ({ ...needs, contact: '', phone: '', email: '', needs: '' });
 
 const offer = (work: ShowAtWork, sent: Sent): Partner => {
   const { town, account, show } = work;

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { VendorBooking, VendorLogistics, VendorWork } from '../../../site/records/vendor-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { removeAccount } from '../../account/preferences.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
@@ -89,5 +90,7 @@ test('a lapsed offer loses its booth, and the directory hands nobody another ven
     await act(omar, 'Patch & Pin Club', 'place', { spot: 'B1' }),
     await act(omar, 'Tea', 'offer', { brief: 'Once more' }),
   ]).toEqual([200, 200, 200, 200]);
-  expect(await named('Tea')).toMatchObject({ state: 'offered', setup: { spot: '' } });
+  expect(await named('Tea')).toMatchObject({ state: 'offered', setup: { spot: '', phone: '555-0101' } });
+  removeAccount(town, sampleId('mara.voss'));
+  expect([(await named('Tea'))?.setup.phone, town.vendorApplications.size]).toEqual(['', 0]);
 });
