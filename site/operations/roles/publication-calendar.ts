@@ -5,6 +5,7 @@ import { pathOf, queryOf } from '../../kit/return-links.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type { ShowCoordinationView } from '../../records/role-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
+import { when } from './role-markup.ts';
 
 type Items = Pick<ShowCoordinationView['publication'][number], 'due'>[];
 
@@ -18,7 +19,7 @@ export const publicationCalendar = (items: Items, showDate: string, hash: string
   const month = monthShown(query.get('month'), items, showDate);
   const day = (date: string): Markup => {
     const count = items.filter(({ due }) => due === date).length;
-    return html`<button type="button" data-role-day="${date}" aria-label="${date} / ${count} publication items" aria-pressed="${String(date === query.get('day'))}">${Number(date.slice(8))}${count > 0 && html`<b>${count}</b>`}</button>`;
+    return html`<button type="button" data-role-day="${date}" aria-label="${when(date)} / ${count} publication items" aria-pressed="${String(date === query.get('day'))}">${Number(date.slice(8))}${count > 0 && html` <b>${count}</b>`}</button>`;
   };
   return html`<div class="stack tight">
     <label>Publication month<input type="month" data-role-month value="${month}"></label>

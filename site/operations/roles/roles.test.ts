@@ -26,7 +26,7 @@ test('weeks begin on Sunday, and every day keeps its count while one is chosen',
   const grid = built(publicationCalendar(items, '', '#/work/roles/show/a?day=2027-05-03'));
   expect(grid.querySelectorAll('i')).toHaveLength(6);
   expect([...grid.querySelectorAll('button:has(b)')].map(({ ariaLabel }) => ariaLabel)).toEqual([
-    '2027-05-03 / 2 publication items',
-    '2027-05-31 / 1 publication items',
+    'May 3, 2027 / 2 publication items',
+    'May 31, 2027 / 1 publication items',
   ]);
 });
