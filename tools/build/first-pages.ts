@@ -155,7 +155,12 @@ export const firstPages: FirstPage[] = [
   crewPage(
     `work/flyers/(?!(?:new|open-new|board|claim|attempt)$)${id}`,
     ['/workspace/flyers/$1'],
-    ['specialist/flyers/room.ts', 'specialist/flyers/flyer-desk.ts', 'specialist/flyers/commission-page.ts'],
+    [
+      'specialist/flyers/room.ts',
+      'specialist/flyers/flyer-desk.ts',
+      'specialist/flyers/commission-page.ts',
+      'specialist/flyers/brief-tabs.ts',
+    ],
   ),
   crewPage(
     `work/flow/day/${id}`,

@@ -1,11 +1,11 @@
 /** Artwork on its way up from the upload form, and on its way down to whoever may see it. */
 import { type Api, apiError } from '../../kit/answers.ts';
-import { fileBlob, fileData } from '../../kit/forms/files.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html } from '../../kit/markup.ts';
 import type { WorkspaceFile } from '../../records/desk-records.ts';
-import { downloadPrivate } from '../shared/private-documents.ts';
+
+const fileTools = () => import('../../kit/forms/files.ts');
 
 export const sayOfUpload = (form: HTMLFormElement, words: string): void => {
   const line = presentForm(form).querySelector('[data-flyer-upload-status]');
@@ -52,6 +52,7 @@ export const artworkFiles = (api: Api) => {
       }
       if (file.size > 4_194_304) throw apiError('Choose an image up to 4 MB.');
       sayOfUpload(form, 'Reading artwork…');
+      const { fileData } = await fileTools();
       const base64 = await fileData(file, { megabytes: 4 }).catch(() => {
         throw apiError('The selected artwork could not be read. Choose it again.');
       });
@@ -60,12 +61,12 @@ export const artworkFiles = (api: Api) => {
     },
 
     /** Shown in its version's card; anywhere else it is downloaded. */
-    open(pressed: HTMLElement): Promise<void> {
+    async open(pressed: HTMLElement): Promise<void> {
       const href = pressed.dataset.flyerFile ?? pressed.dataset.openFile ?? '';
       const holder = pressed.closest('[data-id]')?.querySelector('[data-flyer-preview]');
-      if (!holder) return downloadPrivate(api, pressed, href);
+      if (!holder) return (await import('../shared/private-documents.ts')).downloadPrivate(api, pressed, href);
       return whileHeld([pressed as HTMLButtonElement], async () => {
-        const file = await api<WorkspaceFile>(href);
+        const [file, { fileBlob }] = await Promise.all([api<WorkspaceFile>(href), fileTools()]);
         if (!holder.isConnected) return;
         const address = URL.createObjectURL(fileBlob(file));
         previews.push(address);

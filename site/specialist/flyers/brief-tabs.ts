@@ -26,7 +26,6 @@ import { consent, written } from '../shared/desk-words.ts';
 import { paymentFields, priorPayments } from './claim-panels.ts';
 import { revisionsRequested, termLabels } from './flyer-rules.ts';
 import { actionForm, amountOf, noteField, termsOf, waitingOn, when, zoneOf } from './flyer-words.ts';
-import { amendmentForm } from './terms-editor.ts';
 
 const isQuoteApproved = ({ spendingApproval, terms }: FlyerAgreement): boolean =>
   spendingApproval?.version === terms.version;
@@ -92,7 +91,7 @@ const olderBrief = ({ id, legacyTerms }: FlyerCommission): Markup =>
     linkButton(path`#/work/task/${id}`, 'Use existing assignment workflow'),
   ]);
 
-export const briefTab = (view: FlyerCommission, viewer: string): Value => [
+export const briefTab = (view: FlyerCommission, amendment: Value): Value => [
   cards([showFacts(view), view.commission ? workingBrief(view, view.commission) : olderBrief(view)], {
     className: 'flyer-pair',
   }),
@@ -103,7 +102,7 @@ export const briefTab = (view: FlyerCommission, viewer: string): Value => [
         hint(
           'Existing accepted terms stay in history. The artist must explicitly accept this new version before submission or approval.',
         ),
-        amendmentForm(view, viewer),
+        amendment,
       ],
       { boxed: true },
     ),

@@ -5,8 +5,6 @@ import { nextStep } from '../../kit/parts/steps.ts';
 import { cards, deskHead, dotted, facts, linkButton, tabs } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import type { FlyerCommission } from '../../records/flyer-records.ts';
-import { artworkTab, feedbackTab } from './artwork-tabs.ts';
-import { briefTab, termsTab } from './brief-tabs.ts';
 import { deadlinePanel } from './claim-panels.ts';
 import { commissionPath } from './flyer-rules.ts';
 import {
@@ -23,15 +21,24 @@ import {
 } from './flyer-words.ts';
 
 const sections = [
-  ['brief', 'Brief', briefTab],
-  ['artwork', 'Artwork / versions', artworkTab],
-  ['feedback', 'Feedback', feedbackTab],
-  ['terms', 'Terms / payment', termsTab],
+  ['brief', 'Brief', async () => (await import('./brief-tabs.ts')).briefTab],
+  ['artwork', 'Artwork / versions', async () => (await import('./artwork-tabs.ts')).artworkTab],
+  ['feedback', 'Feedback', async () => (await import('./artwork-tabs.ts')).feedbackTab],
+  ['terms', 'Terms / payment', async () => (await import('./brief-tabs.ts')).termsTab],
 ] as const;
 
-export const commissionPage = (view: FlyerCommission, hash: string, viewer: string): Value => {
+const sectionAt = (hash: string) => sections.find(([key]) => key === queryOf(hash).get('tab')) ?? sections[0];
+
+/** The tab that an address asks for. The code of the amendment is loaded for managers alone. */
+export const tabOf = async (view: FlyerCommission, hash: string, viewer: string): Promise<Value> => {
+  const [key, , load] = sectionAt(hash);
+  const [tab, editor] = await Promise.all([load(), key === 'brief' && view.manage && import('./terms-editor.ts')]);
+  return tab(view, editor ? editor.amendmentForm(view, viewer) : '');
+};
+
+export const commissionPage = (view: FlyerCommission, hash: string, tab: Value): Value => {
   const { id, title, event, next, commission, legacyTerms, deliveries } = view;
-  const [shown, , tab] = sections.find(([key]) => key === queryOf(hash).get('tab')) ?? sections[0];
+  const [shown] = sectionAt(hash);
   const [terms, zone, count] = [termsOf(view), zoneOf(view), deliveries.length];
   const tabPath = (key: string) => withReturn(`${commissionPath(id)}?tab=${key}`, listReturn(hash));
   const credit = terms?.credit?.name || legacyTerms?.creditName || 'Credit pending';
@@ -64,6 +71,6 @@ export const commissionPage = (view: FlyerCommission, hash: string, viewer: stri
       'Commission sections',
       sections.map(([key, label]) => ({ href: tabPath(key), label, current: key === shown })),
     ),
-    tab(view, viewer),
+    tab,
   ];
 };

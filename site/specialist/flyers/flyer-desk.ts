@@ -1,9 +1,9 @@
 /** The screen behind every flyer page: what each one reads, and the two ways in which they write. */
 import { path } from '../../kit/answers.ts';
-import { sending } from '../../kit/forms/form-sender.ts';
+import type { Sending } from '../../kit/forms/form-sender.ts';
 import { instantOf, presentForm } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { pathOf, queryOf, withReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { liveDesk, withQueryOf } from '../../operations/shared/live-desk.ts';
@@ -91,9 +91,10 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
   };
 
   const commission = async (visit: Visit) => {
-    const { commissionPage } = await visit.fresh(import('./commission-page.ts'));
+    const { commissionPage, tabOf } = await visit.fresh(import('./commission-page.ts'));
     const id = visit.segments[2] ?? '';
     let past: Awaited<ReturnType<typeof boardPages>>;
+    let tab: Value;
     bind = () => desk.view<FlyerCommission | undefined>()?.own && taskSeen(shell, id);
     // A claim may end while its page stands.
     return desk.page<FlyerCommission | PriorClaimView>(visit, {
@@ -102,8 +103,9 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
       load: () => api(base + path`/${id}`),
       async beside(view) {
         if (view.history) past = await boardPages();
+        else tab = await tabOf(view, visit.hash, visit.actor);
       },
-      draw: (view) => (view.history ? past.pastClaim(view) : commissionPage(view, visit.hash, visit.actor)),
+      draw: (view) => (view.history ? past.pastClaim(view) : commissionPage(view, visit.hash, tab)),
     });
   };
 
@@ -139,7 +141,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
 
   const shown = () => desk.view<FlyerCommission>();
 
-  const action = sending({
+  const action: Sending<FlyerSaved> = {
     async send(form, data, requestId) {
       const action = form.dataset.flyerAction ?? '';
       const body = { ...bodyOf(form, data), action, requestId };
@@ -161,9 +163,9 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
       const made = withReturn(commissionPath(id), backToList(location.hash).href);
       return goOn(form, action === 'create' ? made : `${boardPath}?scope=manage`, message);
     },
-  });
+  };
 
-  const boardAction = sending({
+  const boardAction: Sending<{ message: string; to?: string }> = {
     async send(form, data, requestId) {
       const action = form.dataset.openAction ?? '';
       const post = (id: string, more: object) =>
@@ -190,9 +192,9 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
       if (to !== boardPath) desk.say(message);
       return goOn(form, to, message);
     },
-  });
+  };
 
-  const filter = sending({
+  const filter: Sending<void> = {
     passing: true,
     send(form, data) {
       const query = queryOf(location.hash);
@@ -203,7 +205,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
       forgetTyping(form);
       shell.go(`${pathOf(location.hash)}?${query}`);
     },
-  });
+  };
 
   return {
     page(visit: Visit): Promise<Markup> {
