@@ -76,11 +76,15 @@ test('a newer record is merged under what was changed, and a lost right clears t
   await editor.getByRole('group', { name: 'Rust Carnival' }).getByLabel('Door').check();
   await editor.getByRole('checkbox', { name: 'Moderation' }).uncheck();
   await editor.getByLabel(reason).fill('Moves to the door.');
+  // He has shifts to come.
+  const handoff = 'I reviewed affected work';
+  await editor.getByLabel(handoff).check();
 
   const noor = await colleague(browser, town, 'noor.h', member('gus.m', 'access'));
   await press(noor, 'Edit permissions');
   await noor.getByRole('checkbox', { name: 'Attendance review' }).uncheck();
   await form(noor, 'permission').getByLabel(reason).fill('Handed over.');
+  await form(noor, 'permission').getByLabel(handoff).check();
   await press(noor, 'Review changes');
   await confirm(noor);
 
@@ -89,6 +93,7 @@ test('a newer record is merged under what was changed, and a lost right clears t
   await press(page, 'Read latest and keep my changes');
   await expect(editor.getByText('Latest source loaded.')).toBeVisible();
   await expect(editor.getByRole('checkbox', { name: 'Attendance review' })).not.toBeChecked();
+  await editor.getByLabel(handoff).check();
   await press(page, 'Review changes');
   await expect(page.locator('[data-mm-preview] dt')).toHaveText(['Moderation', 'Door']);
   await confirm(page);
