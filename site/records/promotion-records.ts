@@ -77,6 +77,8 @@ export type PromoExport = { credit: string } & ({ url: string } | Record<'base64
 export type PromoShowFacts = Record<'title' | 'date' | 'time' | 'venue' | 'age' | 'lineup' | 'ticketUrl', string>;
 
 export interface PromoItemView {
+  /** The member owns this item, and cannot open the promotion of its show. */
+  ownOnly: boolean;
   item?: PromoItem;
   event: PromoShow;
   facts: PromoShowFacts;

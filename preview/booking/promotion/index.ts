@@ -1,4 +1,4 @@
-/** Promotion, stories and the home page. Its samples stand on the operations desk's packs and offers. */
+/** Promotion, stories and the home page. Its samples come after every sample flyer, which would outdate their packs. */
 import * as homepage from './homepage.ts';
 import * as kits from './kits.ts';
 import * as routes from './routes.ts';

@@ -51,6 +51,15 @@ const hasStaleAsset = ({ asset }: PromoItem, assets: PromoAsset[]): boolean => {
   return Boolean(asset && (!now || now.stale || (asset.version && asset.version !== now.version)));
 };
 
+const nextFor = ({ state, corrects, history }: PromoItem, current: boolean, staleAsset: boolean): string => {
+  const [, usual] = states[state];
+  if (isFinishedItem(state)) return usual;
+  const outside = state === 'scheduled_external' ? ' Remove the scheduled post outside yourself.' : '';
+  if (!current) return `The show facts changed. Correct the caption and have it approved.${outside}`;
+  if (staleAsset) return `The artwork changed. Choose a current flyer export and have it approved.${outside}`;
+  return corrects && state === 'draft' ? `Instructions: ${history[0]?.reason}` : usual;
+};
+
 const chosenExport = ({ id, format, version, versionLabel }: PromoAsset) => ({ id, format, version, versionLabel });
 
 export const shownItem = (work: ShowAtWork, item: PromoItem, assets: PromoAsset[]): Shown => {
@@ -59,16 +68,16 @@ export const shownItem = (work: ShowAtWork, item: PromoItem, assets: PromoAsset[
   const { timeZone } = promoShow(show);
   const dueInstant = item.dueTime ? morvaneStartInstant(due, item.dueTime, timeZone) : undefined;
   const dueAt = dueInstant === undefined ? undefined : new Date(dueInstant).toISOString();
-  const [[label, next], current] = [states[state], isCurrent(town, item)];
+  const [[label], current, staleAsset] = [states[state], isCurrent(town, item), hasStaleAsset(item, assets)];
   return {
     ...{ id, title, state, label, channel, purpose, due, dueAt, copy, metricTag, proof, evidence, revision },
     ...{ current, scheduledAt, eventId: show.id, event: { title: show.title, timeZone }, history: [] },
     ...{ destination: item.destination ?? '', audience: item.audience ?? '', lastError: item.lastError },
     ...{ owner: namedPerson(town, item.owner), author: namedPerson(town, item.author) },
-    ...{ approver: namedPerson(town, item.approval?.by), asset: item.asset, staleAsset: hasStaleAsset(item, assets) },
+    ...{ approver: namedPerson(town, item.approval?.by), asset: item.asset, staleAsset },
     calendarDate: scheduledAt ? dayInZone(Date.parse(scheduledAt), timeZone) : due,
     calendarTime: instantLabel(scheduledAt ?? dueAt ?? due, { zone: timeZone }),
-    next: current || isFinishedItem(state) ? next : 'The show facts changed. Correct the caption and have it approved.',
+    next: nextFor(item, current, staleAsset),
     rights: rightsOn(work, item),
   };
 };

@@ -94,7 +94,7 @@ export const plannedSharing = (work: ShowAtWork, pack: Pack, sent: Sent) => {
   if (!artists.length) refuse(400, 'Choose at least one artist.');
   const reason = read.needed(read.text, 'Say why these artists need this kit.')(sent.reason);
   const audience = artists.map(({ id, name }) => ({ name, recipients: recipientsOf(town, id) }));
-  const effect = `These artists’ teams can open pack v${pack.version} in the app. Whoever has it already keeps it.`;
+  const effect = `These artists’ teams can open pack v${pack.version} in the app. Whoever has it already keeps it. It closes when the show’s facts, artwork or posting dates change.`;
   return {
     revision: audience,
     preview: { effect, audience, assets: licensed(town, pack) },
@@ -141,7 +141,7 @@ const kitsFor = (call: Call) => {
 const kitFor = (call: Call) => {
   const { town, kits } = kitsFor(call);
   const kit = kits.find(({ pack }) => pack.id === call.req.param('pack'));
-  return kit ? { town, ...kit } : refuse(404, 'This kit was withdrawn, or the show has changed since it was approved.');
+  return kit ? { town, ...kit } : refuse(404, 'This kit was withdrawn, or its release pack is out of date.');
 };
 
 export const routes = new Hono<Env>()
@@ -159,7 +159,7 @@ export const routes = new Hono<Env>()
     return call.json({
       ...{ copy: pack.copy, assets: licensed(town, pack) },
       event: { ...promoFacts(town, show), timeZone: promoShow(show).timeZone },
-      notice: `${credits}Use these as they stand and keep the creator’s credit. The kit closes when the show’s facts change.`,
+      notice: `${credits}Use these as they stand and keep the creator’s credit. The kit closes when the show’s facts, artwork or posting dates change.`,
     } satisfies ArtistKit);
   })
   .get('/pack/:pack/asset/:asset', async (call) => {

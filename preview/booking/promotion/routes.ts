@@ -177,6 +177,7 @@ export const routes = new Hono<Env>()
     const [facts, assets] = [promoFacts(town, show), promoAssets(town, show.id)];
     return call.json({
       ...{ event: promoShow(show), facts, assets, people: promotionRights(work).assign ? possibleOwners(work) : [] },
+      ownOnly: !promotes(work),
       ...(item
         ? { item: { ...shownItem(work, item, assets), history: item.history } }
         : { caption: { copy: captionFrom(facts, 'announcement', 'Instagram feed') } }),

@@ -1,15 +1,18 @@
 /** A busy promotion: items in every state, exports ready, outdated and kept outside, a shared kit, a changed fact. */
 
 import type { StoryFacts } from '../../../site/records/story-records.ts';
-import type { Account } from '../../account/people.ts';
 import { savePack } from '../../operations/desk/release-packs.ts';
+import { acting } from '../../operations/desk/sample-desk.ts';
 import { blankStoryFacts } from '../../posts/stories.ts';
-import { type ShowAtWork, showAtWork } from '../../production/productions.ts';
+import type { ShowAtWork } from '../../production/productions.ts';
+import { addVersion } from '../../production/tasks/deliveries.ts';
+import { createTask } from '../../production/tasks/edits.ts';
+import { moveTask } from '../../production/tasks/moves.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
-import { earlier } from '../../staffing/shifts/sample-shifts.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import type { PromoItem } from '../promo-items.ts';
 import { promoFacts } from './access.ts';
 import { promoAssets } from './assets.ts';
@@ -19,6 +22,13 @@ import { confirmedArtists, plannedSharing } from './kits.ts';
 
 const decide = (work: ShowAtWork, item: PromoItem, intent: string, more: Sent) =>
   plannedDecision(work, item, { intent, revision: item.revision, ...more }).apply();
+
+const shareKit = (work: ShowAtWork, fields: Sent): void => {
+  const pack = savePack(work, fields);
+  savePack(work, { id: pack.id, revision: pack.revision, action: 'approve' });
+  const artists = confirmedArtists(work.town, work.show).map(({ id }) => id);
+  plannedSharing(work, pack, { artists, reason: 'For their own channels.' }).apply();
+};
 
 const reasons: Record<string, string> = {
   request_review: 'Read it against the Show Sheet.',
@@ -56,10 +66,46 @@ const seedCarnival = (work: ShowAtWork): void => {
       });
   }
   const copy = { Instagram: caption('announcement', 'Instagram feed'), Discord: caption('announcement', 'Discord') };
-  const pack = savePack(work, { ...copy, credits: `Flyer: ${asset?.credit}`, tracking: 'kx_rust' });
-  savePack(work, { id: pack.id, revision: pack.revision, action: 'approve' });
-  const artists = confirmedArtists(town, show).map(({ id }) => id);
-  plannedSharing(work, pack, { artists, reason: 'For their own channels.' }).apply();
+  shareKit(work, { ...copy, credits: `Flyer: ${asset?.credit}`, tracking: 'kx_rust' });
+};
+
+/** A flyer that came finished, as a file. */
+const seedFlyer = ({ town, account, show }: ShowAtWork, format: string): void => {
+  const task = createTask(town, account.id, { show: show.id, kind: 'flyer', title: format });
+  const file = { bytes: new Uint8Array(), sample: show.flyer?.src ?? '', type: 'image/webp', name: `${show.id}.webp` };
+  addVersion(town, account, task, { stage: 'final', note: '', file, submit: true });
+  moveTask(town, account, task, 'approve');
+  task.madeBy = { [task.approvedDeliveryId ?? '']: sampleId('bea.o') };
+};
+
+/** Announced as 18+ before the venue raised the age. The flyer was made again, and the bands have the new one. */
+const seedChangedShow = (town: Town): void => {
+  const as = acting(town, 'same-amp-new-year');
+  const caption = ({ show }: ShowAtWork, channel: string) =>
+    captionFrom(promoFacts(town, show), 'announcement', channel);
+  const listed = town.shows.get('same-amp-new-year') as ShowRecord;
+  town.shows.set(listed.id, { ...listed, age: '18+' });
+  as('sol', 9, (work) => {
+    seedFlyer(work, 'Print flyer');
+    const assetId = promoAssets(town, listed.id)[0]?.id;
+    for (const [title, channel, days, steps] of [
+      ['Announce the show', 'Instagram feed', 0, ['approve', 'published', 'confirmed_published']],
+      ['Tell the Discord', 'Discord', 16, ['approve']],
+    ] as const) {
+      const fields = { title, channel, assetId, purpose: 'announcement', copy: caption(work, channel) };
+      const item = saveDraft(work, undefined, { ...fields, due: town.clock.day(days), owner: work.account.id });
+      for (const intent of steps)
+        decide(work, item, intent, {
+          ...{ reason: 'Read it against the listing.', destination: `K.X ${channel}` },
+          proof: 'https://social.example.org/p/same-amp',
+        });
+    }
+  });
+  town.shows.set(listed.id, listed);
+  as('sol', 2, (work) => {
+    seedFlyer(work, 'Main flyer');
+    shareKit(work, { Instagram: caption(work, 'Instagram feed'), credits: 'Flyer: Bea Ortiz' });
+  });
 };
 
 const seedScenePacks = ({ stories, clock }: Town): void => {
@@ -99,6 +145,6 @@ const seedScenePacks = ({ stories, clock }: Town): void => {
 
 export const seed = (town: Town): void => {
   seedScenePacks(town);
-  const lead = town.accounts.get(sampleId('ines.k')) as Account;
-  earlier(town, town.clock.now() - 7 * 24 * hour, () => seedCarnival(showAtWork(town, lead, 'rust-carnival')));
+  acting(town, 'rust-carnival')('ines.k', 7, seedCarnival);
+  seedChangedShow(town);
 };

@@ -35,6 +35,7 @@ import {
   form,
   heading,
   hidden,
+  home,
   reasonField,
   required,
   safeLink,
@@ -206,7 +207,7 @@ export const itemPage = (view: PromoItemView, member: Named): Value => {
   const { item, event } = view;
   const isOpen = !item || (item.rights.edit && !isFinishedItem(item.state));
   return [
-    heading(item?.title ?? 'Prepare promotion', { back: showHref(event.id), show: event }),
+    heading(item?.title ?? 'Prepare promotion', { back: view.ownOnly ? home : showHref(event.id), show: event }),
     item && cluster([stateBadge(item), !item.current && badge('Show facts changed / review needed', 'warning')]),
     item?.lastError && note('error', item.lastError),
     split(
