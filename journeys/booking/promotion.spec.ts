@@ -18,7 +18,7 @@ test('a promo item is written and approved, and is not copied once the show has 
   await expect(page.getByText('Resolve 2 bracketed item(s) before approval.')).toBeVisible();
   await page.getByLabel('Due date').fill('2031-03-04');
   await page.getByLabel('Due time').fill('7:30');
-  await page.goto('/community/#/work/marketing/show/exit-sign');
+  await page.locator('.desk-heading').getByRole('link', { name: 'Promotion' }).click();
   await page.getByRole('link', { name: 'Prepare a promo item' }).click();
   await expect(page.getByLabel('Due time')).toHaveValue(/^7:30/);
   page.once('dialog', (dialog) => dialog.accept());
@@ -49,7 +49,7 @@ test('a promo item is written and approved, and is not copied once the show has 
   await press(page, 'Copy recorded caption');
   await expect(flash(page)).toHaveText('Show facts changed. Review a corrected caption before sharing it.');
 
-  await page.goto('/community/#/work/marketing/show/exit-sign');
+  await page.locator('.desk-heading').getByRole('link', { name: 'Promotion' }).click();
   await page.getByLabel('Correction due date').fill('2031-03-04');
   await page.getByRole('checkbox', { name: 'Discord' }).check();
   await page.getByLabel('Instructions for the correction').fill('Use the new name.');
@@ -77,4 +77,25 @@ test('a new scene pack is published, and visitors can open it', async ({ page, t
   expect((await (await page.request.get('/api/community/entry/scene-packs/slow-winter')).json()).entries).toHaveLength(
     1,
   );
+});
+
+test('a band downloads from its kit, which closes under its eyes when it is withdrawn', async ({
+  page,
+  town,
+  browser,
+}) => {
+  await town.enter(page, 'marisol', '#/work/marketing/artist/velvet-hinge');
+  await page.getByRole('link', { name: 'Open approved kit' }).click();
+  const download = page.waitForEvent('download');
+  await press(page, 'Download current export');
+  expect((await download).suggestedFilename()).toBe('same-amp-new-year.webp');
+  await expect(page.getByText('Downloaded current approved export. Credit: Bea Ortiz.')).toBeVisible();
+
+  const lead = await (await browser.newContext()).newPage();
+  await town.enter(lead, 'ines.k', '#/work/marketing/show/same-amp-new-year');
+  await lead.getByLabel('Withdraw pack v1 from collaborators').fill('The photo is not cleared.');
+  await lead.getByLabel('Disable this in-app kit').check();
+  await press(lead, 'Withdraw kit');
+  await expect(flash(lead)).toHaveText('Saved. External publication remains a separate manual step.');
+  await expect(page.getByText('This promotion access is no longer available.')).toBeVisible({ timeout: 15_000 });
 });

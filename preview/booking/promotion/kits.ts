@@ -155,7 +155,7 @@ export const routes = new Hono<Env>()
   })
   .get('/pack/:pack', (call) => {
     const { town, pack, show } = kitFor(call);
-    const credits = pack.credits && `Credits: ${pack.credits}\n`;
+    const credits = pack.credits && `${pack.credits}\n`;
     return call.json({
       ...{ copy: pack.copy, assets: licensed(town, pack) },
       event: { ...promoFacts(town, show), timeZone: promoShow(show).timeZone },

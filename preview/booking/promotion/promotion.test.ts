@@ -90,7 +90,7 @@ test('an owner from outside the team works on their own item and sees nothing el
 });
 
 test('changed facts are corrected once on each channel', async () => {
-  const { read, confirm } = await as('ines.k');
+  const { read, confirm, item } = await as('ines.k');
   expect((await read<Records.PromoShowView>(show)).changes.changes).toEqual([]);
   moveVenue();
   const { changes, people } = await read<Records.PromoShowView>(show);
@@ -106,6 +106,7 @@ test('changed facts are corrected once on each channel', async () => {
   expect(town.promoItems.get(routeOf('Correction / Discord').split('/').at(-1) ?? '')?.copy).toContain(
     'The Other Yard',
   );
+  expect((await item(routeOf('Correction / Discord'))).next).toContain('Say where.');
   expect((await confirm(`${show}/changes`, wish)).status).toBe(400);
 });
 

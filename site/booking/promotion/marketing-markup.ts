@@ -49,9 +49,11 @@ interface Heading {
   actions?: Value;
 }
 
+/** The shell folds "Back" into a closed menu of the header, so the eyebrow leads there too. */
 export const heading = (title: string, { back = home, show, actions }: Heading = {}): Markup =>
   deskHead({
-    ...{ title, actions, eyebrow: 'Crew HQ / Promotion', back: { href: back, label: 'Back' } },
+    ...{ title, actions, back: { href: back, label: 'Back' } },
+    eyebrow: html`Crew HQ / ${back.startsWith(home) ? html`<a href="${back}">Promotion</a>` : 'Promotion'}`,
     line: html`${show && html`${when(show.date)} / ${show.timeZone || 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
   });
 
