@@ -22,7 +22,7 @@ export const promoAssets = (town: Town, show: string): PromoAsset[] =>
       ...{ id, taskId: id, format: data.format, credit, ready: Boolean(version) && !stale },
       ...{ stale: Boolean(version) && stale, external: Boolean(version && !version.fileId) },
       ...{ version: version?.id ?? '', versionLabel: version ? `Version ${version.version}` : '' },
-      ...{ mime: file?.type ?? '', bytes: file?.bytes.length },
+      ...{ mime: file?.type ?? '', bytes: file?.bytes.length || undefined },
       usage: version ? (task?.commission?.terms.usage ?? usual) : '',
     };
   });
