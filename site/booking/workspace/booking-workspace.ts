@@ -35,7 +35,6 @@ import { boardPage } from './board.ts';
 import { home, showRoute } from './booking-markup.ts';
 import { bookingBody, lineupFrom, windowsFrom } from './form-body.ts';
 import { comparison } from './holds-panel.ts';
-import { packetSummary, termsSummary } from './summaries.ts';
 import './booking-workspace.css';
 
 const every = 4000;
@@ -104,7 +103,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       intent === 'share' ? 'share_preview' : 'preview',
     );
 
-  const review = reviewPage<Decision, BookingPreview, BookingConfirmed>(shell, {
+  const review = reviewPage<Decision, BookingPreview & { summary: Value }, BookingConfirmed>(shell, {
     input(form, data) {
       checkNothingUnsaved(form);
       return {
@@ -112,11 +111,16 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
         body: { ...bookingBody(form, data), intent: String(data.get('intent') ?? 'share') },
       };
     },
-    preview: (input) => stepsOf(input).preview(input.body),
+    async preview(input) {
+      const { termsSummary, packetSummary } = await import('./summaries.ts');
+      const preview = await stepsOf(input).preview(input.body);
+      const { terms, content } = preview;
+      return { ...preview, summary: [terms && termsSummary(terms), content && packetSummary(content)] };
+    },
     apply: (input, preview, requestId) => stepsOf(input).apply(input.body, preview, requestId),
-    panel: ({ effect, warning, terms, content, warnings = [] }, { body: { intent } }) => ({
+    panel: ({ effect, warning, summary, warnings = [] }, { body: { intent } }) => ({
       title: `Review exact ${spaced(intent)}`,
-      body: [typed(effect || warning), terms && termsSummary(terms), content && packetSummary(content)],
+      body: [typed(effect || warning), summary],
       warnings,
       tick: 'I approve this exact action and its stated effect.',
       unticked: { name: 'exactConfirm', message: 'Confirm this exact reviewed action.' },
@@ -136,22 +140,24 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
 
   const board = (visit: DeskVisit, show: string): Promise<Markup> => {
     let rosterTools: Value;
-    return desk.page<BookingBoard>(visit, {
+    const code = async () => {
+      const draw = await boardPage(visit.hash);
+      return (view: BookingBoard) => draw(view, rosterTools);
+    };
+    return pageOf<BookingBoard>(visit, showRoute(show), code, {
       ...polled,
-      load: () => api<BookingBoard>(withQueryOf(visit, showRoute(show))),
       async beside({ event, rights }) {
         rosterTools = rights.edit && visit.query.get('panel') === 'offers' && (await legacyLineup(event.id));
       },
-      draw: (view) => boardPage(view, visit.hash, rosterTools),
     });
   };
 
-  /** A page beside the board: its code is fetched while its view is read. */
-  const otherPage = <View>(
+  /** The code of a page is fetched while its view is read. */
+  const pageOf = <View>(
     visit: DeskVisit,
     route: string,
     code: () => Promise<(view: View) => Value>,
-    polling: Pick<DeskPage<View>, 'every' | 'rights'> = {},
+    polling: Pick<DeskPage<View>, 'every' | 'rights' | 'beside'> = {},
   ): Promise<Markup> => {
     let draw: (view: View) => Value;
     return desk.page<View>(visit, {
@@ -170,27 +176,21 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
       const [, , first, second = '', third = '', fourth = ''] = visit.segments;
       const { hash, query } = visit;
       const advance = (route: string) =>
-        otherPage<AdvanceView>(
+        pageOf<AdvanceView>(
           visit,
           route,
           async () => (await import('./advance-page.ts')).advancePage(query.get('request')),
           polled,
         );
-      if (!first)
-        return otherPage(visit, '/workspace/booking', async () => (await import('./lists.ts')).indexPage(hash));
+      if (!first) return pageOf(visit, '/workspace/booking', async () => (await import('./lists.ts')).indexPage(hash));
       if (first === 'artist') {
         const route = path`/workspace/booking/artist/${second}`;
         if (third === 'show') return advance(route + path`/show/${fourth}`);
-        return otherPage<ArtistBookings>(
-          visit,
-          route,
-          async () => (await import('./lists.ts')).artistPage(hash),
-          polled,
-        );
+        return pageOf<ArtistBookings>(visit, route, async () => (await import('./lists.ts')).artistPage(hash), polled);
       }
       if (second === 'advance') return advance(showRoute(first) + path`/advance/${third}`);
       if (second !== 'offer') return board(visit, first);
-      return otherPage<OfferView>(
+      return pageOf<OfferView>(
         visit,
         showRoute(first) + path`/offer/${third}`,
         async () => (await import('./offer-page.ts')).offerPage,
