@@ -2,7 +2,7 @@
 import { messageOf } from '../kit/answers.ts';
 import { selectField } from '../kit/forms/form-controls.ts';
 import { whileHeld } from '../kit/forms/hold.ts';
-import { html, type Markup, type Value } from '../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../kit/markup.ts';
 import { actions, button, fold, formFrame, recordList, recordRow, submitButton } from '../kit/parts.ts';
 import { instantLabel } from '../kit/time/labels.ts';
 import type { DoorFile } from './copy-store.ts';
@@ -35,7 +35,7 @@ export const unlockForm = (files: readonly DoorFile[]): Markup =>
 
 const entryRow = ({ label, state, result, body }: DoorDeviceEntry): Markup =>
   recordRow({
-    title: `${label} · ${state.replaceAll('_', ' ')}`,
+    title: `${label} · ${spaced(state)}`,
     line: result?.message ?? 'Provisional; not verified attendance',
     className: 'door-entry',
     attributes: html`data-key="${body.operationId}" data-state="${state}"`,

@@ -70,3 +70,6 @@ export const built = (markup: Markup): DocumentFragment => {
   fill(template, markup);
   return template.content;
 };
+
+/** A stored key in words: `no_show` reads "no show". */
+export const spaced = (key?: string | null): string => (key ?? '').replaceAll('_', ' ');

@@ -5,7 +5,7 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { unrefreshedMessage } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { formSaved } from '../../kit/forms/typing.ts';
-import { built, fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { built, fill, html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -51,7 +51,7 @@ const roleLabels: Record<string, string> = {
   door: 'Door crew',
   show_lead: 'Show lead',
 };
-const roleLabel = (role: string): string => roleLabels[role] ?? role.replaceAll('_', ' ');
+const roleLabel = (role: string): string => roleLabels[role] ?? spaced(role);
 
 const staffingTools = ['Staffing', 'Crew & logistics', 'Shift offer', 'Show Day staffing'];
 

@@ -1,5 +1,7 @@
 /** How figures stand on the measurement pages; what is not known is said, never counted as nothing. */
+
 import type { Markup } from '../../kit/markup.ts';
+import { spaced } from '../../kit/markup.ts';
 import { table } from '../../kit/parts.ts';
 
 const plain = new Intl.NumberFormat('en-US', { maximumFractionDigits: 1 });
@@ -10,7 +12,7 @@ export const money = (cents: number | null | undefined): string =>
   cents == null ? 'Unknown' : `$${(cents / 100).toFixed(2)}`;
 
 /** A key as people read it. */
-export const words = (key: string): string => (key === 'kx_tv_crew' ? 'K.X TV crew' : key.replaceAll('_', ' '));
+export const words = (key: string): string => (key === 'kx_tv_crew' ? 'K.X TV crew' : spaced(key));
 
 type Cell = string | number | null | undefined;
 

@@ -4,7 +4,7 @@ import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   type ButtonLooks,
   button,
@@ -169,7 +169,7 @@ const accessPage = (view: AccessView): Markup =>
           ),
           recordList(
             view.legacy.map(({ capability, event_id }) =>
-              recordRow({ title: dotted(capability.replaceAll('_', ' '), event_id === '*' ? 'global' : event_id) }),
+              recordRow({ title: dotted(spaced(capability), event_id === '*' ? 'global' : event_id) }),
             ),
           ),
         ],

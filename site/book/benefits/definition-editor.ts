@@ -4,7 +4,7 @@ import { area, type Choice, checked, choiceField, input, selectField } from '../
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { actionBar, deskHead, fieldset, formFrame, formGrid, submitButton, wide, workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { sceneDayOf } from '../../kit/time/scene-clock.ts';
@@ -26,8 +26,6 @@ const count = (name: string, label: string, value: number, most: number): Markup
 
 /** A stored instant is shown as its day in the scene, so that saving does not move it. */
 const day = (name: string, label: string, value = ''): Markup => input(name, label, sceneDayOf(value), 'date');
-
-const spaced = (key: string): string => key.replaceAll('_', ' ');
 
 /** What is stored but no longer offered stays as a ticked box. */
 const ticks = (name: string, label: string, offered: Choice[], selected: string[] = []): Markup => {

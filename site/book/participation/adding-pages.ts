@@ -1,10 +1,10 @@
 /** The two ways in which a record is added by hand: a member remembers, or staff saw somebody come in. */
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { fieldset, formGrid, hint, wide } from '../../kit/parts.ts';
 import { dayInZone, now } from '../../kit/time/scene-clock.ts';
 import type { ParticipationOptions } from '../../records/participation-records.ts';
-import { frame, needed, type Place, participationForm, personPicker, showPicker, spaced } from './page-parts.ts';
+import { frame, needed, type Place, participationForm, personPicker, showPicker } from './page-parts.ts';
 
 const precisions = [
   ['unknown', 'I don’t know the date'],

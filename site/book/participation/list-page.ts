@@ -1,7 +1,7 @@
 /** The ledger as a list: the member's own, or everybody's for a reviewer. */
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -27,7 +27,6 @@ import {
   personLabel,
   personPicker,
   showPicker,
-  spaced,
   when,
 } from './page-parts.ts';
 import { badges } from './record-pages.ts';

@@ -1,7 +1,7 @@
 /** What the participation pages share: where they are, their frame, their dates, their pickers and their forms. */
 import { area } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { deskHead, formFrame, submitButton } from '../../kit/parts.ts';
 import { queryOf, type WayBack } from '../../kit/return-links.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
@@ -42,8 +42,6 @@ export const frame = ({ staff, from }: Place, { full, ...head }: Frame, body: Va
     ${body}
   </section>`;
 
-export const spaced = (key: string): string => key.replaceAll('_', ' ');
-
 /** A calendar day is that day in every zone. */
 export const when = (value: string | undefined, zone?: string): string =>
   value && value.length < 10 ? `${value} · approximate` : instantLabel(value, { zone, empty: 'Not recorded' });
@@ -70,9 +68,6 @@ export const personPicker = (name: string, label: string, people: ParticipationP
 
 export const needed = (name: string, label: string, longest = 2000): Markup =>
   area(name, label, '', html`required maxlength="${longest}"`);
-
-export const hidden = (values: Record<string, string | number>): Value =>
-  Object.entries(values).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`);
 
 export const participationForm = (kind: string, body: Value, label: string, boxed = false): Markup =>
   formFrame({

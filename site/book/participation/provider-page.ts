@@ -1,9 +1,9 @@
 /** What the server would make of each seat of a ticket report, and the form that lets it. */
-import { checked } from '../../kit/forms/form-controls.ts';
+import { checked, hiddenFields } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { fold, foldList, hint, note, stamp } from '../../kit/parts.ts';
 import type { ProviderImport } from '../../records/participation-records.ts';
-import { frame, hidden, type Place, participationForm, personLabel, when } from './page-parts.ts';
+import { frame, type Place, participationForm, personLabel, when } from './page-parts.ts';
 import { seatLabel } from './ticket-report.ts';
 
 const seatFold = (seat: ProviderImport['rows'][number], index: number): Markup =>
@@ -35,7 +35,7 @@ export const providerPage = (
         participationForm(
           'apply',
           [
-            hidden({ id, revision }),
+            hiddenFields({ id, revision }),
             checked(
               'confirmed',
               'I reviewed the show, each individual seat, the admission evidence and every explicit member match. The buyer is not assumed to be the attendee.',

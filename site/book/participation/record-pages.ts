@@ -1,7 +1,7 @@
 /** One record with its history, and one request to correct it. */
 import { path } from '../../kit/answers.ts';
-import { selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { hiddenFields, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   cards,
   cluster,
@@ -29,13 +29,11 @@ import {
   below,
   evidenceTypes,
   frame,
-  hidden,
   needed,
   type Place,
   participationForm,
   personLabel,
   personPicker,
-  spaced,
   when,
 } from './page-parts.ts';
 
@@ -76,7 +74,7 @@ const proposeFold = (record: ParticipationRecord, people: ParticipationPerson[])
     record.canReview ? 'Propose a correction / approve submitted evidence' : 'Request verified credit or a correction',
     [
       html`<p>Current: ${standing(record)}. This creates a review request; it does not immediately replace the record.</p>`,
-      participationForm('propose', [hidden({ id, revision }), fields], 'Review proposed correction'),
+      participationForm('propose', [hiddenFields({ id, revision }), fields], 'Review proposed correction'),
     ],
     { boxed: true },
   );
@@ -132,7 +130,7 @@ export const recordPage = (place: Place, record: ParticipationRecord, people: Pa
       ),
       { boxed: true },
     ),
-    record.unread && participationForm('seen', hidden({ id, revision }), 'Mark this update viewed'),
+    record.unread && participationForm('seen', hiddenFields({ id, revision }), 'Mark this update viewed'),
   ]);
 };
 
@@ -141,7 +139,7 @@ export const correctionPage = (place: Place, correction: ParticipationCorrection
   const side = (title: string, { type, status, member }: ParticipationCorrection['before']) =>
     panel(title, [cluster([stamp(type), stamp(status)]), member && hint(member)]);
   const fields = [
-    hidden({ requestId: id, revision }),
+    hiddenFields({ requestId: id, revision }),
     selectField('decision', 'Review decision', decisions),
     needed('result', 'Explanation visible to the member'),
     hint(

@@ -1,10 +1,11 @@
 /** "Band advance & performed history": what production asks of the bands, and which of them played. */
 import { path } from '../../kit/answers.ts';
-import { area, input, select, selectField } from '../../kit/forms/form-controls.ts';
+import { area, hiddenFields, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
-import { built, html, type Markup, type Value } from '../../kit/markup.ts';
+import { built, html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
+  asTyped,
   button,
   cards,
   emptyLine,
@@ -20,7 +21,6 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { hiddenFields, spaced, typed } from '../../operations/shared/desk-words.ts';
 import { latePanel } from '../../pages/shared/late-panel.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { ShowAdvanceView } from '../../records/booking-records.ts';
@@ -73,9 +73,9 @@ const requestCard = ({ artists, canRequest }: ShowAdvanceView, request: AdvanceR
   return panel(
     title,
     [
-      typed(instructions),
-      response && html`<blockquote class="typed">${response}</blockquote>`,
-      typed(reply && `Production’s reply: ${reply}`),
+      asTyped(instructions),
+      response && html`<blockquote class="as-typed">${response}</blockquote>`,
+      asTyped(reply && `Production’s reply: ${reply}`),
       canRequest &&
         fold('Review band response', form('review', path`/artist-advances/request/${id}`, fields, 'Save review')),
     ],

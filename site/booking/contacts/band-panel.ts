@@ -2,7 +2,7 @@
 
 import { referenceLink } from '../../cities/shared/reference-markup.ts';
 import { path } from '../../kit/answers.ts';
-import { area, checked, input } from '../../kit/forms/form-controls.ts';
+import { area, checked, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
 import {
@@ -20,7 +20,6 @@ import {
   wide,
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { hidden } from '../../operations/shared/agency-form.ts';
 import { pill } from '../../operations/shared/agency-markup.ts';
 import type { BandBookingFacts, BandShow, RosterOverrides } from '../../records/contact-records.ts';
 import { bandMetricFacts } from './band-metrics.ts';
@@ -72,7 +71,7 @@ const overrideForm = ({ artist, manual, revision, reliability, canChangeStatus }
   return formFrame({
     attributes: html`data-booking-roster-edit data-key="roster ${artist.id}"`,
     body: [
-      hidden('revision', revision),
+      hiddenField('revision', revision),
       hint('Enter overrides only where needed. Blank fields use the current roster or calculated value.'),
       formGrid(
         [
@@ -89,7 +88,7 @@ const overrideForm = ({ artist, manual, revision, reliability, canChangeStatus }
           canChangeStatus &&
             wide([
               checked('inactive', 'Inactive in booking roster', artist.inactive),
-              hidden('previousInactive', String(artist.inactive)),
+              hiddenField('previousInactive', String(artist.inactive)),
             ]),
           area('contact', 'Booking contact', manual.contact, html`rows="2" placeholder="${artist.contact}"`),
           input('metricsDate', 'Listener snapshot date (optional)', '', 'date'),

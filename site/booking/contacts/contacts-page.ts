@@ -1,7 +1,7 @@
 /** Booking contacts: the band roster, the private relationships and the venues. */
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, filterBar, stamp, submitButton } from '../../kit/parts.ts';
 import { area, fld, form, opt, required } from '../../operations/shared/agency-form.ts';
 import {
@@ -13,7 +13,6 @@ import {
   pill,
   records,
   title,
-  words,
 } from '../../operations/shared/agency-markup.ts';
 import type { BookingContact, BookingDirectoryView, DirectoryVenue } from '../../records/contact-records.ts';
 import type { RosterArtist } from '../../records/roster-records.ts';
@@ -89,7 +88,7 @@ const contactsPanel = ({ contacts, canEdit }: BookingDirectoryView, slot: Slot):
       (contact) => {
         const { name, type, nextContact } = contact.data;
         return details(
-          { title: name, line: joined(words(type), nextContact && `follow up ${nextContact}`) },
+          { title: name, line: joined(spaced(type), nextContact && `follow up ${nextContact}`) },
           [contact.artistId && slot(contact.artistId), contactDetails(contact, canEdit)],
           { id: contact.id },
         );

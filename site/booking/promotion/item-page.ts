@@ -1,6 +1,6 @@
 /** One promo item: its caption, the next step of its workflow, its evidence and its history. */
-import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -34,7 +34,6 @@ import {
   factList,
   form,
   heading,
-  hidden,
   home,
   reasonField,
   required,
@@ -44,7 +43,6 @@ import {
   textArea,
   timeField,
   when,
-  words,
 } from './marketing-markup.ts';
 
 type Choice = readonly [value: string, label: string];
@@ -85,7 +83,7 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
   return form(
     'save',
     [
-      hidden('revision', item?.revision ?? 0),
+      hiddenField('revision', item?.revision ?? 0),
       formGrid([
         wide(
           input(
@@ -99,7 +97,7 @@ const captionForm = ({ item, event, people, assets, caption }: PromoItemView, me
         selectField(
           'purpose',
           'Content purpose',
-          itemPurposes.map((one): Choice => [one, words(one)]),
+          itemPurposes.map((one): Choice => [one, spaced(one)]),
           purpose,
         ),
         selectField(
@@ -162,7 +160,7 @@ const decision = (item: PromoItem): Value => {
     wide(consent('audienceConsent', 'For Email/SMS: I checked that the intended audience consented to this handoff.')),
   ]);
   const fields = [
-    hidden('revision', item.revision),
+    hiddenField('revision', item.revision),
     selectField('intent', 'Action', offered),
     foldList([fold('External handoff details / only for scheduling or publication', handoff)]),
     reasonField('What u checked / decision reason'),
@@ -175,7 +173,7 @@ const decision = (item: PromoItem): Value => {
 
 const evidence = (item: PromoItem): Markup =>
   panel('Publication evidence', [
-    html`<p class="typed">${safeLink(item.proof)}</p><p class="typed">${item.evidence || 'No actual publication evidence recorded'}</p>`,
+    html`<p class="as-typed">${safeLink(item.proof)}</p><p class="as-typed">${item.evidence || 'No actual publication evidence recorded'}</p>`,
     hint(credited(item, 'Not recorded')),
     actions(
       button(item.state === 'draft' ? 'Copy working draft' : 'Copy recorded caption', {
@@ -187,11 +185,11 @@ const evidence = (item: PromoItem): Markup =>
 const history = ({ history, event }: PromoItem): Value => {
   const rows = history.toReversed().map(({ from, to, at, reason, copy, proof, evidence }) =>
     recordRow({
-      title: `${words(from) || 'New'} → ${words(to)} / ${when(at, event.timeZone)}`,
+      title: `${spaced(from) || 'New'} → ${spaced(to)} / ${when(at, event.timeZone)}`,
       line: reason,
       body: fold(
         'Earlier caption and evidence',
-        [captionText(copy), html`<p class="typed">${safeLink(proof)}\n${evidence}</p>`],
+        [captionText(copy), html`<p class="as-typed">${safeLink(proof)}\n${evidence}</p>`],
         {
           className: 'marketing-more',
         },

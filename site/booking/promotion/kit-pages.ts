@@ -33,6 +33,6 @@ export const kitPage = ({ event, copy, assets, notice }: ArtistKit, artist: stri
         ),
       ),
     ],
-    [section('Licensed exports', exportCards(assets)), html`<p class="hint typed">${notice}</p>`],
+    [section('Licensed exports', exportCards(assets)), html`<p class="hint as-typed">${notice}</p>`],
   ),
 ];

@@ -2,11 +2,11 @@
 import { apiError, path } from '../../kit/answers.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
-import { html, type Value } from '../../kit/markup.ts';
+import { html, spaced, type Value } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import type { PromoPreview, PromoShowView } from '../../records/promotion-records.ts';
-import { captionText, when, words } from './marketing-markup.ts';
+import { captionText, when } from './marketing-markup.ts';
 
 /** The page that the forms stand on. */
 export interface FormsDesk {
@@ -42,7 +42,7 @@ const previewBody = (preview: PromoPreview, zone: string | undefined): Value => 
     ),
     criteria && `Curator: ${curator} / criteria: ${criteria}`,
   ];
-  return html`<p>${effect ?? warning}</p>${copy && captionText(copy)}${lines.map((line) => line && html`<p class="typed">${line}</p>`)}`;
+  return html`<p>${effect ?? warning}</p>${copy && captionText(copy)}${lines.map((line) => line && html`<p class="as-typed">${line}</p>`)}`;
 };
 
 export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
@@ -85,11 +85,11 @@ export const marketingForms = (shell: ScreenHelpers, desk: FormsDesk) => {
       return shell.api(write.to, 'POST', { ...write.body, action, preview: signature, confirm: true, requestId });
     },
     panel: (preview, write) => ({
-      title: `Review exact ${words(intentOf(write))}`,
+      title: `Review exact ${spaced(intentOf(write))}`,
       body: previewBody(preview, desk.view().event?.timeZone),
       tick: 'I reviewed this exact action, its audience and the stated effect.',
       unticked: { name: 'exactConfirm', message: 'Confirm the exact reviewed action.' },
-      confirm: `Confirm ${words(intentOf(write))}`,
+      confirm: `Confirm ${spaced(intentOf(write))}`,
     }),
     texts: { refused: '', failed: '' },
     hooks: { panel: html`data-marketing-preview` },

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
@@ -34,8 +34,6 @@ export const showHref = (show: string): string => home + path`/show/${show}`;
 export const itemHref = ({ eventId, id }: Pick<PromoItem, 'eventId' | 'id'>): string =>
   showHref(eventId) + path`/item/${id}`;
 
-export const words = (value: string): string => value.replaceAll('_', ' ');
-
 export const when = (value: string | undefined, zone = 'device'): string =>
   instantLabel(value, { zone, empty: 'Not recorded' });
 
@@ -58,9 +56,6 @@ export const heading = (title: string, { back = home, show, actions }: Heading =
   });
 
 /* ---- Forms ---- */
-
-export const hidden = (name: string, value: string | number): Markup =>
-  html`<input type="hidden" name="${name}" value="${value}">`;
 
 export const required = html`required`;
 
@@ -125,7 +120,7 @@ export const credited = ({ author, approver }: PromoItem, unknown: string): stri
 export const itemCard = (item: PromoItem): Markup => {
   const { asset, scheduledAt, event, proof, evidence } = item;
   const more = [
-    words(item.purpose),
+    spaced(item.purpose),
     `Asset: ${asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'}`,
     credited(item, 'Legacy / not recorded'),
     `Scheduled: ${when(scheduledAt, event.timeZone)}`,
@@ -137,7 +132,7 @@ export const itemCard = (item: PromoItem): Markup => {
     stamp: html`${stateBadge(item)} ${changedWarning(item) && badge(changedWarning(item), 'warning')}`,
     body: fold(
       'Purpose, asset & evidence',
-      more.map((line) => line && html`<p class="typed">${line}</p>`),
+      more.map((line) => line && html`<p class="as-typed">${line}</p>`),
       { className: 'marketing-more' },
     ),
   });

@@ -1,6 +1,6 @@
 /** The promotion of one show, and its referral report. */
 import { path } from '../../kit/answers.ts';
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -31,7 +31,6 @@ import {
   factList,
   form,
   heading,
-  hidden,
   itemCard,
   reasonField,
   required,
@@ -57,7 +56,7 @@ const wentLive = ({ publishedSurfaces: live }: PromoShowView): Value => {
       ['Listing credit', live.credit || 'Unconfirmed'],
     ]),
     fold('Canonical sharing preview', [
-      html`<h3>${title}</h3><p class="typed">${description}</p>`,
+      html`<h3>${title}</h3><p class="as-typed">${description}</p>`,
       facts([
         ['Image description', imageAlt],
         ['Preview image path', imagePath],
@@ -82,7 +81,7 @@ const changedFacts = (
   member: string,
 ): Value => {
   const fields = [
-    hidden('basis', basis),
+    hiddenField('basis', basis),
     formGrid([
       selectField(
         'owner',
@@ -130,7 +129,7 @@ const collaboratorKits = ({ packs, artists, rights }: PromoShowView): Markup => 
       form(
         'withdraw',
         [
-          [hidden('packId', id), hidden('revision', revision)],
+          [hiddenField('packId', id), hiddenField('revision', revision)],
           reasonField(`Withdraw pack v${version} from collaborators`),
           consent('confirm', 'Disable this in-app kit for its collaborators.', required),
         ],

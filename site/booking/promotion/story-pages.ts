@@ -1,7 +1,7 @@
 /** The list of editorial stories, and the editor of one. */
 import { path } from '../../kit/answers.ts';
-import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   fieldset,
   fold,
@@ -22,14 +22,12 @@ import {
   datedTitle,
   form,
   heading,
-  hidden,
   home,
   paging,
   reasonField,
   required,
   textArea,
   when,
-  words,
 } from './marketing-markup.ts';
 
 const listHref = `${home}/editorial`;
@@ -42,7 +40,7 @@ export const storyList = (list: StoryList, hash: string): Value => [
   recordList(
     list.items.map(({ id, title, published, kind, curator }) =>
       recordRow({
-        ...{ title, line: `${words(kind)} / ${curator || 'Curator credit missing'}` },
+        ...{ title, line: `${spaced(kind)} / ${curator || 'Curator credit missing'}` },
         stamp: published ? badge('Published', 'published') : badge('Private draft', 'draft'),
         actions: [
           published && linkButton(path`#/editorial/${id}`, 'Read published editorial', { small: true }),
@@ -75,7 +73,7 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
     ['withdraw', 'Withdraw published editorial'],
   ] as const;
   const fields = [
-    hidden('revision', revision),
+    hiddenField('revision', revision),
     formGrid([
       input('title', 'Editorial title', entry.title, 'text', html`${required} maxlength="200"`),
       selectField('kind', 'Type', kinds, editorial.kind),
@@ -99,7 +97,7 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
     consent('creditConsent', 'I checked that these public creator/curator credits are appropriate and authorized.'),
   ];
   const changes = history.map(({ action, by, at, reason }) =>
-    recordRow({ title: `${words(action)} / ${by?.name ?? 'Former editor'} / ${when(at)}`, line: reason }),
+    recordRow({ title: `${spaced(action)} / ${by?.name ?? 'Former editor'} / ${when(at)}`, line: reason }),
   );
   return [
     heading('Editorial draft', { back: listHref }),

@@ -1,5 +1,7 @@
 /** The terms of an offer in words, the same wherever they are read. */
+
 import { moneyLabel } from '../../kit/forms/money.ts';
+import { spaced } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OfferTerms } from '../../records/booking-records.ts';
@@ -15,7 +17,7 @@ type Line = [label: string, value: string];
 const money = (cents: number | null): string => moneyLabel(cents, { empty: notAgreed });
 
 export const payLines = (terms: OfferTerms): Line[] => [
-  ['Pay basis', terms.basis.replaceAll('_', ' ') || notRecorded],
+  ['Pay basis', spaced(terms.basis) || notRecorded],
   ['Guarantee', money(terms.guarantee)],
   ['Split', terms.percent === null ? notAgreed : `${terms.percent}% / ${terms.splitBasis || 'Basis not recorded'}`],
   ['Expenses', terms.expenses || notAgreed],

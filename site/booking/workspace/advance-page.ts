@@ -2,8 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, emptyLine, fieldset, fold, hint, note, panel, stamp } from '../../kit/parts.ts';
-import { consent, smallLink, typed } from '../../operations/shared/desk-words.ts';
+import { asTyped, button, cluster, emptyLine, fieldset, fold, hint, note, panel, stamp } from '../../kit/parts.ts';
+import { consent, smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceRequest } from '../../records/band-records.ts';
 import type { AdvanceView } from '../../records/booking-records.ts';
 import { requestedSections, sectionName } from '../shared/packet-words.ts';
@@ -36,7 +36,7 @@ const nextAction = ({ change, task, production, packet }: AdvanceView): Value =>
     task
       ? cluster([smallLink(task.href, task.label), task.due && hint(`Due ${when(task.due)}`)])
       : !production && html`<p>No outstanding advance request for this role.</p>`,
-    packet?.reportTo && typed(`Approved reporting contact · ${packet.reportTo}`),
+    packet?.reportTo && asTyped(`Approved reporting contact · ${packet.reportTo}`),
   ]);
 
 const approvedPacket = (view: AdvanceView, route: string): Markup => {
@@ -95,9 +95,9 @@ const requestEntry = (request: AdvanceRequest, form: Value, focused: string | nu
   const { id, title, status, instructions, response, reply } = request;
   return html`<article class="booking-entry stack tight" data-id="${id}" ${id === focused && html`tabindex="-1" data-booking-focus`}>
     ${cluster([html`<h3>${title}</h3>`, badge(status)], { apart: true })}
-    ${typed(instructions)}
-    ${response ? html`<div class="booking-said">${typed(response)}</div>` : hint('No submitted response')}
-    ${typed(reply && `Production’s reply: ${reply}`)}
+    ${asTyped(instructions)}
+    ${response ? html`<div class="booking-said">${asTyped(response)}</div>` : hint('No submitted response')}
+    ${asTyped(reply && `Production’s reply: ${reply}`)}
     ${form}
   </article>`;
 };

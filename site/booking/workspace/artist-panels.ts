@@ -1,7 +1,7 @@
 /** The board's panels about the artists: their offers, their running order and their advance. */
 import { path } from '../../kit/answers.ts';
-import { select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { hiddenFields, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -17,7 +17,7 @@ import {
   section,
   stamp,
 } from '../../kit/parts.ts';
-import { hiddenFields, smallLink, spaced } from '../../operations/shared/desk-words.ts';
+import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { AdvanceReadiness, BookingBoard, LineupEntry, OfferListRow } from '../../records/booking-records.ts';
 import { badge, bookingForm, home, morePages, searchForm, showRoute } from './booking-markup.ts';
 import { scheduleRows } from './summaries.ts';

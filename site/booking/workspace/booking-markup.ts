@@ -1,8 +1,8 @@
 /** What the pages of the booking workspace are written with. */
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { area, input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   cluster,
   deskHead,
@@ -17,7 +17,6 @@ import {
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
-import { hiddenFields, spaced } from '../../operations/shared/desk-words.ts';
 import type { BookingPaging, BookingShow } from '../../records/booking-records.ts';
 import { notRecorded, slashed } from '../shared/offer-terms.ts';
 

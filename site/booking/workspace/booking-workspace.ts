@@ -1,17 +1,18 @@
 /** The screen of Booking & advance: what its six pages read, and what their forms and buttons do. */
+
 import { path } from '../../kit/answers.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { differsFromRecord, hasTyping } from '../../kit/forms/typing.ts';
-import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { fill, html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { copyText } from '../../kit/page/copy.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import { unfold } from '../../kit/page/unfold.ts';
+import { asTyped } from '../../kit/parts.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
-import { spaced, typed } from '../../operations/shared/desk-words.ts';
 import {
   type DeskPage,
   type DeskShell,
@@ -120,7 +121,7 @@ export const createBookingUI = (shell: DeskShell, legacyLineup: (show: string) =
     apply: (input, preview, requestId) => stepsOf(input).apply(input.body, preview, requestId),
     panel: ({ effect, warning, summary, warnings = [] }, { body: { intent } }) => ({
       title: `Review exact ${spaced(intent)}`,
-      body: [typed(effect || warning), summary],
+      body: [asTyped(effect || warning), summary],
       warnings,
       tick: 'I approve this exact action and its stated effect.',
       unticked: { name: 'exactConfirm', message: 'Confirm this exact reviewed action.' },

@@ -1,7 +1,7 @@
 /** A show's venue holds, and the comparison of booking windows. */
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   cards,
@@ -18,7 +18,7 @@ import {
   stamp,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { smallLink, spaced } from '../../operations/shared/desk-words.ts';
+import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { BookingBoard, ComparedWindow, VenueHold } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
 import { capitalised } from '../shared/packet-words.ts';

@@ -1,8 +1,9 @@
 /** One exact offer: production's draft and decisions, the artist's response, and every version that was sent. */
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
+  asTyped,
   cluster,
   emptyLine,
   fold,
@@ -16,7 +17,6 @@ import {
   stamp,
   wide,
 } from '../../kit/parts.ts';
-import { spaced, typed } from '../../operations/shared/desk-words.ts';
 import type { ArtistOffer, OfferTerms, OfferVersion, OfferView } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
 import {
@@ -150,9 +150,9 @@ const exchange = ({ questions, response }: ArtistOffer): Markup =>
   section('Questions and response', [
     questions.map(
       ({ note: words, at, reply }) =>
-        html`<div class="booking-said">${typed(words)}${hint(slashed(reply && 'Production’s reply', when(at)))}</div>`,
+        html`<div class="booking-said">${asTyped(words)}${hint(slashed(reply && 'Production’s reply', when(at)))}</div>`,
     ),
-    response ? typed(slashed(spaced(response.state), response.note)) : emptyLine('No response recorded.'),
+    response ? asTyped(slashed(spaced(response.state), response.note)) : emptyLine('No response recorded.'),
   ]);
 
 export const offerPage = ({ event, offer }: OfferView): Value => {

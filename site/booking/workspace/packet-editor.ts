@@ -42,7 +42,8 @@ export const packetEditor = (view: AdvanceView, route: string): Markup => {
       fold(
         'Show Sheet suggestions / check before copying',
         Object.entries(suggestions).map(
-          ([key, value]) => html`<p class="typed"><strong>${sectionName(key)}:</strong> ${suggestionText(value)}</p>`,
+          ([key, value]) =>
+            html`<p class="as-typed"><strong>${sectionName(key)}:</strong> ${suggestionText(value)}</p>`,
         ),
       ),
       bookingForm('save_packet', {

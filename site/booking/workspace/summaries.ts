@@ -2,8 +2,7 @@
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, emptyLine, facts, hint, stamp } from '../../kit/parts.ts';
-import { typed } from '../../operations/shared/desk-words.ts';
+import { actions, asTyped, emptyLine, facts, hint, stamp } from '../../kit/parts.ts';
 import type { OfferTerms, PacketContent, ScheduleRow } from '../../records/booking-records.ts';
 import { notAgreed, notRecorded, slashed, termLines } from '../shared/offer-terms.ts';
 import { notProvided, packetLines, rowDay, rowHours } from '../shared/packet-words.ts';
@@ -27,7 +26,7 @@ export const scheduleRows = (rows: ScheduleRow[]): Markup =>
       title: row.activity,
       stamp: stamp(row.dayOffset ? 'scheduled' : 'quiet', rowDay(row)),
       line: slashed(row.durationMinutes ? `${row.durationMinutes} minutes` : 'Duration not recorded', row.owner),
-      body: typed(row.notes),
+      body: asTyped(row.notes),
     })),
     { history: true, label: 'Run of show', empty: 'No schedule saved. Times remain unconfirmed.' },
   );

@@ -6,7 +6,7 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import {
   actions,
@@ -71,7 +71,7 @@ export const staffOpsKit = ({ api, render, toast, userId }: ScreenHelpers) => ({
     selectField(
       name,
       label,
-      options.map((option) => (typeof option === 'string' ? ([option, option.replaceAll('_', ' ')] as const) : option)),
+      options.map((option) => (typeof option === 'string' ? ([option, spaced(option)] as const) : option)),
       value,
     ),
   people: (name: string, label: string, members: readonly CrewPerson[], value = ''): Markup =>

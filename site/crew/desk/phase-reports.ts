@@ -1,7 +1,7 @@
 /** The log of submitted phases and their reviews, and one entry of it. */
 import { path } from '../../kit/answers.ts';
 import { options } from '../../kit/forms/choices.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
@@ -17,7 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { PhaseReportEntry, PhaseReportEvidence, PhaseReportLog } from '../../records/desk-records.ts';
-import { card, chip, words } from '../shared/desk-markup.ts';
+import { card, chip } from '../shared/desk-markup.ts';
 import { guestlistLabel } from '../shared/workspace-guest.ts';
 
 type Filters = Record<'show' | 'phase' | 'type', string>;
@@ -98,7 +98,7 @@ const evidenceRow = ({ id, title, deliveries }: PhaseReportEvidence): Markup =>
 const entryPage = ({ entry, snapshot }: PhaseReportEntry): Value => {
   const { id, title, event, phase, actor, created } = entry;
   const { fields = {}, report, summary, links = [], evidence = [] } = snapshot;
-  const status = words(entry.status);
+  const status = spaced(entry.status);
   return [
     deskHead({
       title,

@@ -1,6 +1,6 @@
 /** The few pieces that the production desk and the task desk draw with, beside the kit's parts. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskItem } from '../../records/desk-records.ts';
@@ -8,8 +8,6 @@ import type { DeskItem } from '../../records/desk-records.ts';
 /** The section that every page of the desk stands in. */
 export const deskPage = (key: string, ...body: Value[]): Markup =>
   workSpace(body, { className: 'desk-space', attributes: html`data-desk-page="${key}"` });
-
-export const words = (value?: string | null): string => (value ?? '').replaceAll('_', ' ');
 
 const under = (base: string, ...segments: (string | undefined)[]): string =>
   [base, ...segments.filter(Boolean)].join('/');
@@ -32,7 +30,7 @@ export const pretty = (day?: string | null): string => dayLabel(day, { empty: 'D
 export const link = (href: string | undefined, title: Value): Markup =>
   href ? html`<a href="${href}">${title}</a>` : html`${title}`;
 
-export const chip = (label: string, state = label): Markup => stamp(state, words(label), { family: 'work' });
+export const chip = (label: string, state = label): Markup => stamp(state, spaced(label), { family: 'work' });
 
 export const person = (one?: { name: string; username?: string | null } | null): Markup =>
   one ? link(one.username ? path`#/profile/${one.username}` : '', one.name) : html`Unassigned`;

@@ -4,7 +4,7 @@
  * describes: nothing here rewrites a status or counts as an approval.
  */
 
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { toneOf } from '../../kit/parts/tones.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { dayInZone, now, sceneZone, serverNow } from '../../kit/time/scene-clock.ts';
@@ -298,7 +298,7 @@ const captions: Record<string, string> = { occurrence: 'show', assignment: 'work
 export const statusGroups = (facts: readonly StatusFact[]): Markup =>
   html`<div class="kx-status-groups" role="group" aria-label="Separate status facts">${facts.map(
     ({ domain, state, label }) =>
-      html`<span class="kx-status-fact" data-state="${state}" data-tone="${toneOf(state)}"><small>${captions[domain] ?? domain.replaceAll('_', ' ')}</small> <strong>${label}</strong></span>`,
+      html`<span class="kx-status-fact" data-state="${state}" data-tone="${toneOf(state)}"><small>${captions[domain] ?? spaced(domain)}</small> <strong>${label}</strong></span>`,
   )}</div>`;
 
 /** A deadline: a day, which lasts until its end, or an instant. */

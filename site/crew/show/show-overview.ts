@@ -1,7 +1,7 @@
 /** The cards of a show's overview: its details, lineup and crew, and the work that is still open. */
 
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -17,7 +17,7 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
-import { card, chip, dateLabel, link, ops, person, showPath, staff, words } from '../shared/desk-markup.ts';
+import { card, chip, dateLabel, link, ops, person, showPath, staff } from '../shared/desk-markup.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
 import { deadlineMarkup, nextTask } from '../shared/state-vocabulary.ts';
 
@@ -51,7 +51,7 @@ const crew = ({ show: { id, rights }, crew, coverageGaps }: DeskShowView): Marku
     recordList(
       crew.map((shift) =>
         recordRow({
-          title: html`<span class="show-role">${words(shift.title)}</span>`,
+          title: html`<span class="show-role">${spaced(shift.title)}</span>`,
           line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
           stamp: chip(shift.status),
           actions: !rights?.manage && pill(shift.href, 'Open shift'),
@@ -59,7 +59,7 @@ const crew = ({ show: { id, rights }, crew, coverageGaps }: DeskShowView): Marku
       ),
       { empty: 'No crew shifts are visible here yet.' },
     ),
-    coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(words).join(', ')}`),
+    coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(spaced).join(', ')}`),
     rights?.manage &&
       actions([
         pill(ops(id, 'crew'), 'Plan crew & backups'),

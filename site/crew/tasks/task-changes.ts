@@ -4,18 +4,22 @@ import { selectField } from '../../kit/forms/form-controls.ts';
 import { onSubmit, sendForm } from '../../kit/forms/form-sender.ts';
 import { mountCrewPickers } from '../../kit/forms/searchable-pickers.ts';
 import { latest } from '../../kit/latest.ts';
-import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { fill, html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { openOwnDialog } from '../../kit/page/own-dialog.ts';
 import { dialogFrame, emptyLine, recordList, recordRow, submitButton } from '../../kit/parts.ts';
 import type { DeskTaskPreview, DeskTasksSaved, PlannedTask } from '../../records/task-records.ts';
 import type { CrewPerson } from '../shared/crew-people.ts';
-import { dateLabel, words } from '../shared/desk-markup.ts';
+import { dateLabel } from '../shared/desk-markup.ts';
 import type { DeskShell } from './task-list.ts';
 import { dialogValue, type Editable, operationOptions } from './task-operations.ts';
 
 const previewMarkup = (operation: unknown, rows: DeskTaskPreview['rows']): Markup => {
   const shown = ({ due, owner, status }: PlannedTask): string =>
-    operation === 'due' || operation === 'relative' ? dateLabel(due) : operation === 'reassign' ? owner : words(status);
+    operation === 'due' || operation === 'relative'
+      ? dateLabel(due)
+      : operation === 'reassign'
+        ? owner
+        : spaced(status);
   return recordList(
     rows.map(({ title, before, after }) => recordRow({ title, line: `${shown(before)} → ${shown(after)}` })),
   );

@@ -1,5 +1,7 @@
 /** Searching, filtering and sorting a list of tasks on the device. */
+
 import type { PickerItem } from '../../kit/forms/choices.ts';
+import { spaced } from '../../kit/markup.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import { byText, compare } from '../../production/shared/text-order.ts';
 import { awaitsReview } from '../../production/shared/work-task.ts';
@@ -52,7 +54,7 @@ const sorts: Record<string, [label: string, order: Order]> = {
   'due-last': ['Due date · latest', by(({ due }) => due, -1)],
   show: ['Deliverable / show', by(({ event }) => event.title)],
   owner: ['Assignee', by(({ owner }) => owner?.name)],
-  status: ['Progress', by(({ status }) => status.replaceAll('_', ' '))],
+  status: ['Progress', by(({ status }) => spaced(status))],
   recent: ['Recently updated', by(({ updated }) => updated, -1)],
   title: ['Task name', byTitle],
 };

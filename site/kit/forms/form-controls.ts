@@ -19,6 +19,16 @@ export const area = (name: string, label: string, value: Value = '', extra = not
 export const checked = (name: string, label: string, value?: unknown): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value === true && html`checked`}>${label}</label>`;
 
+/** It must be ticked, and is never ticked again for somebody. */
+export const consent = (label: Value, name = 'confirm'): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" required data-consent>${label}</label>`;
+
+export const hiddenField = (name: string, value: Value = ''): Markup =>
+  html`<input type="hidden" name="${name}" value="${value}">`;
+
+export const hiddenFields = (values: Record<string, Value>): Markup[] =>
+  Object.entries(values).map(([name, value]) => hiddenField(name, value));
+
 interface SelectLooks {
   attributes?: Markup;
   /** Lets people type to find a choice in a long list. */

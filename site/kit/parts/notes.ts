@@ -37,6 +37,9 @@ export const errorLine = (text: Value = '', extras?: Extras): Markup =>
 export const emptyLine = (text: Value, extras?: Extras): Markup =>
   html`<p ${outer('work-empty agency-empty', extras)}>${text}</p>`;
 
+/** What somebody typed, with its line breaks; nothing when there is none. */
+export const asTyped = (text: Value): Value => text && html`<p class="as-typed">${text}</p>`;
+
 export type Change = readonly [label: Value, before: Value, after: Value];
 
 /** Before and after, line by line. */

@@ -1,5 +1,5 @@
 /** The one table from state to tone, and the stamps and badges that wear it. No screen chooses a colour for a state. */
-import { html, type Markup, type Value } from '../markup.ts';
+import { html, type Markup, spaced, type Value } from '../markup.ts';
 import { classes, type Extras, outer } from './extras.ts';
 
 export type Tone = 'good' | 'waiting' | 'attention' | 'stopped' | 'quiet';
@@ -50,7 +50,7 @@ export interface StampLooks extends Extras {
  * A state in its tone. Where a desk's word means something else than in the table (an "accepted" shift
  * still waits), give the state that it means and the desk's own label.
  */
-export const stamp = (state: string, label: Value = state.replaceAll('_', ' '), looks: StampLooks = {}): Markup =>
+export const stamp = (state: string, label: Value = spaced(state), looks: StampLooks = {}): Markup =>
   html`<span ${outer(classes('stamp', looks.family && families[looks.family](state)), looks)} data-status="${state}" data-tone="${toneOf(state)}">${label}</span>`;
 
 /** Words in a tone, without a frame: "Overdue 1 day". */

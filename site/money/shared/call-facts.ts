@@ -1,6 +1,6 @@
 /** The facts of one accepted call, on the call sheet and on My Work. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { dotted, facts, hint, linkButton, note, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
@@ -12,7 +12,7 @@ const showWords = ({ date, doorsTime, time, venue }: CalledShow = {}): string =>
 
 export const callFacts = ({ role, date, timeZone, call, location, contact, proposed, change }: CrewCall): Markup =>
   html`${[
-    hint(dotted(role.replaceAll('_', ' '), dayLabel(date), timeZone || sceneZone)),
+    hint(dotted(spaced(role), dayLabel(date), timeZone || sceneZone)),
     facts([
       ['Accepted call', clockText(call) || 'Pending'],
       ['Report to', location || 'Pending'],

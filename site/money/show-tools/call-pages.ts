@@ -1,6 +1,6 @@
 /** The coverage of the next 72 hours, and a worker's call sheet. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -18,8 +18,6 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { CrewCall } from '../../records/crew-call-records.ts';
 import type { CallSheet, CoverageGap, NearCoverage } from '../../records/show-tool-records.ts';
 import { callFacts } from '../shared/call-facts.ts';
-
-const spaced = (key: string): string => key.replaceAll('_', ' ');
 
 const gapCard = ({ title, date, call, role, state, candidates, href, accessHref }: CoverageGap): Markup =>
   panel(

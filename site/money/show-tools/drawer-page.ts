@@ -1,7 +1,7 @@
 /** The door's cash drawer: handing it over, and a receipt for each time that it changed hands. */
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   deskHead,
   dotted,
@@ -53,7 +53,7 @@ const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer): M
   const { id, state, sent, received, difference } = receipt;
   const nameOf = (member: string) => members.find((one) => one.id === member)?.name;
   return html`<section class="panel stack" data-drawer-receipt="${id}" data-drawer-state="${state}">
-    <h2 class="toned" tabindex="-1" data-tone="${toneOf(meanings.get(state) ?? state)}">${states.get(state) ?? state.replaceAll('_', ' ')}</h2>
+    <h2 class="toned" tabindex="-1" data-tone="${toneOf(meanings.get(state) ?? state)}">${states.get(state) ?? spaced(state)}</h2>
     ${figures([
       {
         label: 'Outgoing count',

@@ -1,11 +1,12 @@
 /** Who of the crew is here, and which arrivals still wait on this device. */
+
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { hiddenField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { button, note, recordList, recordRow } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { crewRoleMark, crewRoleName } from '../../staffing/shared/crew-roles.ts';
-import { hidden } from '../shared/agency-form.ts';
-import { joined, lines, panel, words } from '../shared/agency-markup.ts';
+import { joined, lines, panel } from '../shared/agency-markup.ts';
 import type { ArrivalQueue } from './arrivals.ts';
 import type { ShownDay } from './day-copy.ts';
 import { arrivedMark } from './day-panels.ts';
@@ -17,14 +18,14 @@ export const crewPanel = ({ crew, access, event, briefing }: ShownDay, show: str
     if (!(access.today && status === 'confirmed' && (mine || access.canProgress))) return undefined;
     const label = queued.has(id) ? 'Arrival queued' : mine ? 'I’m here' : 'Log arrival';
     return html`<form data-agency-form="${path`/show/${show}/day-progress`}" data-own-post data-day-arrival data-key="arrival ${id}">
-      ${[hidden('type', 'arrival'), hidden('id', id), hidden('shiftRevision', revision), hidden('day', event.date)]}
+      ${[hiddenField('type', 'arrival'), hiddenField('id', id), hiddenField('shiftRevision', revision), hiddenField('day', event.date)]}
       ${button(label, { submit: true, disabled: queued.has(id), ...(mine && { kind: 'primary' }) })}
     </form>`;
   };
   const rows = crew.map((shift) =>
     recordRow({
       lead: crewRoleMark(shift.role),
-      title: joined(shift.name, crewRoleName(shift.role), words(shift.status)),
+      title: joined(shift.name, crewRoleName(shift.role), spaced(shift.status)),
       line: joined(clockRange(shift.call, shift.out), shift.briefing),
       actions: arrival(shift),
       attributes: html`data-key="shift ${shift.id}"`,

@@ -1,7 +1,7 @@
 /** The panels of the control room that only tell, or post through the desk's own forms. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { path } from '../../kit/answers.ts';
-import { html, isEmpty, type Markup, nothing } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { button, cluster, type Fact, foldList, recordList, recordRow, stamp, toned } from '../../kit/parts.ts';
 import { clockText, localTime } from '../../kit/time/clock-display.ts';
 import type { DayNotice, DayVendor } from '../../records/show-day-records.ts';
@@ -15,7 +15,6 @@ import {
   pill,
   receiptButton,
   recordHeading,
-  words,
 } from '../shared/agency-markup.ts';
 import { noticeAudiences } from '../shared/notice-audiences.ts';
 import type { ShownDay } from './day-copy.ts';
@@ -63,7 +62,7 @@ export const updatesPanel = ({ notices, access }: ShownDay, show: string): Marku
       ? html`<span class="stamp agency-status" data-status="urgent" data-tone="stopped">urgent</span>`
       : status;
     return details(
-      recordHeading(title, state, `${words(audience)} ${clockText(time)}`),
+      recordHeading(title, state, `${spaced(audience)} ${clockText(time)}`),
       [
         lines(['Update', message]),
         access.manager &&

@@ -1,6 +1,6 @@
 /** After the show: its reconciled totals, what keeps it open, private feedback, its audit and what promotion brought. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, type Fact, figures, note } from '../../kit/parts.ts';
 import type { DeskCloseout, ShowOperationsView as View } from '../../records/operations-records.ts';
 import { area, fld, form, opt, required, statusField } from '../shared/agency-form.ts';
@@ -15,7 +15,6 @@ import {
   records,
   showPath,
   usd,
-  words,
 } from '../shared/agency-markup.ts';
 import { closeoutActions } from './closeout-actions.ts';
 
@@ -108,7 +107,7 @@ const resultsPanel = (view: View, { outcomes }: DeskCloseout): Markup => {
 export const closeoutTab = (view: View): Value => {
   const { closeout, event } = view;
   if (!closeout) return emptyLine('Closeout is available to K.X administrators and the show lead.');
-  const feedback = closeout.feedback.map(({ role, body }): Fact => [words(role), body]);
+  const feedback = closeout.feedback.map(({ role, body }): Fact => [spaced(role), body]);
   return html`${cluster(pill(path`#/work/closeout/show/${event.id}`, 'Open source-based closeout & archive'))}
     ${closeoutActions(view, closeout.actions)}
     ${reconcilePanel(view, closeout)}

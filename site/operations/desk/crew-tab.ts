@@ -3,7 +3,7 @@ import { signupInviteButton } from '../../account/shared/signup-invite-button.ts
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { button, cluster, note } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
@@ -31,7 +31,6 @@ import {
   recordHeading,
   records,
   showPath,
-  words,
 } from '../shared/agency-markup.ts';
 import { crewPickers } from './crew-choices.ts';
 import { nameOf, qualified } from './people.ts';
@@ -106,7 +105,7 @@ const shiftFold = (view: View, shift: Shift): Markup => {
   const facts = agencyStates(shift, view.event);
   return details(
     recordHeading(
-      joined(words(role), nameOf(view, shift.owner) ?? 'Unassigned'),
+      joined(spaced(role), nameOf(view, shift.owner) ?? 'Unassigned'),
       badge(status, facts[0]?.label),
       joined(date, clockRange(call, out)),
     ),
@@ -136,7 +135,7 @@ export const crewTab = (view: View): Markup => {
   return panel('Crew and photo coverage', [
     tools(view),
     coverageMarkup(event.date, schedule.entries, schedule.shifts, presetRoles),
-    lines(['Unfilled preset roles', presetRoles.map(words).join(', ')]),
+    lines(['Unfilled preset roles', presetRoles.map(spaced).join(', ')]),
     records(shifts, (shift) => shiftFold(view, shift), 'No shifts yet. Add the roles this show needs.'),
     rights.assign && details('Add a shift', shiftForm(view), { boxed: true }),
   ]);

@@ -1,14 +1,16 @@
 /** The form that adds several artists to the bill, with the dialog that creates a band. */
+
 import {
   bindLineupSelection,
   lineupBatchFields,
   newRosterArtistDialog,
 } from '../../booking/shared/lineup-selection.ts';
 import { genreKey } from '../../booking/shared/picker-parts.ts';
+import { hiddenField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formFrame } from '../../kit/parts.ts';
 import type { ShowOperationsView as View } from '../../records/operations-records.ts';
-import { confirmationLabel, documents, type Fields, fieldGrid, hidden } from '../shared/agency-form.ts';
+import { confirmationLabel, documents, type Fields, fieldGrid } from '../shared/agency-form.ts';
 import { showPath } from '../shared/agency-markup.ts';
 
 bindLineupSelection(document.body);
@@ -24,7 +26,7 @@ export const lineupBatch = (view: View, offerFields: Fields): Markup => {
   return html`${formFrame({
     attributes: html`data-agency-form="${route}" data-key="${route}" data-lineup-batch data-show-genres="${genres}"`,
     body: [
-      hidden('revision', revision),
+      hiddenField('revision', revision),
       lineupBatchFields({
         candidates: artists.filter((artist) => !isOnBill(artist)),
         showGenres,

@@ -1,7 +1,9 @@
 /** Offers to bands, venues, vendors, flyer artists and photographers, with what each of them sent back. */
+
 import { agencyStates, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
+import { spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { cluster } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -19,7 +21,6 @@ import {
   recordHeading,
   records,
   showPath,
-  words,
 } from '../shared/agency-markup.ts';
 import { partnerTrades, partnerTypes } from '../shared/channels.ts';
 import { fieldIn, followField, qualified, refill } from './people.ts';
@@ -61,7 +62,7 @@ const offerFold = (view: View, record: Offer): Markup => {
   const isEngaged = data.status === 'accepted' || data.status === 'confirmed';
   const reply = [required('note', 'Reply to this partner', 'textarea')];
   return details(
-    recordHeading(data.title, data.status, words(data.type)),
+    recordHeading(data.title, data.status, spaced(data.type)),
     [
       statusGroups(agencyStates(record, view.event)),
       lines(

@@ -1,5 +1,5 @@
 /** The promo release pack: one approved version of the texts that crew copy by hand, and the proof that they did. */
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { cluster, dotted, emptyLine, type Fact, hint, stamp, table } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -24,7 +24,6 @@ import {
   records,
   showPath,
   showSummary,
-  words,
 } from '../shared/agency-markup.ts';
 import { packChannels } from '../shared/channels.ts';
 
@@ -152,7 +151,7 @@ export const publishingTab = (view: View): Markup => {
   const dates = view.releaseSchedule.map(
     ({ due, channel, title, status, proof }): Fact => [
       joined(due || 'No date', channel, title),
-      joined(words(status), proof),
+      joined(spaced(status), proof),
     ],
   );
   return panel(

@@ -1,6 +1,6 @@
 /** The five views of the offers inbox, and the tabs between them. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, recordList, recordRow, stamp, tabs } from '../../kit/parts.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
 import type { InboxItem, OffersInboxView } from '../../records/offers-inbox-records.ts';
@@ -8,7 +8,7 @@ import type { ShowChangeNotice, ShowFacts } from '../../records/operations-recor
 import type { ShiftSwap } from '../../records/shift-records.ts';
 import { crewRoleMarkup } from '../../staffing/shared/crew-roles.ts';
 import { form, required } from '../shared/agency-form.ts';
-import { details, joined, lines, panel, pill, recordHeading, whenAndWhere, words } from '../shared/agency-markup.ts';
+import { details, joined, lines, panel, pill, recordHeading, whenAndWhere } from '../shared/agency-markup.ts';
 import { itemCards, travelWarnings } from './item-card.ts';
 
 const isOffered = ({ data }: InboxItem): boolean => data.status === 'offered';
@@ -20,7 +20,7 @@ const swapRecord = (swap: ShiftSwap): Markup => {
   const answer = (action: string, button: string, quiet = true, before?: Markup) =>
     form(path`/shift-swap/${id}`, [], { record: swap, values: { action }, button, quiet, before });
   return details(
-    recordHeading(joined(words(role), title), status, `${date} · ${from} → ${to}`),
+    recordHeading(joined(spaced(role), title), status, `${date} · ${from} → ${to}`),
     [
       lines(['Shift', joined(date, clockRange(swap.terms.call, swap.terms.out))]),
       cluster([
@@ -52,7 +52,7 @@ const changeRecord = (change: ShowChangeNotice, asked: string | null): Markup =>
         ['Updated', factsOf(change.after)],
         set && [set.activity, `${clockText(set.previous)} → ${clockText(set.time)}`],
         ['Work notice', delivery.inApp === 'recorded' ? 'Recorded in Work' : 'Delivery not confirmed'],
-        ['Email delivery', words(delivery.email || 'unknown')],
+        ['Email delivery', spaced(delivery.email || 'unknown')],
       ),
       superseded && latestHref && pill(latestHref, 'Open current change'),
       !seen && !superseded && form(path`/change-ack/${id}`, [], { button: 'Acknowledge change' }),

@@ -1,7 +1,7 @@
 /** One offer or assignment, with every answer that it takes now. */
 import { agencyStates, deadlineMarkup, statusGroups } from '../../crew/shared/state-vocabulary.ts';
 import { path } from '../../kit/answers.ts';
-import { html, isEmpty, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, isEmpty, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, foldList, note, stack, statusLine } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
@@ -21,7 +21,6 @@ import {
   postCopy,
   receiptButton,
   recordHeading,
-  words,
 } from '../shared/agency-markup.ts';
 import { intake } from '../shared/band-intake.ts';
 
@@ -101,7 +100,7 @@ const onward = ({ id, kind, eventId, data: { status, type, role } }: InboxItem, 
 const vendorBooking = ({ data }: InboxItem, application: string): Markup =>
   stack(
     html`<h3>${data.title}</h3>
-      <p>Versioned vendor booking · ${words(data.status)}</p>
+      <p>Versioned vendor booking · ${spaced(data.status)}</p>
       ${pill(path`#/work/vending/application/${application}`, 'Open vendor agreement & setup packet')}`,
     { className: 'panel' },
   );
@@ -136,7 +135,7 @@ export const itemCard = (item: InboxItem, isAlone = false): Markup => {
     payChangeLink(kind, id, item.directPay && data.status === 'offered'),
     isShift && data.status === 'confirmed' && swapRequest(item),
     kind === 'partner' && partnerWork(item),
-    row(data.assets?.map((asset) => assetButton(`Get ${words(asset.format)}`, asset.id))),
+    row(data.assets?.map((asset) => assetButton(`Get ${spaced(asset.format)}`, asset.id))),
     kind === 'campaign' && data.approvalCurrent && publication(item),
     intake(item),
     item.canFeedback &&

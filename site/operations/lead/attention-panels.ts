@@ -1,6 +1,6 @@
 /** What needs attention on a show. Nothing that is done here finishes the work itself. */
 import { input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   emptyLine,
@@ -16,7 +16,7 @@ import {
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadAttentionItem, LeadShowView } from '../../records/lead-records.ts';
-import { smallLink, spaced } from '../shared/desk-words.ts';
+import { smallLink } from '../shared/desk-words.ts';
 import { actionForm, instant, isDay, leadPager, memberField, panelHref, reasonField } from './lead-markup.ts';
 
 const urgency = ({ severity }: LeadAttentionItem, otherwise: string): Markup =>

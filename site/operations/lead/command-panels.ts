@@ -1,11 +1,11 @@
 /** Who is in command on the day, how that passes on, and who supervises a department. */
 import { path } from '../../kit/answers.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fold, foldList, hint, note, panel, recordList, recordRow } from '../../kit/parts.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { asTyped, fold, foldList, hint, note, panel, recordList, recordRow } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { LeadCommand, LeadHandoffPreview, LeadShowView, OutstandingItem } from '../../records/lead-records.ts';
-import { consent, smallLink, spaced, typed } from '../shared/desk-words.ts';
+import { consent, smallLink } from '../shared/desk-words.ts';
 import { actionForm, instant, memberField, personField, reasonField } from './lead-markup.ts';
 
 const choices = (leads: LeadCommand['qualified']): PickerItem[] =>
@@ -52,7 +52,7 @@ const pendingRow = (view: LeadShowView, { id, from, to, effectiveAt, reason }: L
     title: `${from?.name ?? 'Former lead'} → ${to?.name ?? 'Unavailable'}`,
     line: instant(view, effectiveAt),
     body: [
-      typed(reason),
+      asTyped(reason),
       view.rights.canHandoff &&
         actionForm(view, 'cancel_handoff', {
           about: { id, revision: view.command.revision },
@@ -91,7 +91,7 @@ export const handoffHistory = (view: LeadShowView): Markup =>
       view.command.history.map(({ id, effectiveAt, status, reason, snapshot: { outstanding = [] } = {} }) =>
         fold(
           `${instant(view, effectiveAt)} / ${spaced(status)}`,
-          [typed(reason), hint(`Unresolved at handoff: ${outstanding.length}`), outstandingList(view, outstanding)],
+          [asTyped(reason), hint(`Unresolved at handoff: ${outstanding.length}`), outstandingList(view, outstanding)],
           { attributes: html`data-id="${id}"` },
         ),
       ),
@@ -106,7 +106,7 @@ export const handoffReview = (view: LeadShowView, preview: LeadHandoffPreview): 
     title: 'Review show-day handoff',
     body: html`<p><strong>${instant(view, effectiveAt)}</strong></p>
       <p>Incoming: <strong>${incoming}</strong></p>
-      ${typed(reason)}
+      ${asTyped(reason)}
       ${note('warning', snapshot.warning)}
       <h3>Outstanding work</h3>
       ${snapshot.outstanding.length ? outstandingList(view, snapshot.outstanding) : hint('Nothing is unresolved.')}`,

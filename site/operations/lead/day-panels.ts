@@ -1,13 +1,25 @@
 /** The panels of the night itself: what runs, who works, whom to ask, and what the crew was told. */
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
-import { actions, facts, hint, panel, recordList, recordRow, stamp, toned, toneOf, wide } from '../../kit/parts.ts';
+import {
+  actions,
+  asTyped,
+  facts,
+  hint,
+  panel,
+  recordList,
+  recordRow,
+  stamp,
+  toned,
+  toneOf,
+  wide,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type { LeadBrief, LeadShowView, LeadStaffingRow } from '../../records/lead-records.ts';
-import { smallLink, spaced, timeOfDay, typed } from '../shared/desk-words.ts';
+import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { noteAudiences } from '../shared/note-audiences.ts';
 import { actionForm, instant } from './lead-markup.ts';
 
@@ -185,7 +197,7 @@ export const crewNotes = (view: LeadShowView): Markup => {
           recordRow({
             title,
             stamp: stamp('quiet', spaced(audience)),
-            body: [typed(message), hint(`${by?.name ?? 'Authorized crew'} / ${instant(view, at)}`)],
+            body: [asTyped(message), hint(`${by?.name ?? 'Authorized crew'} / ${instant(view, at)}`)],
           }),
         ),
       ),

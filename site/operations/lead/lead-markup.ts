@@ -1,11 +1,10 @@
 /** What the panels of the Lead Desk are written with. */
 import { path } from '../../kit/answers.ts';
-import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
+import { area, hiddenFields, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { formFrame, formGrid, pager, submitButton } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { LeadPanel, LeadShowView } from '../../records/lead-records.ts';
-import { hiddenFields } from '../shared/desk-words.ts';
 
 export const panelHref = (show: string, panel: LeadPanel): string => path`#/work/lead/${show}?panel=${panel}`;
 

@@ -1,7 +1,7 @@
 /** The shows that a member follows. */
 import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   cards,
   deskHead,
@@ -15,7 +15,6 @@ import {
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { LeadDeskOverview, LeadShowCard } from '../../records/lead-records.ts';
-import { spaced } from '../shared/desk-words.ts';
 import { leadPager, panelHref } from './lead-markup.ts';
 
 const lists = ['upcoming', 'today', 'needs_attention', 'all', 'past'].map((key) => [key, spaced(key)] as const);

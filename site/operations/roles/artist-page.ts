@@ -1,14 +1,26 @@
 /** The work for one act: where it plays, what it was offered, and what production asks of it. */
 import { path } from '../../kit/answers.ts';
 import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
-import { actions, cluster, deskHead, emptyLine, fold, hint, linkButton, note, panel, stamp } from '../../kit/parts.ts';
+import {
+  actions,
+  asTyped,
+  cluster,
+  deskHead,
+  emptyLine,
+  fold,
+  hint,
+  linkButton,
+  note,
+  panel,
+  stamp,
+} from '../../kit/parts.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { ArtistList, ArtistResponsePreview, ArtistWorkView, SentOffer } from '../../records/role-records.ts';
-import { smallLink, spaced, timeOfDay, typed } from '../shared/desk-words.ts';
+import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { actionForm, badge, rolePager, searchForm, when } from './role-markup.ts';
 
 /** A record, and beside it what can be done about it. */
@@ -39,8 +51,8 @@ const visits = (view: ArtistWorkView): Markup[] =>
       stale ? stamp('stale', 'Show changed / review packet') : stamp('current', 'Shared by production'),
       [warning && note('error', warning), line(`Report to: ${reportTo || 'Not shared'}`)],
       [
-        typed(loadInNote),
-        typed(travelNotes),
+        asTyped(loadInNote),
+        asTyped(travelNotes),
         actions(
           resources.map(({ label, url }) =>
             httpsAddress(url) ? outsideLink(url, label, 'pill small') : hint(`${label}: ${url}`),
@@ -89,9 +101,11 @@ const offers = (view: ArtistWorkView): Markup[] =>
       badge(status),
       [
         hint(`${event.title} / ${when(event.date, event.timeZone)}`),
-        typed(brief),
+        asTyped(brief),
         line(`Respond by: ${when(expires, event.timeZone)}`),
-        questions.map(({ by, message }) => html`<p class="typed role-question"><strong>${by}:</strong> ${message}</p>`),
+        questions.map(
+          ({ by, message }) => html`<p class="as-typed role-question"><strong>${by}:</strong> ${message}</p>`,
+        ),
       ],
       [
         responseForm(view, offer),
@@ -122,8 +136,8 @@ export const responseReview = ({
   title: `Exact ${action} response for ${artist.name}`,
   body: [
     hint(`${event.title} / ${when(event.date, event.timeZone)}`),
-    typed(offer.brief),
-    typed(words),
+    asTyped(offer.brief),
+    asTyped(words),
     note('warning', warning),
   ],
   tick: 'I approve this exact response for this artist.',
@@ -138,8 +152,8 @@ const requests = (view: ArtistWorkView): Markup[] =>
       badge(status),
       [
         showTitle && hint(showTitle),
-        typed(instructions),
-        typed(reply && `Production’s reply: ${reply}`),
+        asTyped(instructions),
+        asTyped(reply && `Production’s reply: ${reply}`),
         line(`Due: ${when(due)}`),
       ],
       actionForm('advance', {

@@ -1,5 +1,5 @@
 /** The first page of Roles & work, and its sections. */
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import {
   actions,
@@ -17,7 +17,7 @@ import {
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import type { RoleCard, RoleSection, RoleShow, RoleWorkspaceView } from '../../records/role-records.ts';
-import { smallLink, spaced } from '../shared/desk-words.ts';
+import { smallLink } from '../shared/desk-words.ts';
 import { badge, rolePager, searchForm, when } from './role-markup.ts';
 
 const card = (body: Value, foot: Value): Markup =>

@@ -1,10 +1,9 @@
 /** What the pages of Roles & work are written with. */
-import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { hiddenFields, input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { filterBar, formFrame, formGrid, pager, stamp, submitButton } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { RolePaging } from '../../records/role-records.ts';
-import { hiddenFields, spaced } from '../shared/desk-words.ts';
 
 /** A day, or an instant in its record's zone; without one, in the device's. */
 export const when = (value: string | undefined, zone = 'device'): string =>

@@ -2,10 +2,21 @@
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, deskHead, facts, figures, hint, linkButton, panel, recordList, recordRow } from '../../kit/parts.ts';
+import {
+  actions,
+  asTyped,
+  deskHead,
+  facts,
+  figures,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+} from '../../kit/parts.ts';
 import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import type { ReadOnlyLedger, ShowCoordinationView, VisitInstructionsEditor } from '../../records/role-records.ts';
-import { smallLink, timeOfDay, typed } from '../shared/desk-words.ts';
+import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { publicationCalendar } from './publication-calendar.ts';
 import { badge, when } from './role-markup.ts';
 import { visitEditor } from './visit-editor.ts';
@@ -98,7 +109,9 @@ const ledger = (
     ]),
     recordList(lines.map(ledgerLine)),
     deals.length > 0 && html`<h3>Accepted participant terms</h3>`,
-    recordList(deals.map(({ title, status, brief }) => recordRow({ title, stamp: badge(status), body: typed(brief) }))),
+    recordList(
+      deals.map(({ title, status, brief }) => recordRow({ title, stamp: badge(status), body: asTyped(brief) })),
+    ),
     canOpenSource && actions(smallLink(path`#/operations/${show}/budget`, 'Original authorized finance tools')),
   ]);
 

@@ -2,9 +2,9 @@
 import { path } from '../../kit/answers.ts';
 import { area, checked, options } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { fold, hint, note, panel, wide } from '../../kit/parts.ts';
+import { asTyped, fold, hint, note, panel, wide } from '../../kit/parts.ts';
 import type { ShowCoordinationView, VisitInstructions, VisitInstructionsEditor } from '../../records/role-records.ts';
-import { consent, typed } from '../shared/desk-words.ts';
+import { consent } from '../shared/desk-words.ts';
 import { actionForm } from './role-markup.ts';
 
 /** One "label | address" on each line that is not blank. Whether an address will do is the server's to say. */
@@ -26,10 +26,10 @@ const current = ({ revision, packet }: VisitInstructionsEditor): Value => {
   return fold(
     `Currently shared version ${revision}`,
     [
-      typed(packet.reportTo || 'No reporting contact'),
-      typed(packet.loadInNote),
-      typed(packet.travelNotes),
-      packet.resources.map(({ label, url }) => typed(`${label} / ${url}`)),
+      asTyped(packet.reportTo || 'No reporting contact'),
+      asTyped(packet.loadInNote),
+      asTyped(packet.travelNotes),
+      packet.resources.map(({ label, url }) => asTyped(`${label} / ${url}`)),
     ],
     { attributes: html`data-role-current-packet` },
   );

@@ -4,11 +4,10 @@
  */
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { checked, input, selectField, area as textArea } from '../../kit/forms/form-controls.ts';
+import { checked, hiddenField, input, selectField, area as textArea } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { button, fileLine, formFrame, formGrid, moneyField } from '../../kit/parts.ts';
-import { words } from './agency-markup.ts';
 
 type FieldType =
   | ('text' | 'date' | 'url' | 'email' | 'search' | 'number' | 'money' | 'time')
@@ -51,9 +50,6 @@ export const memberField = (name: string, label: string, options: readonly Picke
   empty: name.startsWith('backup') ? 'No backup' : 'Unassigned',
 });
 
-export const hidden = (name: string, value: Value = ''): Markup =>
-  html`<input type="hidden" name="${name}" value="${value}">`;
-
 /** One of several boxes of a name. A `locked` one is shown and not sent. */
 export const tickLine = (
   name: string,
@@ -81,13 +77,13 @@ export const field = (descriptor: AgencyFormField, held?: unknown): Markup => {
   const { name, label, type, options = [], required = false, empty = 'Choose…' } = descriptor;
   const value = String(held ?? '');
   const rules = required ? html`required` : nothing;
-  const items = options.map((item): PickerItem => (typeof item === 'string' ? [item, words(item)] : item));
+  const items = options.map((item): PickerItem => (typeof item === 'string' ? [item, spaced(item)] : item));
   switch (type) {
     case 'member':
       return searchableSelect(name, label, items, { value, required, empty, placeholder: 'Name or @username' });
     case 'select':
       // What the record says is always a choice, so that saving something else does not change it.
-      if (value && !items.some(([offered]) => offered === value)) items.push([value, words(value)]);
+      if (value && !items.some(([offered]) => offered === value)) items.push([value, spaced(value)]);
       return selectField(name, label, items, value, { attributes: rules });
     case 'textarea':
       return textArea(name, label, value, html`rows="2" ${rules}`);
@@ -144,9 +140,9 @@ export const form = (path: string, fields: Fields, looks: FormLooks = {}): Marku
     className: isPress ? 'agency-press' : undefined,
     attributes: html`data-agency-form="${path}" data-key="${path} ${record?.id} ${key}" ${looks.attributes}`,
     body: [
-      hidden('revision', record?.revision ?? 0),
-      record && hidden('id', record.id),
-      Object.entries(values).map(([name, value]) => hidden(name, value)),
+      hiddenField('revision', record?.revision ?? 0),
+      record && hiddenField('id', record.id),
+      Object.entries(values).map(([name, value]) => hiddenField(name, value)),
       before,
       fields.length > 0 && fieldGrid(fields, data),
       after,

@@ -1,7 +1,7 @@
 /** What the records of the operations desk, the offers inbox and the show day are drawn with, beside the kit's parts. */
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
   button,
@@ -23,8 +23,6 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { AgencyRecord, PartnerMessage, ShowFacts } from '../../records/operations-records.ts';
 import './agency.css';
-
-export const words = (value = ''): string => value.replaceAll('_', ' ');
 
 export const usd = (cents?: number | null): string => moneyLabel(cents, { empty: '—' });
 
@@ -52,7 +50,7 @@ export const pill = (href: string, label: Value): Markup => linkButton(href, lab
 /* ---- Records ---- */
 
 export const assignmentStatusLabel = (status: string): string =>
-  status === 'accepted' ? 'Accepted · waiting on confirmation' : words(status);
+  status === 'accepted' ? 'Accepted · waiting on confirmation' : spaced(status);
 
 /** Accepted work still waits for its confirmation, and wears that tone. */
 export const badge = (status: string, label: Value = assignmentStatusLabel(status)): Markup =>

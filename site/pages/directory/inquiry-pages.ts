@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   type ButtonLooks,
   button,
@@ -82,7 +82,7 @@ const messageItem = ({ from, at, text, action }: InquiryMessage, requester: stri
   html`<li class="inquiry-message" ${from !== requester && html`data-answer`}>
     <p class="small"><strong>${from}</strong> <span class="muted">· ${dateTime(at)}</span></p>
     ${text && html`<p class="inquiry-text">${text}</p>`}
-    <p class="eyebrow">${action.replaceAll('_', ' ')}</p>
+    <p class="eyebrow">${spaced(action)}</p>
   </li>`;
 
 const threadForm = ({ id, revision }: WorkInquiry, name: string, label: string, actions: Value): Markup =>

@@ -1,5 +1,5 @@
 /** One listing of the directory, as a card on the wall. */
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import type { DirectoryListing } from '../../records/directory-records.ts';
 import { serviceRoles } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
@@ -28,7 +28,7 @@ const eyebrow = ({ kind, roles }: DirectoryListing): string =>
   roles
     .filter((role) => Object.hasOwn(serviceRoles, role))
     .map(roleLabel)
-    .join(' / ') || (kind === 'person' ? 'Fan / community member' : kind.replaceAll('_', ' '));
+    .join(' / ') || (kind === 'person' ? 'Fan / community member' : spaced(kind));
 
 const offer = ({ availability, canInquire, contactPreference }: DirectoryListing): Markup => {
   const otherwise = contactPreference === 'links_only' ? 'Use public work links' : 'Not accepting in-app requests';

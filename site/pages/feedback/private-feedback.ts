@@ -7,7 +7,7 @@ import { photoCreditFields, readPhotoCredits } from '../../kit/forms/photo-credi
 import { keepTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { latest } from '../../kit/latest.ts';
-import { fill, html, type Markup, nothing } from '../../kit/markup.ts';
+import { fill, html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { dialogFrame, errorLine, formGrid, hint, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { typedLines } from '../../kit/small-markup.ts';
@@ -109,7 +109,7 @@ export const createPrivateFeedback = (shell: ScreenHelpers) => {
               selectField(
                 'kind',
                 'Category',
-                submissionKinds.map((key) => [key, key.replaceAll('_', ' ')] as const),
+                submissionKinds.map((key) => [key, spaced(key)] as const),
                 kind,
               ),
               kind === 'attribution'

@@ -1,7 +1,7 @@
 /** The tabs of an organization that need a right: its editor, the staff's review of its badge, and its credit requests. */
 import { type Api, path } from '../../kit/answers.ts';
 import { area, checked, input, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import {
   fieldset,
   formFrame,
@@ -99,7 +99,7 @@ const editTab = ({ page, editor, revision }: OrganizationPageView): Markup => {
 const verificationTab = (view: OrganizationPageView): Markup => {
   const { state = '', stored } = view.verification ?? {};
   const standing = note('info', [
-    html`<p>Current state: <strong>${state.replaceAll('_', ' ')}</strong></p>`,
+    html`<p>Current state: <strong>${spaced(state)}</strong></p>`,
     stored && html`<p>Last decision: ${dateTime(stored.at)} · ${stored.reason}</p>`,
   ]);
   const form = formFrame({

@@ -1,7 +1,7 @@
 /** Organizer credits from both sides: the requests that an organization answers, and a show's panel that proposes them. */
 import { path } from '../../kit/answers.ts';
 import { area, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -23,8 +23,6 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { OrganizationShowCredits, OrganizerCredit } from '../../records/organization-records.ts';
 import { latePanel } from '../shared/late-panel.ts';
 import './community-organization.css';
-
-const inWords = (role: string): string => role.replaceAll('_', ' ');
 
 const isOpen = ({ state, staleDate }: OrganizerCredit): boolean => state === 'pending' || Boolean(staleDate);
 
@@ -62,7 +60,7 @@ export const creditRequests = (credits: readonly OrganizerCredit[]): Markup =>
         title: show?.title ?? 'Show no longer available',
         line: [
           dayLabel(show?.date ?? credit.date, { empty: 'Date not provided' }),
-          inWords(role),
+          spaced(role),
           toned(toneOf(state), state),
         ],
         body: [
@@ -125,7 +123,7 @@ const creditsPanel = (view: OrganizationShowCredits, show: string): Markup =>
       view.credits.length > 0 &&
         actions(
           view.credits.map(({ name, role, href }) =>
-            linkButton(href.startsWith('#/') ? href : '#/', `${name} / ${inWords(role)}`),
+            linkButton(href.startsWith('#/') ? href : '#/', `${name} / ${spaced(role)}`),
           ),
         ),
       view.canPropose && [

@@ -79,7 +79,7 @@ export const overlapPanel = (poll: BandRehearsalPoll): Markup => {
   const noted = poll.participants.filter(({ note, stale }) => note || stale);
   const notes = html`<ul class="rehearsal-lines">${noted.map(
     ({ name, note, stale }) =>
-      html`<li><b>${name}</b> <span class="rehearsal-text">${note}</span>${stale && hint('A retired time had a reply. Check the current times above.')}</li>`,
+      html`<li><b>${name}</b> <span class="as-typed">${note}</span>${stale && hint('A retired time had a reply. Check the current times above.')}</li>`,
   )}</ul>`;
   return section(
     'Best overlap',

@@ -1,8 +1,9 @@
 /** The page of one poll. */
 import { input } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
+  asTyped,
   button,
   dotted,
   fold,
@@ -22,12 +23,10 @@ import { isAhead, phaseStamp, rehearsalsAddress, slotLabel, timeLabel } from './
 import { replyForm } from './reply-form.ts';
 import type { TimeBlock } from './time-blocks.ts';
 
-const written = (text: string): Value => text && html`<p class="rehearsal-text">${text}</p>`;
-
 const confirmedPanel = ({ slot, location, notes, acknowledged, people, reminderAt }: RehearsalEvent): Markup =>
   panel(slotLabel(slot), [
-    written(location),
-    written(notes),
+    asTyped(location),
+    asTyped(notes),
     acknowledged && note('warning', 'Confirmed with unresolved required availability.'),
     fold('Players and replies at confirmation', playerList(people)),
     hint(reminderAt ? `Reminder ${timeLabel(reminderAt, slot.timeZone)}` : 'No scheduled reminder'),
@@ -109,7 +108,7 @@ export const pollMarkup = (band: string, poll: BandRehearsalPoll, windows: reado
   return html`<div class="stack tight">
       ${actions(linkButton(rehearsalsAddress(band), 'All rehearsals', { kind: 'text', attributes: html`data-way-out` }))}
       ${sectionHead(poll.title || 'Untitled rehearsal', { line: phaseStamp(poll), className: 'rehearsal-title' })}
-      ${written(poll.purpose)}
+      ${asTyped(poll.purpose)}
       ${deadline !== null && hint(`Reply by ${timeLabel(deadline, poll.timeZone)}`)}
     </div>
     ${previousEvent && !isConfirmed && note('info', slotLabel(previousEvent.slot), { title: 'Previous time released' })}

@@ -1,6 +1,6 @@
 /** A connection request as its requester and its reviewers see it, and the queue of all of them. */
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import {
   button,
   deskHead,
@@ -35,8 +35,6 @@ import {
   written,
 } from './team-parts.ts';
 
-const words = (status: string): string => status.replaceAll('_', ' ');
-
 const proposal = (kind: string, { name, bio, hometown, genres, links }: ProposedPage): Markup =>
   panel(
     name,
@@ -49,7 +47,7 @@ const proposal = (kind: string, { name, bio, hometown, genres, links }: Proposed
 const standing = (claim: PageClaim): Markup => {
   const { status, nextStep, reason, requester, requestType, relationship, requestedActions, approvedActions } = claim;
   return html`<section class="panel stack tight pg-status" data-tone="${toneOf(status)}">
-    <h2>${words(status)}</h2>
+    <h2>${spaced(status)}</h2>
     <p>${nextStep}</p>
     ${reason && note('info', written(reason))}
     <p class="muted small">${dotted(`@${requester.username}`, labelIn(claimTypes, requestType), labelIn(relationships, relationship))}</p>
@@ -130,7 +128,7 @@ export const claimReceipt = (claim: PageClaim, { user, profile }: Session): Mark
         'Request history',
         recordList(
           history.map(({ created, to, reason }) =>
-            recordRow({ title: dotted(dateTime(created), words(to)), line: reason }),
+            recordRow({ title: dotted(dateTime(created), spaced(to)), line: reason }),
           ),
         ),
         { boxed: true },
@@ -144,7 +142,7 @@ const statuses = ['requested', 'pending', 'changes_requested', 'approved', 'deni
 
 export const claimQueue = ({ requests, page, hasMore }: PageHub, hash: string): Markup => {
   const query = queryOf(hash);
-  const choices = [['', 'All'] as const, ...statuses.map((status) => [status, words(status)] as const)];
+  const choices = [['', 'All'] as const, ...statuses.map((status) => [status, spaced(status)] as const)];
   return frame([
     navigation,
     deskHead({ title: 'Shared-Page Requests' }),

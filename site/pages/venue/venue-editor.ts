@@ -1,7 +1,7 @@
 /** The form of a venue page. Its values travel through the shared draft; the facts do so in one hidden field. */
 import { apiError, path } from '../../kit/answers.ts';
 import { caretIn, placeCaret } from '../../kit/forms/caret.ts';
-import { area, input } from '../../kit/forms/form-controls.ts';
+import { area, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { formattedField } from '../../kit/forms/rich-text-editor.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -30,8 +30,6 @@ import { factValue, unknownFact } from '../shared/venue-facts.ts';
 
 const upTo = (longest: number): Markup => html`maxlength="${longest}"`;
 
-const hidden = (name: string, value = ''): Markup => html`<input type="hidden" name="${name}" value="${value}">`;
-
 const roomFields = (venue: VenueRecord): Markup =>
   panel('the room', [
     formGrid([
@@ -47,7 +45,7 @@ const roomFields = (venue: VenueRecord): Markup =>
       input('website', 'Website', venue.website, 'url'),
       area('links', 'Public links / one https link per line', venue.links?.join('\n'), html`rows="2"`),
     ]),
-    (['age', 'parking', 'accessibility'] as const).map((name) => hidden(name, venue[name])),
+    (['age', 'parking', 'accessibility'] as const).map((name) => hiddenField(name, venue[name])),
   ]);
 
 export const editorFields = (venue: VenueRecord): Markup =>
@@ -76,7 +74,7 @@ export const editorFields = (venue: VenueRecord): Markup =>
       ),
     ]),
     hint('Venue policies never replace an individual show’s age restriction.'),
-    hidden('guide', JSON.stringify(venue.guide ?? {})),
+    hiddenField('guide', JSON.stringify(venue.guide ?? {})),
     factEditors(venue.guide ?? {}),
   ]);
 

@@ -2,14 +2,14 @@
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { type Api, path } from '../../kit/answers.ts';
 import { fileData } from '../../kit/forms/files.ts';
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fileLine, fold, hint, panel, recordList, recordRow, stamp, submitButton } from '../../kit/parts.ts';
 import type { TaskDelivery, WorkTask } from '../../records/task-records.ts';
 import { workDate } from '../shared/task-words.ts';
 import { typedLink } from '../workspace/show-brief.ts';
-import { hidden, longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
 
 const imageTypes = ['image/jpeg', 'image/png', 'image/webp'];
 
@@ -55,7 +55,7 @@ export const uploadForm = ({ id, kind, status }: WorkTask): Markup => {
     [
       isArtwork
         ? selectField('stage', 'Artwork version', stages, status === 'approved' ? 'final' : 'draft')
-        : hidden('stage', 'final'),
+        : hiddenField('stage', 'final'),
       imageField('Upload an image'),
       linkField(isArtwork ? 'Or paste a file link' : 'Or paste a gallery link'),
       area('note', 'Delivery notes (optional)', '', longest(2000)),

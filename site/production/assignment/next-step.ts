@@ -1,7 +1,7 @@
 /** The "Next step" panel of an assignment: whose turn it is, and the one thing to do. */
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
-import { area, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { area, hiddenField, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, button, dotted, fieldset, fold, foldList, note, submitButton } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
@@ -9,7 +9,7 @@ import type { TaskVerb, WorkTask } from '../../records/task-records.ts';
 import { handoffPeople } from '../shared/review-comparisons.ts';
 import { workDate } from '../shared/task-words.ts';
 import { assignmentPath, awaitsReview, hasPay } from '../shared/work-task.ts';
-import { hidden, longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
 import { previewSlot, uploadForm, versionName, wayTo } from './deliveries.ts';
 import { flyerProofComparison } from './proof-comparison.ts';
 import { nextAssignmentStep, stepOf, type TaskAction, type TaskStep } from './task-actions.ts';
@@ -45,7 +45,7 @@ const primaryForm = (task: WorkTask, [action, label]: TaskAction): Markup => {
   return workForm(
     'action',
     [
-      hidden('action', action),
+      hiddenField('action', action),
       action === 'approve' && proofChecklist(task),
       asked && area('note', asked, '', longest(3000)),
     ],
@@ -131,6 +131,6 @@ export const nextStepPanel = (task: WorkTask, linked: Value): Markup => {
     <header><h2 tabindex="-1">Next step</h2></header>
     ${handoffPeople({ from: assigneePerson?.name, to: reviewerName || 'K.X reviewer', next: whoseTurn(task), due, formatDate: workDate })}
     ${linked}${progressControls(task)}${payChange && actions(payChange)}
-    ${decision && html`<p class="small">Latest decision: ${dotted(decision.action.replaceAll('_', ' '), workDate(decision.created))}</p>`}
+    ${decision && html`<p class="small">Latest decision: ${dotted(spaced(decision.action), workDate(decision.created))}</p>`}
   </section>`;
 };

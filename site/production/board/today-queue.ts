@@ -1,6 +1,6 @@
 /** "Today": decisions, assignments that need attention and unanswered offers, each of which can be dealt with in place. */
 import { type Api, path } from '../../kit/answers.ts';
-import { area } from '../../kit/forms/form-controls.ts';
+import { area, hiddenField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
@@ -25,7 +25,7 @@ import { awaitsReview } from '../shared/work-task.ts';
 import { ownerName } from '../task-list/task-records.ts';
 import { filePreview } from '../workspace/file-preview.ts';
 import { typedLink } from '../workspace/show-brief.ts';
-import { hidden, longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
 import type { WorkForm, WorkPage } from '../workspace/work-page.ts';
 import { attentionItems } from './attention.ts';
 
@@ -46,7 +46,7 @@ const reasonTones: Tone[] = ['stopped', 'waiting', 'attention', 'stopped'];
 const taskCard = (task: WorkTaskRow, reason: Markup, view: WorkspaceView, viewer: string): Markup => {
   const { id, revision, status, kind, eventId, due } = task;
   const project = view.projects.find(({ event }) => event.id === eventId);
-  const record = [hidden('id', id), hidden('revision', revision)];
+  const record = [hiddenField('id', id), hiddenField('revision', revision)];
   const starts =
     ['requested', 'blocked', 'revisions_requested'].includes(status) &&
     (task.assignee === viewer || project?.canAssign);
@@ -93,7 +93,7 @@ const decisionCard = (decision: WorkspaceDecision, venues: WorkspaceView['venues
       workForm(
         'today-date',
         [
-          [hidden('id', eventId), hidden('revision', revision)],
+          [hiddenField('id', eventId), hiddenField('revision', revision)],
           formGrid([
             decisionDateMarkup(dates),
             decisionVenueMarkup(venues, request?.venueIds, venueId),

@@ -2,9 +2,8 @@
 import { messageOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
-import { actions, button, facts, hint } from '../../kit/parts.ts';
+import { actions, asTyped, button, facts, hint } from '../../kit/parts.ts';
 import type { PhaseField } from '../../records/production-records.ts';
-import { written } from './guide-parts.ts';
 import type { Conflict, PhaseDraft, SavedPhase } from './phase-draft.ts';
 
 interface Around {
@@ -43,8 +42,8 @@ export const mountConflictBlock = (form: HTMLFormElement, around: Around) => {
     return html`<section class="stack tight">
       <h4>${label}</h4>
       ${facts([
-        ['Saved', written(worded(conflict.saved))],
-        ['Your draft', written(worded(conflict.draft))],
+        ['Saved', asTyped(worded(conflict.saved))],
+        ['Your draft', asTyped(worded(conflict.draft))],
       ])}
       ${mayCombine(conflict) && html`<label>Combine edits to ${label}<textarea rows="3" maxlength="${boxOf(key)?.maxLength}" data-combined-field="${key}">${'\n'}${String(conflict.draft)}</textarea></label>`}
     </section>`;

@@ -1,12 +1,12 @@
 /** Where a phase stands and who must act: readiness, checklist, people, histories, and the staff's exceptions. */
 import { area, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
-import { button, cluster, emptyLine, facts, fieldset, fold, foldList, hint, note } from '../../kit/parts.ts';
+import { asTyped, button, cluster, emptyLine, facts, fieldset, fold, foldList, hint, note } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { FieldName, GuidedView, GuidePhase, Progress, Requirement } from '../../records/production-records.ts';
 import { correctionLabels } from '../shared/phase-rules.ts';
-import { guideForm, spaced, tickBox, written } from './guide-parts.ts';
+import { guideForm, tickBox } from './guide-parts.ts';
 
 export const readyLine = ({ done, total }: Progress): string => `${done} / ${total} requirements ready`;
 
@@ -16,7 +16,7 @@ const focusButton = ({ field, label }: FieldName): Markup =>
     attributes: html`data-guide-focus="${/^(rule|task):/.test(field) ? 'requirements' : field}"`,
   });
 
-const instead = (replacement: string): Value => replacement && written(`Instead: ${replacement}`);
+const instead = (replacement: string): Value => replacement && asTyped(`Instead: ${replacement}`);
 
 export const readinessMarkup = ({ id, nextActor, nextAction, progress, gates }: GuidePhase): Markup => {
   const others = gates.filter(({ label }) => label !== nextAction);
@@ -41,7 +41,7 @@ const requirement = ({ key, label, done, exception }: Requirement): Markup => {
   return html`<li class="check" data-key="${key}" data-a45-requirement="${key}" data-tone="${exception ? 'waiting' : done ? 'good' : 'quiet'}">
     <span class="${exception ? 'stamp' : 'requirement-mark'}" role="img" aria-label="${name}">${sign}</span>
     ${focusButton({ field: key, label })}
-    ${exception && html`<div class="requirement-reason">${written(exception.reason)}${instead(exception.replacement)}</div>`}
+    ${exception && html`<div class="requirement-reason">${asTyped(exception.reason)}${instead(exception.replacement)}</div>`}
   </li>`;
 };
 
@@ -65,18 +65,18 @@ export const guidanceMarkup = ({ event, guide }: GuidedView, phase: GuidePhase, 
       ['Evidence', contract.evidence],
       ['After approval', contract.effects],
     ]),
-    deadline && written(`Deadline decision: ${deadline.reason} / ${moment(deadline.at)}`),
+    deadline && asTyped(`Deadline decision: ${deadline.reason} / ${moment(deadline.at)}`),
   ];
   const waived = exceptions.map(({ label, reason, replacement, actorName, at, revoked, invalidatedAt }) => {
     const state = invalidatedAt ? 'Facts changed / reapproval needed' : revoked ? 'Revoked' : 'Approved';
-    return html`<li><strong>${label} / ${state}</strong>${written(reason)}${hint(`${actorName} / ${moment(at)}`)}${instead(replacement)}</li>`;
+    return html`<li><strong>${label} / ${state}</strong>${asTyped(reason)}${hint(`${actorName} / ${moment(at)}`)}${instead(replacement)}</li>`;
   });
   const decisions = history.map(
     (entry) => html`<li>
       <strong>${spaced(entry.status)}</strong>
       ${hint(`Submitted by ${entry.submittedBy} / ${moment(entry.submittedAt)}`)}
       ${entry.reviewedAt && hint(`Reviewed by ${entry.reviewedBy} / ${moment(entry.reviewedAt)}`)}
-      ${entry.note && written(entry.note)}
+      ${entry.note && asTyped(entry.note)}
       ${entry.corrections.length > 0 && cluster(entry.corrections.map((one) => (readOnly ? html`<span>${one.label}</span>` : focusButton(one))))}
     </li>`,
   );

@@ -30,8 +30,6 @@ export const range = ({ due, rangeStart }: Pick<GuidePhase, 'due' | 'rangeStart'
   return `${phaseDate(rangeStart, rangeStart.slice(0, 4) !== due.slice(0, 4))} – ${phaseDate(due)}`;
 };
 
-export const spaced = (state: string): string => state.replaceAll('_', ' ');
-
 export const mayEdit = ({ rights }: GuidedView): boolean => Boolean(rights.editProduction || rights.admin);
 
 /** Cancelled, removed or over: nothing about the show as a whole is decided any more. */
@@ -82,9 +80,6 @@ export const guideForm = (kind: string, body: Value, actions: Value, looks: Form
 };
 
 export const liveHeader = html`<div class="guide-live" role="group" aria-label="Shared editing"><span role="status" data-live-status>Connecting…</span> <span data-live-people></span></div>`;
-
-/** What somebody typed, with its line breaks. */
-export const written = (text: Value): Markup => html`<p class="guide-written">${text}</p>`;
 
 /** The parts that are folded away or stand far below. The first drawing of a visit does not wait for their code. */
 export type LateParts = Record<'tools' | 'support', (view: GuidedView, phase: GuidePhase) => Markup>;

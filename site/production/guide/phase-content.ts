@@ -4,6 +4,7 @@ import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  asTyped,
   button,
   errorLine,
   fieldset,
@@ -25,17 +26,7 @@ import { fieldHistoryPanel } from '../shared/field-history-panel.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
 import { fieldHTML, primaryBands, shownFields } from './fields.ts';
 import { correctionsMarkup, exceptionsMarkup, guidanceMarkup, requirementMarkup } from './guidance.ts';
-import {
-  chooser,
-  guideForm,
-  type LateParts,
-  listOf,
-  mayEdit,
-  range,
-  statusBadge,
-  tickBox,
-  written,
-} from './guide-parts.ts';
+import { chooser, guideForm, type LateParts, listOf, mayEdit, range, statusBadge, tickBox } from './guide-parts.ts';
 import { homepageTicket } from './public-listing.ts';
 
 const shortProposalFields = ['name', 'date', 'showType', 'genres', 'angle', 'venueVision'];
@@ -74,12 +65,12 @@ export const standingMarkup = (view: GuidedView, phase: GuidePhase): Markup => {
   const checklist = requirementMarkup(phase);
   return html`${guidanceMarkup(view, phase)}
     ${isDateIntake(view, phase) ? html`<div data-full-proposal-checks ${isShort && html`hidden`}>${checklist}</div>` : checklist}
-    ${!isShort && stop && fold('SOP checkpoint', written(stop))}
+    ${!isShort && stop && fold('SOP checkpoint', asTyped(stop))}
     ${id === 'assets' && html`<p class="hint">${listOf(fields.confirmedBands).length} / ${primaryBands(guide).length} bands confirmed · ${guide.rules.lineupPercent}% required</p>`}
     ${id === 'proposal' && dateRequestLine(view)}
     ${
       report?.note &&
-      note(status === 'passed' ? 'info' : 'warning', written(report.note), {
+      note(status === 'passed' ? 'info' : 'warning', asTyped(report.note), {
         title: report.proofRequired ? 'K.X requested proof' : 'K.X feedback',
         className: 'guide-feedback',
       })

@@ -2,12 +2,12 @@
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { facts, panel } from '../../kit/parts.ts';
+import { asTyped, facts, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { GuidedView, GuidePhase, PhaseField } from '../../records/production-records.ts';
 import { rowCells } from '../shared/phase-rows.ts';
 import { guidanceMarkup } from './guidance.ts';
-import { statusBadge, written } from './guide-parts.ts';
+import { statusBadge } from './guide-parts.ts';
 
 const valueText = ({ type, options }: PhaseField, value: unknown): string => {
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';
@@ -27,7 +27,7 @@ export const phaseRecord = ({ tasks }: GuidedView, phase: GuidePhase): Markup =>
       .flat()
       .map((value) => valueText(field, value))
       .filter(Boolean);
-    return [field.label, lines.length ? lines.map(written) : html`<span class="muted">Not recorded</span>`] as const;
+    return [field.label, lines.length ? lines.map(asTyped) : html`<span class="muted">Not recorded</span>`] as const;
   });
   const texts = { 'Phase report': phase.summary, Blocker: phase.blocker, 'Review feedback': phase.report?.note };
   const supporting = tasks.filter(({ id }) => phase.evidenceTaskIds.includes(id));
@@ -35,7 +35,7 @@ export const phaseRecord = ({ tasks }: GuidedView, phase: GuidePhase): Markup =>
     'Recorded phase details',
     [
       facts(values),
-      Object.entries(texts).map(([title, text]) => text && headed(title, written(text))),
+      Object.entries(texts).map(([title, text]) => text && headed(title, asTyped(text))),
       listed(
         'Proof links on record',
         phase.links.map((link) => outsideLink(link)),

@@ -3,11 +3,11 @@ import { personOptions, roleOptions } from '../../crew/shared/crew-people.ts';
 import { path } from '../../kit/answers.ts';
 import { area, input, type PickerItem } from '../../kit/forms/form-controls.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { button, fold, foldList, formGrid, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { GuidedView, GuidePhase, GuideTask, PhaseId } from '../../records/production-records.ts';
-import { actionButton, chooser, guideForm, spaced, tickBox } from './guide-parts.ts';
+import { actionButton, chooser, guideForm, tickBox } from './guide-parts.ts';
 
 const workTypes = {
   flyer: 'Flyer / artwork',

@@ -1,6 +1,6 @@
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
-import { button, fold, formGrid } from '../../kit/parts.ts';
+import { asTyped, button, fold, formGrid } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
 import { needsDateRequest } from '../shared/phase-rules.ts';
@@ -15,7 +15,6 @@ import {
   isSettled,
   proposalOf,
   tickBox,
-  written,
 } from './guide-parts.ts';
 
 const send = (label: string): Markup => button(label, { submit: true });
@@ -42,7 +41,7 @@ export const dateForm = (guide: ShowGuide): Markup => {
         ],
         { columns: 3 },
       ),
-      Boolean(venueVision) && written(`Venue notes · ${venueVision}`),
+      Boolean(venueVision) && asTyped(`Venue notes · ${venueVision}`),
       area('note', 'Decision notes', dateApproval.note, html`maxlength="2000"`),
     ],
     send('Save K.X decision'),

@@ -1,6 +1,6 @@
 /** The request for a new show: a private draft with a name and a preferred date. */
 import { apiError, path } from '../../kit/answers.ts';
-import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { checked, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -9,7 +9,7 @@ import type { StartedProduction } from '../../records/calendar-records.ts';
 import type { ShowDraftRequest, WorkspaceView } from '../../records/work-page-records.ts';
 import { mountRequestOptions, readRequestOptions, requestVenueMarkup } from '../shared/request-fields.ts';
 import { takeCounts } from '../workspace/work-counts.ts';
-import { hidden, workForm } from '../workspace/work-markup.ts';
+import { workForm } from '../workspace/work-markup.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 
 const presets = {
@@ -26,7 +26,7 @@ export const newShowMarkup = (venues: WorkspaceView['venues'], { preferredDate =
     [
       html`<h2>Create a draft</h2>`,
       template && [
-        hidden('templateShow', template),
+        hiddenField('templateShow', template),
         fieldset('Reuse from the past show', [
           checked('reuseVenue', 'Put its venue on the new request', true),
           checked('reuseCrew', 'Reuse crew role slots', true),

@@ -3,7 +3,7 @@
 import { path } from '../../kit/answers.ts';
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { checked, input, options, select } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -69,7 +69,7 @@ const crewShifts = ({ shifts }: Schedule): Markup =>
   shifts.length
     ? html`<ul class="ros-lines">${shifts.map(
         ({ role, date, call, out, status }) =>
-          html`<li>${[role.replaceAll('_', ' '), date, `${clockText(call)} – ${clockText(out)}`, status].join(' · ')}</li>`,
+          html`<li>${[spaced(role), date, `${clockText(call)} – ${clockText(out)}`, status].join(' · ')}</li>`,
       )}</ul>`
     : emptyLine('No crew shifts saved.');
 

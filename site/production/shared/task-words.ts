@@ -1,5 +1,7 @@
 /** What the work pages call the kinds and the states of assignments. */
+
 import type { Markup } from '../../kit/markup.ts';
+import { spaced } from '../../kit/markup.ts';
 import { stamp } from '../../kit/parts/tones.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 
@@ -20,7 +22,7 @@ export const taskStatusNames: Readonly<Record<string, string>> = {
   revisions_requested: 'Changes requested',
 };
 
-export const taskStatusName = (status: string): string => taskStatusNames[status] ?? status.replaceAll('_', ' ');
+export const taskStatusName = (status: string): string => taskStatusNames[status] ?? spaced(status);
 
 export const taskChip = (status: string): Markup => stamp(status, taskStatusName(status), { family: 'work' });
 

@@ -24,9 +24,6 @@ export const workForm = (
 export const verbButton = (verb: string, label: Value, looks: ButtonLooks = {}): Markup =>
   button(label, { ...looks, attributes: html`data-work-action="${verb}" ${looks.attributes}` });
 
-export const hidden = (name: string, value: Value): Markup =>
-  html`<input type="hidden" name="${name}" value="${value}">`;
-
 export const longest = (characters: number): Markup => html`maxlength="${characters}"`;
 
 /** A list of people or shows: a long one can be searched. */

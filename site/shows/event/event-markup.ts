@@ -1,7 +1,7 @@
 /** How the members' page of a show is drawn. */
 import { path } from '../../kit/answers.ts';
 import { area, checked } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import type { State } from '../../kit/room.ts';
 import { date, reaction } from '../../kit/small-markup.ts';
 import { clockRange, clockText } from '../../kit/time/clock-display.ts';
@@ -262,7 +262,7 @@ const setTimes = ({ event, admission, lineup, setTimes, setTimesApprovedAt }: Ev
 
 const organizers = ({ organizers }: EventPageView): Markup =>
   organizers.length
-    ? html`<section class="ev-section"><h2>Presented with</h2><ul class="ev-links">${organizers.map(({ href, name, role }) => html`<li><a href="${href}">${name} · ${role.replaceAll('_', ' ')}</a></li>`)}</ul><p class="muted">Organizer credits are separate from the ticket seller.</p></section>`
+    ? html`<section class="ev-section"><h2>Presented with</h2><ul class="ev-links">${organizers.map(({ href, name, role }) => html`<li><a href="${href}">${name} · ${spaced(role)}</a></li>`)}</ul><p class="muted">Organizer credits are separate from the ticket seller.</p></section>`
     : nothing;
 
 const photos = ({ photos, photosFailed }: EventPageView): Markup => {

@@ -2,7 +2,7 @@
 import { openCopy, passphraseField } from '../../door-offline/copy-controls.ts';
 import type { DoorState } from '../../door-offline/queue.ts';
 import { path } from '../../kit/answers.ts';
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { lowLightButton } from '../../kit/parts/night.ts';
 import {
@@ -22,7 +22,6 @@ import {
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DoorContext, DoorLookup, DoorOverview, DoorVerdict } from '../../records/door-records.ts';
 import { eventLocalTimeLabel } from '../../shows/shared/event-admission.ts';
-import { consent } from '../shared/desk-words.ts';
 import { admissionForm, connectionLine, lookupMethods } from '../shared/door-forms.ts';
 
 /** A lookup and its answer come and go together: an admission is built on the very body that its verdict is about. */

@@ -1,8 +1,9 @@
 /** The two tabs of a commission that are about the work: its versions with their next step, and what was said of them. */
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
+  asTyped,
   button,
   cards,
   cluster,
@@ -20,7 +21,6 @@ import {
   statusLine,
 } from '../../kit/parts.ts';
 import type { ArtworkVersion, FlyerCommission } from '../../records/flyer-records.ts';
-import { consent, written } from '../shared/desk-words.ts';
 import { currentDelivery, savesIn, submitsIn, termsAccepted } from './flyer-rules.ts';
 import { actionForm, noteField, ownerOf, when, zoneOf } from './flyer-words.ts';
 
@@ -42,7 +42,7 @@ const versionCard = (view: FlyerCommission, version: ArtworkVersion): Markup => 
         readiness ? stamp(readiness) : stamp('unknown', 'Legacy version'),
         id === view.approvedDeliveryId && stamp('approved', 'Approved version'),
       ]),
-      note && written(note),
+      note && asTyped(note),
       html`<div class="flyer-preview" data-flyer-preview data-keep="${id}"></div>`,
       cluster(opening || link ? [opening, link] : hint('File unavailable')),
     ],
@@ -138,7 +138,7 @@ const handoff = (view: FlyerCommission): Markup => {
   const body = delivery
     ? [
         html`<p>Final assets delivered ${new Date(delivery.at).toLocaleString()}</p>`,
-        delivery.note && written(delivery.note),
+        delivery.note && asTyped(delivery.note),
         view.manage && view.canPublish && form('publish', publishing, 'Publish approved flyer to show'),
       ]
     : view.own
@@ -168,15 +168,15 @@ export const feedbackTab = (view: FlyerCommission): Value => {
   const { commission, factLabels, manage, canReview, updateRequests } = view;
   const at = (instant: string) => when(instant, zoneOf(view));
   const decisions = (commission?.feedback ?? []).map(({ version, action, note, reference, ...decision }) =>
-    recordRow({ title: `v${version} · ${action}`, line: [reference, at(decision.at)], body: written(note) }),
+    recordRow({ title: `v${version} · ${action}`, line: [reference, at(decision.at)], body: asTyped(note) }),
   );
   const answering = noteField('Answer / where to find the confirmed fact', 2000);
   const questions = (commission?.questions ?? []).map(({ id, field, state, note, answer }) =>
     recordRow({
       ...{ title: factLabels[field] ?? field, stamp: stamp(state), attributes: html`data-id="${id}"` },
       body: [
-        written(note),
-        answer ? written(`Answer: ${answer}`) : hint(`Decision owner: ${ownerOf(view)}`),
+        asTyped(note),
+        answer ? asTyped(`Answer: ${answer}`) : hint(`Decision owner: ${ownerOf(view)}`),
         (manage || canReview) &&
           state === 'open' &&
           actionForm('resolve_question', answering, 'Answer question', { hidden: { questionId: id } }),

@@ -1,10 +1,11 @@
 /** The board of open commissions, the page on which one is claimed, and a claim that has ended. */
 import { path } from '../../kit/answers.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
+  asTyped,
   button,
   cards,
   deskHead,
@@ -29,7 +30,6 @@ import type {
   OpenFlyerCard,
   PriorClaimView,
 } from '../../records/flyer-records.ts';
-import { consent, written } from '../shared/desk-words.ts';
 import { commissionPath } from './flyer-rules.ts';
 import { amountOf, boardForm, boardPath, flyerNavigation, toBoard, when } from './flyer-words.ts';
 import { histories } from './list-page.ts';
@@ -53,8 +53,8 @@ const boardCard = (card: OpenFlyerCard): Markup => {
     title,
     [
       html`<p class="flyer-amount">${amountOf(terms)}</p><p>${ruleOf(card)}</p>`,
-      written(`${terms.sizes} · ${terms.formats}`),
-      written(`Eligibility: ${eligibility}`),
+      asTyped(`${terms.sizes} · ${terms.formats}`),
+      asTyped(`Eligibility: ${eligibility}`),
       hint(missing.length ? `Unconfirmed show facts: ${missing.join(', ')}` : 'Brief facts confirmed'),
       unavailableReason && hint(unavailableReason),
       actions([
@@ -101,7 +101,7 @@ const consentPanels = (card: OpenFlyerCard, { terms, deadline, expiresAt }: Offe
   );
   const brief = section(card.title, [
     html`<p class="flyer-amount">${amountOf(terms)}</p>`,
-    written(card.brief),
+    asTyped(card.brief),
     facts([
       ...showFacts,
       ['Deliverables:', `${terms.sizes} · ${terms.formats}`],

@@ -1,9 +1,10 @@
 /** The two tabs of a commission that are about its agreement: the brief, and the terms with their payment. */
 
 import { path } from '../../kit/answers.ts';
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
+  asTyped,
   cards,
   type Fact,
   facts,
@@ -22,7 +23,6 @@ import {
 } from '../../kit/parts.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { FlyerAgreement, FlyerCommission } from '../../records/flyer-records.ts';
-import { consent, written } from '../shared/desk-words.ts';
 import { paymentFields, priorPayments } from './claim-panels.ts';
 import { revisionsRequested, termLabels } from './flyer-rules.ts';
 import { actionForm, amountOf, noteField, termsOf, waitingOn, when, zoneOf } from './flyer-words.ts';
@@ -67,7 +67,7 @@ const workingBrief = ({ own, status, missing }: FlyerCommission, commission: Fly
   const allowance = `${revisions ?? 'Unconfirmed'} · ${revisionsRequested(commission)} requested for these terms. Additional scope needs an accepted amendment.`;
   const agreed = consent('I accept this exact brief, fee/currency, deadlines, usage and revision allowance.');
   return panel(`Working brief · v${version}`, [
-    [creativeBrief, commission.reason].map((words) => words && written(words)),
+    [creativeBrief, commission.reason].map((words) => words && asTyped(words)),
     quoteLine(commission),
     facts([
       ['Logos / credit:', said(logos)],
@@ -86,7 +86,7 @@ const workingBrief = ({ own, status, missing }: FlyerCommission, commission: Fly
 
 const olderBrief = ({ id, legacyTerms }: FlyerCommission): Markup =>
   panel('Existing assignment', [
-    legacyTerms?.brief && written(legacyTerms.brief),
+    legacyTerms?.brief && asTyped(legacyTerms.brief),
     hint('This older job has no full commission contract. Existing accepted pay/history remain intact.'),
     linkButton(path`#/work/task/${id}`, 'Use existing assignment workflow'),
   ]);
@@ -140,12 +140,12 @@ const termsAndPayment = (view: FlyerCommission): Markup => {
       !isQuoteApproved(commission) &&
       actionForm('approve_spend', noteField('Admin fee/currency approval reason', 1800), 'Approve this exact quote'),
     html`<p>Payment due: ${when(terms?.paymentDue, zoneOf(view))}</p>`,
-    written(terms?.paymentTerms || 'Payment conditions unconfirmed'),
+    asTyped(terms?.paymentTerms || 'Payment conditions unconfirmed'),
     html`<p>${stamp(payment?.state ?? 'unrecorded')}</p>`,
-    written(payment?.reference || 'No payment evidence/reference recorded.'),
+    asTyped(payment?.reference || 'No payment evidence/reference recorded.'),
     payment?.termsVersion &&
       hint(`Record applies to terms v${payment.termsVersion}; new amendments are not assumed paid.`),
-    written(payment?.note || 'Creative approval is not a payment receipt.'),
+    asTyped(payment?.note || 'Creative approval is not a payment receipt.'),
   ]);
 };
 

@@ -1,9 +1,8 @@
 /** What an open commission's page says of its claims: the running one, and what is still owed on earlier ones. */
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { cards, facts, fold, foldList, formGrid, hint, panel, section, stamp } from '../../kit/parts.ts';
+import { html, type Value } from '../../kit/markup.ts';
+import { asTyped, cards, facts, fold, foldList, formGrid, hint, panel, section, stamp } from '../../kit/parts.ts';
 import type { FlyerCommission, OpenClaimState } from '../../records/flyer-records.ts';
-import { written } from '../shared/desk-words.ts';
 import { amountOf, boardForm, noteField, toTheSecond, when, zoneOf } from './flyer-words.ts';
 
 export const paymentFields = (
@@ -65,7 +64,7 @@ export const deadlinePanel = (view: FlyerCommission): Value => {
   if (!open) return undefined;
   const { state, current, attempts } = open;
   const at = (instant?: string) => when(instant, zoneOf(view));
-  const line = (...pieces: (string | undefined)[]): Markup => written(pieces.filter(Boolean).join(' · '));
+  const line = (...pieces: (string | undefined)[]) => asTyped(pieces.filter(Boolean).join(' · '));
   const claim = current && [
     `Claimed ${at(current.claimedAt)}`,
     current.startedAt ? `Started ${at(current.startedAt)}` : 'Not started yet',
@@ -126,8 +125,8 @@ export const priorPayments = (view: FlyerCommission): Value => {
     fold(
       `Claim ${when(claimedAt, zoneOf(view))} · ${payment?.state.replaceAll('_', ' ') ?? 'unrecorded'}`,
       [
-        written(`Accepted ${amountOf(terms)} · ${terms.paymentTerms}`),
-        written(payment?.reference || 'No evidence recorded'),
+        asTyped(`Accepted ${amountOf(terms)} · ${terms.paymentTerms}`),
+        asTyped(payment?.reference || 'No evidence recorded'),
         view.canRecordPaid &&
           boardForm('prior_payment', fields, 'Record prior-claim payment evidence', {
             ...plain,

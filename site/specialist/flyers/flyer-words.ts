@@ -1,13 +1,12 @@
 /** How the flyer pages write amounts, deadlines and stages, and the shape of their forms. */
 import { path } from '../../kit/answers.ts';
-import { area } from '../../kit/forms/form-controls.ts';
+import { area, hiddenFields } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, cluster, formFrame, stamp, submitButton, tabs } from '../../kit/parts.ts';
 import { returnFrom, scopedReturn, type WayBack } from '../../kit/return-links.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
-import { hiddenFields } from '../../operations/shared/desk-words.ts';
 import type { FlyerRights, FlyerRow, FlyerTerms, LegacyTerms } from '../../records/flyer-records.ts';
 import { personLabel } from '../shared/desk-words.ts';
 import { currentDelivery } from './flyer-rules.ts';

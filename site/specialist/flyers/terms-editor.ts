@@ -1,12 +1,12 @@
 /** The fields of a commission's terms, and the two pages on which a commission is made. */
-import { area, checked, input, select, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, consent, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
 import { queryOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import type { FlyerCommission, FlyerOptions, FlyerTerms, ShowFacts } from '../../records/flyer-records.ts';
-import { consent, personChoices } from '../shared/desk-words.ts';
+import { personChoices } from '../shared/desk-words.ts';
 import { factLabels } from './flyer-rules.ts';
 import { actionForm, backToList, flyerNavigation, noteField, toBoard } from './flyer-words.ts';
 

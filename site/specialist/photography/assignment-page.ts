@@ -1,9 +1,10 @@
 /** One photo assignment: its summary and its four tabs. */
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  asTyped,
   button,
   cluster,
   dotted,
@@ -19,9 +20,8 @@ import {
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
-import { spaced } from '../../operations/shared/desk-words.ts';
 import type { PhotoAssignment } from '../../records/photography-records.ts';
-import { momentLabel, written } from '../shared/desk-words.ts';
+import { momentLabel } from '../shared/desk-words.ts';
 import { badge, dayOf, passage } from '../shared/media-desk.ts';
 import { batchCard } from './batch-card.ts';
 import { deliveryForm, type Library } from './delivery.ts';
@@ -48,7 +48,7 @@ const on = ({ id, revision, briefRevision }: PhotoAssignment, action?: string) =
 const termsView = ({ terms, contact }: PhotoAssignment): Value => {
   if (!terms)
     return emptyLine('Assignment instructions have not been prepared. Ask the assigned show contact for the brief.');
-  const typed = (words: string) => words && written(words);
+  const typed = (words: string) => words && asTyped(words);
   return [
     facts([
       ['Shoot window', `${clockText(terms.shootStart)} → ${clockText(terms.shootEnd)}`],
@@ -64,7 +64,7 @@ const termsView = ({ terms, contact }: PhotoAssignment): Value => {
       ],
     ]),
     html`<h2>What to capture</h2>`,
-    written(terms.brief || 'Not recorded'),
+    asTyped(terms.brief || 'Not recorded'),
   ];
 };
 
@@ -104,7 +104,7 @@ const access: Tab = (view) => {
   return [
     panel(`Access ${spaced(view.access)}`, [
       html`<p><strong>${terms?.area || 'No area confirmed'}</strong></p><h3>Venue rules / photo-pit limits</h3>`,
-      written(terms?.restrictions || 'Not recorded. Ask the assigned contact before entering restricted areas.'),
+      asTyped(terms?.restrictions || 'Not recorded. Ask the assigned contact before entering restricted areas.'),
       hint(
         `Valid only for ${event.title} · ${dayOf(event.date)}. It grants no other show, backstage, staff or financial access.`,
       ),
@@ -142,7 +142,7 @@ const history: Tab = ({ history, event }) =>
     history.length > 0 &&
       html`<ol class="plain-steps">${history.map(
         ({ action, at, person, note }) =>
-          html`<li>${dotted(html`<strong>${spaced(action)}</strong>`, momentLabel(at, event.timeZone), person?.name)}${note && written(note)}</li>`,
+          html`<li>${dotted(html`<strong>${spaced(action)}</strong>`, momentLabel(at, event.timeZone), person?.name)}${note && asTyped(note)}</li>`,
       )}</ol>`,
     hint('Batch versions keep their own submission, review and publication history in Deliverables.'),
   ]);

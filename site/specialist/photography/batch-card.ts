@@ -2,10 +2,10 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { dotted, facts, formGrid, hint, panel } from '../../kit/parts.ts';
+import { asTyped, dotted, facts, formGrid, hint, panel } from '../../kit/parts.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { BatchRights, DeliveredPhoto, PhotoBatch } from '../../records/photography-records.ts';
-import { momentLabel, written } from '../shared/desk-words.ts';
+import { momentLabel } from '../shared/desk-words.ts';
 import { badge, passage } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
 
@@ -88,8 +88,8 @@ export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string): Ma
   return panel(
     `Batch ${data.version} · ${files.length} photos`,
     [
-      data.note && written(data.note),
-      facts([['Review', data.review && written(data.review)]]),
+      data.note && asTyped(data.note),
+      facts([['Review', data.review && asTyped(data.review)]]),
       html`<div class="photo-sheet">${files.map(figure)}</div>`,
       batchForms(batch, may),
     ],

@@ -4,6 +4,7 @@ import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
+  asTyped,
   cards,
   cluster,
   emptyLine,
@@ -22,7 +23,6 @@ import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { PhotoAccessList, PhotographerProfileView, PhotographyList } from '../../records/photography-records.ts';
-import { written } from '../shared/desk-words.ts';
 import { badge, dayOf, moreLink, passage } from '../shared/media-desk.ts';
 import { form, frame, home } from './photo-desk.ts';
 
@@ -88,7 +88,7 @@ export const accessPage = (hash: string, { event, passes }: PhotoAccessList): Ma
       person?.name ?? 'Unavailable account',
       [
         html`<p>${clockText(start)} → ${clockText(end)}</p><p><strong>${area}</strong></p>`,
-        restrictions && written(restrictions),
+        restrictions && asTyped(restrictions),
       ],
       { line: person && `@${person.username}` },
     ),

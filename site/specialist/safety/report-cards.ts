@@ -1,9 +1,10 @@
 /** A private report: the form in which it is written, and its card with the receipt and the review. */
 import { clockControl } from '../../kit/forms/clock-fields.ts';
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  asTyped,
   button,
   dotted,
   facts,
@@ -17,7 +18,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import type { SafetyReport, SafetyShowView } from '../../records/safety-records.ts';
-import { consent, momentLabel, personChoices, personLabel, timeLabel, written } from '../shared/desk-words.ts';
+import { momentLabel, personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentField } from '../shared/private-documents.ts';
 import { safetyForm } from './safety-frame.ts';
 
@@ -87,8 +88,8 @@ const receipt = (report: SafetyReport, zone: string): Markup =>
         report.status !== 'draft' &&
         note('warning', 'Reviewer no longer assigned. A current show lead or admin must transfer this report.'),
       html`<p>Named reviewer: ${personLabel(report.recipient)}<br>Acknowledged: ${momentLabel(report.acknowledgedAt, zone)}</p>`,
-      report.response && written(`Follow-up: ${report.response}`),
-      report.handoffs.map(({ at, reason }) => written([html`<b>Transferred ${momentLabel(at, zone)}</b><br>`, reason])),
+      report.response && asTyped(`Follow-up: ${report.response}`),
+      report.handoffs.map(({ at, reason }) => asTyped([html`<b>Transferred ${momentLabel(at, zone)}</b><br>`, reason])),
     ],
     { level: 3 },
   );
@@ -146,9 +147,9 @@ export const reportCard = (view: SafetyShowView, report: SafetyReport, reader: s
         ? reportForm(view, report.help, report)
         : facts([
             ['Location', report.location],
-            ['Facts', written(report.body)],
-            ['Action taken', written(report.immediate || 'Not provided')],
-            report.involved !== '' && ['Necessary involved-party details', written(report.involved)],
+            ['Facts', asTyped(report.body)],
+            ['Action taken', asTyped(report.immediate || 'Not provided')],
+            report.involved !== '' && ['Necessary involved-party details', asTyped(report.involved)],
           ]),
       files.length > 0 &&
         actions(

@@ -1,9 +1,10 @@
 /** One show's page of Security & care. */
 import { path } from '../../kit/answers.ts';
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  asTyped,
   button,
   cards,
   deskHead,
@@ -24,7 +25,7 @@ import {
 import type { Visit } from '../../kit/room.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { SafetyBriefField, SafetyShift, SafetyShowView } from '../../records/safety-records.ts';
-import { consent, momentLabel, personLabel, timeLabel, written } from '../shared/desk-words.ts';
+import { momentLabel, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { reportCard, reportForm } from './report-cards.ts';
 import { safetyForm, safetySpace } from './safety-frame.ts';
 
@@ -43,7 +44,7 @@ const shiftPanel = ({ id, role, date, call, out, location, briefing }: SafetyShi
     `Call ${timeLabel(call)} – end ${timeLabel(out)}`,
     [
       html`<p><strong>${location || 'Post / coverage zone not supplied'}</strong></p>`,
-      written(briefing || 'Shift instructions not supplied'),
+      asTyped(briefing || 'Shift instructions not supplied'),
       linkButton(path`#/work/shifts/${id}`, 'Your shift terms', { small: true }),
     ],
     {
@@ -63,7 +64,7 @@ const briefCard = (field: SafetyBriefField, { manage, event }: SafetyShowView): 
     label,
     [
       value ? stamp('received', 'Supplied · review source') : stamp('missing', 'Missing · lead to obtain'),
-      written(
+      asTyped(
         changedVenue ? 'Venue changed. The old policy is not current; obtain the new venue’s information.' : said,
       ),
       hint(dotted(`Source: ${source || 'Not supplied'}`, updated && `updated ${momentLabel(updated, event.timeZone)}`)),
@@ -108,7 +109,7 @@ const reporting = (view: SafetyShowView): Value => {
     panel(
       'Get help',
       [
-        written([html`<strong>Urgent real-world assistance: </strong>`, procedure]),
+        asTyped([html`<strong>Urgent real-world assistance: </strong>`, procedure]),
         fold('Record a private assistance request', reportForm(view, true)),
       ],
       anchored('help'),

@@ -1,5 +1,5 @@
 /** What the door station and its offline companion have in common: the admission form, and the look of a door. */
-import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
+import { checked, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formFrame, note, submitButton } from '../../kit/parts.ts';
 import type {
@@ -9,7 +9,6 @@ import type {
   DoorLookupKind,
   DoorVerdict,
 } from '../../records/door-records.ts';
-import { consent } from './desk-words.ts';
 import './door.css';
 
 export const lookupMethods: readonly (readonly [DoorLookupKind, string])[] = [

@@ -1,4 +1,5 @@
 /** The choices of the crew flow, for its pages and for the server that checks them. */
+import { spaced } from '../../kit/markup.ts';
 import type { DecisionKind, DispatchAudience, SavedView, SeatRole, ViewColumn } from '../../records/flow-records.ts';
 import type { TaskKind } from '../../records/task-records.ts';
 
@@ -60,5 +61,4 @@ export const weekdayNames = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Frid
 
 export const keysOf = <Key extends string>(table: Record<Key, unknown>): Key[] => Object.keys(table) as Key[];
 
-export const titleCase = (words: string): string =>
-  words.replaceAll('_', ' ').replace(/^./, (first) => first.toUpperCase());
+export const titleCase = (words: string): string => spaced(words).replace(/^./, (first) => first.toUpperCase());

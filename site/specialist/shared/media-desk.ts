@@ -1,13 +1,12 @@
 /** What the photo and the video desk do alike: their frame, their forms, and how times are typed there. */
 
 import { apiError } from '../../kit/answers.ts';
-import { area, type Item, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { area, hiddenFields, type Item, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { button, formFrame, linkButton, stamp, submitButton, workSpace } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
 import { clockEntry } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
-import { hiddenFields, spaced } from '../../operations/shared/desk-words.ts';
 import type { DatedShow } from '../../records/photography-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import { specialistHeader } from './specialist-work-header.ts';

@@ -1,8 +1,9 @@
 /** The packet's documents and production facts. */
-import { area, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
+  asTyped,
   button,
   cards,
   dotted,
@@ -17,8 +18,8 @@ import {
   section,
 } from '../../kit/parts.ts';
 import type { PacketDocument, ProductionFact, TechnicalPacket } from '../../records/technical-records.ts';
-import { stateBadge, words } from '../../staffing/shared/work-tools.ts';
-import { consent, momentLabel, personChoices, personLabel, written } from '../shared/desk-words.ts';
+import { stateBadge } from '../../staffing/shared/work-tools.ts';
+import { momentLabel, personChoices, personLabel } from '../shared/desk-words.ts';
 import { documentField } from '../shared/private-documents.ts';
 import { packetForm } from './technical-frame.ts';
 
@@ -91,7 +92,7 @@ const uploadForm = ({ artists, artistId = '' }: TechnicalPacket): Markup =>
 export const documentsSection = (packet: TechnicalPacket): Markup => {
   const { documents, files, artists, event, canEdit } = packet;
   const rows = [
-    ...documents.map((one) => documentRow(`${one.artist} · ${words(one.kind)}`, one.updated, one, event.timeZone)),
+    ...documents.map((one) => documentRow(`${one.artist} · ${spaced(one.kind)}`, one.updated, one, event.timeZone)),
     ...files.map((one) => documentRow(one.label || one.name, one.at, one, event.timeZone)),
   ];
   return section(
@@ -138,7 +139,7 @@ const factPanel = (fact: ProductionFact, packet: TechnicalPacket): Markup => {
   return panel(
     label,
     [
-      written(value || 'Not provided yet.'),
+      asTyped(value || 'Not provided yet.'),
       changed && note('warning', 'Source changed · confirmation needs review.'),
       facts([
         ['Responsible', personLabel(owner)],

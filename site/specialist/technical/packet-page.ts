@@ -1,8 +1,9 @@
 /** The technical packet of one show. */
-import { selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { consent, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
+  asTyped,
   button,
   deskHead,
   dotted,
@@ -18,8 +19,7 @@ import {
 } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
-import { words } from '../../staffing/shared/work-tools.ts';
-import { consent, momentLabel, personChoices, personLabel, timeLabel, written } from '../shared/desk-words.ts';
+import { momentLabel, personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentsSection, factSections } from './packet-facts.ts';
 import { publicTimingLine, stretchLabel } from './packet-text.ts';
 import { shiftUpdates } from './shift-updates.ts';
@@ -42,7 +42,7 @@ const timings = (packet: TechnicalPacket): Markup => {
       'info',
       dotted(date, `call ${timeLabel(call)}`, `work ${timeLabel(start || call)} – ${timeLabel(out)}`, location),
       {
-        title: `Your ${words(role)} shift`,
+        title: `Your ${spaced(role)} shift`,
       },
     ),
     pendingTerms && hint('New terms proposed · review your agreement separately.'),
@@ -114,7 +114,7 @@ const bandAdvance = ({ legacyAdvance = [], event }: TechnicalPacket): Value =>
       legacyAdvance.map(({ artist, notes, arrival, owner, updated }) => [
         artist,
         [
-          written(notes || 'No additional technical notes'),
+          asTyped(notes || 'No additional technical notes'),
           arrival && html`<p>Band arrival · ${timeLabel(arrival)}</p>`,
         ],
         dotted('Confirmed band assignment', personLabel(owner), momentLabel(updated, event.timeZone)),

@@ -1,6 +1,6 @@
 /** The packet as plain text, to be taken along. */
+import { spaced } from '../../kit/markup.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
-import { words } from '../../staffing/shared/work-tools.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
 export const publicTimingLine = ({ publicTiming: times }: TechnicalPacket): string =>
@@ -42,7 +42,7 @@ export const packetText = (packet: TechnicalPacket): string => {
     ...sections.map(({ artist, label, status, value, owner, due, source }) =>
       [
         ...(artist ? [artist] : []),
-        `${label} · ${words(status)}`,
+        `${label} · ${spaced(status)}`,
         value || 'Not provided',
         `Responsible: ${nameOf(owner)} · due ${due || 'not assigned'}`,
         `Source: ${source || 'not provided'}`,

@@ -1,8 +1,9 @@
 /** What technicians report on their shifts, and the lead's answers. It is left out of prints. */
 import { path } from '../../kit/answers.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
+  asTyped,
   dotted,
   fold,
   foldList,
@@ -14,8 +15,8 @@ import {
   sectionHead,
 } from '../../kit/parts.ts';
 import type { ShiftUpdate, TechnicalPacket } from '../../records/technical-records.ts';
-import { stateBadge, words } from '../../staffing/shared/work-tools.ts';
-import { momentLabel, personLabel, timeLabel, written } from '../shared/desk-words.ts';
+import { stateBadge } from '../../staffing/shared/work-tools.ts';
+import { momentLabel, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { packetForm } from './technical-frame.ts';
 
 const kinds = {
@@ -27,7 +28,7 @@ const kinds = {
 
 const shiftFold = ({ id, role, date, call }: TechnicalPacket['shifts'][number]): Markup =>
   fold(
-    `${words(role)} · ${date} / Call ${timeLabel(call)}`,
+    `${spaced(role)} · ${date} / Call ${timeLabel(call)}`,
     [
       linkButton(path`#/work/shifts/${id}`, 'Your agreement & pay terms', { small: true }),
       packetForm(
@@ -60,8 +61,8 @@ const updateRow = (update: ShiftUpdate, { manage, canConfirmCompletion, event }:
     line: dotted(personLabel(owner), momentLabel(at, event.timeZone), `reviewed packet ${packetVersion}`),
     stamp: stateBadge(status),
     body: [
-      written(message || 'Actual arrival confirmed.'),
-      response && written(`Response: ${response}`),
+      asTyped(message || 'Actual arrival confirmed.'),
+      response && asTyped(`Response: ${response}`),
       manage && status !== 'resolved' && kind !== 'arrival' && packetForm('resolve', id, fields, 'Save review'),
     ],
     attributes: html`data-id="${id}"`,

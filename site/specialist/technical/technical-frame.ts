@@ -1,7 +1,7 @@
 /** The frame of the technical pages, the list of technical shifts, and the shape of the packet's forms. */
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -21,7 +21,7 @@ import {
 } from '../../kit/parts.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { TechnicalPacket, TechnicalShiftList } from '../../records/technical-records.ts';
-import { stateBadge, words } from '../../staffing/shared/work-tools.ts';
+import { stateBadge } from '../../staffing/shared/work-tools.ts';
 import { timeLabel } from '../shared/desk-words.ts';
 
 const wayOn = ({ artistId, manage, shifts, event }: TechnicalPacket): Tab[] => {
@@ -60,7 +60,7 @@ export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftLi
       title,
       [
         at === 0 && page === 1 && !history && html`<p class="eyebrow">Next confirmed technical shift</p>`,
-        html`<p>${words(role)} · Call ${timeLabel(call)} – ${timeLabel(out)} / ${timeZone}</p>`,
+        html`<p>${spaced(role)} · Call ${timeLabel(call)} – ${timeLabel(out)} / ${timeZone}</p>`,
         linkButton(href, 'Open technical packet'),
       ],
       { line: `${date} / ${venue}`, actions: stateBadge(cancelled ? 'cancelled' : status) },

@@ -1,11 +1,12 @@
 /** A show's vendor logistics: who has which booth, what they need, and whether they know. */
+
 import type { StaffOpsKit } from '../../cities/shared/staff-ops-kit.ts';
 import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
+import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, fold, foldList, hint, moreMenu, panel, section, split, wide } from '../../kit/parts.ts';
 import type { VendorBooking, VendorLogistics } from '../../records/vendor-records.ts';
-import { consent } from '../shared/desk-words.ts';
 import {
   bookingHref,
   bookingStamp,

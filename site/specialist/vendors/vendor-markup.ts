@@ -2,11 +2,11 @@
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, dotted, facts, formFrame, stamp } from '../../kit/parts.ts';
+import { asTyped, button, dotted, facts, formFrame, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { VendorBooking, VendorNeeds, VendorShow } from '../../records/vendor-records.ts';
-import { momentLabel, written } from '../shared/desk-words.ts';
+import { momentLabel } from '../shared/desk-words.ts';
 
 export const bookingHref = ({ id }: Pick<VendorBooking, 'id'>): string => path`#/work/vending/application/${id}`;
 
@@ -64,13 +64,13 @@ export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Mar
     ['Booth', slot && (setup.spot || 'Not assigned')],
     ['Arrive', slot && (clockText(setup.call) || 'Not set')],
     ['Pack up by', clockText(setup.leave)],
-    ['Instructions', setup.instructions && written(setup.instructions)],
+    ['Instructions', setup.instructions && asTyped(setup.instructions)],
     [
       'Stall',
       setup.tables !== undefined &&
         dotted(setup.category, `${setup.tables} table(s)`, `${setup.outlets ?? 0} outlet(s)`, setup.dimensions),
     ],
-    ['Needs', setup.needs && written(setup.needs)],
+    ['Needs', setup.needs && asTyped(setup.needs)],
     ['Contact', [setup.contact, setup.phone, setup.email].filter(Boolean).join(' · ')],
     ['Arrived', arrivedAt && momentLabel(arrivedAt, show.timeZone)],
   ]);
@@ -86,9 +86,9 @@ export const applicationFacts = (booking: VendorBooking): Value => {
   return (
     application &&
     facts([
-      ['Sells', written(application.products)],
+      ['Sells', asTyped(application.products)],
       ['Photo', photo],
-      ['Reply', application.reply && written(application.reply)],
+      ['Reply', application.reply && asTyped(application.reply)],
     ])
   );
 };

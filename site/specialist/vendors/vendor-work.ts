@@ -1,8 +1,9 @@
 /** Vendor Work: a member applies for a spot, and follows the agreement and the setup packet of each booking. */
 import { apiError, path } from '../../kit/answers.ts';
-import { area, input } from '../../kit/forms/form-controls.ts';
+import { area, consent, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
+  asTyped,
   button,
   deskHead,
   emptyLine,
@@ -27,7 +28,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { VendorBooking, VendorWork } from '../../records/vendor-records.ts';
-import { consent, momentLabel, written } from '../shared/desk-words.ts';
+import { momentLabel } from '../shared/desk-words.ts';
 import {
   applicationFacts,
   bookingForm,
@@ -88,7 +89,7 @@ const applying = ({ openShows, usual, isVendor }: VendorWork, id: string): Value
     ];
   return [
     deskHead({ title: `Vend at ${show.title}`, line: showLine(show), back }),
-    show.note && note('info', written(show.note)),
+    show.note && note('info', asTyped(show.note)),
     formFrame({
       boxed: true,
       body: formGrid([
@@ -112,7 +113,7 @@ const agreement = (booking: VendorBooking): Markup => {
     .map(({ brief, at, acceptedAt }, index) => ({
       title: `Version ${index + 1}`,
       line: `Offered ${momentLabel(at, show.timeZone)}${acceptedAt ? ` · accepted ${momentLabel(acceptedAt, show.timeZone)}` : ''}`,
-      terms: written(brief || 'No terms were written down.'),
+      terms: asTyped(brief || 'No terms were written down.'),
     }))
     .reverse();
   if (!newest)

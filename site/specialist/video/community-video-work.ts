@@ -1,9 +1,8 @@
 /** The pages of the video desk, and what they read. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { button, cluster, fold, panel, tabs } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
-import { spaced } from '../../operations/shared/desk-words.ts';
 import type { VideoProject, VideoWorkList } from '../../records/video-work-records.ts';
 import { dayOf } from '../shared/media-desk.ts';
 import { createPage, listPage } from './list-pages.ts';

@@ -1,7 +1,7 @@
 /** The list of video work, and the form that begins a project. */
 import { path } from '../../kit/answers.ts';
 import { choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   cards,
   cluster,
@@ -20,7 +20,6 @@ import {
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
-import { spaced } from '../../operations/shared/desk-words.ts';
 import type { VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
 import {
   badge,

@@ -1,9 +1,8 @@
 /** The clearance of a video, its public details, and its way onto the public pages. */
 import { path } from '../../kit/answers.ts';
 import { checked, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, cards, formGrid, hint, hinted, linkButton, panel, wide } from '../../kit/parts.ts';
-import { spaced } from '../../operations/shared/desk-words.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { ReleaseDetails, VideoProject } from '../../records/video-work-records.ts';
 import { badge, neededLine, passage } from '../shared/media-desk.ts';

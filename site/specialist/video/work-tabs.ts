@@ -1,14 +1,12 @@
 /** The brief of a video project, its sources and its review versions. */
 import { choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
-import { cards, facts, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
+import { asTyped, cards, facts, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { spaced } from '../../operations/shared/desk-words.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { VideoProject, VideoSource, VideoVersion } from '../../records/video-work-records.ts';
-import { written } from '../shared/desk-words.ts';
 import { badge, dayOf, longList, moreLink, neededLine, passage } from '../shared/media-desk.ts';
 import { sourceUses } from '../shared/video-terms.ts';
 import { attestation, deviceTime, stepForm } from './video-desk.ts';
@@ -27,7 +25,7 @@ const offerPanel = (project: VideoProject, role: 'capture' | 'edit', isOwn: bool
   return panel(
     `${role} offer · ${nameIn(project, owner)}`,
     [
-      written(compensation),
+      asTyped(compensation),
       isOwn &&
         status === 'offered' &&
         stepForm(project, 'reply', response, 'Send response', { hidden: { role }, about: role }),
@@ -56,13 +54,13 @@ export const briefTab = (project: VideoProject, people: readonly WorkPerson[]): 
     panel('', [
       facts([
         ...Object.entries({ formats, duration, equipment, audio }).map(
-          ([label, words]) => [label, words && written(words)] as const,
+          ([label, words]) => [label, words && asTyped(words)] as const,
         ),
         ['capture window', `${dayOf(captureDate)} · ${clockText(start)} → ${clockText(end)}`],
         ['contact', nameIn(project, contactId)],
       ]),
       html`<h2>Instructions</h2>`,
-      written(instructions || 'Not set'),
+      asTyped(instructions || 'Not set'),
     ]),
     offers.some(Boolean) && cards(offers),
     project.manager &&
@@ -133,7 +131,7 @@ const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion
   const { number, status, credit, submittedAt, note, url, publicAllowed, review } = data;
   const remarks = project.feedback
     .filter(({ data }) => data.versionId === id)
-    .map(({ data }) => written(html`<strong>v${number} · ${playTime(data.seconds)}</strong> — ${data.message}`));
+    .map(({ data }) => asTyped(html`<strong>v${number} · ${playTime(data.seconds)}</strong> — ${data.message}`));
   const feedback = [
     input('timecode', 'Timecode · mm:ss or hh:mm:ss', '0:00'),
     passage('message', 'Feedback for this exact version', 2000),
@@ -157,14 +155,14 @@ const versionCard = (project: VideoProject, { id, revision, data }: VideoVersion
   return panel(
     `Version ${number}`,
     [
-      note && written(note),
+      note && asTyped(note),
       status !== 'withdrawn' && privateLink(url, 'Open private review version'),
       hint(
         publicAllowed && status !== 'withdrawn'
           ? 'Editor permits public video use; release review still required.'
           : 'Private review only. No public editing-use permission.',
       ),
-      facts([['Review', review && written(review)]]),
+      facts([['Review', review && asTyped(review)]]),
       remarks,
       project.review && formGrid(forms),
     ],

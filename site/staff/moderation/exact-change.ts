@@ -1,8 +1,10 @@
 /** What the preview of a moderation change, or of an audit export, shows. */
+
 import { html } from '../../kit/markup.ts';
+import { asTyped } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { ModerationPreview } from '../../records/moderation-records.ts';
-import { retained, shown, written } from './moderation-words.ts';
+import { retained, shown } from './moderation-words.ts';
 
 export const refusalTexts = {
   refused: retained,
@@ -21,7 +23,7 @@ export const exactChange = (preview: ModerationPreview): ReviewPanel => {
         html`<p>${work.count} active work items. ${work.notice}</p>
         <ul>${work.items.map(({ href, title }) => html`<li><a href="${href}">${title}</a></li>`)}</ul>`
       }
-      ${message && html`<h3>Notice for the affected member</h3>${written(message)}`}
+      ${message && html`<h3>Notice for the affected member</h3>${asTyped(message)}`}
       ${count !== undefined && html`<p>${count} redacted entries from this filtered page.</p>`}`,
     confirm: `Confirm exact ${shown(decision)}`,
     danger: decision === 'hide' || decision === 'restrict',

@@ -1,7 +1,7 @@
 /** How moderation writes keys and times, and the frame of its forms. */
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, formFrame, hint, note, priority, stamp } from '../../kit/parts.ts';
+import { asTyped, button, formFrame, hint, note, priority, stamp } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { CasePriority } from '../../records/case-records.ts';
 import type { Appeal } from '../../records/moderation-records.ts';
@@ -15,9 +15,6 @@ export const choices = (keys: string): [string, string][] => keys.split(' ').map
 export const when = (at: string | undefined): string => instantLabel(at, { zone: 'device', empty: 'Not set' });
 
 export const priorityMark = (level: CasePriority): Markup => priority(level === 'routine' ? 'low' : level, level);
-
-/** What somebody wrote, with its line breaks. */
-export const written = (text: Value): Markup => html`<p class="as-written">${text}</p>`;
 
 /** A form `inLine` has its last fields and its button side by side. */
 export const deskForm = (kind: string, body: Value, submit: string, { isMain = true, inLine = false } = {}): Markup =>
@@ -46,4 +43,4 @@ export const reviewing = (row: Sending<unknown>): Sending<unknown> => ({
 export const retained = ' Your entries are retained.';
 
 export const appealLines = ({ state, submitted, body, resolution }: Appeal, waiting: string): Markup =>
-  html`<p>${stamp(state)} <span class="hint">· ${when(submitted)}</span></p>${written(body)}${resolution ? note('info', written(resolution)) : hint(waiting)}`;
+  html`<p>${stamp(state)} <span class="hint">· ${when(submitted)}</span></p>${asTyped(body)}${resolution ? note('info', asTyped(resolution)) : hint(waiting)}`;

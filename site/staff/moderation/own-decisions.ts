@@ -4,11 +4,11 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, hint, linkButton, panel, recordList, recordRow, workSpace } from '../../kit/parts.ts';
+import { asTyped, deskHead, hint, linkButton, panel, recordList, recordRow, workSpace } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { DecisionList } from '../../records/account-records.ts';
 import type { OwnDecision } from '../../records/moderation-records.ts';
-import { appealLines, deskForm, retained, reviewing, shown, when, written } from './moderation-words.ts';
+import { appealLines, deskForm, retained, reviewing, shown, when } from './moderation-words.ts';
 
 export type OwnDecisions = ReturnType<typeof createOwnDecisions>;
 
@@ -40,7 +40,7 @@ const decisionMarkup = (id: string, decision: OwnDecision): Markup => {
         ({ action, policy, message, at, reviewAt }) => html`<article class="stack tight">
           <h3><span class="md-title">${shown(action)}</span></h3>
           <p><b>${policy}</b></p>
-          ${written(message)}
+          ${asTyped(message)}
           ${hint(`${when(at)} · Review: ${when(reviewAt)}`)}
         </article>`,
       ),

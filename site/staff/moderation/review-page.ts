@@ -5,6 +5,7 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
+  asTyped,
   button,
   dotted,
   emptyLine,
@@ -25,7 +26,7 @@ import {
 import { pageBackLink, returnFrom, scopedReturn } from '../../kit/return-links.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { ModerationCase, ModerationSource, UnmanagedReport } from '../../records/moderation-records.ts';
-import { appealLines, choices, deskForm, priorityMark, shown, when, written } from './moderation-words.ts';
+import { appealLines, choices, deskForm, priorityMark, shown, when } from './moderation-words.ts';
 import { openingForm, openingOf } from './opening-form.ts';
 
 const wayBack = (hash: string): Markup =>
@@ -52,7 +53,7 @@ const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup =
       messages.map(({ side, body, at, links = [] }) =>
         stack(
           [
-            written(body),
+            asTyped(body),
             hint(dotted(side === 'staff' && 'K.X response', when(at))),
             links.map(
               (link) => html`<p>${httpsAddress(link) ? outsideLink(link, 'Open submitted evidence link') : link}</p>`,
@@ -61,7 +62,7 @@ const evidence = (source: ModerationSource | null, fullAdmin: boolean): Markup =
           { gap: 'tight', className: 'md-said' },
         ),
       ),
-      foldList(notes.map(({ body }) => fold('Private staff note', written(body)))),
+      foldList(notes.map(({ body }) => fold('Private staff note', asTyped(body)))),
       actions([
         files.map(file),
         fullAdmin && linkButton(path`#/admin/inbox/${id}`, 'Open private source thread', { kind: 'text' }),
@@ -104,12 +105,12 @@ const snapshotOf = ({ targetType, targetId, snapshot }: ModerationCase['moderati
   const { data, caption, status } = snapshot.value;
   if (targetType === 'account') return html`<p>${snapshot.label} · recorded state: ${shown(status)}</p>`;
   if (targetType === 'post')
-    return stack(written(data?.body || data?.text || data?.caption || 'No written post body'), {
+    return stack(asTyped(data?.body || data?.text || data?.caption || 'No written post body'), {
       className: 'md-said',
     });
   return [
     picture(path`/community/media/${targetId}`, 'Reported image / authorized review only'),
-    written(caption || 'No caption'),
+    asTyped(caption || 'No caption'),
   ];
 };
 
@@ -170,7 +171,7 @@ const outcome = (review: ModerationCase): Markup[] => {
         ? [
             html`<p><b class="md-title">${shown(notice.action)}</b> <span class="hint">· ${when(notice.at)}</span></p>`,
             hint(notice.policy),
-            written(notice.message),
+            asTyped(notice.message),
             hint(`Next review: ${when(notice.reviewAt)}`),
           ]
         : emptyLine(
@@ -192,8 +193,8 @@ const outcome = (review: ModerationCase): Markup[] => {
             stack(
               [
                 hint(policy),
-                written(message),
-                written(`Private reason: ${reason || 'Recorded in original member review'}`),
+                asTyped(message),
+                asTyped(`Private reason: ${reason || 'Recorded in original member review'}`),
                 hint(`Reviewer: ${nameOf(review, actor)}`),
               ],
               { gap: 'tight' },

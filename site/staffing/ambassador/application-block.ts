@@ -1,6 +1,6 @@
 /** One member's application: the request, the access, the work, and what staff decide about them. */
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import {
   actions,
@@ -20,7 +20,7 @@ import type {
   AmbassadorApplication as Application,
   AmbassadorOffer as Offer,
 } from '../../records/ambassador-records.ts';
-import { actionForm, badge, box, consent, instantIn, neededText, personLabel, prose, spaced } from './frame.ts';
+import { actionForm, badge, box, consent, instantIn, neededText, personLabel, prose } from './frame.ts';
 import { linkList, typedLink } from './typed-links.ts';
 
 const reason = (label: string): Markup => neededText('reason', label, 1800);

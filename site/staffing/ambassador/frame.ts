@@ -2,7 +2,7 @@
 import { messageOf } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -81,8 +81,6 @@ export const failedPage = (failure: unknown): Markup =>
   ]);
 
 /* ---- Words ---- */
-
-export const spaced = (key: string): string => key.replaceAll('_', ' ');
 
 export const personLabel = (person: AmbassadorPerson | null): string =>
   person ? `${person.name} · @${person.username}` : 'Not assigned';

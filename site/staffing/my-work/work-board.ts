@@ -1,6 +1,6 @@
 /** The board of My Work: what comes next, the list, and the ways into the member's workspaces. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { nextStep } from '../../kit/parts/steps.ts';
 import {
   actions,
@@ -27,7 +27,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { callFacts } from '../../money/shared/call-facts.ts';
 import type { MyWorkItem, MyWorkView } from '../../records/my-work-records.ts';
 import type { Session } from '../../records/session-records.ts';
-import { dateLabel, words } from '../shared/work-tools.ts';
+import { dateLabel } from '../shared/work-tools.ts';
 import { assignmentLink, notice, roleWords, ways, workCards } from './work-cards.ts';
 import { workList } from './work-list.ts';
 import './my-work.css';
@@ -117,7 +117,7 @@ const openRoles = ({ opportunities, eligible, links }: MyWorkView): Markup => {
       opportunities.map(({ title, role, date, call, interested, href }) =>
         recordRow({
           title,
-          line: [words(role), dateLabel(date), clockText(call)],
+          line: [spaced(role), dateLabel(date), clockText(call)],
           stamp: interested ? stamp('sent', 'Interest sent') : stamp('open', 'Open role'),
           actions: linkButton(href, interested ? 'Review interest' : 'View role & request', { small: true }),
         }),

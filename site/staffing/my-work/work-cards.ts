@@ -1,10 +1,10 @@
 /** One item of My Work, and the notices that stand where there is none. */
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, dotted, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
-import { dateLabel, words } from '../shared/work-tools.ts';
+import { dateLabel } from '../shared/work-tools.ts';
 
 export type Way = readonly [href: string, label: string] | false | undefined;
 
@@ -18,7 +18,7 @@ export const notice = (title: string, text: Value, ...list: Way[]): Markup =>
 export const assignmentLink = ({ href, source }: MyWorkItem, here: string): string =>
   source === 'shift' ? withReturn(href, here) : href;
 
-export const roleWords = ({ roles }: MyWorkItem): string => roles.map(words).join(' / ');
+export const roleWords = ({ roles }: MyWorkItem): string => roles.map(spaced).join(' / ');
 
 /** The states of the table of tones that the groups mean. */
 const meanings: Record<string, string> = { waiting_me: 'open', waiting_others: 'waiting', active: 'active' };
@@ -35,13 +35,13 @@ const card = (item: MyWorkItem, here: string): Markup => {
   const details = [
     state === 'accepted' && ['partner', 'shift'].includes(source) && 'Waiting for staff confirmation',
     contact ? `Contact: ${contact.name}` : 'Contact not assigned · open the brief for help',
-    responsibilities.map(words).join(' + '),
+    responsibilities.map(spaced).join(' + '),
   ];
   return recordRow({
     title: html`<span role="heading" aria-level="3">${title}</span>`,
     line: [roleWords(item), event.title !== title && event.title, event.venue],
     due: due && `Due ${dateLabel(due)}`,
-    stamp: stamp(meanings[group] ?? state, item.stateLabel ?? words(state), {
+    stamp: stamp(meanings[group] ?? state, item.stateLabel ?? spaced(state), {
       className: 'crew-op-state',
       attributes: html`data-state="${group}"`,
     }),

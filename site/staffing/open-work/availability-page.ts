@@ -1,6 +1,6 @@
 /** The page on which somebody says when they are free. */
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -25,7 +25,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
-import { dateLabel, isWide, stateBadge, words } from '../shared/work-tools.ts';
+import { dateLabel, isWide, stateBadge } from '../shared/work-tools.ts';
 import { box, guarded, hoursLabel, required, timeField, toolPage, zonedLabel, zoneField } from './frame.ts';
 import type { RuleDraft } from './rule-draft.ts';
 
@@ -35,7 +35,7 @@ const tones = { available: 'good', unavailable: 'stopped', not_specified: 'quiet
 const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup =>
   html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${tones[state]}">
     <strong>${dateLabel(date)}</strong>
-    <small>${words(state)}${partial && ' · part of day'}</small>
+    <small>${spaced(state)}${partial && ' · part of day'}</small>
     ${label && html`<small>${clockText(label)}</small>`}
   </button>`;
 

@@ -4,14 +4,13 @@ import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, errorLine, linkButton, panel, tabs, workSpace } from '../../kit/parts.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { OpportunityTerms } from '../../records/open-work-records.ts';
-import { words } from '../shared/work-tools.ts';
 import './open-work.css';
 
 const tools = { opportunities: 'Open opportunities', availability: 'Availability', qualifications: 'Qualifications' };
@@ -80,7 +79,7 @@ export const timeField = (name: string, label: string, time = '', isRequired = f
 export const zoneField = (label: string, zone: string): Markup =>
   html`<label>${label}<input name="timeZone" value="${zone}" list="crew-time-zones" autocomplete="off" required></label>
     <datalist id="crew-time-zones">${(Intl.supportedValuesOf?.('timeZone') ?? [sceneZone]).map(
-      (name) => html`<option value="${name}">${words(name).replaceAll('/', ' · ')}</option>`,
+      (name) => html`<option value="${name}">${spaced(name).replaceAll('/', ' · ')}</option>`,
     )}</datalist>`;
 
 /** Puts values into a form's fields as the person would have, so that they count as typed. */

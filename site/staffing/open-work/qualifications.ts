@@ -4,7 +4,7 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { area, input, options, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { errorLine, textsOf } from '../../kit/forms/form-values.ts';
-import { fill, html, type Markup } from '../../kit/markup.ts';
+import { fill, html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
@@ -25,7 +25,7 @@ import { dayInZone, sceneZone } from '../../kit/time/scene-clock.ts';
 import type { OpportunityOptions, QualificationList } from '../../records/open-work-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { CrewQualification } from '../../records/shift-records.ts';
-import { stateBadge, words } from '../shared/work-tools.ts';
+import { stateBadge } from '../shared/work-tools.ts';
 import {
   guarded,
   scrollToForm,
@@ -44,7 +44,7 @@ const recordPanel = ({ id, state, data }: CrewQualification, { skills, canVerify
   );
   const hasRunOut = state === 'verified' && expires && expires < dayInZone(Date.now(), timeZone);
   return panel(
-    skills[skill] ?? words(skill),
+    skills[skill] ?? spaced(skill),
     [
       hint(`Valid from ${validFrom || 'Not specified'} · expires ${expires || 'No expiry recorded'}`),
       fold('Private verification details', [

@@ -1,7 +1,7 @@
 /** One opportunity: its terms, taking a place, one's own application, and the staff's review of all of them. */
 import { path } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   cluster,
@@ -27,7 +27,7 @@ import type {
   OpportunityOptions,
 } from '../../records/open-work-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import { dateLabel, stateBadge, words } from '../shared/work-tools.ts';
+import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 import { box, guarded, hoursLabel, payLabel, required, toolPage, zonedLabel } from './frame.ts';
 
 const underWay = 'applied held offered accepted cancel_requested release_review waitlisted fulfilled reassigned'.split(
@@ -91,7 +91,7 @@ const takingForm = (work: CrewOpportunity, profile: string): Value => {
 
 const termsPanel = (work: CrewOpportunity, { skills }: OpportunityOptions): Markup => {
   const { terms, remaining, instructions } = work;
-  const needed = terms.qualifications.map((skill) => skills[skill] ?? words(skill)).join(', ');
+  const needed = terms.qualifications.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
   return panel(
     '',
     [
@@ -170,7 +170,7 @@ const ownPanel = (work: CrewOpportunity, own: OpportunityApplication, profile: s
   const withdrawal = shiftId
     ? actionForm('withdraw', 'Request release / decline unused offer', reasonField('Reason for release request'))
     : actionForm('withdraw', 'Withdraw application', '');
-  const steps = history.map((step) => html`<li>${words(step.state)} · ${zonedLabel(step.at, zone)}</li>`);
+  const steps = history.map((step) => html`<li>${spaced(step.state)} · ${zonedLabel(step.at, zone)}</li>`);
   return panel(
     'Your application',
     [
@@ -198,7 +198,7 @@ const applicationFold = (work: CrewOpportunity, application: OpportunityApplicat
   );
   const travel = schedule.warnings.length > 0 && consent('scheduleAck', 'Travel warning reviewed.');
   return fold(
-    dotted(owner?.name ?? 'Former member', words(state), position && `waitlist ${position}`),
+    dotted(owner?.name ?? 'Former member', spaced(state), position && `waitlist ${position}`),
     [
       hint(qualification.reasons.join(' ') || 'Required verifications currently match.'),
       warnings(...schedule.reasons, ...schedule.warnings),

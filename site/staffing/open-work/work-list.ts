@@ -1,7 +1,7 @@
 /** The list of open work. */
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
   cards,
@@ -22,7 +22,7 @@ import type { Visit } from '../../kit/room.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { CrewOpportunity, OpportunityList, OpportunityOptions } from '../../records/open-work-records.ts';
 import { crewRoleMark } from '../shared/crew-roles.ts';
-import { dateLabel, filterPanel, stateBadge, words } from '../shared/work-tools.ts';
+import { dateLabel, filterPanel, stateBadge } from '../shared/work-tools.ts';
 import { hoursLabel, payLabel, toolSpace } from './frame.ts';
 
 const eligibility = ({ qualification, schedule, method }: CrewOpportunity): string => {
@@ -38,7 +38,7 @@ const card = (work: CrewOpportunity, { roles }: OpportunityOptions, here: string
   const { id, title, event, terms, own, state } = work;
   const href = withReturn(path`#/work/opportunities/${id}`, here);
   return html`<article class="panel work-card" data-id="${id}">
-    ${cluster([html`<span class="hint">${crewRoleMark(terms.role)}${roles[terms.role] ?? words(terms.role)}</span>`, stateBadge(own?.state ?? state)], { apart: true })}
+    ${cluster([html`<span class="hint">${crewRoleMark(terms.role)}${roles[terms.role] ?? spaced(terms.role)}</span>`, stateBadge(own?.state ?? state)], { apart: true })}
     <header>
       <h3>${title}</h3>
       ${hint(dotted(event?.title ?? 'Previously shared opportunity', terms.location || 'Location unconfirmed'))}

@@ -1,5 +1,5 @@
 /** The coverage chart of one show: a line for each role, with its shifts laid over the run of show. */
-import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { html, type Markup, nothing, spaced } from '../../kit/markup.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { type CoverageTrack, type CoverageView, coverageTimeline, covers } from './coverage.ts';
 import { crewRoleMarkup } from './crew-roles.ts';
@@ -27,7 +27,7 @@ const trackMarkup = ({ start, end, cues }: CoverageView, { role, own, gaps }: Co
       ${staffed.map((duty) => bar(`coverage-shift ${covers(duty) ? 'confirmed' : 'pending'}`, duty.start, duty.end))}
     </div>
     <ul class="coverage-legend">
-      ${own.map((duty) => html`<li>${range(duty.start, duty.end)} · ${duty.status.replaceAll('_', ' ')}</li>`)}
+      ${own.map((duty) => html`<li>${range(duty.start, duty.end)} · ${spaced(duty.status)}</li>`)}
       ${gaps.map(([from, to]) => html`<li class="coverage-unfilled">Uncovered ${range(from, to)}</li>`)}
       ${!own.length && !gaps.length && html`<li class="coverage-unfilled">Coverage needed</li>`}
     </ul>

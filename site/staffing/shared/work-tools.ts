@@ -1,12 +1,9 @@
 /** What the crew's own tools have in common: the badge of a state, and the panel of filters above a list. */
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type Extras, fold, formFrame, formGrid, linkButton, stamp, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import './work-tools.css';
-
-/** A key as words. */
-export const words = (key: string): string => key.replaceAll('_', ' ');
 
 export const dateLabel = (day: string): string =>
   validDay(day)
@@ -14,7 +11,7 @@ export const dateLabel = (day: string): string =>
     : 'Date not set';
 
 /** Accepted work and an application still wait for the lead. */
-export const stateBadge = (state: string, label = words(state)): Markup =>
+export const stateBadge = (state: string, label = spaced(state)): Markup =>
   stamp(state === 'accepted' || state === 'applied' ? 'waiting' : state, label, {
     className: 'crew-op-state',
     attributes: html`data-state="${state}"`,

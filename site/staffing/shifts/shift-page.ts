@@ -1,6 +1,6 @@
 /** One shift: what was agreed, what is proposed, and how it came to be. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
 import { actions, fold, hint, linkButton, note, panel, section, stack, table, toneOf } from '../../kit/parts.ts';
 import { scopedReturn } from '../../kit/return-links.ts';
@@ -8,7 +8,6 @@ import { paymentMethods } from '../../money/shared/payment-methods.ts';
 import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { CrewShift, ShiftTerms } from '../../records/shift-records.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
-import { words } from '../shared/work-tools.ts';
 import { managerPanel, replacementRequest, replyPanel } from './shift-actions.ts';
 import { type Place, shiftFrame } from './shift-frame.ts';
 import { fieldWords, type Labels, lines, moment, roleLabel, termLabel, termsFacts } from './shift-words.ts';
@@ -19,7 +18,7 @@ const receipt = ({ status, confirmer }: CrewShift): Markup =>
       ? `Accepted — waiting on ${confirmer} confirmation`
       : status === 'confirmed'
         ? 'Confirmed'
-        : words(status)
+        : spaced(status)
   }</p>`;
 
 const doorNote = ({ doorReadiness, canManageDoorAccess, owner }: CrewShift): Value => {
@@ -140,7 +139,7 @@ const history = ({ acceptedVersions, history, terms }: CrewShift, labels: Labels
       timeline(
         history.map(({ to, at, reason }) => ({
           ...{ time: moment(at, terms), line: reason, tone: toneOf(to) },
-          title: html`<span class="shift-term">${words(to)}</span>`,
+          title: html`<span class="shift-term">${spaced(to)}</span>`,
         })),
         { history: true, label: 'History' },
       ),

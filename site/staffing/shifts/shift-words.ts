@@ -1,11 +1,10 @@
 /** How the shift pages say dates, times, pay and whole terms. */
 import { moneyLabel } from '../../kit/forms/money.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { ShiftOptions, ShiftTerms } from '../../records/shift-records.ts';
-import { words } from '../shared/work-tools.ts';
 
 export type Labels = Pick<ShiftOptions, 'roles' | 'skills'>;
 
@@ -18,7 +17,7 @@ const money = (cents: number | null, { currency }: ShiftTerms): string =>
 export const moment = (at: string, { timeZone }: ShiftTerms): string =>
   Date.parse(at) ? instantLabel(at, { zone: timeZone }) : empty;
 
-export const roleLabel = (role: string, { roles }: Labels): string => roles[role] ?? words(role);
+export const roleLabel = (role: string, { roles }: Labels): string => roles[role] ?? spaced(role);
 
 export const payLabel = (terms: ShiftTerms): string => {
   const { compensation, payoutBasis, payoutRate, expectedPayout } = terms;
@@ -32,7 +31,7 @@ export const payLabel = (terms: ShiftTerms): string => {
 
 export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
   const { date, call, start, out, timeZone, location, requirements } = terms;
-  const required = requirements.map((skill) => skills[skill] ?? words(skill)).join(', ');
+  const required = requirements.map((skill) => skills[skill] ?? spaced(skill)).join(', ');
   return facts(
     [
       ['Compensation', payLabel(terms)],
@@ -52,7 +51,7 @@ export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
 export const lines = (text: string): Value => text && html`<p class="shift-lines">${text}</p>`;
 
 /** "payoutRate" reads "payout Rate". */
-export const fieldWords = (name: string): string => words(name).replace(/[A-Z]/g, ' $&');
+export const fieldWords = (name: string): string => spaced(name).replace(/[A-Z]/g, ' $&');
 
 const unshown = ['schema', 'routeApproved', 'flyerApproved', 'benefitRewardId'];
 
@@ -71,5 +70,5 @@ export const termLabel = (name: keyof ShiftTerms, terms: ShiftTerms): string => 
   if (name === 'payoutRate' || name === 'expectedPayout') return money(terms[name], terms);
   if (name === 'preparation') return briefLines(terms);
   const value = terms[name];
-  return (Array.isArray(value) ? value.map(words).join(', ') : String(value ?? '')) || empty;
+  return (Array.isArray(value) ? value.map(spaced).join(', ') : String(value ?? '')) || empty;
 };

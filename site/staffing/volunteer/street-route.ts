@@ -1,10 +1,10 @@
 /** The route of a street team: its flyer, its stops, and what a lead changes across routes. */
-import { selectField } from '../../kit/forms/form-controls.ts';
+import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
 import { button, dotted, emptyLine, fieldset, fold, hint, note, section, sectionHead, stamp } from '../../kit/parts.ts';
 import type { StopOutcome, StreetRoute, StreetStop } from '../../records/volunteer-records.ts';
-import { actionForm, hidden, text } from './task-forms.ts';
+import { actionForm, text } from './task-forms.ts';
 
 /** Each with the state of the table of tones that it means. */
 const outcomes: Record<StopOutcome, [label: string, means: string]> = {
@@ -47,7 +47,7 @@ const artwork = ({ art, canAcknowledge }: StreetRoute): Markup => {
       note(state === 'stop_use' ? 'warning' : 'info', line, { attributes: html`role="status"` }),
       label && html`<p><strong>${label}</strong> <span class="hint">${dotted(credit, revision)}</span></p>`,
       download ? button('Open approved artwork', { attributes: html`data-vol-artwork="${href}"` }) : link,
-      canAcknowledge && actionForm('street_ack', hidden('version', revision), 'Acknowledge this replacement'),
+      canAcknowledge && actionForm('street_ack', hiddenField('version', revision), 'Acknowledge this replacement'),
     ],
     { level: 3, attributes: html`data-art-state="${state}"` },
   );
@@ -56,7 +56,7 @@ const artwork = ({ art, canAcknowledge }: StreetRoute): Markup => {
 const stopRow = ({ id, label, outcome, note: written }: StreetStop, canRecord: boolean): Markup => {
   const [words, means] = outcomes[outcome] ?? outcomes[''];
   const fields = [
-    hidden('stopId', id),
+    hiddenField('stopId', id),
     selectField('outcome', `Outcome for ${label}`, recordable, outcome || 'delivered'),
     text('note', 'Private stop note', 500, written),
   ];
@@ -79,7 +79,7 @@ const boxes = (legend: string, name: string, items: readonly (readonly [id: stri
 const management = ({ targets, assets, packageId, stops }: StreetRoute): Markup => {
   const outstanding = stops.filter(isOutstanding);
   const replacement = [
-    hidden('packageId', packageId),
+    hiddenField('packageId', packageId),
     selectField(
       'assetChoice',
       'Current approved export',

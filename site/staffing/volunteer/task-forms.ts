@@ -23,8 +23,5 @@ export const actionForm = (
     attributes: html`data-vol-action="${action}" data-key="${action}:${about}"`,
   });
 
-export const hidden = (name: string, value: string | undefined): Markup =>
-  html`<input type="hidden" name="${name}" value="${value}">`;
-
 export const text = (name: string, label: string, longest: number, value = '', isRequired = false): Markup =>
   area(name, label, value, html`maxlength="${longest}" ${isRequired && html`required`}`);

@@ -1,9 +1,10 @@
 /** One volunteer task: preparing, checking in, reporting what was done, and the lead's review. */
 import { path } from '../../kit/answers.ts';
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { consent, hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
+  asTyped,
   button,
   deskHead,
   facts,
@@ -20,10 +21,10 @@ import {
 } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
 import type { VolunteerTask } from '../../records/volunteer-records.ts';
-import { consent, personLabel, written } from '../../specialist/shared/desk-words.ts';
+import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
 import { streetRouteMarkup } from './street-route.ts';
-import { actionForm, hidden, text } from './task-forms.ts';
+import { actionForm, text } from './task-forms.ts';
 import { tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
 
 const isIn = ({ status }: VolunteerTask, ...states: string[]): boolean => states.includes(status);
@@ -54,11 +55,11 @@ const preparing = (task: VolunteerTask): Markup => {
   const route =
     (brief?.routeApproved && brief.route) || 'Not approved / supplied. Ask the supervisor before distribution.';
   return panel('Prepare', [
-    written(briefing || 'Duties not supplied. Contact the supervisor.'),
+    asTyped(briefing || 'Duties not supplied. Contact the supervisor.'),
     volunteerRequirementSummary(brief),
     role === 'street_team' &&
       facts([
-        ['Approved route / meeting point', written(route), `Source: ${brief?.routeSource || 'Not supplied'}`],
+        ['Approved route / meeting point', asTyped(route), `Source: ${brief?.routeSource || 'Not supplied'}`],
         ['Distribution target', brief?.target || 'Not supplied'],
       ]),
     task.own &&
@@ -80,7 +81,7 @@ const benefitPanel = ({ terms, benefit, benefitOptions, manage }: VolunteerTask)
     benefit?.id,
   );
   return panel('Your exact benefit', [
-    written(terms.benefits || 'Terms need clarification'),
+    asTyped(terms.benefits || 'Terms need clarification'),
     benefit
       ? [html`<p>${benefit.name} · ${stamp(benefit.state)}</p>`, linkButton(benefit.href, 'Your benefit reservation')]
       : hint(
@@ -178,7 +179,7 @@ const completion = (task: VolunteerTask): Markup => {
     isEditable &&
       actionForm(
         'remove_proof',
-        [hidden('fileId', id), consent('Remove this unnecessary photo from my private draft.')],
+        [hiddenField('fileId', id), consent('Remove this unnecessary photo from my private draft.')],
         'Remove proof',
         {
           about: id,
@@ -190,7 +191,7 @@ const completion = (task: VolunteerTask): Markup => {
     'Completion & useful notes',
     [
       submission && html`<p>${tag(submission.status)}${submission.response && ` · ${submission.response}`}</p>`,
-      isEditable ? reportForm(task) : (submission?.notes || !submission) && written(submission?.notes || instead),
+      isEditable ? reportForm(task) : (submission?.notes || !submission) && asTyped(submission?.notes || instead),
       !isEditable && facts([['Flyers distributed', submission?.count]]),
       proofs,
       isEditable && proofFold,
@@ -208,7 +209,7 @@ const release = (task: VolunteerTask): Value => {
       hint(
         `Your responsibility stays in place until staff approves the release. Lead alerted ${whenLabel(cancelRequestedAt, terms)}. No health details are required.`,
       ),
-      cancelReason && written(cancelReason),
+      cancelReason && asTyped(cancelReason),
       manage &&
         actionForm(
           'release',
