@@ -38,16 +38,24 @@ const isReserved = ({ status }: Pick<Hold, 'status'>): boolean => status === 'he
 export const holdState = (town: Town, { status, expires }: Pick<Hold, 'status' | 'expires'>): HoldStatus | 'expired' =>
   (status === 'requested' || status === 'held') && expires && expires < town.clock.day() ? 'expired' : status;
 
-/** The hold of another show that has the room on that day. */
-export const rivalOf = (town: Town, hold: Pick<Hold, 'show' | 'venueId' | 'date'>): Hold | undefined =>
-  [...town.holds.values()].find(
+type Claim = Pick<Hold, 'show' | 'venueId' | 'date' | 'status' | 'expires'>;
+
+/** A room that is held for a booking inquiry, whose id stands in place of a show's. */
+const inquiryHolds = (town: Town): Claim[] =>
+  [...town.bookingInquiries.values()].flatMap(({ id, hold, holdDate }) =>
+    hold ? { ...hold, show: id, date: holdDate, status: 'held' as const } : [],
+  );
+
+/** The hold of another show, or of an inquiry, that has the room on that day. */
+export const rivalOf = (town: Town, hold: Pick<Hold, 'show' | 'venueId' | 'date'>): Claim | undefined =>
+  [...town.holds.values(), ...inquiryHolds(town)].find(
     (other) =>
       other.show !== hold.show &&
       other.venueId === hold.venueId &&
       other.date === hold.date &&
       isReserved(other) &&
       holdState(town, other) !== 'expired' &&
-      !isOff(town, other.show),
+      (town.bookingInquiries.has(other.show) || !isOff(town, other.show)),
   );
 
 export const venueName = (town: Town, id: string): string => town.venues.get(id)?.name ?? 'Unavailable venue';

@@ -25,7 +25,7 @@ const followupOf = (town: Town, { show, id }: Hold): Hold | undefined =>
   rowsOn(town.holds, show).find(({ priorRequestId }) => priorRequestId === id);
 
 /** Another show holds the room on that day, or is listed in it. */
-const isTaken = (town: Town, place: Pick<Hold, 'show' | 'venueId' | 'date'>): boolean =>
+export const isTaken = (town: Town, place: Pick<Hold, 'show' | 'venueId' | 'date'>): boolean =>
   Boolean(rivalOf(town, place)) ||
   [...town.shows.values()].some(
     ({ id, venueId, date, published, mergedInto }) =>
