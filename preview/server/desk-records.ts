@@ -23,7 +23,8 @@ export const read = {
   /** What a text area of 3000 characters sends; a line break counts once. */
   passage: (sent: unknown) => text(typeof sent === 'string' && sent.replaceAll('\r\n', '\n'), 3000),
   /** The same for a field of any other length. */
-  upTo: (longest: number) => (sent: unknown) => text(typeof sent === 'string' && sent.replaceAll('\r\n', '\n'), longest),
+  upTo: (longest: number) => (sent: unknown) =>
+    text(typeof sent === 'string' && sent.replaceAll('\r\n', '\n'), longest),
   day: (sent: unknown) =>
     !text(sent) || (validDay(text(sent)) && /^(?:19|2\d)/.test(text(sent)))
       ? text(sent)

@@ -18,7 +18,7 @@ import {
 import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
-import { workersFor, workerFrom } from '../workers.ts';
+import { workerFrom, workersFor } from '../workers.ts';
 
 export interface Memo extends ShowRow {
   owner: string;
@@ -135,7 +135,13 @@ export const agreementsOf = ({ town, account, show, rights }: ShowAtWork): Agree
       .map((memo) => {
         const history = (manage ? memo.versions : sentTo(memo, account.id)).map(({ owner, ...version }) => version);
         const { id, revision, owner } = memo;
-        return { id, revision, owner, mine: owner === account.id, data: { current: history.pop() as MemoVersion, history } };
+        return {
+          id,
+          revision,
+          owner,
+          mine: owner === account.id,
+          data: { current: history.pop() as MemoVersion, history },
+        };
       }),
   };
 };

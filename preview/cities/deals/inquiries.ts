@@ -1,6 +1,11 @@
 /** Booking inquiries: a date window for a band, a tour or an agent, and what the staff decide about it. */
 import { dayLabel } from '../../../site/kit/time/labels.ts';
-import type { InquiriesView, InquiryRequest, InquiryReview, InquiryStatus } from '../../../site/records/deal-records.ts';
+import type {
+  InquiriesView,
+  InquiryRequest,
+  InquiryReview,
+  InquiryStatus,
+} from '../../../site/records/deal-records.ts';
 import type { Account } from '../../account/people.ts';
 import { holdState, venueName } from '../../booking/holds.ts';
 import { isTaken, venuesOf } from '../../booking/workspace/venue-dates.ts';
