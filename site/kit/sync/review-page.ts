@@ -34,8 +34,11 @@ export interface ReviewPanel {
 }
 
 export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Input, Preview, Answer> {
-  /** What a form sends; `data` holds the pressed button too. What this raises stands in the form's error line. */
-  input(form: HTMLFormElement, data: FormData): Input;
+  /**
+   * What a form sends; `data` holds the pressed button too. What this raises stands in the form's error line. Without
+   * it the form's entries go as texts.
+   */
+  input?(form: HTMLFormElement, data: FormData): Input;
   panel(preview: Preview, input: Input): ReviewPanel;
   more?(data: FormData): Partial<Input>;
   texts: {
@@ -54,14 +57,14 @@ export interface ReviewPageSettings<Input, Preview, Answer> extends TwoSteps<Inp
   /** Where the review opens, when not right under its form. */
   place?(source: HTMLElement): Element | null;
   /** The screen's own markers. */
-  hooks?: Partial<Record<'panel' | 'confirm' | 'cancel', Markup>>;
+  hooks?: Partial<Record<'panel' | 'tick' | 'confirm' | 'cancel', Markup>>;
 }
 
 export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   shell: Redrawing,
   settings: ReviewPageSettings<Input, Preview, Answer>,
 ) => {
-  const { texts, hooks = {} } = settings;
+  const { texts, hooks = {}, input = (_, data) => Object.fromEntries(data) as Input } = settings;
   /** What is looked at, from the moment it is asked for. */
   let open: { source: HTMLElement; input: Input; listening: AbortController; panel?: HTMLFormElement } | undefined;
   let outcome: Review<Preview, Answer> | undefined;
@@ -150,7 +153,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       html`<form data-review data-key="review" tabindex="-1" ${unticked && html`novalidate`} ${hooks.panel}>${reviewPanel(
         {
           ...shown,
-          body: html`${body}${tick && html`<label class="checkbox-line"><input type="checkbox" name="${unticked?.name ?? 'confirm'}" data-consent required>${tick}</label>`}
+          body: html`${body}${tick && html`<label class="checkbox-line"><input type="checkbox" name="${unticked?.name ?? 'confirm'}" data-consent required ${hooks.tick}>${tick}</label>`}
         <p class="form-error" role="alert"></p>`,
           actions: html`<button class="pill ${danger ? 'danger' : 'primary'}" ${blocked && html`disabled`} ${hooks.confirm}>${words}</button>
         <button type="button" class="pill" data-review-cancel ${hooks.cancel}>${texts.cancel ?? 'Keep editing'}</button>`,
@@ -205,7 +208,7 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
   };
 
   return {
-    form: { passing: true, send: (form, data) => look(form, settings.input(form, data)) } satisfies Sending<unknown>,
+    form: { passing: true, send: (form, data) => look(form, input(form, data)) } satisfies Sending<unknown>,
     look,
     /** What was looked at no longer counts: a selection changed without typing, or the page is left. */
     stop: close,

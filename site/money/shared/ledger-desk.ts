@@ -1,0 +1,205 @@
+/**
+ * The one engine behind Pay & finance and Closeout: pages of many small forms about records that others change. A
+ * page says what it shows, what it watches and what each kind of form sends. Typing outlives the page, a newer record
+ * is only announced, and consequential writes are previewed and then confirmed.
+ */
+import { messageOf, statusOf } from '../../kit/answers.ts';
+import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
+import { sendForm, sending } from '../../kit/forms/form-sender.ts';
+import { entriesOf } from '../../kit/forms/path-form.ts';
+import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { actions, button, note } from '../../kit/parts.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { liveLine, livePage } from '../../kit/sync/live-page.ts';
+import { type ReviewPanel, reviewPage } from '../../kit/sync/review-page.ts';
+import type { LedgerFrame, LedgerHead } from './ledger-parts.ts';
+
+type Answer = Record<string, unknown>;
+
+export interface LedgerWrite {
+  path: string;
+  action: string;
+  /** Laid over the form's entries, which go as texts: lists, ticks. */
+  body?: object;
+  /** Makes it two steps: the name of what is previewed, mostly the `action` again. */
+  intent?: string;
+  /** In place of the one POST of a single step. */
+  send?(requestId: string): Promise<unknown>;
+  /** In place of the desk's usual words of success. */
+  message?: string;
+  /** Gets the server's answer. An address that it gives is opened in place of drawing the page again. */
+  done?(answer: Answer): string | undefined;
+}
+
+/** What a form sends, or the address that it leads to. What this raises stands in the form's error line. */
+export type LedgerForm = (
+  entries: Record<string, string>,
+  data: FormData,
+  form: HTMLFormElement,
+) => LedgerWrite | string;
+
+export interface LedgerPage<Preview, Watched = never> {
+  /** Made with `frame`, or any element that carries the desk's `data-…-workspace` marker. */
+  markup: Markup;
+  /** By the kind that `form` was given. */
+  forms?: Record<string, LedgerForm>;
+  /** Read again every four seconds; the page says when the token is another. */
+  watch?: { path: string; shown: Watched; token(record: Watched): unknown };
+  /** What a preview shows above the tick. */
+  preview?(preview: Preview): Pick<ReviewPanel, 'title' | 'body'>;
+  /** Typing is put back after this, and says so with a bubbling `kx-typing-restored`. */
+  mount?(section: HTMLElement): void;
+}
+
+export interface LedgerSettings {
+  frame: LedgerFrame;
+  texts: {
+    /** The title of a page that could not be read. */
+    failed: string;
+    saved: string;
+    recorded: string;
+    changed: string;
+    /** The button under a form that met a conflict. */
+    review: string;
+    tick: string;
+    unticked: string;
+  };
+}
+
+interface Looked<Preview> {
+  write: LedgerWrite;
+  body: object;
+  page: Pick<LedgerPage<Preview>, 'preview'>;
+  /** The address that it was sent from. */
+  hash: string;
+}
+
+export const createLedgerDesk = <Preview extends { signature: string }>(
+  shell: Pick<ScreenHelpers, 'api' | 'render' | 'toast' | 'go' | 'userId'>,
+  { frame: { marker, hook, draw }, texts }: LedgerSettings,
+) => {
+  const { api } = shell;
+  const typing = rememberedTyping(shell, { review: texts.review });
+  const savedLine = '[data-ledger-saved]';
+  /** It stands on every page of the desk until the member types again. */
+  let success: { member: string; words: string } | undefined;
+  let drawn: LedgerPage<Preview, unknown> | undefined;
+  let live: { stop(): void } | undefined;
+
+  const finish = async (write: LedgerWrite, answer: unknown, hash: string, usual: string): Promise<void> => {
+    const words = write.message ?? usual;
+    const next = write.done?.((answer ?? {}) as Answer);
+    // Whoever has turned to another page meanwhile only hears of it.
+    if (location.hash !== hash) return shell.toast(words);
+    success = { member: shell.userId(), words };
+    if (next) shell.go(next);
+    else if (await drawAfterWrite(shell)) sayIfOutOfSight(shell, savedLine);
+  };
+
+  const review = reviewPage<Looked<Preview>, Preview>(shell, {
+    preview: ({ write: { path, intent }, body }) => api<Preview>(path, 'POST', { ...body, intent, action: 'preview' }),
+    apply: ({ write: { path, intent, action }, body }, { signature }, requestId) =>
+      api(path, 'POST', { ...body, intent, action, preview: signature, confirm: true, requestId }),
+    panel: (preview, { write, page }) => ({
+      ...(page.preview?.(preview) ?? { title: 'Confirm' }),
+      tick: texts.tick,
+      unticked: { name: 'confirm', message: texts.unticked },
+      confirm: `Confirm ${spaced(write.intent ?? '')}`,
+    }),
+    texts: { refused: '', failed: '' },
+    done: (answer, { write, hash }) => finish(write, answer, hash, texts.recorded),
+    hooks: { panel: html`data-${hook}-preview`, tick: html`data-${hook}-confirm`, confirm: html`data-${hook}-final` },
+  });
+
+  const submit = (page: LedgerPage<Preview, unknown>, form: HTMLFormElement, kind: string): Promise<boolean> => {
+    const { hash } = location;
+    let isStored = false;
+    const row = sending({
+      async send(_: HTMLFormElement, data: FormData, requestId: string) {
+        const entries = entriesOf(data);
+        const write = page.forms?.[kind]?.(entries, data, form);
+        if (write === undefined) throw new Error('This form cannot be sent from here.');
+        if (typeof write === 'string') return void shell.go(write);
+        const body = { ...entries, ...write.body };
+        if (write.intent) return void (await review.look(form, { write, body, page, hash }));
+        const { path, action } = write;
+        const answer = await (write.send?.(requestId) ?? api(path, 'POST', { ...body, action, requestId }));
+        isStored = true;
+        return { write, answer };
+      },
+      saved: (sent) => sent && finish(sent.write, sent.answer, hash, texts.saved),
+      get passing() {
+        return !isStored;
+      },
+    });
+    return sendForm(form, row, shell);
+  };
+
+  const stop = (): void => {
+    live?.stop();
+    review.stop();
+  };
+
+  const frame = (head: LedgerHead, body: Value): Markup => {
+    const words = success?.member === shell.userId() && success.words;
+    const saved = words && note('saved', words, { attributes: html`data-ledger-saved` });
+    return draw(head, [saved, liveLine(html`data-${hook}-live`)], body);
+  };
+
+  return {
+    /** A page of the desk: its head, the lines of success and of news, and the body. */
+    frame,
+    /** For a route's `draw`. */
+    async page<Watched>(
+      { fresh }: Pick<Visit, 'fresh'>,
+      read: Promise<LedgerPage<Preview, Watched>>,
+    ): Promise<Markup> {
+      const page = await fresh(read);
+      drawn = page;
+      return page.markup;
+    },
+    /** For a route's `failed`. */
+    failed(failure: unknown): Markup {
+      // The router asks who is signed in now.
+      if (statusOf(failure) === 401) throw failure;
+      drawn = undefined;
+      const retry = button('Retry', { kind: 'primary', action: 'page-retry', attributes: html`data-${hook}-retry` });
+      return draw({ title: texts.failed }, [], [note('error', messageOf(failure)), actions(retry)]);
+    },
+    mount(root: HTMLElement): void {
+      stop();
+      const [page, section] = [drawn, root.querySelector<HTMLElement>(`[${marker}]`)];
+      if (!page || !section) return;
+      section.addEventListener('submit', (event) => {
+        const form = event.target as HTMLFormElement;
+        const kind = form.getAttribute(`data-${hook}-action`);
+        // Other rooms' forms may stand in the section.
+        if (kind === null) return;
+        event.preventDefault();
+        event.stopPropagation();
+        void submit(page, form, kind);
+      });
+      section.addEventListener('input', () => {
+        success = undefined;
+        section.querySelector(savedLine)?.remove();
+      });
+      page.mount?.(section);
+      typing.follow(section);
+      const { watch } = page;
+      if (watch)
+        live = livePage(section, {
+          every: 4000,
+          shown: watch.shown,
+          load: () => api(watch.path),
+          compare: watch.token,
+          draw: () => shell.render({ preserveOnError: true }),
+          texts: { newer: texts.changed, down: '' },
+          ended: () => shell.render(),
+        });
+    },
+    stop,
+  };
+};
+
+export type LedgerDesk<Preview extends { signature: string }> = ReturnType<typeof createLedgerDesk<Preview>>;

@@ -1,0 +1,71 @@
+/** What the pages of a `createLedgerDesk` are drawn with: their frame, their forms and their pager. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, deskHead, formFrame, pager, submitButton, workSpace } from '../../kit/parts.ts';
+
+export interface LedgerHead {
+  title: Value;
+  /** The show's date and zone. */
+  line?: Value;
+  /** Where "Back" leads, when not to the desk's first page. */
+  back?: string;
+  actions?: Value;
+}
+
+interface Naming {
+  /** The attribute of the page's section: `data-closeout-workspace`. */
+  marker: string;
+  /** The word in its other hooks: `co` gives `data-co-action`, `data-co-live` and so on. */
+  hook: string;
+  home: string;
+  eyebrow: string;
+  /** Stands in the head of every page. */
+  motto: string;
+  className?: string;
+}
+
+interface FormLooks {
+  /** Tells the forms of one kind on a page apart, and their typing. */
+  key?: string;
+  /** For the second form in view, which is not the main one. */
+  quiet?: boolean;
+}
+
+export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: Naming) => ({
+  marker,
+  hook,
+  /** Pages call the desk's own `frame`, which knows the `lines` of success and news. */
+  draw: ({ title, line, back = home, actions }: LedgerHead, lines: Value, body: Value): Markup =>
+    workSpace(
+      [
+        deskHead({
+          ...{ back: { href: back, label: 'Back' }, eyebrow, title, actions },
+          line: html`${line && html`<span>${line}</span> · `}<span>${motto}</span>`,
+        }),
+        lines,
+        body,
+      ],
+      { className, attributes: html`${marker}` },
+    ),
+  /** The kind `filters`, and any that ends so, is a search: what is typed there is not remembered. */
+  form: (kind: string, body: Value, label: Value, { key = '', quiet }: FormLooks = {}): Markup =>
+    formFrame({
+      body,
+      actions: quiet ? button(label, { submit: true }) : submitButton(label),
+      attributes: html`data-${hook}-action="${kind}" data-${hook}-key="${key}" data-key="${`${kind}:${key}`}" ${kind.endsWith('filters') && html`role="search"`}`,
+    }),
+});
+
+export type LedgerFrame = ReturnType<typeof ledgerFrame>;
+
+/** Under a list of more than twenty records. One `page` in the query serves all lists of an address. */
+export const ledgerPager = (
+  address: string,
+  q: string,
+  { page, total, more }: { page: number; total: number; more: boolean },
+  label: string,
+): Value =>
+  total > 20 &&
+  pager({
+    ...{ hash: `${address}?${new URLSearchParams({ q })}`, page, more, label },
+    ...{ previous: 'Previous page', next: 'Next page', line: `Page ${page} / ${total} records` },
+  });
