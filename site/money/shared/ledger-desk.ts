@@ -151,10 +151,7 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
     /** A page of the desk: its head, the lines of success and of news, and the body. */
     frame,
     /** For a route's `draw`. */
-    async page<Watched>(
-      { fresh }: Pick<Visit, 'fresh'>,
-      read: Promise<LedgerPage<Preview, Watched>>,
-    ): Promise<Markup> {
+    async page<Watched>({ fresh }: Pick<Visit, 'fresh'>, read: Promise<LedgerPage<Preview, Watched>>): Promise<Markup> {
       const page = await fresh(read);
       drawn = page;
       return page.markup;
