@@ -3,5 +3,6 @@ import { deals } from './deals/index.ts';
 import * as importedSheets from './imported-sheets.ts';
 import * as library from './reference/library.ts';
 import * as sampleReference from './reference/sample-reference.ts';
+import { showReviews } from './reviews/index.ts';
 
-export const citiesRoom = [importedSheets, library, sampleReference, ...deals] as const;
+export const citiesRoom = [importedSheets, library, sampleReference, ...deals, ...showReviews] as const;

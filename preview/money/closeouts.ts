@@ -7,6 +7,7 @@ import type {
   PilotData,
 } from '../../site/records/operations-records.ts';
 import { campaignStatus } from '../booking/promo-items.ts';
+import { debriefLessons } from '../cities/reviews/debriefs.ts';
 import { assignmentHref, tellPeople } from '../operations/desk-news.ts';
 import { assignableFrom } from '../operations/partners.ts';
 import type { ShowAtWork } from '../production/productions.ts';
@@ -51,6 +52,7 @@ export const lessonsFor = (town: Town, preset: string): string =>
     ...[...town.showLessons.values()]
       .filter((lesson) => lesson.status !== 'proposed' && lesson.preset === preset)
       .map(({ phase, experiment }) => `Change to try in ${phase}: ${experiment}`),
+    ...debriefLessons(town, preset),
   ].join('\n');
 
 const followupFields = {

@@ -40,6 +40,7 @@ const onTheDesk: StoreName[] = [
   ...(['holds', 'offers', 'gapDecisions', 'promoItems', 'partners', 'showChanges'] as const),
   ...(['crewInstructions', 'rosterNotes', 'showLessons'] as const),
   ...(['announcements', 'releasePacks'] as const),
+  ...(['showAudits', 'debriefs'] as const),
   ...(['payLines', 'budgets', 'sales', 'closeouts', 'followups', 'showFeedback', 'outcomes', 'pilots'] as const),
 ];
 

@@ -31,6 +31,19 @@ export const openStaffDeskRoom: OpenRoom = (shell) => {
         hook: '[data-staff-preview]',
         run: async (pressed) => (await controls()).showPreview(pressed as HTMLButtonElement, shell.api),
       },
+      {
+        on: 'click',
+        hook: '[data-packet]',
+        async run(pressed) {
+          const sheet = window.open('', '_blank');
+          try {
+            await (await import('./print-packet.ts')).printPacket(pressed as HTMLButtonElement, sheet, shell.api);
+          } catch (failure) {
+            sheet?.close();
+            throw failure;
+          }
+        },
+      },
       { on: 'click', hook: '[data-cycle-copy]', run: async (pressed) => (await controls()).copy(pressed) },
       { on: 'input', hook: '[data-routing-search]', run: async (field) => (await controls()).searchBands(field) },
     ],

@@ -1,0 +1,26 @@
+/** The routes of a tool of the staff desk: one view, and one write that is answered once for its request id. */
+import { Hono } from 'hono';
+import type { Sent } from '../server/desk-records.ts';
+import { body, type Call, type Env, member, once } from '../server/http.ts';
+
+interface Tool<Work> {
+  /** Who is at work, and on what; it refuses everybody else. */
+  open(call: Call): Work;
+  read(work: Work, query: Record<string, string>): object;
+  write?(work: Work, sent: Sent): unknown;
+}
+
+/** `key` is what follows `/workspace/staff`: `/review`, `/show/:id/audit`. A write is answered with its ids alone. */
+export const toolRoutes = <Work>(key: string, { open, read, write }: Tool<Work>) => {
+  const address = `/workspace/staff${key}`;
+  const routes = new Hono<Env>().get(address, (call) => call.json(read(open(call), call.req.query())));
+  if (!write) return routes;
+  return routes.post(address, async (call) => {
+    const [sent, work] = [await body(call), open(call)];
+    const answer = await once(call.var.town, member(call), sent.requestId, () => {
+      const { id, eventId } = Object(write(work, sent));
+      return { ok: true, id, eventId };
+    });
+    return call.json(answer);
+  });
+};
