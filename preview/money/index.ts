@@ -2,6 +2,7 @@
 import * as closeouts from './closeouts.ts';
 import * as completion from './completion.ts';
 import * as incidents from './incidents.ts';
+import { nightModules } from './night/index.ts';
 import * as payChanges from './pay-changes/pay-changes.ts';
 import * as samplePayChanges from './pay-changes/sample-pay-changes.ts';
 import * as payLines from './pay-lines.ts';
@@ -21,4 +22,5 @@ export const moneyRoom = [
   samplePayChanges,
   callSheet,
   doorDrawer,
+  ...nightModules,
 ] as const;

@@ -4,6 +4,9 @@ import * as doors from './door/doors.ts';
 import * as doorEntries from './door/entries.ts';
 import * as doorRoutes from './door/routes.ts';
 import * as sampleDoor from './door/sample-door.ts';
+import * as doorReports from './door-report/reports.ts';
+import * as doorReportRoutes from './door-report/routes.ts';
+import * as sampleDoorReports from './door-report/sample-reports.ts';
 import { crewFlow } from './flow/index.ts';
 import * as claims from './flyers/claims.ts';
 import * as flyerRoutes from './flyers/routes.ts';
@@ -29,6 +32,7 @@ import * as videoRoutes from './video/routes.ts';
 import * as sampleVideoWork from './video/sample-video-work.ts';
 
 const door = [doors, arrivals, doorEntries, doorRoutes, sampleDoor] as const;
+const doorReport = [doorReports, doorReportRoutes, sampleDoorReports] as const;
 const flyers = [claims, flyerRoutes, sampleCommissions] as const;
 const safety = [briefs, reports, safetyRoutes, sampleSafety] as const;
 const technical = [packets, technicalRoutes, samplePackets] as const;
@@ -45,6 +49,7 @@ const video = [videoProjects, videoRoutes, sampleVideoWork] as const;
 
 export const specialistRoom = [
   ...door,
+  ...doorReport,
   ...safety,
   ...technical,
   ...vending,

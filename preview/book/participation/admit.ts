@@ -43,12 +43,13 @@ export const admit = (town: Town, { show, reservation, admission, evidence = '',
   const alreadyCheckedIn = town.attendance.has(keyOf(account, show));
   if (code) code.used = { show, alreadyCheckedIn };
   const earlier = account && entriesOf(town, account, show).find(isEntry);
-  if (earlier) return { record: earlier, alreadyCheckedIn, stickers: [] };
+  const party = reservation?.guests ? { guests: reservation.guests } : {};
+  if (earlier) return { record: Object.assign(earlier, party), alreadyCheckedIn, stickers: [] };
   const source = code
     ? 'Check-in code at the door'
     : held
       ? 'Benefit redeemed at the door'
       : 'Admission confirmed by staff';
   const entry = { type: 'verified_entry', status: 'accepted', account, show, source, admission, evidence, by } as const;
-  return { ...addEvidence(town, entry), alreadyCheckedIn };
+  return { ...addEvidence(town, { ...entry, ...party }), alreadyCheckedIn };
 };

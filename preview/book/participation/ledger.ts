@@ -34,6 +34,8 @@ export interface Evidence {
   by?: string | undefined;
   /** On which kind of admission they came in. */
   admission?: string;
+  /** How many came in with them on their voucher. */
+  guests?: number;
   /** The provider's event, ticket and seat, for what was imported. */
   seat?: string;
   /** When the report that last spoke of the seat was made. */

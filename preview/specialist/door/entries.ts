@@ -17,8 +17,6 @@ interface DoorEntry {
   show: string;
   /** Its record in the ledger. */
   entry: string;
-  /** Those who came in on the holder's voucher. */
-  guests: number;
   /** In cents. */
   cash: number | undefined;
   /** The digest of the body, and what it was answered. */
@@ -61,6 +59,7 @@ const letIn = ({ town, account, show }: Acting, { verdict, code, guest, seat }: 
     // The whole reservation is used, also when its holder comes alone.
     ...(voucher && { reservation: { id: voucher.id, guests: voucher.guests } }),
   });
+  if (voucher) record.guests = terms.guests;
   if (guest) markGuest(town, show.id, guest, record.id);
   // A later ticket report finds the entry by its seat, and adds no second one.
   if (seat) record.seat = seat;
@@ -71,11 +70,11 @@ const letIn = ({ town, account, show }: Acting, { verdict, code, guest, seat }: 
 const holdForReview = (
   { town, account, show }: Acting,
   { verdict }: Arrival,
-  { admission, evidence }: Terms,
+  { admission, evidence, guests }: Terms,
 ): Evidence =>
   addEvidence(town, {
     ...{ type: 'verified_entry', status: 'needs_review', source: 'Door entry sent after the door closed' },
-    ...{ account: verdict.person?.id, show: show.id, observedAt: show.date, admission, by: account.id },
+    ...{ account: verdict.person?.id, show: show.id, observedAt: show.date, admission, guests, by: account.id },
     evidence: [verdict.label, evidence].filter(Boolean).join('\n'),
   }).record;
 
@@ -99,7 +98,7 @@ export const recordEntry = (door: Acting, sent: Sent): DoorVerdict => {
     ? { status: 'admitted', message: 'They can come in.', admittedAt: record.observedAt }
     : { status: 'needs_review', message: 'The door had closed. This entry is kept for attendance review.' };
   const answer = { ...outcome, label: arrival.verdict.label };
-  const made = { show: show.id, entry: record.id, guests: terms.guests, cash: terms.cash, asked, answer };
+  const made = { show: show.id, entry: record.id, cash: terms.cash, asked, answer };
   town.doorEntries.set(key, made);
   return answerOf(made);
 };

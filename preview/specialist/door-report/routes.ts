@@ -1,0 +1,65 @@
+/** The door report tab of a show's staff tools. */
+import { Hono } from 'hono';
+import type { DoorReport, DoorReportData, DoorReportSaved } from '../../../site/records/door-report-records.ts';
+import {
+  amountLabels,
+  costLabels,
+  eachOf,
+  positionLabels,
+  ticketLabels,
+} from '../../../site/specialist/shared/door-report-fields.ts';
+import { doorReportMath } from '../../../site/specialist/shared/door-report-math.ts';
+import { crewPeople } from '../../crew/crew-members.ts';
+import { isClosedOut } from '../../money/closeouts.ts';
+import { tallyOf } from '../../money/night/tally.ts';
+import { type ShowAtWork, workOn } from '../../production/productions.ts';
+import { body, type Env, once } from '../../server/http.ts';
+import { callTimesOf } from '../../staffing/shifts/views.ts';
+import { saveDoorReport } from './report-writes.ts';
+import { doorReportOf, guaranteesOf } from './reports.ts';
+
+const blankReport = (capacity: number, guarantee: number): DoorReportData => ({
+  ...{ status: 'draft', capacity, venuePercent: 0, hourly: [], staff: [], merch: [], notes: '' },
+  ...eachOf({ ...amountLabels, ...ticketLabels }, () => 0),
+  costs: { ...eachOf(costLabels, () => 0), guarantee },
+  rates: eachOf(positionLabels, () => 0),
+});
+
+/** The show's own lead and those who work its door qualify for it, whatever else they are verified for. */
+const peopleFor = ({ town, show, production }: ShowAtWork): DoorReport['people'] =>
+  crewPeople(town).map(({ doorScopes, qualifies, ...person }) => {
+    const here = [doorScopes.includes(show.id) && 'door', person.id === production.lead && 'show_lead'];
+    return {
+      ...person,
+      qualifies: Object.keys(positionLabels).filter((role) => [...qualifies, ...here].includes(role)),
+    };
+  });
+
+const reportView = (work: ShowAtWork): DoorReport => {
+  const { town, show, production, rights } = work;
+  const [kept, { total, artists }] = [doorReportOf(town, show.id), guaranteesOf(town, show.id)];
+  const data = kept?.data ?? blankReport(production.capacity, total);
+  const { admissions, counts } = tallyOf(town, show.id);
+  return {
+    ...{ title: show.title, day: show.date, data, totals: doorReportMath(data) },
+    tally: { firstEntries: admissions, cash: counts.cash, paid: counts.paid },
+    record: kept && { revision: kept.revision },
+    editable: !isClosedOut(town, show.id),
+    canSubmit: rights.manage,
+    guarantees: {
+      total,
+      override: kept?.guaranteeMode === 'manual' || data.costs.guarantee !== total,
+      artists: rights.financial ? artists : [],
+    },
+    people: peopleFor(work),
+    callTimes: callTimesOf(town, show),
+  };
+};
+
+export const routes = new Hono<Env>()
+  .get('/workspace/staff/show/:id/door-report', (call) => call.json(reportView(workOn(call, 'doorReport'))))
+  .post('/workspace/staff/show/:id/door-report', async (call) => {
+    const [work, sent] = [workOn(call, 'doorReport'), await body(call)];
+    const save = (): DoorReportSaved => ({ revision: saveDoorReport(work, sent).revision });
+    return call.json(await once(work.town, work.account, sent.requestId, save));
+  });
