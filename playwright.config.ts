@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { defineConfig } from '@playwright/test';
 import type { Edition } from './journeys/town.ts';
 import { chromium } from './tools/chromium.mjs';
@@ -7,7 +8,7 @@ export default defineConfig<Edition>({
   testDir: 'journeys',
   outputDir: '.cache/journeys',
   fullyParallel: true,
-  workers: 4,
+  workers: Math.max(4, Math.floor(availableParallelism() * 0.75)),
   timeout: 60_000,
   retries: process.env.CI ? 1 : 0,
   expect: { timeout: 10_000 },
@@ -20,6 +21,7 @@ export default defineConfig<Edition>({
     actionTimeout: 10_000,
     launchOptions: { executablePath: chromium() },
     timezoneId: 'America/New_York',
-    trace: 'retain-on-failure',
+    // Recording takes a third of a journey's time; `--trace on` asks for it.
+    trace: 'on-first-retry',
   },
 });

@@ -25,7 +25,16 @@ export default defineConfig({
           },
         },
       },
-      { test: { name: 'preview', include: ['preview/**/*.test.ts'], environment: 'node', testTimeout: 60_000 } },
+      // Every test opens a town of its own, so the files can share one reading of the server's code.
+      {
+        test: {
+          name: 'preview',
+          include: ['preview/**/*.test.ts'],
+          environment: 'node',
+          isolate: false,
+          testTimeout: 60_000,
+        },
+      },
     ],
   },
 });

@@ -51,13 +51,37 @@ export const createTown = (clock: Clock = createClock(), from: readonly Module[]
   return town as Town;
 };
 
-/** A town with its sample people in it. */
+/** Copies records to any depth. Unlike `structuredClone` it lets functions and bytes be. */
+const copyOf = <Thing>(thing: Thing, copies = new Map<unknown, unknown>()): Thing => {
+  if (typeof thing !== 'object' || !thing || ArrayBuffer.isView(thing)) return thing;
+  if (!copies.has(thing)) {
+    const copy = (one: unknown) => copyOf(one, copies);
+    const pairs = (entries: Iterable<[unknown, unknown]>) =>
+      Array.from(entries, ([key, one]) => [key, copy(one)] as const);
+    if (Array.isArray(thing)) copies.set(thing, thing.map(copy));
+    else if (thing instanceof Set) copies.set(thing, new Set(Array.from(thing, copy)));
+    else if (thing instanceof Map) copies.set(thing, new Map(pairs(thing)));
+    else copies.set(thing, Object.fromEntries(pairs(Object.entries(thing))));
+  }
+  return copies.get(thing) as Thing;
+};
+
+let seeded: { town: Town; minute: number } | undefined;
+
+/**
+ * A town with its sample people in it. Its records are copies: no write reaches the samples they were made from.
+ * Seeding is slow and counts from the present moment, so the towns of one minute are copies of one.
+ */
 export const openTown = (): Town => {
-  const town = createTown();
-  seedPeople(town);
-  seedScene(town);
-  for (const { seed } of everyModule) seed?.(town);
-  return town;
+  const minute = Math.floor(Date.now() / 60_000);
+  if (seeded?.minute !== minute) {
+    const town = createTown();
+    seedPeople(town);
+    seedScene(town);
+    for (const { seed } of everyModule) seed?.(town);
+    seeded = { town, minute };
+  }
+  return { ...copyOf(seeded.town), clock: createClock() };
 };
 
 /** The town as it was on the first day; the clock is right again, and everybody is signed out. */
