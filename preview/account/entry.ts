@@ -4,7 +4,7 @@ import { Hono } from 'hono';
 import { csv } from '../../site/kit/small-markup.ts';
 import type { EntryShow, EntryShows, ModerationNotice } from '../../site/records/account-records.ts';
 import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
-import { scenes } from '../sample/places.ts';
+import { isInPublicScene } from '../cities/scenes.ts';
 import { genres } from '../sample/roster.ts';
 import { body, type Env, refuse, signedIn, text, texts } from '../server/http.ts';
 import { opensShow } from '../server/rights.ts';
@@ -27,6 +27,7 @@ export const stores = () => ({ decisions: new Map<string, Decision>() });
 const entryShows = (town: Town): EntryShow[] => {
   const today = town.clock.day();
   return listedShows(town)
+    .filter(isInPublicScene)
     .filter((show) => show.date >= today || show.occurrence?.state === 'postponed')
     .sort(soonestFirst)
     .map((show) => {
@@ -83,7 +84,7 @@ export const routes = new Hono<Env>()
       page.editRevision++;
     }
     if (savePrepared) for (const show of account.preparation.shows) setSave(town, account.id, show, true);
-    if (scenes.some(({ id }) => id === homeScene)) choose(town, account, 'homeScene', String(homeScene));
+    if (town.scenes.has(String(homeScene))) choose(town, account, 'homeScene', String(homeScene));
     account.onboarded = true;
     return call.json({});
   });

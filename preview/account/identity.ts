@@ -1,9 +1,11 @@
 /** Where members browse, as whom they publish and which show they work on. */
+
 import { Hono } from 'hono';
 import type { ContextKey, IdentityContext } from '../../site/records/identity-records.ts';
 import type { SessionNavigation } from '../../site/records/session-records.ts';
+import { cityOf, sceneChoices } from '../cities/scenes.ts';
 import { identitiesOf, pagesOf } from '../pages/teams.ts';
-import { cityOf, homeScene, scenes } from '../sample/places.ts';
+import { homeScene } from '../sample/places.ts';
 import { body, checkRevision, type Env, member, refuse } from '../server/http.ts';
 import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
@@ -41,7 +43,7 @@ const ownShows = (town: Town, account: Account): IdentityContext['shows'] => {
 };
 
 const contextOf = (town: Town, account: Account): IdentityContext => ({
-  scenes: scenes.map(({ id, name }) => ({ id, name })),
+  scenes: sceneChoices(town),
   identities: identitiesOf(town, account.id),
   shows: ownShows(town, account),
   preferences: choicesOf(town, account),
@@ -56,7 +58,7 @@ export const navigationOf = (town: Town, account: Account): SessionNavigation =>
     revision: actingAs.revision,
     rehearsalBands: pagesOf(town, account.id, 'artist').map(({ id, name }) => ({ id, name })),
     sceneId: scene.value,
-    sceneName: cityOf(scene.value),
+    sceneName: cityOf(town, scene.value),
     ...(homeScene.value && { homeSceneId: homeScene.value }),
   };
 };

@@ -14,7 +14,6 @@ import { historyOf } from '../book/attendance.ts';
 import { bookOf, shownBook } from '../book/stickers.ts';
 import { pagesOf } from '../pages/teams.ts';
 import { mediaUrl } from '../posts/media.ts';
-import { scenes } from '../sample/places.ts';
 import { keyOf, ownedBy } from '../server/http.ts';
 import { isAdministrator, isAmong, isCrew, mayMeet, mayPost, opensPage, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
@@ -163,7 +162,7 @@ const people = (town: Town, viewer: Account | undefined, ids: string[]): Connect
 /** What anybody who can open a page reads on it. */
 const openFacts = (town: Town, account: Account, page: MemberPage): Profile => {
   const { id, username } = account;
-  const scene = scenes.find((known) => known.id === page.profileSceneId);
+  const scene = town.scenes.get(page.profileSceneId);
   const associatedEvents = associatedShows(town, id);
   const {
     legacyTypes,

@@ -17,11 +17,11 @@ import type { PhotoCredit } from '../../site/kit/widgets/photo-credits.ts';
 import { asksForActions } from '../../site/pages/shared/page-vocabulary.ts';
 import type { ProfileContent, ProfileOptions, ProfileReview, ProfileType } from '../../site/records/profile-records.ts';
 import { visitedBook } from '../book/book-pages.ts';
+import { sceneChoices } from '../cities/scenes.ts';
 import { photographers } from '../community/catalogue.ts';
 import { claimPageName } from '../pages/access/claims.ts';
 import { archivedMark } from '../pages/teams.ts';
 import { ownMedia } from '../posts/media.ts';
-import { scenes } from '../sample/places.ts';
 import { genres, services } from '../sample/roster.ts';
 import { body, checkRevision, type Env, member, ownedBy, refuse, text, texts } from '../server/http.ts';
 import { isAdministrator, mayMeet } from '../server/rights.ts';
@@ -134,7 +134,7 @@ const edited = (town: Town, account: Account, page: MemberPage, sent: Partial<Pr
   if (sent.profileMotion) next.profileMotion = sent.profileMotion === 'reduced' ? 'reduced' : 'system';
   if (sent.contactPreference) next.contactPreference = sent.contactPreference;
   if (sent.profileSceneId !== undefined)
-    next.profileSceneId = scenes.some(({ id }) => id === sent.profileSceneId) ? sent.profileSceneId : '';
+    next.profileSceneId = town.scenes.has(String(sent.profileSceneId)) ? sent.profileSceneId : '';
   if (sent.featured_artist_id !== undefined)
     next.featured_artist_id = next.favorite_artist_ids.includes(sent.featured_artist_id) ? sent.featured_artist_id : '';
   const reviewed = next.reviews.map(({ type }) => type);
@@ -148,7 +148,7 @@ const edited = (town: Town, account: Account, page: MemberPage, sent: Partial<Pr
 type SentPhoto = PhotoCredit & { id: string; caption: string };
 
 const optionsFor = (town: Town, account: Account): ProfileOptions => ({
-  scenes: scenes.map(({ id, name }) => ({ id, name })),
+  scenes: sceneChoices(town),
   editorCatalog: {
     artists: [...town.bands.values()].map(({ id, name, genres }) => ({
       id,

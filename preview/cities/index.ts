@@ -1,8 +1,10 @@
 /** The staff desks of a show, and other cities. */
+
 import { deals } from './deals/index.ts';
 import * as importedSheets from './imported-sheets.ts';
 import * as library from './reference/library.ts';
 import * as sampleReference from './reference/sample-reference.ts';
 import { showReviews } from './reviews/index.ts';
+import * as scenes from './scenes.ts';
 
-export const citiesRoom = [importedSheets, library, sampleReference, ...deals, ...showReviews] as const;
+export const citiesRoom = [scenes, importedSheets, library, sampleReference, ...deals, ...showReviews] as const;

@@ -5,7 +5,7 @@ import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import type { MemberPage } from '../account/profile-view.ts';
 import { pageCard } from '../pages/teams.ts';
-import { homeScene, scenes } from '../sample/places.ts';
+import { homeScene } from '../sample/places.ts';
 import type { Town } from '../server/town.ts';
 import { publicListing } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
@@ -57,7 +57,7 @@ export const memberTypes = ({ reviews, types, legacyTypes }: MemberPage): string
 export const sceneOfMember = (page: MemberPage): string => page.profileSceneId || homeScene;
 
 export const sceneOfBand = (town: Town, id: string): string =>
-  scenes.find(({ name }) => name === town.bands.get(id)?.hometown)?.id ?? '';
+  [...town.scenes.values()].find(({ name }) => name === town.bands.get(id)?.hometown)?.id ?? '';
 
 /** Where a photo was taken; without a listed venue, it counts as taken at home. */
 export const sceneOfPhoto = (town: Town, { venueId = '' }: CommunityPhoto): string =>

@@ -3,8 +3,8 @@
 import { Hono } from 'hono';
 import { productionPriority } from '../../site/crew/shared/workspace-calendar.ts';
 import type { ProductionView } from '../../site/records/production-records.ts';
+import { cityOf } from '../cities/scenes.ts';
 import { crewPeople, personName, personOf } from '../crew/crew-members.ts';
-import { cityOf } from '../sample/places.ts';
 import type { Env } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { isOpen } from '../shows/listings.ts';
@@ -35,7 +35,7 @@ export const productionView = (work: ShowAtWork): ProductionView => {
     production;
   const { edit, admin, assign, global, dateReview, phaseReview, canSetPriority } = rights;
   const lead = personOf(town, production.lead);
-  const city = cityOf(show.sceneId);
+  const city = cityOf(town, show.sceneId);
   return {
     event: eventOf(town, show),
     record: { dateStatus: dateRequest.status, requestedVenue: dateRequest.requestedVenue },

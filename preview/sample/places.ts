@@ -9,7 +9,8 @@ import type { Clock } from '../server/clock.ts';
 
 export const homeScene = 'scene-morvane';
 
-export const scenes: Scene[] = [
+/** The scenes that the town begins with; `town.scenes` has those that were opened since as well. */
+export const establishedScenes: Scene[] = [
   { id: homeScene, name: 'Morvane', timeZone: sceneZone },
   { id: 'scene-port-ellery', name: 'Port Ellery', timeZone: 'America/New_York' },
   { id: 'scene-saltgate', name: 'Saltgate', timeZone: 'America/Chicago' },
@@ -299,7 +300,7 @@ export const rooms: Record<string, Room> = {
   },
 };
 
-export const cityOf = (scene: string): string => scenes.find(({ id }) => id === scene)?.name ?? '';
+export const establishedCity = (scene: string): string => establishedScenes.find(({ id }) => id === scene)?.name ?? '';
 
 const factsFrom = (facts: Facts = {}, confirmed: string): VenueRecord['guide'] =>
   Object.fromEntries(Object.entries(facts).map(([key, fact]) => [key, { ...fact, sourceUrl: '', confirmed }]));
@@ -315,7 +316,7 @@ export const createVenues = (clock: Clock): Map<string, VenueRecord> =>
         aliases: room.aliases ?? [],
         address: room.address,
         addressPrivate: room.isPrivate ?? false,
-        location: { neighborhood: room.borough, municipality: cityOf(room.scene ?? homeScene) },
+        location: { neighborhood: room.borough, municipality: establishedCity(room.scene ?? homeScene) },
         bio: room.bio,
         photoUrl: hangPhoto({ shot: 'room', seed: index + 500, width: 900, height: 600 }).preview,
         guide: factsFrom(room.facts, room.checked === undefined ? '' : clock.day(-room.checked)),

@@ -3,7 +3,7 @@
 import type { OrganizationRecord } from '../../site/records/organization-records.ts';
 import type { Band } from '../../site/records/page-records.ts';
 import { hangPhoto } from '../art/darkroom.ts';
-import { cityOf, homeScene } from './places.ts';
+import { establishedCity, homeScene } from './places.ts';
 
 /** Name, genres, what they say about themselves. */
 type Act = [name: string, genres: string[], bio: string, scene?: string];
@@ -71,7 +71,7 @@ export const createBands = (): Map<string, BandRecord> =>
       {
         id: slug(name),
         name,
-        hometown: cityOf(scene),
+        hometown: establishedCity(scene),
         genres,
         local: scene === homeScene,
         bio,

@@ -11,8 +11,9 @@ import type {
 } from '../../site/records/show-answers.ts';
 import { publicVenue } from '../../site/shows/shared/public-facts.ts';
 import { formatDate } from '../../site/shows/shared/show-utils.ts';
+import { isInPublicScene } from '../cities/scenes.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
-import { scenes } from '../sample/places.ts';
+import { establishedScenes } from '../sample/places.ts';
 import { genres } from '../sample/roster.ts';
 import { body, type Call, type Env, member, ownedBy, refuse, text } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -51,11 +52,11 @@ export const routes = new Hono<Env>()
   .get('/calendar/options', (call) => {
     const { town } = call.var;
     const { id } = member(call);
-    const venues = [...town.venues.values()].filter(({ addressPrivate }) => !addressPrivate);
+    const venues = [...town.venues.values()].filter(({ addressPrivate }) => !addressPrivate).filter(isInPublicScene);
     return call.json({
       subscriptions: subscriptionsOf(town, id),
       public: {
-        scenes: named(scenes),
+        scenes: named(establishedScenes),
         genres,
         venues: named(venues),
         promoters: named(town.organizers.values()),
@@ -105,10 +106,11 @@ const publicShows = (call: Context<Env>): ShowRecord[] => {
   const { town } = call.var;
   const { event, scene, genre, venue, promoter } = call.req.query();
   const one = town.shows.get(event ?? '');
-  if (event) return one && isOpen(one) && !one.teaser ? [one] : [];
+  if (event) return one && isOpen(one) && isInPublicScene(one) && !one.teaser ? [one] : [];
   const [first, last] = [town.clock.day(-90), town.clock.day(730)];
   return [...town.shows.values()]
     .filter(isListed)
+    .filter(isInPublicScene)
     .filter((show) => !show.teaser && show.date >= first && show.date <= last)
     .filter((show) => !scene || show.sceneId === scene)
     .filter((show) => !genre || withAliases(town, show.genres).includes(genre))

@@ -1,9 +1,11 @@
 /** Where shows are looked for: the public feed, and the members' shows page. */
+
 import { Hono } from 'hono';
 import type { ShowDiscoveryCatalog } from '../../site/records/show-answers.ts';
 import type { ShowFeed } from '../../site/records/show-records.ts';
+import { isInPublicScene } from '../cities/scenes.ts';
 import { memberCatalog } from '../community/catalogue.ts';
-import { boroughs, homeScene, scenes } from '../sample/places.ts';
+import { boroughs, homeScene } from '../sample/places.ts';
 import { genres } from '../sample/roster.ts';
 import { type Env, member } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
@@ -12,7 +14,7 @@ import { discoveryListing, listedShows, pastShowsIn, publicListing } from './lis
 const feed = (town: Town): ShowFeed => ({
   updatedAt: town.clock.day(),
   source: 'K.X public show catalog',
-  shows: listedShows(town).map(publicListing),
+  shows: listedShows(town).filter(isInPublicScene).map(publicListing),
 });
 
 export const publicFeed = new Hono<Env>().get('/shows.json', (call) => {
@@ -25,7 +27,7 @@ export const routes = new Hono<Env>().get('/show-discovery', (call) => {
   const { town } = call.var;
   const answer: ShowDiscoveryCatalog = {
     events: listedShows(town).map((show) => discoveryListing(town, show, account)),
-    scenes,
+    scenes: [...town.scenes.values()],
     venues: [...town.venues.values()].map(({ id, name, aliases, sceneId }) => ({ id, name, aliases, sceneId })),
     promoters: [...town.organizers.values()].map(({ id, name, sceneId }) => ({ id, name, sceneId })),
     genres,

@@ -11,6 +11,7 @@ import type {
   PageKind,
   ScenePackList,
 } from '../../site/records/show-answers.ts';
+import { isInPublicScene } from '../cities/scenes.ts';
 import { survivorOf } from '../pages/access/merged-teams.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { sharedPage } from '../pages/teams.ts';
@@ -22,10 +23,10 @@ import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.t
 import { packHead, packView, scenePacks } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
 
-/** A show that anyone may read about; drafts, private shows and doubles are not there. */
+/** A show that anyone may read about; drafts, private shows, doubles and those of a city pilot are not there. */
 export const openShow = (town: Town, id: string): ShowRecord => {
   const show = town.shows.get(id);
-  return show && isOpen(show) ? told(show) : refuse(404, 'This show is not available.');
+  return show && isOpen(show) && isInPublicScene(show) ? told(show) : refuse(404, 'This show is not available.');
 };
 
 /** What is known about getting there and in. */
@@ -60,7 +61,7 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   if (!page || page.addressPrivate || !Object.hasOwn(plays, kind)) return undefined;
   const { name, links = [] } = page;
   const known = kind as PageKind;
-  const shows = comingShows(town).filter((show) => plays[known](show, id, town));
+  const shows = comingShows(town).filter((show) => isInPublicScene(show) && plays[known](show, id, town));
   const played = listeningContext(kind === 'artist' ? town.bandKits.get(id) : undefined).links.map(({ url }) => url);
   const music = [...new Set([...played, ...links])]
     .filter(httpsAddress)

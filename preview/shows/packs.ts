@@ -1,5 +1,7 @@
 /** Curated selections of the scene: published stories that name pages to follow and shows to go to. */
+
 import type { PageKind, ScenePack } from '../../site/records/show-answers.ts';
+import { isInPublicScene } from '../cities/scenes.ts';
 import { sharedPage } from '../pages/teams.ts';
 import { isInDiscovery, type Story } from '../posts/stories.ts';
 import type { Town } from '../server/town.ts';
@@ -29,7 +31,7 @@ export const packView = (town: Town, pack: Story): ScenePack => {
     entries: packEntries(town, sceneEntries),
     events: eventIds.flatMap((id) => {
       const show = town.shows.get(id);
-      return show && isListed(show) ? [publicListing(show)] : [];
+      return show && isListed(show) && isInPublicScene(show) ? [publicListing(show)] : [];
     }),
   };
 };

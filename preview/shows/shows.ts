@@ -7,7 +7,7 @@ import { formatDate } from '../../site/shows/shared/show-utils.ts';
 import { hangFlyer } from '../art/darkroom.ts';
 import { hangFilm } from '../art/films.ts';
 import { type FlyerKind, type FlyerOrder, flyerKinds } from '../art/flyers.ts';
-import { homeScene, rooms, scenes } from '../sample/places.ts';
+import { establishedScenes, homeScene, rooms } from '../sample/places.ts';
 import { dayOf, extras, films, priceOf, programme } from '../sample/programme.ts';
 import { type BandRecord, flyerArtists, slug } from '../sample/roster.ts';
 import type { Clock } from '../server/clock.ts';
@@ -75,7 +75,7 @@ const recordOf = (
   const admission = priceOf(price);
   const room = rooms[at];
   const sceneId = room?.scene ?? homeScene;
-  const timeZone = scenes.find((scene) => scene.id === sceneId)?.timeZone;
+  const timeZone = establishedScenes.find((scene) => scene.id === sceneId)?.timeZone;
   const artistIds = bill.split(' ').filter(Boolean);
   const acts = artistIds.flatMap((band) => bands.get(band) ?? []);
   const names = acts.map(({ name }) => name);

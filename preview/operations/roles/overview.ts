@@ -1,13 +1,14 @@
 /** The first page of the roles workspace. Only the section that is asked for is worked out. */
+
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { RoleSection, RoleShow, RoleWorkspaceView } from '../../../site/records/role-records.ts';
 import type { Account } from '../../account/people.ts';
 import { artistRights } from '../../booking/offer-answers.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import { type WaitingDecision, waitingDecisions } from '../../production/guide/date-requests.ts';
 import { showsWith } from '../../production/productions.ts';
-import { cityOf } from '../../sample/places.ts';
 import { grouped } from '../../server/grouped.ts';
 import { type Env, member, ownedBy, text } from '../../server/http.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
@@ -57,10 +58,14 @@ const coordinated = (town: Town, account: Account): RoleShow[] => {
   return [...all.filter((show) => !isPast(show)), ...all.filter(isPast).reverse()];
 };
 
-const reviewOf = ({ id, sceneId }: ShowRecord, waiting: WaitingDecision[]): NonNullable<RoleShow['review']> => {
+const reviewOf = (
+  town: Town,
+  { id, sceneId }: ShowRecord,
+  waiting: WaitingDecision[],
+): NonNullable<RoleShow['review']> => {
   const phase = waiting.find((decision) => decision.phase)?.phase;
   return {
-    scene: cityOf(sceneId),
+    scene: cityOf(town, sceneId),
     ...{ dateHref: path`#/production/${id}/proposal`, datePending: waiting.some((decision) => !decision.phase) },
     ...{
       phaseHref: phase ? path`#/production/${id}/${phase.id}` : path`#/production/${id}`,
@@ -72,7 +77,7 @@ const reviewOf = ({ id, sceneId }: ShowRecord, waiting: WaitingDecision[]): NonN
 const toReview = (town: Town, account: Account): RoleShow[] =>
   grouped(waitingDecisions(town), ({ show }) => show).flatMap(([id, waiting]) => {
     const show = town.shows.get(id);
-    return show ? { ...rowOf(town, account, show), review: reviewOf(show, waiting) } : [];
+    return show ? { ...rowOf(town, account, show), review: reviewOf(town, show, waiting) } : [];
   });
 
 const viewOf = (town: Town, account: Account, asked: Record<string, string>): RoleWorkspaceView => {

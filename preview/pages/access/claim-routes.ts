@@ -1,4 +1,5 @@
 /** Finding a page, asking to be connected with it, and reviewing that. */
+
 import { Hono } from 'hono';
 import {
   asksForActions,
@@ -19,6 +20,7 @@ import type {
 } from '../../../site/records/page-team-records.ts';
 import type { Made } from '../../../site/records/plain-answers.ts';
 import type { Account } from '../../account/people.ts';
+import { sceneChoices } from '../../cities/scenes.ts';
 import {
   body,
   type Call,
@@ -50,15 +52,7 @@ import {
 import { moveInvitation } from './invitations.ts';
 import { byName, matcher, paged } from './listing.ts';
 import { positionsFrom, reasonFrom } from './membership.ts';
-import {
-  activePages,
-  identityOf,
-  identityRevision,
-  kindFrom,
-  pageFrom,
-  publicLinksFrom,
-  sceneChoices,
-} from './pages.ts';
+import { activePages, identityOf, identityRevision, kindFrom, pageFrom, publicLinksFrom } from './pages.ts';
 
 /* ---- What people are told of a request ---- */
 
@@ -107,7 +101,7 @@ const claimView = (town: Town, claim: Claim): PageClaim => {
 const statementFrom = (sent: unknown): string =>
   text(sent, 2000) || refuse(400, 'Explain your connection, the change or your reason.');
 
-const proposalFrom = (kind: PageKind, sent: Partial<ProposedPage> = {}): ProposedPage => {
+const proposalFrom = (town: Town, kind: PageKind, sent: Partial<ProposedPage> = {}): ProposedPage => {
   const hometown = text(sent.hometown, 2).toUpperCase();
   const sceneId = text(sent.sceneId);
   return {
@@ -120,7 +114,7 @@ const proposalFrom = (kind: PageKind, sent: Partial<ProposedPage> = {}): Propose
     links: publicLinksFrom(sent.links),
     ...(sceneId && {
       sceneId: oneOf(
-        sceneChoices.map(({ id }) => id),
+        sceneChoices(town).map(({ id }) => id),
         sceneId,
         'Choose a scene from the list.',
       ),
@@ -143,7 +137,7 @@ const requestFrom = (town: Town, account: Account, sent: Partial<ClaimRequest>):
   const kind = kindFrom(sent.kind);
   const about: Partial<Claim> = sent.pageId
     ? { page: existingPage(town, kind, sent) }
-    : { proposed: proposalFrom(kind, sent.proposed) };
+    : { proposed: proposalFrom(town, kind, sent.proposed) };
   const types = keysOf(claimTypes).slice(0, about.page ? undefined : 2);
   const requestType = oneOf(types, sent.requestType, 'Choose what u are requesting.');
   const asked = asksForActions(requestType) ? texts(sent.requestedActions) : [];
@@ -231,7 +225,7 @@ export const routes = new Hono<Env>()
     const found = activePages(town, kindFrom(kind))
       .map((key) => identityOf(town, key))
       .filter(({ name }) => matches(name));
-    return call.json({ ...paged(found.sort(byName), page, 12), scenes: sceneChoices } satisfies PageMatches);
+    return call.json({ ...paged(found.sort(byName), page, 12), scenes: sceneChoices(town) } satisfies PageMatches);
   })
   .get('/page-identity/:kind/:id', (call) => {
     member(call);

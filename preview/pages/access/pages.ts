@@ -2,16 +2,15 @@
 
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import { keysOf, newPartnerTypes, pageKinds } from '../../../site/pages/shared/page-vocabulary.ts';
-import type { NamedScene, PageKind, ProposedPage, SharedPage } from '../../../site/records/page-team-records.ts';
+import type { PageKind, ProposedPage, SharedPage } from '../../../site/records/page-team-records.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import { sceneOfBand } from '../../posts/listed.ts';
-import { cityOf, homeScene, scenes } from '../../sample/places.ts';
+import { homeScene } from '../../sample/places.ts';
 import { slug } from '../../sample/roster.ts';
 import { digest, oneOf, refuse, text, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isArchived, pageCard, sharedPage } from '../teams.ts';
 import { survivorOf } from './merged-teams.ts';
-
-export const sceneChoices: NamedScene[] = scenes.map(({ id, name }) => ({ id, name }));
 
 export const kindFrom = (sent: unknown): PageKind => oneOf(keysOf(pageKinds), sent, 'Choose a type of page.');
 
@@ -42,7 +41,7 @@ export const identityOf = (town: Town, page: string): SharedPage => {
   const { photoUrl, ...card } = pageCard(town, page) ?? refuse(404, 'This page is not available.');
   return {
     ...card,
-    scene: cityOf(sceneOfPage(town, page)),
+    scene: cityOf(town, sceneOfPage(town, page)),
     status: isArchived(town, page) ? 'archived' : 'active',
     links: recordOf(town, page)?.links ?? [],
     ...(photoUrl && { image: photoUrl }),
@@ -63,9 +62,9 @@ export const createPage = (town: Town, kind: PageKind, proposed: ProposedPage): 
   const base = { id, name, sceneId, bio, links };
   if (kind === 'artist') {
     const local = hometown ? hometown === 'MV' : sceneId === homeScene;
-    town.bands.set(id, { ...base, genres, local, hometown: hometown && !local ? hometown : cityOf(sceneId) });
+    town.bands.set(id, { ...base, genres, local, hometown: hometown && !local ? hometown : cityOf(town, sceneId) });
   } else if (kind === 'venue') {
-    const location = { neighborhood: '', municipality: cityOf(sceneId) };
+    const location = { neighborhood: '', municipality: cityOf(town, sceneId) };
     const unknown = { aliases: [], address: '', addressPrivate: false, guide: {} };
     town.venues.set(id, { ...base, ...unknown, location });
   } else if (kind === 'promoter') town.organizers.set(id, { ...base, genres });

@@ -1,4 +1,5 @@
 /** The scene directory: the listings of one scene by tab, filtered, ordered and paged. */
+
 import { Hono } from 'hono';
 import {
   capabilitiesOf,
@@ -11,14 +12,15 @@ import type { DirectoryListing, DirectoryResults, WorkListingAnswer } from '../.
 import type { OrganizationKind, OrganizationRecord } from '../../../site/records/organization-records.ts';
 import type { PageKind } from '../../../site/records/page-team-records.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
+import { cityOf, sceneChoices } from '../../cities/scenes.ts';
 import { sceneOfMember } from '../../posts/listed.ts';
-import { cityOf, homeScene } from '../../sample/places.ts';
+import { homeScene } from '../../sample/places.ts';
 import { type Env, member } from '../../server/http.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { comingShows } from '../../shows/listings.ts';
 import { byName, matcher, paged } from '../access/listing.ts';
-import { activePages, identityOf, sceneChoices, sceneOfPage } from '../access/pages.ts';
+import { activePages, identityOf, sceneOfPage } from '../access/pages.ts';
 import { representationOf } from '../organizations/organizations.ts';
 import { ownersOf } from '../teams.ts';
 import { canInquire, isOpenTo, listingFrom, listingOf, noListing, shownSamples, workListing } from './listings.ts';
@@ -67,7 +69,7 @@ const bands = (town: Town): Entry[] => {
   return pages(town, 'artist').map((entry) => {
     const { genres = [], hometown = '' } = town.bands.get(idOf(entry)) ?? {};
     const nextShow = next.get(idOf(entry));
-    const location = hometown === cityOf(entry.sceneId) ? '' : hometown;
+    const location = hometown === cityOf(town, entry.sceneId) ? '' : hometown;
     return { ...entry, genres, location, ...(nextShow && { nextShow }) };
   });
 };
@@ -133,7 +135,7 @@ const cardFor = (
   { key, sceneId, capabilities, words, ...card }: Entry,
 ): DirectoryListing => ({
   ...card,
-  scene: cityOf(sceneId),
+  scene: cityOf(town, sceneId),
   samples: card.work ? shownSamples(town, viewer, key) : [],
   canInquire: canInquire(town, viewer, key),
   ...(card.kind !== 'person' && { claimed: ownersOf(town, key).length > 0 }),
@@ -160,7 +162,7 @@ const results = (town: Town, viewer: Account, asked: Record<string, string>): Di
   const sceneId =
     known(
       'sceneId',
-      sceneChoices.map(({ id }) => id),
+      sceneChoices(town).map(({ id }) => id),
     ) ?? homeScene;
   const canIncludeGhost = tab === 'people' && isAdministrator(viewer);
   const includeGhost = canIncludeGhost && asked.includeGhost === '1';
@@ -183,7 +185,7 @@ const results = (town: Town, viewer: Account, asked: Record<string, string>): Di
     tab,
     sort,
     sceneId,
-    scenes: sceneChoices,
+    scenes: sceneChoices(town),
     capabilities,
     genres,
     activeFilters: filters,

@@ -1,4 +1,5 @@
 /** Sending a work inquiry, the inbox, and acting in a thread. */
+
 import { Hono } from 'hono';
 import { validDay } from '../../../site/kit/time/show-days.ts';
 import { inquiryPurposes } from '../../../site/pages/shared/directory-options.ts';
@@ -6,8 +7,8 @@ import { keysOf } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { InquiryComposer, InquiryInbox } from '../../../site/records/directory-records.ts';
 import type { Made } from '../../../site/records/plain-answers.ts';
 import type { Account } from '../../account/people.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import { countsOf } from '../../community/standing.ts';
-import { cityOf } from '../../sample/places.ts';
 import {
   body,
   type Call,
@@ -48,7 +49,7 @@ const askedIn = (call: Call) => {
 const upcoming = (town: Town): InquiryComposer['events'] =>
   comingShows(town)
     .filter(({ status }) => status !== 'cancelled')
-    .map(({ id, title, date, sceneId }) => ({ id, title, date, city: cityOf(sceneId) }));
+    .map(({ id, title, date, sceneId }) => ({ id, title, date, city: cityOf(town, sceneId) }));
 
 const centsFrom = (sent: unknown): number => {
   const typed = text(sent).replace(/^\$|,(?=\d{3}\b)/g, '');

@@ -1,5 +1,6 @@
 /** Small rooms and promoters that are listed and have no show yet. They fill a second page of their tabs. */
-import { boroughs, cityOf, homeScene } from '../../sample/places.ts';
+import { cityOf } from '../../cities/scenes.ts';
+import { boroughs, homeScene } from '../../sample/places.ts';
 import { genres, slug } from '../../sample/roster.ts';
 import type { Town } from '../../server/town.ts';
 
@@ -51,7 +52,7 @@ const borough = (at: number): string => boroughs[at % boroughs.length]?.name ?? 
 export const seed = (town: Town): void => {
   for (const [at, [name, bio]] of Object.entries(rooms).entries()) {
     const id = slug(name);
-    const location = { neighborhood: borough(at), municipality: cityOf(homeScene) };
+    const location = { neighborhood: borough(at), municipality: cityOf(town, homeScene) };
     const unknown = { aliases: [], address: '', addressPrivate: false, guide: {} };
     town.venues.set(id, { id, name, bio, location, sceneId: homeScene, ...unknown });
     // They have been listed for long, and are news to nobody.

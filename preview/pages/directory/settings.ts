@@ -1,4 +1,5 @@
 /** Reading and saving the directory choices of a person or an organization. */
+
 import { Hono } from 'hono';
 import { httpsAddress } from '../../../site/kit/outside-link.ts';
 import {
@@ -11,6 +12,7 @@ import {
 import { keysOf } from '../../../site/pages/shared/page-vocabulary.ts';
 import type { DirectoryEditorView, DirectorySettings, WorkLink } from '../../../site/records/directory-records.ts';
 import { type Account, cardOf } from '../../account/people.ts';
+import { sceneChoices } from '../../cities/scenes.ts';
 import { genres } from '../../sample/roster.ts';
 import {
   body,
@@ -26,7 +28,7 @@ import {
 } from '../../server/http.ts';
 import { pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { identityOf, sceneChoices } from '../access/pages.ts';
+import { identityOf } from '../access/pages.ts';
 import { teamOf } from '../teams.ts';
 import { isAdult, type Listing, listingFrom, listingOf, publicSamples, whoIs } from './listings.ts';
 
@@ -66,7 +68,11 @@ const settingsFrom = (town: Town, viewer: Account, key: string, sent: Partial<Di
   const eligible = publicSamples(town, viewer, key).map(({ id }) => id);
   const settings = {
     workEnabled: sent.workEnabled === true,
-    sceneId: oneOf(['', ...sceneChoices.map(({ id }) => id)], sent.sceneId ?? '', 'Choose a scene from the list.'),
+    sceneId: oneOf(
+      ['', ...sceneChoices(town).map(({ id }) => id)],
+      sent.sceneId ?? '',
+      'Choose a scene from the list.',
+    ),
     location: text(sent.location, 120),
     roles,
     capabilities: among(capabilitiesOf(roles), sent.capabilities, 'Each capability needs its service role.'),
@@ -116,7 +122,7 @@ export const routes = new Hono<Env>()
       adultConfirmed: isAdult(town, viewer.id),
       revision,
       settings,
-      scenes: sceneChoices,
+      scenes: sceneChoices(town),
       genres,
       samples: publicSamples(town, viewer, key),
       canManage,

@@ -14,10 +14,10 @@ import type {
 } from '../../../site/records/organization-records.ts';
 import { follows } from '../../account/follow-graph.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
+import { cityOf, sceneChoices } from '../../cities/scenes.ts';
 import { mediaUrl, ownMedia } from '../../posts/media.ts';
 import { changeSettings, settingsOf } from '../../posts/notifications/alerts.ts';
 import { postsFrom } from '../../posts/posts.ts';
-import { cityOf } from '../../sample/places.ts';
 import {
   body,
   type Call,
@@ -37,7 +37,6 @@ import { listedShows, soonestFirst } from '../../shows/listings.ts';
 import { audit } from '../../staff/audit.ts';
 import { evidenceLinksFrom } from '../../staff/cases.ts';
 import { paged } from '../access/listing.ts';
-import { sceneChoices } from '../access/pages.ts';
 import { linkIn, linksIn } from '../drafted-page.ts';
 import { pageShow } from '../page-shows.ts';
 import { isArchived, ownersOf, pagesOf, shownTeam, teamOf } from '../teams.ts';
@@ -130,7 +129,7 @@ const publicPage = (town: Town, viewer: Account, organization: Organization): Pu
     kind,
     id: record.id,
     status: isArchived(town, page) ? 'archived' : 'active',
-    scene: cityOf(sceneId) || 'Scene not set',
+    scene: cityOf(town, sceneId) || 'Scene not set',
     claimed: ownersOf(town, page).length > 0,
     image: mediaUrl(town, photo) ?? '',
     bannerUrl: mediaUrl(town, banner) ?? '',
@@ -183,7 +182,7 @@ const viewOf = (
     revision: record.revision ?? 1,
     verificationRevision: decision?.revision ?? 0,
     ...(edit && {
-      editor: { raw: valuesOf(record), scenes: sceneChoices, people, contacts: contactsOf(record.contacts) },
+      editor: { raw: valuesOf(record), scenes: sceneChoices(town), people, contacts: contactsOf(record.contacts) },
     }),
     ...(canVerify && {
       verification: {
@@ -214,7 +213,7 @@ const valuesFrom = (
   text(genres.join(','), 500);
   return {
     name: text(sent.name, 140) || refuse(400, 'Give the organization a name.'),
-    sceneId: oneOf(['', ...sceneChoices.map(({ id }) => id)], sent.sceneId, 'Choose a scene from the list.'),
+    sceneId: oneOf(['', ...sceneChoices(town).map(({ id }) => id)], sent.sceneId, 'Choose a scene from the list.'),
     serviceArea: text(sent.serviceArea, 160),
     partnerType:
       kind === 'partner'

@@ -218,7 +218,7 @@ const saveExperience = (town: Town, { id: account }: Account, venue: VenueRecord
   checkRevision(sent.revision, held?.revision ?? 0, 'Your written experience changed since you opened it.');
   const writing = { body: text(sent.text, 2500), eventId: text(sent.eventId), visitDate: text(sent.visitDate) };
   const { body, eventId, visitDate } = writing;
-  const today = town.clock.day(0, zoneOfVenue(venue));
+  const today = town.clock.day(0, zoneOfVenue(town, venue));
   const show = town.shows.get(eventId);
   if (eventId && !(show?.venueId === venue.id && isListed(show) && show.date <= town.clock.day(0, show.timeZone)))
     refuse(400, 'Choose a show that has taken place at this venue.');

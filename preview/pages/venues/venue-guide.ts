@@ -22,7 +22,7 @@ import { experiencesOf } from './experiences.ts';
 import { venueOf, zoneOfVenue } from './venues.ts';
 
 const frameOf = (town: Town, viewer: Account, venue: VenueRecord) => ({
-  venue: { ...venue, timeZone: zoneOfVenue(venue), ...lookOf(town, viewer, `venue:${venue.id}`) },
+  venue: { ...venue, timeZone: zoneOfVenue(town, venue), ...lookOf(town, viewer, `venue:${venue.id}`) },
   canEdit: pageRights(town, viewer, `venue:${venue.id}`).edit,
 });
 

@@ -3,7 +3,6 @@
 import { validDay } from '../../../site/kit/time/show-days.ts';
 import { factKeys, statesOf, unknownFact, venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
 import type { VenueFact, VenueFactKey, VenueRecord } from '../../../site/records/page-records.ts';
-import { scenes } from '../../sample/places.ts';
 import { type Call, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -14,8 +13,8 @@ type Guide = VenueRecord['guide'];
 export const venueOf = (call: Call): VenueRecord =>
   call.var.town.venues.get(call.req.param('id') ?? '') ?? refuse(404, 'This venue is not available.');
 
-export const zoneOfVenue = ({ timeZone, sceneId }: VenueRecord): string =>
-  timeZone || scenes.find(({ id }) => id === sceneId)?.timeZone || '';
+export const zoneOfVenue = (town: Town, { timeZone, sceneId }: VenueRecord): string =>
+  timeZone || town.scenes.get(sceneId)?.timeZone || '';
 
 /** What holds at a show: its own exception, or else what its venue says. */
 export const effectiveFact = (town: Town, show: ShowRecord, key: VenueFactKey): VenueFact | undefined =>

@@ -1,4 +1,5 @@
 /** The updates feed: which updates a member is given, in which order, and why. */
+
 import { Hono } from 'hono';
 import type {
   FeedMode,
@@ -10,8 +11,8 @@ import type {
 import { follows } from '../../account/follow-graph.ts';
 import { browsedScene } from '../../account/identity.ts';
 import type { Account } from '../../account/people.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import { reactionTotals } from '../../community/reactions.ts';
-import { cityOf } from '../../sample/places.ts';
 import { hour } from '../../server/clock.ts';
 import { type Env, keyOf, member } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -76,7 +77,7 @@ const updatesFor = (town: Town, viewer: Account, all: Candidate[], { mode, view,
     const { card, contentType, at, sceneId, show } = update;
     const sources = update.sources.flatMap((key) => sourceFor(town, key) ?? []);
     const [author] = sources;
-    const place = cityOf(sceneId);
+    const place = cityOf(town, sceneId);
     const tie = tieOf(town, viewer, update) ?? (sceneId === scene ? `It is from ${place}.` : 'U are exploring.');
     const bands = (show?.artistIds ?? []).flatMap((id) => sourceFor(town, `artist:${id}`) ?? []);
     return {
@@ -147,7 +148,7 @@ export const routes = new Hono<Env>().get('/feed', (call) => {
   return call.json({
     ...page,
     mode,
-    scene: { name: cityOf(scene) },
+    scene: { name: cityOf(town, scene) },
     until: mark,
     ...(mode === 'following' && { seenThrough: mark }),
     starter: startersFor(town, viewer, all),

@@ -14,8 +14,8 @@ import type { FeedMode, FeedPreferenceChange, FeedPreferences, FeedView } from '
 import { follows } from '../../account/follow-graph.ts';
 import { browsedScene } from '../../account/identity.ts';
 import type { Account } from '../../account/people.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import { sharedPage } from '../../pages/teams.ts';
-import { cityOf } from '../../sample/places.ts';
 import { body, checkRevision, type Env, keyOf, member, oneOf, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { changeSettings, settingsOf } from '../notifications/alerts.ts';
@@ -80,7 +80,7 @@ export const viewFrom = (mode: FeedMode, sent: Partial<Record<keyof FeedView, un
 const preferencesOf = (town: Town, account: Account): FeedPreferences => ({
   ...feedChoices(town, account.id),
   notifications: Object.fromEntries(settingsOf(town, account.id).muted.map((source) => [source, false])),
-  scene: { name: cityOf(browsedScene(town, account)) },
+  scene: { name: cityOf(town, browsedScene(town, account)) },
 });
 
 const listing = (list: string[], sent: unknown, isListed: boolean): string[] => {

@@ -1,10 +1,11 @@
 /** The universal search, and the suggestions that come while a member types. */
+
 import { Hono } from 'hono';
 import type { SearchPage, SearchResult } from '../../../site/records/search-records.ts';
 import { browsedScene } from '../../account/identity.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import { reactionTotals } from '../../community/reactions.ts';
 import { isArchived } from '../../pages/teams.ts';
-import { cityOf } from '../../sample/places.ts';
 import { genres } from '../../sample/roster.ts';
 import { type Env, member, refuse, text } from '../../server/http.ts';
 import { isAdministrator } from '../../server/rights.ts';
@@ -95,7 +96,7 @@ export const routes = new Hono<Env>().get('/search', (call) => {
   return call.json({
     ...(suggest ? { items: fewOfEach(), nextOffset: null } : pageOf(hits, offset, pageSize)),
     total: hits.length,
-    scopeLabel: isWide ? 'Searching all scenes.' : `Searching the ${cityOf(scene)} scene.`,
+    scopeLabel: isWide ? 'Searching all scenes.' : `Searching the ${cityOf(town, scene)} scene.`,
     genres,
   } satisfies SearchPage);
 });

@@ -7,7 +7,7 @@ import type { ShowDraftRequest } from '../../../site/records/work-page-records.t
 import type { Account } from '../../account/people.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
 import { lessonsFor } from '../../money/closeouts.ts';
-import { homeScene, scenes } from '../../sample/places.ts';
+import { homeScene } from '../../sample/places.ts';
 import { slug } from '../../sample/roster.ts';
 import { body, type Env, member, once, refuse, secret, text, texts } from '../../server/http.ts';
 import { opensShow } from '../../server/rights.ts';
@@ -43,8 +43,7 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
   const title = text(sent.title, 140) || refuse(400, 'Give the show a name.');
   const kind = text(sent.preset) || 'normal';
   const preset = town.showPresets.get(kind) ?? refuse(400, 'Choose a show preset from the list.');
-  const scene =
-    scenes.find(({ id }) => id === (sent.sceneId || homeScene)) ?? refuse(400, 'Choose a city from the list.');
+  const scene = town.scenes.get(text(sent.sceneId) || homeScene) ?? refuse(400, 'Choose a city from the list.');
   const [dates, startDate, asked] = [datesFrom(town, sent), text(sent.startDate), texts(sent.requestedVenueIds)];
   const [date = ''] = dates;
   if (startDate && !(validDay(startDate) && startDate <= date))

@@ -1,9 +1,10 @@
 /** What photographers say of their work, and what their page shows of it. */
+
 import type { PhotographerProfile, PhotographerProfileView } from '../../../site/records/photography-records.ts';
 import type { PhotographerFacts } from '../../../site/records/profile-records.ts';
 import type { Account } from '../../account/people.ts';
+import { sceneChoices } from '../../cities/scenes.ts';
 import { galleriesFor } from '../../posts/album.ts';
-import { scenes } from '../../sample/places.ts';
 import { checkRow, fieldsFrom, read, type Sent } from '../../server/desk-records.ts';
 import { refuse, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -24,7 +25,7 @@ const galleriesBy = (town: Town, viewer: Account, photographer: string) =>
 
 export const preferencesOf = (town: Town, account: Account): PhotographerProfileView => ({
   profile: town.photographerProfiles.get(account.id) ?? unsaved,
-  scenes: scenes.map(({ id, name }) => ({ id, name })),
+  scenes: sceneChoices(town),
   galleries: galleriesBy(town, account, account.id),
 });
 
@@ -33,7 +34,7 @@ export const savePreferences = (town: Town, account: Account, sent: Sent): void 
   checkRow(profile, sent);
   const readers = {
     ...{ style: upTo(1200), credit: upTo(150), galleryIds: (ids: unknown) => [...new Set(texts(ids))] },
-    sceneId: read.choice(['', ...scenes.map(({ id }) => id)], 'Choose a scene from the list.'),
+    sceneId: read.choice(['', ...town.scenes.keys()], 'Choose a scene from the list.'),
     availability: read.choice(['not_set', 'available', 'limited', 'unavailable'], 'Choose your availability.'),
     booking: read.choice(['contact_links', 'not_accepting'], 'Choose a booking preference.'),
   };
@@ -49,7 +50,7 @@ export const photographyFacts = (town: Town, viewer: Account | undefined, id: st
   const profile = town.photographerProfiles.get(id);
   if (!profile) return {};
   const { style, availability, booking, sceneId, galleryIds } = profile;
-  const name = scenes.find((scene) => scene.id === sceneId)?.name;
+  const name = town.scenes.get(sceneId)?.name;
   const galleries = viewer ? galleriesBy(town, viewer, id).filter((one) => galleryIds.includes(one.id)) : [];
   const photography: PhotographerFacts = { style, availability, booking, galleries, ...(name && { scene: { name } }) };
   return { photography };

@@ -1,14 +1,15 @@
 /** What the pickers of the Content Desk offer. */
+
 import { recognitionRoles } from '../../../site/account/shared/community-customization.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { RemoteChoice } from '../../../site/records/choice-records.ts';
 import type { MediaUse } from '../../../site/records/media-records.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
 import { stickerDefinitions } from '../../book/sticker-catalogue.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import { publicPhotos } from '../../posts/album.ts';
 import { permits, type StoredMedia } from '../../posts/media.ts';
 import { asPhoto } from '../../posts/photo-view.ts';
-import { cityOf } from '../../sample/places.ts';
 import { genres } from '../../sample/roster.ts';
 import { ownedBy, refuse } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
@@ -58,7 +59,7 @@ export const offers = {
       [...town.venues.values()].map(({ id, name, address, sceneId }) => ({
         id,
         label: name,
-        detail: address || cityOf(sceneId),
+        detail: address || cityOf(town, sceneId),
       })),
     ),
   artist: (town) =>

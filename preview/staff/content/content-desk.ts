@@ -1,4 +1,5 @@
 /** The routes of the Content Desk. */
+
 import { Hono } from 'hono';
 import { factKeys, isTextFact, venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
 import type { RemoteChoices } from '../../../site/records/choice-records.ts';
@@ -12,7 +13,7 @@ import type {
 } from '../../../site/records/content-records.ts';
 import { fold } from '../../../site/shows/shared/fold-text.ts';
 import type { Account } from '../../account/people.ts';
-import { scenes } from '../../sample/places.ts';
+import { sceneChoices } from '../../cities/scenes.ts';
 import { type Call, checkRevision, type Env, oneOf, refuse, text } from '../../server/http.ts';
 import { staff } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -82,7 +83,13 @@ const listOf = (call: Call, section: string): ContentList => {
     .sort(orders[order])
     .map(({ row }) => row);
   const sources = [...new Set(all.map(({ row }) => row.source))].sort();
-  return { ...pageOf(call, rows, rowsOnPage), filters, scenes, sources, unfilteredTotal: all.length };
+  return {
+    ...pageOf(call, rows, rowsOnPage),
+    filters,
+    scenes: sceneChoices(town),
+    sources,
+    unfilteredTotal: all.length,
+  };
 };
 
 const entryOf = (town: Town, item: Item, actor: Account): ContentEntry => {
@@ -90,7 +97,7 @@ const entryOf = (town: Town, item: Item, actor: Account): ContentEntry => {
   const { guide, ...withoutGuide } = entry;
   const impact = live && shelf.impact?.(town, id);
   return {
-    ...{ state, published, version, scenes, kind: shelf.kind },
+    ...{ state, published, version, scenes: sceneChoices(town), kind: shelf.kind },
     entry: file.draft ? entry : withoutGuide,
     source: {
       provider,

@@ -1,9 +1,10 @@
 /** Two versions of a record, field by field and as people read them. */
+
 import { sameValue } from '../../../site/kit/sync/merge.ts';
 import { venueFactLabels } from '../../../site/pages/shared/venue-facts.ts';
 import type { ContentEffect, ContentFields } from '../../../site/records/content-records.ts';
 import type { Account } from '../../account/people.ts';
-import { cityOf } from '../../sample/places.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import type { Town } from '../../server/town.ts';
 import { type ChoiceType, choicesOf } from './choices.ts';
 
@@ -39,7 +40,7 @@ type Fields = Record<string, unknown>;
 
 export const differences = (town: Town, actor: Account, was: ContentFields, now: ContentFields) => {
   const read = (key: string, value: unknown): string => {
-    if (key === 'sceneId') return cityOf(String(value));
+    if (key === 'sceneId') return cityOf(town, String(value));
     const type = picked[key]?.[1];
     if (!type) return inWords(value);
     const choices = choicesOf(town, actor, type);

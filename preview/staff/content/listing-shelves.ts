@@ -1,12 +1,14 @@
 /** Shows and venues on the Content Desk. */
+
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { factKeys, unknownFact } from '../../../site/pages/shared/venue-facts.ts';
 import type { ShowFields, VenueFields } from '../../../site/records/content-records.ts';
 import type { VenueRecord } from '../../../site/records/page-records.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import { textIn } from '../../pages/drafted-page.ts';
 import { keepVenue, sameFact, venueFrom } from '../../pages/venues/venues.ts';
-import { cityOf, homeScene, scenes } from '../../sample/places.ts';
+import { homeScene } from '../../sample/places.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import { isAdministrator, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -21,8 +23,8 @@ export const stores = () => ({
   archivedVenues: new Map<string, VenueRecord>(),
 });
 
-const newShow = (id: string, date: string, sceneId: string): ShowRecord => {
-  const timeZone = scenes.find((scene) => scene.id === sceneId)?.timeZone;
+const newShow = (town: Town, id: string, date: string, sceneId: string): ShowRecord => {
+  const timeZone = town.scenes.get(sceneId)?.timeZone;
   return {
     ...{ id, date, sceneId, title: '', artistIds: [], organizerIds: [], genres: [] },
     ...(timeZone && timeZone !== sceneZone && { timeZone }),
@@ -80,7 +82,7 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
       'Choose how the show is listed.',
     );
     const sceneId = entry.sceneId || town.venues.get(entry.venueId)?.sceneId || homeScene;
-    const show = town.shows.get(id) ?? newShow(id, entry.date, sceneId);
+    const show = town.shows.get(id) ?? newShow(town, id, entry.date, sceneId);
     if (entry.venueId && entry.venueId !== show.venueId && !town.venues.has(entry.venueId))
       refuse(400, 'This venue is no longer listed. Choose another.');
     const times = { time: show.time ?? '', [timeField(show)]: textIn(entry.time, 'Published time', 200) };
@@ -141,7 +143,7 @@ export const venueShelf: Shelf<InScene<VenueFields>> = {
     const known = Object.fromEntries(Object.entries(guide).filter(([, fact]) => !sameFact(fact)));
     const venue = {
       ...venueFrom(town, held, { name, website, address, guide: known }),
-      ...(sceneId !== held.sceneId && { sceneId, location: { neighborhood: '', municipality: cityOf(sceneId) } }),
+      ...(sceneId !== held.sceneId && { sceneId, location: { neighborhood: '', municipality: cityOf(town, sceneId) } }),
     };
     return [
       `The venue page and its guide show these facts, and so do its shows.${venue.addressPrivate ? ' Its address is restricted and stays withheld.' : ''}`,

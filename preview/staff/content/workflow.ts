@@ -9,7 +9,6 @@ import type {
   ContentIntent,
 } from '../../../site/records/content-records.ts';
 import { type Account, cardOf, isHere } from '../../account/people.ts';
-import { scenes } from '../../sample/places.ts';
 import { slug } from '../../sample/roster.ts';
 import { digest, oneOf, refuse, text } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
@@ -149,7 +148,7 @@ export const planChange = (town: Town, opened: Item, actor: Account, sent: Parti
   const editorial = { ...opened.entry.editorial, ...sent.entry?.editorial };
   const entry = shaped(shelf.blank, { ...opened.entry, ...sent.entry, editorial });
   const item = opened.exists ? opened : itemOf(town, section, freeId(town, opened, nameOf(entry)));
-  if (entry.sceneId && !scenes.some(({ id }) => id === entry.sceneId)) refuse(400, 'Choose one of the scenes.');
+  if (entry.sceneId && !town.scenes.has(String(entry.sceneId))) refuse(400, 'Choose one of the scenes.');
   const reason = text(sent.reason, 1500) || refuse(400, 'Enter a change reason.');
   const step = steps[intent]({ town, item, entry, actor, reason, sent });
   const { id } = item;

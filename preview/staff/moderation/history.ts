@@ -1,8 +1,9 @@
 /** The audit history as administrators read, check and export it. */
+
 import { Hono } from 'hono';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { AuditExport, AuditFilters, AuditIntegrity, AuditList } from '../../../site/records/audit-records.ts';
-import { scenes } from '../../sample/places.ts';
+import { sceneChoices } from '../../cities/scenes.ts';
 import { type Env, text } from '../../server/http.ts';
 import { administrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -38,7 +39,7 @@ const listOf = (town: Town, asked: Partial<AuditFilters> | undefined, page: unkn
     .sort((one, other) => Date.parse(other.at) - Date.parse(one.at));
   return {
     filters: { actor, object, scene, category, from, to },
-    scenes: scenes.map(({ id, name }) => ({ id, name })),
+    scenes: sceneChoices(town),
     ...pageAt(page, found, 25),
     total: found.length,
   };

@@ -1,6 +1,7 @@
 /** Doubles that imports and hurried people have left behind. */
+
 import { startFollowing } from '../../account/follow-graph.ts';
-import { cityOf } from '../../sample/places.ts';
+import { cityOf } from '../../cities/scenes.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import type { Town } from '../../server/town.ts';
 import { pastShows } from '../../shows/listings.ts';
@@ -29,7 +30,7 @@ export const seed = (town: Town): void => {
   });
   double(town, 'artist', town.bands, 'hot-laminate', {
     id: 'hot-laminate-saltgate',
-    hometown: cityOf('scene-saltgate'),
+    hometown: cityOf(town, 'scene-saltgate'),
     local: false,
     genres: ['Noise'],
     bio: 'Not the power pop band. We had the name first, and a real laminator.',

@@ -1,4 +1,5 @@
 /** The paths of open work. */
+
 import { Hono } from 'hono';
 import type {
   OpportunityAction,
@@ -8,8 +9,8 @@ import type {
 import type { WorkPerson } from '../../../site/records/production-store-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import { type Account, isHere } from '../../account/people.ts';
+import { sceneChoices } from '../../cities/scenes.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
-import { scenes } from '../../sample/places.ts';
 import { body, type Call, type Env, keyOf, member, once } from '../../server/http.ts';
 import { isCrew } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -101,7 +102,7 @@ export const routes = new Hono<Env>()
       skills,
       people: isStaff ? peopleFor(town, account, peopleQ) : [],
       fundedRewards: isStaff ? fundedRewards(town).map(({ id, definition }) => ({ id, name: definition.name })) : [],
-      scenes: scenes.map(({ id, name }) => ({ id, name })),
+      scenes: sceneChoices(town),
     } satisfies OpportunityOptions);
   })
   .get('/workspace/opportunities/:id', (call) => {
