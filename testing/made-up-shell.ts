@@ -1,6 +1,5 @@
 /** For tests: the real rows and dispatcher without a page around them, and a server that says what the test tells it. */
 import { vi } from 'vitest';
-import { findRoute, takeApart } from '../site/community/addresses.ts';
 import { installDispatch } from '../site/community/dispatch.ts';
 import { layHouse } from '../site/community/house.ts';
 import { createState } from '../site/community/session-keeper.ts';
@@ -76,7 +75,6 @@ export const madeUpShell = (answers: Record<string, Answer>, session: Session = 
     admitted: () => Boolean(state.s.user) && state.s.admission?.approved !== false,
     userId: () => state.s.user?.id ?? '',
     screen: house.screen,
-    hasPage: vi.fn(async (hash: string) => Boolean(findRoute(house.rows.routes, takeApart(hash).segments, () => true))),
     readdress: vi.fn((hash: string) => history.replaceState(null, '', hash)),
     updateLiveStatus: vi.fn(),
     staffFrame: async (section: string, body: Markup) =>

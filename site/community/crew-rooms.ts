@@ -155,6 +155,12 @@ export const crewRooms: readonly LateRoom[] = [
     at: 'production/:/date production/:/guestlist-time production/:/link production/:/proposal/focus-date operations/:/:/: staff-show/:/:/:',
     load: async () => (await import('../cities/desk/deep-links.ts')).openDeepLinksRoom,
   },
+
+  /* ---- The Admin Desk ---- */
+  { at: 'admin/content', load: async () => (await import('../staff/content/room.ts')).openContentRoom },
+  { at: 'admin/homepage-feature', load: async () => (await import('../booking/homepage/room.ts')).openHomepageRoom },
+  { at: 'records', load: async () => (await import('../staff/records/room.ts')).openRecordsRoom },
+  { at: 'admin/members admin/access', load: async () => (await import('../staff/members/room.ts')).openMembersRoom },
 ];
 
 export const openCrewHQ: OpenRoom = (shell) => ({ ...openChromeRoom(shell), rooms: crewRooms });

@@ -90,9 +90,6 @@ export const createLateRooms = (table: readonly LateRoom[], house: House, shell:
   return {
     /** The rooms that a page cannot be drawn without. */
     forPage: (hash: string) => open(({ at }) => beginsWith(hash, at)),
-    /** Whether the table names this very desk of the staff: then its room has the page, and need not open to say so. */
-    names: (hash: string) =>
-      hash.startsWith('#/admin/') && table.some(({ at }) => at?.split(' ').includes(hash.slice(2))),
     forVerb: (verb: string) => openHere(({ verbs }) => verbs?.split(' ').includes(verb)),
     forScreen: (name: keyof Screens) => openHere(({ screens }) => screens?.includes(name)),
     forMoment: (at: keyof Moments) => openHere(({ moments }) => moments?.some((moment) => moment === at)),

@@ -29,7 +29,6 @@ import { rooms } from './rooms.ts';
 import { createRouter } from './router.ts';
 import { createApi } from './server-calls.ts';
 import { createSessionKeeper, createState } from './session-keeper.ts';
-import { createSignOut } from './sign-out.ts';
 import { createToast } from './toast.ts';
 
 const element = (id: string) => document.getElementById(id) as HTMLElement;
@@ -99,7 +98,8 @@ const shell: ScreenHelpers = {
   toast,
   modal,
   dialog,
-  signOut: () => signOut(),
+  signOut: async () =>
+    (await import('./sign-out.ts')).createSignOut({ house, late, main, keeper, mayLeave, header: frame.header })(),
   render: (options) => router.render(options),
   refresh: keeper.refresh,
   loadCatalog: keeper.needCatalog,
@@ -110,7 +110,6 @@ const shell: ScreenHelpers = {
     if (location.hash === hash) void router.render();
     else location.hash = hash;
   },
-  hasPage: async (hash) => late.names(hash) || (await routeAt(hash)) !== undefined,
   readdress(hash, push) {
     navigation.readdress(hash, push);
     router.readdress(hash);
@@ -155,7 +154,6 @@ const router = createRouter({
 watchTyping();
 // The guard hears every move before anybody else does.
 const mayLeave = mountNavigationGuard(() => house.rows.guarded);
-const signOut = createSignOut({ house, late, main, keeper, mayLeave, header: frame.header });
 const hashChange = createHashChange({ main, house, navigation, router });
 trackPageControls(main);
 trackPageControls(dialog);

@@ -157,9 +157,6 @@ export const rooms: readonly LateRoom[] = [
     moments: ['staffPage'],
     load: async () => (await import('../staff/room.ts')).openStaffRoom,
   },
-  { at: 'admin/content', load: async () => (await import('../staff/content/room.ts')).openContentRoom },
-  { at: 'admin/homepage-feature', load: async () => (await import('../booking/homepage/room.ts')).openHomepageRoom },
-  { at: 'records', load: async () => (await import('../staff/records/room.ts')).openRecordsRoom },
   {
     at: 'admin/moderation admin/audit decisions',
     load: async () => (await import('../staff/moderation/room.ts')).openModerationRoom,
@@ -169,5 +166,4 @@ export const rooms: readonly LateRoom[] = [
     load: async () => (await import('../staff/reviews/room.ts')).openReviewsRoom,
   },
   { at: 'cases admin/inbox', load: async () => (await import('../staff/cases/room.ts')).openCasesRoom },
-  { at: 'admin/members admin/access', load: async () => (await import('../staff/members/room.ts')).openMembersRoom },
 ];

@@ -263,8 +263,6 @@ export interface ScreenHelpers {
   screen<Name extends keyof Screens>(name: Name): DeferredScreen<Screens[Name]>;
   /** Goes to an address, or draws it again when it is already there. */
   go(hash: string): void;
-  /** Whether the house has a page at an address. */
-  hasPage(hash: string): Promise<boolean>;
   /** Gives the page that stands another address: a filter was chosen, a page number corrected. `push` makes it a step that Back undoes. */
   readdress(hash: string, push?: boolean): void;
   admitted(): boolean;

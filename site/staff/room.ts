@@ -74,7 +74,7 @@ export const openStaffRoom: OpenRoom = (shell) => {
           if (visit.page !== 'admin' || visit.id === 'release' || !isStaff(state.s)) return;
           void overview();
           frame()
-            .call('openSections', shell, state.s.user?.permissions)
+            .ready()
             .catch(() => {});
         },
       },

@@ -21,11 +21,10 @@ test('an administrator opens everything', () => {
   expect(staffSections([grant('admin')])).toHaveLength(16);
 });
 
-const frame = async (overview: AdminOverview | Error, name: string, pages: string[]) => {
+const frame = async (overview: AdminOverview | Error, name: string) => {
   const shell = {
     updateLiveStatus() {},
     state: { s: { user: { permissions: [grant('admin')] }, approvalCounts: { inbox: 150 } } as unknown as Session },
-    hasPage: (hash: string) => pages.includes(hash),
   } as unknown as Parameters<typeof frameStaffPage>[0];
   const asked = overview instanceof Error ? Promise.reject(overview) : Promise.resolve(overview);
   return built(await frameStaffPage(shell, asked, name, html`<p id="page"></p>`));
@@ -33,29 +32,29 @@ const frame = async (overview: AdminOverview | Error, name: string, pages: strin
 const texts = (root: ParentNode, hook: string) =>
   [...root.querySelectorAll(hook)].map(({ textContent }) => textContent);
 
-test('the frame leads to the sections that are there, with what waits in them', async () => {
-  const overview = { permissions: [grant('admin')], approvalCounts: { inbox: 150 } };
-  const page = await frame(overview, 'inbox', ['#/admin', '#/admin/inbox', '#/admin/account-approvals']);
-  expect(texts(page, 'nav a')).toEqual(['Overview', 'Account approvals0', 'Inbox99']);
-  expect(texts(page, 'option')).toEqual(['Overview', 'Account approvals', 'Inbox (99)']);
+test('the frame leads to the sections that are granted, with what waits in them', async () => {
+  const overview = { permissions: [grant('profile_approval'), grant('submissions')], approvalCounts: { inbox: 150 } };
+  const page = await frame(overview, 'inbox');
+  expect(texts(page, 'nav a')).toEqual(['Overview', 'Profile approvals0', 'Inbox99']);
+  expect(texts(page, 'option')).toEqual(['Overview', 'Profile approvals', 'Inbox (99)']);
   expect(page.querySelector('select')?.value).toBe('#/admin/inbox');
   expect(page.querySelector('.staff-trail')?.textContent).toBe('Admin Desk / Reviews');
   expect(page.querySelector('[data-staff-content] #page')).toBeTruthy();
-  updateSectionSelect(page, { accounts: 2 });
-  expect(texts(page, 'option')).toEqual(['Overview', 'Account approvals (2)', 'Inbox']);
+  updateSectionSelect(page, { profiles: 2 });
+  expect(texts(page, 'option')).toEqual(['Overview', 'Profile approvals (2)', 'Inbox']);
 });
 
 test('one section alone needs no way to others', async () => {
   const overview = { permissions: [grant('checkin', 's1')], staffScope: { landing: '#/admin/door' } };
-  const page = await frame(overview, 'door', ['#/admin', '#/admin/door', '#/admin/inbox']);
+  const page = await frame(overview, 'door');
   expect(page.querySelector('nav, select')).toBeNull();
   expect(page.querySelector('[data-staff-single-route="#/admin/door"] #page')).toBeTruthy();
 });
 
 test('a page stands alone for whoever may not open its section', async () => {
-  const alone = await frame({ permissions: [grant('content')] }, 'inbox', ['#/admin/inbox']);
+  const alone = await frame({ permissions: [grant('content')] }, 'inbox');
   expect(alone.firstElementChild?.id).toBe('page');
-  const refused = await frame(apiError('Not yours.', 403), 'inbox', ['#/admin/inbox']);
+  const refused = await frame(apiError('Not yours.', 403), 'inbox');
   expect(refused.firstElementChild?.id).toBe('page');
-  await expect(frame(apiError('Away.', 503), 'inbox', [])).rejects.toThrow('Away.');
+  await expect(frame(apiError('Away.', 503), 'inbox')).rejects.toThrow('Away.');
 });

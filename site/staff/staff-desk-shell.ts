@@ -92,19 +92,9 @@ export const staffDeskLayout = (
 export const landingOf = ({ deskOverview, staffScope }: AdminOverview): string =>
   deskOverview?.landing ?? staffScope?.landing ?? '#/admin';
 
-/** The sections that a member may open and the house has a page for. */
-export const openSections = async (
-  { hasPage }: Pick<ScreenHelpers, 'hasPage'>,
-  permissions: AdminOverview['permissions'] | undefined,
-): Promise<StaffSection[]> => {
-  const granted = staffSections(permissions);
-  const built = await Promise.all(granted.map((section) => hasPage(sectionRoute(section))));
-  return granted.filter((_, index) => built[index]);
-};
-
 /** Puts a page into the frame. Whoever may not open its section sees the page alone, as far as the server gives it. */
 export const frameStaffPage = async (
-  shell: Pick<ScreenHelpers, 'state' | 'hasPage' | 'updateLiveStatus'>,
+  shell: Pick<ScreenHelpers, 'state' | 'updateLiveStatus'>,
   asked: Promise<AdminOverview>,
   name: string,
   body: Markup,
@@ -113,12 +103,11 @@ export const frameStaffPage = async (
     if (statusOf(failure) === 403) return undefined;
     throw failure;
   });
-  const sections = await openSections(shell, overview?.permissions);
+  const sections = staffSections(overview?.permissions);
   const active = sections.find(({ id }) => id === name);
   if (!overview || !active) return body;
   shell.updateLiveStatus(countsIn(overview));
-  const landing = landingOf(overview);
-  const desk = { overview, session: shell.state.s, landing: (await shell.hasPage(landing)) ? landing : '#/admin' };
+  const desk = { overview, session: shell.state.s, landing: landingOf(overview) };
   return html`<section class="staff-desk-surface">${staffDeskLayout(desk, sections, active, body)}</section>`;
 };
 

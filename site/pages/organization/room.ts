@@ -37,8 +37,8 @@ export const openOrganizationRoom: OpenRoom = (shell) => {
         name: 'organizer credits',
         async run({ root, visit: { page, id, section: show, detail = 'overview', focus, hash } }) {
           if (page !== 'work' || id !== 'show' || !show || detail !== 'overview' || focus) return;
-          const panel = (await shell.hasPage(hash)) && (await credits().ready());
-          if (panel && location.hash === hash)
+          const panel = await credits().ready();
+          if (location.hash === hash)
             await panel.mountShow(root, show, root.querySelector<HTMLElement>('[data-credits-slot]'));
         },
       },

@@ -36,7 +36,6 @@ const shell = {
     return route.endsWith('/edit') ? { event: held, revision, canManage } : { items: [] };
   },
   go: vi.fn(),
-  hasPage: () => true,
   refresh: vi.fn(async () => {}),
   toast: vi.fn(),
   state: {

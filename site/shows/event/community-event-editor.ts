@@ -37,7 +37,7 @@ import { correctionReviewMarkup } from './show-corrections.ts';
 export type EventEditor = ReturnType<typeof createEventEditor>;
 
 export const createEventEditor = (shell: ScreenHelpers) => {
-  const { api, go, hasPage, refresh, state, toast } = shell;
+  const { api, go, refresh, state, toast } = shell;
   const load = (id: string) => api<ShowEditing>(path`/events/${id}/edit`);
 
   /** The address of the chosen flyer's preview, for as long as it is shown. */
@@ -97,7 +97,7 @@ export const createEventEditor = (shell: ScreenHelpers) => {
         await refresh();
       } finally {
         // The form holds the old revision, so nobody is left standing on it.
-        goOn(form, isPublic(event) || !(await hasPage(desk)) ? path`#/event/${event.id}` : desk, go);
+        goOn(form, isPublic(event) ? path`#/event/${event.id}` : desk, go);
       }
     },
     async latest(form) {

@@ -1,4 +1,5 @@
 /** The first page of the Admin Desk: the dashboard, kept fresh, or the board of the review queues. */
+
 import { statusOf } from '../../kit/answers.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { stack } from '../../kit/parts.ts';
@@ -6,7 +7,8 @@ import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, liveLine, livePage } from '../../kit/sync/live-page.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
-import { countsIn, landingOf, openSections } from '../staff-desk-shell.ts';
+import { countsIn, landingOf } from '../staff-desk-shell.ts';
+import { staffSections } from '../staff-sections.ts';
 import { dashboardContent } from './dashboard.ts';
 import { boardAndTools, rememberStaffProgress, updateReviewBoard } from './review-board.ts';
 import './overview.css';
@@ -55,8 +57,8 @@ export const createStaffOverview = (shell: ScreenHelpers) => {
     async page(visit: Visit, asked: Promise<AdminOverview>): Promise<Markup> {
       const overview = await visit.fresh(asked);
       const landing = landingOf(overview);
-      if (landing !== '#/admin' && (await visit.fresh(shell.hasPage(landing)))) visit.redirect(landing);
-      const sections = await visit.fresh(openSections(shell, overview.permissions));
+      if (landing !== '#/admin') visit.redirect(landing);
+      const sections = staffSections(overview.permissions);
       shown = overview;
       const dashboard = html`<div class="staff-dashboard" data-staff-dashboard>${contentOf(overview)}</div>`;
       return shell.staffFrame(
