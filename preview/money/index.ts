@@ -1,6 +1,7 @@
 /** Pay, sales and closeout. */
 import * as closeouts from './closeouts.ts';
 import * as completion from './completion.ts';
+import * as settlements from './finance/settlements.ts';
 import * as incidents from './incidents.ts';
 import { nightModules } from './night/index.ts';
 import * as payChanges from './pay-changes/pay-changes.ts';
@@ -14,6 +15,7 @@ import * as doorDrawer from './show-tools/door-drawer.ts';
 export const moneyRoom = [
   payLines,
   sales,
+  settlements,
   closeouts,
   completion,
   positions,

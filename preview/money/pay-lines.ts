@@ -1,6 +1,7 @@
 /** What a show owes, line by line. An expense of the operations desk is such a line; no line moves any money. */
 import { moneyLabel } from '../../site/kit/forms/money.ts';
 import { costCategories } from '../../site/operations/shared/channels.ts';
+import type { AgreedPay, LineTerms, Payment, WorkedHours } from '../../site/records/finance-records.ts';
 import type { CostData, CostRecord, CostStatus, ShowLedger } from '../../site/records/operations-records.ts';
 import { askStaff, staffDecided } from '../operations/desk-news.ts';
 import type { ShowAtWork } from '../production/productions.ts';
@@ -18,23 +19,19 @@ import {
 } from '../server/desk-records.ts';
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
-import { budgetOf, netRevenue, projectedRevenue } from './sales.ts';
+import { followOnFlyer } from './finance/flyer-payments.ts';
+import { calculate, type Pools, paidOn, revenueShareOf } from './line-amounts.ts';
+import { budgetOf, poolsOf, projectedPools } from './sales.ts';
 
-export interface PayTerms extends Pick<CostData, 'payee' | 'category' | 'paymentPurpose' | 'due' | 'amount'> {
-  basis: 'unknown' | 'flat' | 'hourly' | 'split' | 'flat_plus_split' | 'unpaid' | 'benefit';
-  /** The payee's account, and the account that answers for the line. */
-  payeeId: string;
-  owner: string;
-  currency: string;
-  /** A share in hundredths of a percent. */
-  percentBps: number | null;
-  splitPool: '' | 'net' | 'gross' | 'custom';
-  evidence: string;
-}
+export { paidOn };
 
 export interface PayLine extends ShowRow, Pick<CostData, 'status' | 'paidOn' | 'reference'> {
-  terms: PayTerms;
-  payments: { id: string; direction: 'payout' | 'refund'; amount: number; paidOn: string; reference: string }[];
+  terms: LineTerms;
+  hours?: WorkedHours | undefined;
+  /** `at` is when it was recorded, or corrected. */
+  payments: (Payment & { at: string })[];
+  /** The reference of a payment that was recorded elsewhere before this line was made, until that is reviewed. */
+  legacy?: string | undefined;
   receipt?: Attached | undefined;
   /** Both have the oldest first. */
   receiptHistory: (Attached & { created: string })[];
@@ -43,23 +40,29 @@ export interface PayLine extends ShowRow, Pick<CostData, 'status' | 'paidOn' | '
 
 export const stores = () => ({ payLines: new Map<string, PayLine>() });
 
-export const isOwed = ({ status }: Pick<PayLine, 'status'>): boolean => status === 'committed' || status === 'paid';
-
-/** What terms come to, given the net revenue; nothing while that cannot be said. */
-export const amountOf = ({ basis, amount, percentBps }: PayTerms, net: number | null): number | null => {
-  if (basis !== 'split') return amount;
-  return net === null || percentBps === null ? null : Math.round((Math.max(0, net) * percentBps) / 10_000);
+export const noPay: AgreedPay = {
+  ...{ basis: 'unknown', currency: 'USD', amount: null, rate: null, plannedMinutes: null },
+  ...{ percentBps: null, splitPool: '', customPool: null, splitNote: '', benefits: '', due: '' },
 };
 
-export const paidOn = ({ payments }: PayLine): number =>
-  payments.reduce((sum, { direction, amount }) => sum + (direction === 'payout' ? amount : -amount), 0);
+export const unlinked = { sourceKey: '', sourceId: '', sourceVersion: '' };
 
-/** A line that was paid comes to what was paid, whatever is reconciled afterwards. */
-const payable = (line: PayLine, net: number | null): number | null =>
-  line.status === 'paid' ? paidOn(line) : amountOf(line.terms, net);
+export const isOwed = ({ status }: Pick<PayLine, 'status'>): boolean => status === 'committed' || status === 'paid';
 
-const sumOf = (lines: PayLine[], net: number | null): number =>
-  lines.reduce((sum, line) => sum + (payable(line, net) ?? 0), 0);
+/** On the desk a line that was paid comes to what was paid, whatever is reconciled afterwards. */
+const payable = (line: PayLine, pools: Pools, projected = false): number | null =>
+  line.status === 'paid' ? paidOn(line) : calculate(line, pools, projected).amount;
+
+const projectedSum = (lines: PayLine[], pools: Pools): number =>
+  lines.reduce((sum, line) => sum + (payable(line, pools, true) ?? payable(line, nothingTaken, true) ?? 0), 0);
+
+const nothingTaken = { net: 0, gross: 0 };
+
+/** The desk's form knows a fixed amount and a share of net revenue. Other terms, and accepted ones, are kept in finance. */
+const isDeskTerms = ({ basis, splitPool, currency, sourceKey }: LineTerms): boolean =>
+  !sourceKey &&
+  currency === 'USD' &&
+  (['unknown', 'flat'].includes(basis) || (basis === 'split' && splitPool === 'net'));
 
 const costOf = ({ terms, status, paidOn, reference }: PayLine): CostData => ({
   ...{ payee: terms.payee, category: terms.category, paymentPurpose: terms.paymentPurpose, due: terms.due },
@@ -87,54 +90,73 @@ const costFields = {
   },
 };
 
-const flat = { basis: 'flat', percentBps: null, splitPool: '' } as const;
-
-const termsFrom = (cost: CostData, owner: string, before?: PayTerms): PayTerms => {
+const termsFrom = (cost: CostData, owner: string, before?: LineTerms): LineTerms => {
   const { payee, category, paymentPurpose, due, note: evidence } = cost;
+  const named = { payee, category, paymentPurpose, due, evidence };
+  if (before && !isDeskTerms(before)) return { ...before, ...named };
   const isSplit = cost.basis === 'split';
   if (isSplit && cost.percent !== null && !(cost.percent > 0 && cost.percent <= 100))
     refuse(400, 'Enter a share from 1 to 100 percent.');
   if ((isSplit ? cost.percent : cost.amount) === null && !['estimate', 'void'].includes(cost.status))
     refuse(400, isSplit ? 'Enter the share percentage.' : 'Enter the fixed amount.');
+  const isOpen = before?.basis === 'unknown' && cost.amount === null;
   return {
-    ...{ payeeId: '', owner, currency: 'USD', ...flat, ...before },
-    ...{ payee, category, paymentPurpose, due, evidence },
+    ...{ ...noPay, ...unlinked, payeeId: '', owner, adjustmentOf: '', ...before, ...named },
     ...(isSplit
-      ? {
-          basis: 'split',
-          amount: null,
-          percentBps: cost.percent && Math.round(cost.percent * 100),
-          splitPool: before?.splitPool || 'net',
-        }
-      : // The desk shows every basis but a share as a fixed amount, and leaves it what it is.
-        { ...((!before || before.basis === 'split') && flat), amount: cost.amount }),
+      ? { basis: 'split', amount: null, percentBps: cost.percent && Math.round(cost.percent * 100), splitPool: 'net' }
+      : { basis: isOpen ? 'unknown' : 'flat', amount: cost.amount, percentBps: null, splitPool: '', splitNote: '' }),
   };
 };
 
 /** Commitments stay within the approved budget, and shares within the whole. */
-const checkCommitment = (town: Town, show: string, terms: PayTerms, before?: PayLine): void => {
+export const checkCommitment = (town: Town, show: string, terms: LineTerms, before?: PayLine): void => {
   const others = rowsOn(town.payLines, show).filter((line) => line !== before && isOwed(line));
-  const net = netRevenue(town, show) ?? projectedRevenue(town, show);
+  const pools = projectedPools(town, show);
   const { cap = null } = budgetOf(town, show) ?? {};
-  if (others.reduce((sum, line) => sum + (line.terms.percentBps ?? 0), terms.percentBps ?? 0) > 10_000)
+  const lacking = calculate({ terms: { ...terms, plannedMinutes: 0 } }, nothingTaken, true).missing;
+  if (lacking.length) refuse(400, `These terms are not complete. ${lacking.join(' ')}`);
+  if (others.reduce((sum, line) => sum + revenueShareOf(line.terms), revenueShareOf(terms)) > 10_000)
     refuse(400, 'The committed shares would be more than 100% of net show revenue.');
-  const [amount, held] = [amountOf(terms, net) ?? 0, before && isOwed(before) ? payable(before, net) : 0];
-  if (cap !== null && amount > (held ?? 0) && sumOf(others, net) + amount > cap)
+  const amount = calculate({ terms, hours: before?.hours }, pools, true).amount ?? terms.amount ?? 0;
+  const held = before && isOwed(before) ? projectedSum([before], pools) : 0;
+  if (cap !== null && amount > held && projectedSum(others, pools) + amount > cap)
     refuse(400, `This would commit more than the approved budget of ${moneyLabel(cap)}. Raise the budget first.`);
 };
 
-const paymentOf = (town: Town, show: string, cost: CostData, terms: PayTerms, before?: PayLine) => {
-  const { paidOn, reference } = cost;
-  if (terms.paymentPurpose === 'reimbursement' && !before?.receipt)
+/** What every transaction is held to, from whichever page it is recorded. */
+export const checkPayment = (
+  town: Town,
+  line: Partial<Pick<PayLine, 'receipt' | 'legacy'>> & Pick<PayLine, 'terms'>,
+  { paidOn, reference }: Pick<Payment, 'paidOn' | 'reference'>,
+): void => {
+  if (line.legacy) refuse(400, 'This commission is recorded as paid already. Review its payment evidence in finance.');
+  if (line.terms.paymentPurpose === 'reimbursement' && !line.receipt)
     refuse(400, 'Receipt required before payment can be recorded.');
   if (!paidOn || !reference) refuse(400, 'Enter the day and the reference of the payment.');
   if (paidOn > town.clock.day()) refuse(400, 'A payment is recorded once it was made, not before.');
-  const amount = amountOf(terms, netRevenue(town, show)) ?? refuse(400, 'Reconcile the sales before a share is paid.');
-  return { id: crypto.randomUUID(), direction: 'payout' as const, amount, paidOn, reference };
 };
 
-const sumLabel = ({ basis, amount, percentBps }: PayTerms): string =>
-  basis === 'split' ? `${(percentBps ?? 0) / 100}%` : moneyLabel(amount);
+/** The desk pays all that is left of a line. */
+const paymentOf = (
+  town: Town,
+  show: string,
+  { paidOn: day, reference }: CostData,
+  terms: LineTerms,
+  before?: PayLine,
+) => {
+  checkPayment(town, { ...before, terms }, { paidOn: day, reference });
+  const { amount: owed, missing } = calculate({ ...before, terms }, poolsOf(town, show));
+  const lacking = terms.basis === 'hourly' ? missing.join(' ') : 'Reconcile the sales before a share is paid.';
+  const amount = (owed ?? refuse(400, lacking)) - (before ? paidOn(before) : 0);
+  if (amount < 0) refuse(400, 'More than this was paid already. Record the refund in finance.');
+  const at = town.clock.stamp();
+  return { id: crypto.randomUUID(), direction: 'payout' as const, amount, paidOn: day, reference, at };
+};
+
+const sumLabel = (terms: LineTerms): string => {
+  if (!isDeskTerms(terms)) return calculate({ terms }, { net: null, gross: null }).formula;
+  return terms.basis === 'split' ? `${(terms.percentBps ?? 0) / 100}%` : moneyLabel(terms.amount);
+};
 
 /** What an administrator's write decides about money that is owed or asked for; nothing for a mere edit. */
 const decisionOn = (before: PayLine | undefined, line: Pick<PayLine, 'status' | 'terms'>): string => {
@@ -150,14 +172,18 @@ const decisionOn = (before: PayLine | undefined, line: Pick<PayLine, 'status' | 
   return [isDecided && `is ${state ?? status}`, ...(isOwed(line) ? changed : [])].filter(Boolean).join(' and ');
 };
 
+const undecided = ['estimate', 'approval_requested'];
+
 /** Every write of the desk's expense form. */
 export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Sent): PayLine => {
   const { town, account, show, rights } = work;
   const cost = fieldsFrom(sent, costFields, before && costOf(before));
-  const { status, paidOn, reference, payee } = cost;
+  const { status, reference, payee } = cost;
   if (before?.status === 'paid') refuse(409, 'This line is paid, so its record stays as it is.');
   if (!rights.admin && (isOwed(cost) || (before && isOwed(before))))
     refuse(403, 'An administrator approves every commitment and records every payment.');
+  if (before && (paidOn(before) || before.legacy) && ['void', ...(isOwed(before) ? undecided : [])].includes(status))
+    refuse(400, 'Payments are recorded on this line. Correct them in finance first.');
   const terms = termsFrom(cost, account.id, before?.terms);
   if (isOwed(cost)) checkCommitment(town, show.id, terms, before);
   const payments = [
@@ -168,10 +194,11 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
   const decided = rights.admin && decisionOn(before, { status, terms });
   const step = { action: isNewState ? status : 'edit', at: town.clock.stamp(), by: account.id, reason: '' };
   const line = saveRow(town.payLines, show.id, before, {
-    ...{ status, paidOn, reference, terms, payments },
+    ...{ status, paidOn: cost.paidOn, reference, terms, payments },
     receiptHistory: before?.receiptHistory ?? [],
     history: [...(before?.history ?? []), step],
   });
+  followOnFlyer(work, line);
   const place = `budget/cost-${line.id}`;
   if (isNewState && status === 'approval_requested')
     askStaff(work, `an expense for ${payee} waits for approval`, place);
@@ -188,12 +215,12 @@ export const attachReceipt = (town: Town, line: PayLine, sent: Sent): PayLine =>
 };
 
 export const ledgerOf = (town: Town, show: string): ShowLedger => {
-  const [all, budget, net] = [rowsOn(town.payLines, show), budgetOf(town, show), netRevenue(town, show)];
+  const [all, budget, pools] = [rowsOn(town.payLines, show), budgetOf(town, show), poolsOf(town, show)];
   const live = all.filter(({ status }) => status !== 'void');
-  const revenue = net ?? projectedRevenue(town, show);
-  const fixed = sumOf(live, null);
+  const projected = projectedPools(town, show);
+  const fixed = projectedSum(live, nothingTaken);
   const kept =
-    1 - live.reduce((sum, line) => sum + (line.status === 'paid' ? 0 : (line.terms.percentBps ?? 0)), 0) / 10_000;
+    1 - live.reduce((sum, line) => sum + (line.status === 'paid' ? 0 : revenueShareOf(line.terms)), 0) / 10_000;
   const perTicket = (budget?.ticketNet ?? 0) * kept;
   return {
     budget: budget && {
@@ -204,14 +231,16 @@ export const ledgerOf = (town: Town, show: string): ShowLedger => {
       (line): CostRecord => ({
         ...{ id: line.id, revision: line.revision, kind: 'cost', data: costOf(line) },
         receipt: line.receipt && { name: line.receipt.name },
+        ...(!isDeskTerms(line.terms) && { agreed: sumLabel(line.terms) }),
+        ...(line.status === 'committed' && paidOn(line) > 0 && { paid: paidOn(line) }),
       }),
     ),
     payables: live.flatMap((line) => {
-      const amount = payable(line, net);
+      const amount = payable(line, pools);
       return amount === null ? [] : [{ id: line.id, status: line.status, amount }];
     }),
-    projectedCost: sumOf(live, revenue),
+    projectedCost: projectedSum(live, projected),
     breakEven: perTicket > 0 ? Math.ceil(Number((fixed / perTicket).toFixed(6))) : null,
-    netAfterCommitments: revenue === null ? null : revenue - sumOf(live.filter(isOwed), revenue),
+    netAfterCommitments: projected.net === null ? null : projected.net - projectedSum(live.filter(isOwed), projected),
   };
 };

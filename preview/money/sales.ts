@@ -1,11 +1,13 @@
 /** What a show plans to take and spend, and what an administrator found that it took. */
 import { moneyLabel } from '../../site/kit/forms/money.ts';
+import type { SalesPolicy } from '../../site/records/finance-records.ts';
 import type { BudgetData, SalesData } from '../../site/records/operations-records.ts';
 import { staffDecided } from '../operations/desk-news.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { fieldsFrom, onlyRow, read, rowsOn, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
+import type { Pools } from './line-amounts.ts';
 
 export interface Budget extends ShowRow, BudgetData {
   at: string;
@@ -13,7 +15,7 @@ export interface Budget extends ShowRow, BudgetData {
 
 export interface Sales extends ShowRow, SalesData {
   /** The accounting policy. The operations desk has no fields for it and leaves it as it is. */
-  finance?: { policy: string; taxDeduction: number; excluded: number; policyNote: string };
+  finance?: SalesPolicy | undefined;
   by: string;
   at: string;
 }
@@ -24,17 +26,31 @@ export const budgetOf = (town: Town, show: string): Budget | undefined => rowsOn
 
 export const salesOf = (town: Town, show: string): Sales | undefined => rowsOn(town.sales, show)[0];
 
+const grossOf = ({ presale, door, other }: Pick<SalesData, 'presale' | 'door' | 'other'>): number =>
+  presale + door + other;
+
 /** Nothing while no sales are recorded. */
 export const netRevenue = (town: Town, show: string): number | null => {
   const sales = salesOf(town, show);
   if (!sales) return null;
   const { taxDeduction = 0, excluded = 0 } = sales.finance ?? {};
-  return sales.presale + sales.door + sales.other - sales.refunds - sales.fees - taxDeduction - excluded;
+  return grossOf(sales) - sales.refunds - sales.fees - taxDeduction - excluded;
 };
 
 export const projectedRevenue = (town: Town, show: string): number | null => {
   const { ticketNet, expected } = budgetOf(town, show) ?? {};
   return ticketNet == null || expected == null ? null : ticketNet * expected;
+};
+
+export const poolsOf = (town: Town, show: string): Pools => {
+  const sales = salesOf(town, show);
+  return { net: netRevenue(town, show), gross: sales ? grossOf(sales) : null };
+};
+
+/** The recorded revenue, or else what the budget expects. */
+export const projectedPools = (town: Town, show: string): Pools => {
+  const [{ net, gross }, expected] = [poolsOf(town, show), projectedRevenue(town, show)];
+  return { net: net ?? expected, gross: gross ?? expected };
 };
 
 export const saveBudget = (work: ShowAtWork, sent: Sent): Budget => {
@@ -56,12 +72,29 @@ const salesFields = {
   source: read.needed(read.text, 'Name the source of these totals.'),
 };
 
+const policyFrom = (sent: Sent): SalesPolicy => {
+  const { policy, policyNote, ...deducted } = fieldsFrom(sent, {
+    policy: read.choice(['no_separate_deduction', 'recorded_deductions'], 'Choose the recorded treatment.'),
+    ...{ taxDeduction: read.cents, excluded: read.cents },
+    policyNote: read.needed(read.text, 'Explain what is included and excluded.'),
+  });
+  const [taxDeduction, excluded] = [deducted.taxDeduction ?? 0, deducted.excluded ?? 0];
+  if (policy === 'no_separate_deduction' && taxDeduction + excluded > 0)
+    refuse(400, 'Deductions are entered. Choose "Recorded deductions below", or clear them.');
+  if (policy === 'recorded_deductions' && (deducted.taxDeduction ?? deducted.excluded) === null)
+    refuse(400, 'Enter the recorded tax deduction or the excluded revenue.');
+  return { policy, taxDeduction, excluded, policyNote };
+};
+
+/** Both writers: the desk sends the totals alone, finance sends the policy and its reason too. */
 export const saveSales = (work: ShowAtWork, sent: Sent): Sales => {
   const { town, account, show } = work;
   const before = onlyRow(town.sales, show.id, sent);
   const fields = fieldsFrom(sent, salesFields, before);
-  if (fields.refunds > fields.presale + fields.door + fields.other)
-    refuse(400, 'Refunds cannot be more than was taken.');
-  staffDecided(work, 'sales', 'the ticket totals were reconciled', 'closeout', fields.source);
-  return saveRow(town.sales, show.id, before, { ...fields, by: account.id, at: town.clock.stamp() });
+  const finance = sent.policy === undefined ? before?.finance : policyFrom(sent);
+  if (fields.refunds > grossOf(fields)) refuse(400, 'Refunds cannot be more than was taken.');
+  if (finance && finance.taxDeduction + finance.excluded > grossOf(fields))
+    refuse(400, 'The recorded deductions cannot be more than was taken.');
+  staffDecided(work, 'sales', 'the ticket totals were reconciled', 'closeout', read.text(sent.reason) || fields.source);
+  return saveRow(town.sales, show.id, before, { ...fields, finance, by: account.id, at: town.clock.stamp() });
 };

@@ -108,6 +108,10 @@ export interface CostData {
 }
 
 export interface CostRecord extends AgencyRecord<CostData> {
+  /** Its pay in words, where that is kept in finance and the desk's form cannot change it. */
+  agreed?: string;
+  /** What was paid of a line that is not paid in full. */
+  paid?: number;
   receipt?: NamedFile | undefined;
 }
 

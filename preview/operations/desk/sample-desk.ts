@@ -28,7 +28,7 @@ export const acting =
 const naming = ({ id, revision }: { id: string; revision: number }): Sent => ({ id, revision });
 
 /** A PDF of one line. */
-const paper = (name: string, words: string): Sent => {
+export const paper = (name: string, words: string): Sent => {
   const page = '/Type/Page/Parent 2 0 R/MediaBox[0 0 420 200]/Contents 4 0 R';
   const font = '/Resources<</Font<</F<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>>>>>';
   const drawn = `BT /F 14 Tf 30 100 Td (${words}) Tj ET`;
@@ -51,6 +51,7 @@ const share = (payee: string, percent: string, status: string, more: Sent = {}):
 const totals = (presale: string, door: string, fees: string, paidAttendance: string): Sent => ({
   ...{ presale, door, fees, paidAttendance, other: '0', refunds: '24' },
   source: 'Ticket Tailor payout report and the signed door count',
+  ...{ policy: 'no_separate_deduction', policyNote: 'Ticket prices include tax. The bar is the venue’s own.' },
 });
 
 const seedDraft = (town: Town): void => {

@@ -16,8 +16,8 @@ import type { Account } from '../../account/people.ts';
 import { isEntry } from '../../book/participation/ledger.ts';
 import { promoItemsOn } from '../../booking/promo-items.ts';
 import { isCompleted } from '../../money/completion.ts';
-import { amountOf } from '../../money/pay-lines.ts';
-import { budgetOf, netRevenue, salesOf } from '../../money/sales.ts';
+import { calculate } from '../../money/line-amounts.ts';
+import { budgetOf, poolsOf, salesOf } from '../../money/sales.ts';
 import { deskHref, tellPeople } from '../../operations/desk-news.ts';
 import { phasePlans } from '../../production/guide/phase-plans.ts';
 import { producersOf, showAtWork, showsWith } from '../../production/productions.ts';
@@ -42,8 +42,8 @@ export const reimbursementsOf = (town: Town, account: Account): Reimbursements =
   rows: showsWith(town, account, 'financial').flatMap(({ id, title }) =>
     rowsOn(town.payLines, id)
       .filter(({ status, terms }) => terms.paymentPurpose === 'reimbursement' && status !== 'paid' && status !== 'void')
-      .map(({ id: line, status, terms }) => ({
-        ...{ payee: terms.payee, amount: amountOf(terms, netRevenue(town, id)), due: terms.due },
+      .map(({ id: line, status, terms, hours }) => ({
+        ...{ payee: terms.payee, amount: calculate({ terms, hours }, poolsOf(town, id)).amount, due: terms.due },
         ...{ show: title, status: titleCase(status), href: deskHref(id, `budget/cost-${line}`) },
       })),
   ),

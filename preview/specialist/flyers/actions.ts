@@ -11,6 +11,7 @@ import {
   termLabels,
   termsAccepted,
 } from '../../../site/specialist/flyers/flyer-rules.ts';
+import { isInFinance } from '../../money/finance/flyer-payments.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
 import { tell } from '../../posts/notices.ts';
 import { noteActivity } from '../../production/productions.ts';
@@ -210,6 +211,8 @@ const steps = {
         refuse(403, 'Only an administrator records a payment as paid, or changes that record.');
       if (payment.state === 'recorded_paid' && commission.spendingApproval?.version !== version)
         refuse(409, 'The accepted quote must be approved before it is recorded as paid.');
+      if ((payment.state === 'recorded_paid') !== wasPaid && isInFinance(work.town, work.task))
+        refuse(400, 'This commission has a line in Pay & finance. Record or correct its payment there.');
       commission.payment = payment;
       auditMoney(work, 'flyer_payment', 'recorded the payment state of', payment.note);
       changeCommission(work.town, work.task, work.account.id, 'Payment state recorded');

@@ -42,7 +42,17 @@ const onTheDesk: StoreName[] = [
   ...(['crewInstructions', 'rosterNotes', 'showLessons'] as const),
   ...(['announcements', 'releasePacks'] as const),
   ...(['showAudits', 'debriefs'] as const),
-  ...(['payLines', 'budgets', 'sales', 'closeouts', 'followups', 'showFeedback', 'outcomes', 'pilots'] as const),
+  ...([
+    'payLines',
+    'budgets',
+    'sales',
+    'settlements',
+    'closeouts',
+    'followups',
+    'showFeedback',
+    'outcomes',
+    'pilots',
+  ] as const),
 ];
 
 const relations: Record<RecordKind, Relation[]> = {

@@ -27,14 +27,15 @@ const isReimbursement = ({ data }: CostRecord): boolean => data.paymentPurpose =
 
 const financesPanel = ({ event: { id } }: View, ledger: ShowLedger): Markup => {
   const total = (wanted: string) =>
-    usd(ledger.payables.reduce((sum, { status, amount }) => sum + (status === wanted ? amount : 0), 0));
+    ledger.payables.reduce((sum, { status, amount }) => sum + (status === wanted ? amount : 0), 0);
+  const partly = ledger.lines.reduce((sum, { paid = 0 }) => sum + paid, 0);
   const receipts = ledger.lines.filter((line) => isReimbursement(line) && !line.receipt && !isSettled(line)).length;
   return panel(
     'Show finances',
     [
       figures([
-        { label: 'Committed and outstanding', value: total('committed') },
-        { label: 'Paid', value: total('paid') },
+        { label: 'Committed and outstanding', value: usd(total('committed') - partly) },
+        { label: 'Paid', value: usd(total('paid') + partly) },
         { label: 'Receipts needed', value: receipts, ...(receipts > 0 && { tone: 'attention' }) },
       ]),
       cluster([
@@ -77,7 +78,16 @@ const budgetPanel = (view: View, { budget, projectedCost, breakEven, netAfterCom
   ]);
 };
 
-const costFields = ({ rights: { admin } }: View): Fields => [
+const payFields = [
+  opt('basis', 'Payment type', [
+    ['fixed', 'Fixed amount'],
+    ['split', 'Share of net show revenue'],
+  ]),
+  fld('amount', 'Fixed amount (USD)', 'money'),
+  fld('percent', 'Share percentage', 'number'),
+];
+
+const costFields = ({ rights: { admin } }: View, line?: CostRecord): Fields => [
   required('payee', 'Payee'),
   opt('category', 'Category', costCategories),
   opt('paymentPurpose', 'Payment purpose', [
@@ -85,12 +95,7 @@ const costFields = ({ rights: { admin } }: View): Fields => [
     ['reimbursement', 'Reimbursement'],
   ]),
   fld('due', 'Payment deadline', 'date'),
-  opt('basis', 'Payment type', [
-    ['fixed', 'Fixed amount'],
-    ['split', 'Share of net show revenue'],
-  ]),
-  fld('amount', 'Fixed amount (USD)', 'money'),
-  fld('percent', 'Share percentage', 'number'),
+  ...(line?.agreed ? [] : payFields),
   statusField('estimate', 'approval_requested', admin && 'committed', admin && 'paid', 'void'),
   fld('paidOn', 'Paid on', 'date'),
   fld('reference', 'Payment reference'),
@@ -139,7 +144,7 @@ const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Marku
   const facts = agencyStates(line, view.event);
   const payable = payables.find(({ id }) => id === line.id);
   const mayEdit = view.rights.edit && status !== 'paid' && (status !== 'committed' || view.rights.admin);
-  const sum = basis === 'split' ? `${percent ?? '—'}% of net show revenue` : usd(amount);
+  const sum = line.agreed ?? (basis === 'split' ? `${percent ?? '—'}% of net show revenue` : usd(amount));
   return details(
     recordHeading(
       payee,
@@ -150,9 +155,12 @@ const costFold = (view: View, { payables }: ShowLedger, line: CostRecord): Marku
       statusGroups(facts),
       html`<span hidden data-finance-record="${line.id}"></span>`,
       payable && lines(['Settlement amount', usd(payable.amount)]),
+      line.paid !== undefined && lines(['Paid so far', usd(line.paid)]),
+      line.agreed &&
+        cluster(pill(path`#/work/finance/show/${view.event.id}/line/${line.id}`, 'Open its terms in finance')),
       isReimbursement(line) && receiptSection(view, line),
       mayEdit
-        ? form(showPath(view, 'cost'), costFields(view), {
+        ? form(showPath(view, 'cost'), costFields(view, line), {
             record: line,
             attributes: html`data-owed="${payee} ${sum}"`,
           })

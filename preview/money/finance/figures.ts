@@ -1,0 +1,124 @@
+/** A show's money, worked out from its lines, its sales and what was accepted. Closeout and the statements read it here. */
+import { path } from '../../../site/kit/answers.ts';
+import { moneyLabel } from '../../../site/kit/forms/money.ts';
+import type { Revenue } from '../../../site/records/finance-records.ts';
+import { rowsOn } from '../../server/desk-records.ts';
+import { digest } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
+import { calculate, type Pools, paidOn } from '../line-amounts.ts';
+import { isOwed, type PayLine } from '../pay-lines.ts';
+import { poolsOf, projectedPools, salesOf } from '../sales.ts';
+import { sourcesOf } from './sources.ts';
+
+export const financeHref = (show: string): string => path`#/work/finance/show/${show}`;
+
+export const lineHref = ({ show, id }: PayLine): string => financeHref(show) + path`/line/${id}`;
+
+/** The net is reconciled only together with a policy: how tax was treated is never guessed. */
+export const revenueOf = (town: Town, show: string): Revenue => {
+  const [sales, { net, gross }] = [salesOf(town, show), poolsOf(town, show)];
+  const { taxDeduction = null, excluded = null, policyNote = '' } = sales?.finance ?? {};
+  const parts = [
+    ['presale, door and other', gross],
+    ['refunds', sales?.refunds],
+    ['fees', sales?.fees],
+    ['tax', taxDeduction],
+    ['excluded', excluded],
+  ] as const;
+  const sum = parts.map(([name, cents]) => `${moneyLabel(cents)} ${name}`.trim()).join(' − ');
+  return sales?.finance
+    ? { gross, net, taxDeduction, excluded, policyNote, formula: `${sum} = ${moneyLabel(net)} net` }
+    : { gross, net: null, taxDeduction, excluded, policyNote, formula: `Net revenue = ${sum}` };
+};
+
+/** What the lines of a show are reckoned with. */
+export const reckoningOf = (town: Town, show: ShowRecord) => {
+  const [sources, revenue, expected] = [sourcesOf(town, show), revenueOf(town, show.id), projectedPools(town, show.id)];
+  const keys = new Set(sources.map(({ key }) => key));
+  const pools: Pools = { net: revenue.net, gross: revenue.gross };
+  const reckon = (line: PayLine) => {
+    const paid = paidOn(line);
+    const calculated = calculate(line, pools);
+    // The desk pays a share on totals that have no policy yet.
+    const isAsPaid = calculated.amount === null && line.status === 'paid';
+    const calculation = isAsPaid ? { ...calculated, amount: paid, missing: [] } : calculated;
+    const isVoid = line.status === 'void';
+    const amount = isVoid ? 0 : calculation.amount;
+    return {
+      ...{ line, calculation, paid, amount, outstanding: amount === null ? null : amount - paid },
+      projection: calculation.amount === null ? calculate(line, expected, true) : calculation,
+      sourceChanged: !isVoid && line.terms.sourceKey !== '' && !keys.has(line.terms.sourceKey),
+    };
+  };
+  return { sources, revenue, reckon };
+};
+
+export type ReckonedLine = ReturnType<ReturnType<typeof reckoningOf>['reckon']>;
+
+/** Something about a show's money that somebody still has to do. A `payment` is all that is left of an agreed line. */
+export interface OpenItem {
+  key: string;
+  kind: 'review' | 'payment';
+  label: string;
+  href: string;
+}
+
+const doubtsOn = ({ line, calculation, sourceChanged, outstanding }: ReckonedLine): string[] =>
+  [
+    ...calculation.missing,
+    sourceChanged && 'Its accepted source changed.',
+    line.legacy ? 'Review the payment that was recorded before it was linked.' : false,
+    !isOwed(line) && !line.legacy && 'The spending commitment is not approved.',
+    line.terms.paymentPurpose === 'reimbursement' && !line.receipt && 'Its receipt is missing.',
+    (outstanding ?? 0) < 0 && `${moneyLabel(-(outstanding ?? 0))} more was paid than is owed.`,
+  ].filter((text) => typeof text === 'string');
+
+const openOn = (reckoned: ReckonedLine): OpenItem[] => {
+  const { line, outstanding } = reckoned;
+  const [doubts, { payee }] = [doubtsOn(reckoned), line.terms];
+  const item = { key: `line:${line.id}`, href: lineHref(line) };
+  if (doubts.length) return [{ ...item, kind: 'review', label: `${payee}: ${doubts.join(' ')}` }];
+  return outstanding ? [{ ...item, kind: 'payment', label: `${payee}: ${moneyLabel(outstanding)} is unpaid.` }] : [];
+};
+
+const total = (amounts: (number | null)[]): number | null =>
+  amounts.reduce((sum, amount) => (sum === null || amount === null ? null : sum + amount), 0);
+
+export const financeOf = (town: Town, show: ShowRecord) => {
+  const { sources, revenue, reckon } = reckoningOf(town, show);
+  const [stored, sales, href] = [rowsOn(town.payLines, show.id), salesOf(town, show.id), financeHref(show.id)];
+  const all = stored.map(reckon);
+  const lines = all.filter(({ line }) => line.status !== 'void');
+  const payable = total(lines.map(({ amount }) => amount));
+  const paid = total(all.map(({ paid }) => paid)) ?? 0;
+  const lacking = sales ? 'Record the deduction policy of the revenue.' : 'Reconcile the actual revenue.';
+  const needsRevenue = revenue.net === null && (Boolean(sales) || !isOff(town, show.id));
+  const open: OpenItem[] = [
+    ...(needsRevenue ? [{ key: 'revenue', kind: 'review' as const, label: lacking, href }] : []),
+    ...lines.flatMap(openOn),
+    ...sources
+      .filter(({ lineId, terms }) => !lineId && terms.basis !== 'unpaid')
+      .map(({ id, label, evidence }) => ({
+        ...{ key: `source:${id}`, kind: 'review' as const, href },
+        label: `${label}: not linked to a finance line (${evidence}).`,
+      })),
+  ];
+  return {
+    ...{ revenue, sales, sources, open, needsRevenue, payable, paid },
+    /** Without the voided ones, which are in `all`. */
+    ...{ lines, all },
+    projectedCost: total(lines.map(({ projection }) => projection.amount)),
+    outstanding: payable === null ? null : payable - paid,
+    variance: payable === null || revenue.net === null ? null : revenue.net - payable,
+    /** Changes with the sales, with any line, and with the accepted version behind one. */
+    basis: digest([
+      sales?.id,
+      sales?.revision,
+      all.map(({ line, sourceChanged }) => [line.id, line.revision, sourceChanged]),
+    ]),
+  };
+};
+
+export type ShowFinance = ReturnType<typeof financeOf>;

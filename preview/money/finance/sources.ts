@@ -1,0 +1,131 @@
+/** The accepted commitments of a show. They become money that is owed only when finance links them to a line. */
+import { path } from '../../../site/kit/answers.ts';
+import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
+import { assignmentPath } from '../../../site/production/shared/work-task.ts';
+import type { AgreedPay, FinanceSource, RevisedPay } from '../../../site/records/finance-records.ts';
+import type { PayoutTerms } from '../../../site/records/payout-records.ts';
+import { commissionPath } from '../../../site/specialist/flyers/flyer-rules.ts';
+import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { offerName, standingTermsOf, versionOf } from '../../booking/offers.ts';
+import { personName } from '../../crew/crew-members.ts';
+import { assignmentHref } from '../../operations/desk-news.ts';
+import { isEngaged, isPaidOffer } from '../../operations/partners.ts';
+import { rowsOn } from '../../server/desk-records.ts';
+import { digest } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { isCovered, isHeld, shiftHref } from '../../staffing/shifts/shifts.ts';
+import { noPay, type PayLine } from '../pay-lines.ts';
+
+export interface Source extends FinanceSource {
+  /** Where its payee reads the exact terms. */
+  href: string;
+  /** The band that an offer was made to. */
+  artistId?: string | undefined;
+}
+
+type Accepted = Omit<Source, 'key' | 'version' | 'terms'> & { version: number | string; terms: Partial<AgreedPay> };
+
+type Kind = (town: Town, show: ShowRecord) => Accepted[];
+
+const offers: Kind = (town, show) =>
+  rowsOn(town.offers, show.id)
+    .filter(({ status, slot }) => status === 'confirmed' && slot === 'primary')
+    .map((offer) => {
+      const { basis, guarantee, percent, splitBasis, paymentDue } = standingTermsOf(show, offer);
+      const { id, artistId, answers = [], acceptedVersionId } = offer;
+      const number = versionOf(offer, acceptedVersionId)?.number;
+      return {
+        ...{ id, artistId, kind: 'artist', label: offerName(town, offer), version: number ?? 'on the desk' },
+        evidence: number ? `Artist offer, accepted version ${number}` : 'Artist offer, confirmed on the desk',
+        payeeId: (number && answers.findLast(({ action }) => action === 'accept')?.by) || '',
+        href: path`#/work/roles/artist/${artistId ?? ''}`,
+        terms: {
+          basis: basis && basis !== 'to_be_agreed' ? basis : 'unknown',
+          amount: basis.startsWith('flat') ? guarantee : null,
+          ...(basis.endsWith('split') && { percentBps: percent && Math.round(percent * 100), splitNote: splitBasis }),
+          due: paymentDue,
+        },
+      };
+    });
+
+const jobPay = (pay: PayoutTerms): Partial<AgreedPay> => ({
+  currency: pay.payoutCurrency || 'USD',
+  ...(pay.payoutBasis === 'hourly'
+    ? { basis: 'hourly', rate: pay.payoutRate ?? null, plannedMinutes: pay.payoutMinutes ?? null }
+    : { basis: 'flat', amount: pay.expectedPayout ?? null }),
+});
+
+const of = (town: Town, payeeId = '') => ({ payeeId, label: personName(town, payeeId) });
+
+const shifts: Kind = (town, show) =>
+  rowsOn(town.shifts, show.id)
+    .filter((shift) => shift.terms.compensation === 'paid' && (isHeld(shift) || isCovered(shift)))
+    .map((shift) => {
+      const { id, account, version, terms } = shift;
+      return {
+        ...{ id, ...of(town, account), kind: 'crew', version, href: shiftHref(shift) },
+        evidence: `${crewRoleName(terms.role)} shift, accepted version ${version}`,
+        terms: jobPay({ ...terms, payoutCurrency: terms.currency, payoutMinutes: terms.durationMinutes }),
+      };
+    });
+
+const workKinds: Record<string, string> = {
+  flyer: 'flyer',
+  flyer_artist: 'flyer',
+  photographer: 'photo',
+  venue: 'venue',
+};
+
+const tasks: Kind = (town, show) =>
+  rowsOn(town.tasks, show.id).flatMap(({ id, kind, title, status, assignee, commission, pay, acceptedAt, offer }) => {
+    if (!assignee || ['declined', 'expired', 'cancelled'].includes(status)) return [];
+    const work = { id, ...of(town, assignee), kind: workKinds[kind] ?? 'crew' };
+    if (!commission)
+      return acceptedAt && status !== 'offered' && pay.expectedPayout
+        ? { ...work, version: offer, evidence: `Accepted task: ${title}`, href: assignmentPath(id), terms: jobPay(pay) }
+        : [];
+    // While an amendment waits, the version that was accepted last stands.
+    const { version, terms } = commission.accepted.at(-1) ?? {};
+    if (!version || !terms) return [];
+    const { fee, currency, paymentDue, timeZone } = terms;
+    const due = paymentDue && dayInZone(Date.parse(paymentDue), timeZone);
+    return {
+      ...{ ...work, version, href: commissionPath(id), evidence: `${title}, accepted commission version ${version}` },
+      terms: { basis: 'flat' as const, amount: fee, currency, due },
+    };
+  });
+
+const partners: Kind = (town, show) =>
+  rowsOn(town.partners, show.id)
+    .filter((partner) => partner.owner && isEngaged(partner) && isPaidOffer(partner))
+    .map(({ id, owner, type, title, version, pay }) => ({
+      ...{ id, ...of(town, owner), kind: workKinds[type] ?? 'other', version, href: assignmentHref(id) },
+      ...{ evidence: `Accepted offer: ${title}`, terms: jobPay(pay) },
+    }));
+
+/** Work that went to somebody else is another commitment. */
+const standsFor = ({ terms }: PayLine, { id, kind, payeeId }: Accepted): boolean =>
+  terms.sourceId === id && (kind === 'artist' || terms.payeeId === payeeId);
+
+export const sourcesOf = (town: Town, show: ShowRecord): Source[] => {
+  const lines = rowsOn(town.payLines, show.id).filter(({ status, terms }) => terms.sourceId && status !== 'void');
+  return [offers, shifts, tasks, partners]
+    .flatMap((kind) => kind(town, show))
+    .map((source) => {
+      const terms = { ...noPay, ...source.terms };
+      // A guarantee that was confirmed on the desk can change without a new version.
+      const key = `${source.id}:${digest([source.version, source.payeeId, terms]).slice(0, 12)}`;
+      const lineId = lines.find((line) => standsFor(line, source))?.id;
+      return { ...source, key, terms, lineId, version: String(source.version) };
+    });
+};
+
+/** The approved pay changes among these commitments. */
+export const revisedPayOf = (town: Town, sources: Source[]): RevisedPay[] =>
+  [...town.payChanges.values()].flatMap(({ type, id, requests }) => {
+    const source = sources.find((one) => one.id === id);
+    const { original, proposed } =
+      requests.findLast(({ state, account }) => state === 'approved' && account === source?.payeeId) ?? {};
+    return original && proposed ? { id, offerType: type, previous: original, revised: proposed } : [];
+  });

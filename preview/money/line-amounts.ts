@@ -1,0 +1,90 @@
+/** What the terms of a line come to. Every page that names such an amount gets it from here. */
+import { moneyLabel } from '../../site/kit/forms/money.ts';
+import { hoursLabel } from '../../site/money/shared/line-terms.ts';
+import type { AgreedPay, Payment, WorkedHours } from '../../site/records/finance-records.ts';
+
+/** The revenue that shares are taken of. */
+export interface Pools {
+  net: number | null;
+  gross: number | null;
+}
+
+export interface Calculation {
+  amount: number | null;
+  formula: string;
+  missing: string[];
+}
+
+interface Reckoned {
+  terms: AgreedPay;
+  hours?: WorkedHours | undefined;
+}
+
+const open = (formula: string, ...missing: (string | false)[]): Calculation => ({
+  ...{ amount: null, formula },
+  missing: missing.filter((text) => text !== false),
+});
+
+const known = (amount: number, formula: string): Calculation => ({ amount, formula, missing: [] });
+
+const flatOf = ({ amount }: AgreedPay): Calculation =>
+  amount === null ? open('Flat amount', 'Enter the flat amount.') : known(amount, `${moneyLabel(amount)} flat`);
+
+const hourlyOf = ({ rate }: AgreedPay, minutes: number | null): Calculation =>
+  rate === null || minutes === null
+    ? open(
+        `${moneyLabel(rate, { empty: 'Rate' })} per hour × approved hours`,
+        rate === null && 'Enter the hourly rate.',
+        minutes === null && 'The actual hours are not approved yet.',
+      )
+    : known(Math.round((rate * minutes) / 60), `${moneyLabel(rate)} per hour × ${hoursLabel(minutes)} hours`);
+
+const poolNames = { '': 'its base', net: 'net revenue', gross: 'gross revenue', custom: 'the custom base' };
+
+const shareOf = ({ percentBps, splitPool, customPool }: AgreedPay, pools: Pools): Calculation => {
+  const pool = { '': null, ...pools, custom: customPool }[splitPool];
+  const formula = `${percentBps === null ? 'A share' : `${percentBps / 100}%`} of ${poolNames[splitPool]}`;
+  if (percentBps !== null && pool !== null)
+    return known(Math.round((Math.max(0, pool) * percentBps) / 10_000), `${formula} (${moneyLabel(pool)})`);
+  const lacking = { '': 'Choose the split base.', custom: 'Enter the custom split base.' }[splitPool as string];
+  return open(
+    formula,
+    percentBps === null && 'Enter the split percentage.',
+    pool === null && (lacking ?? 'The revenue is not reconciled yet.'),
+  );
+};
+
+const sumOfParts = (one: Calculation, other: Calculation): Calculation => ({
+  amount: one.amount === null || other.amount === null ? null : one.amount + other.amount,
+  formula: `${one.formula} + ${other.formula}`,
+  missing: [...one.missing, ...other.missing],
+});
+
+/** Hourly work counts its approved hours; a `projected` amount takes those that are claimed or planned meanwhile. */
+export const calculate = ({ terms, hours }: Reckoned, pools: Pools, projected = false): Calculation => {
+  const approved = hours?.status === 'approved' ? hours.minutes : null;
+  const minutes = projected ? (hours?.minutes ?? terms.plannedMinutes) : approved;
+  const isMoney = terms.basis !== 'unpaid' && terms.basis !== 'benefit';
+  if (isMoney && terms.currency !== 'USD')
+    return open('No exchange rate is assumed', `Review the currency (${terms.currency || 'not recorded'}).`);
+  return {
+    unknown: () => open('No rate basis is agreed', 'Agree a rate basis.'),
+    flat: () => flatOf(terms),
+    hourly: () => hourlyOf(terms, minutes),
+    split: () => shareOf(terms, pools),
+    flat_plus_split: () => sumOfParts(flatOf(terms), shareOf(terms, pools)),
+    unpaid: () => known(0, 'Agreed as unpaid'),
+    benefit: () => known(0, 'Comp benefit, no money'),
+  }[terms.basis]();
+};
+
+/** Payouts less refunds, without those that were corrected. */
+export const paidOn = ({ payments }: { payments: Payment[] }): number =>
+  payments.reduce(
+    (sum, { direction, amount, reversed }) => sum + (reversed ? 0 : direction === 'payout' ? amount : -amount),
+    0,
+  );
+
+/** The part of the show's revenue that terms give away, in hundredths of a percent. */
+export const revenueShareOf = ({ basis, percentBps, splitPool }: AgreedPay): number =>
+  basis.endsWith('split') && splitPool !== 'custom' ? (percentBps ?? 0) : 0;

@@ -1,0 +1,23 @@
+/** The terms of a finance line, as both its form and the server know them. */
+import type { LineBasis } from '../../records/finance-records.ts';
+
+/** The fields of the terms form that count for each basis. All others count for every basis. */
+export const basisFields = {
+  unknown: [],
+  flat: ['amount'],
+  hourly: ['rate', 'plannedHours'],
+  split: ['percent', 'splitPool', 'splitNote', 'customPool'],
+  flat_plus_split: ['amount', 'percent', 'splitPool', 'splitNote', 'customPool'],
+  unpaid: [],
+  benefit: ['benefits'],
+} satisfies Record<LineBasis, string[]>;
+
+export const lineBases = Object.keys(basisFields) as LineBasis[];
+
+export const countsFor = (field: string, basis: string, splitPool: string): boolean =>
+  (basisFields[basis as LineBasis] as string[] | undefined)?.includes(field) === true &&
+  (field !== 'customPool' || splitPool === 'custom');
+
+/** Minutes as hours with at most two decimals, which still read back as the same minutes. */
+export const hoursLabel = (minutes: number | null | undefined): string =>
+  minutes == null ? '' : String(Math.round((minutes / 60) * 100) / 100);
