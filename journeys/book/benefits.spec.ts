@@ -1,10 +1,10 @@
 /** Reserving a benefit, and handing it over. */
+
 import { mkdir, writeFile } from 'node:fs/promises';
 import type { Locator, Page } from '@playwright/test';
 import { chromium } from '../../tools/chromium.mjs';
+import { press } from '../hands.ts';
 import { expect, type Town, test } from '../town.ts';
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 /** Juno reserves and confirms a patch, and shows its QR. */
 const showPatch = async (page: Page, town: Town) => {

@@ -1,8 +1,8 @@
 /** A memory becomes credit through review, and a ticket report through its preview. */
-import type { Page } from '@playwright/test';
-import { expect, test } from '../town.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+import type { Page } from '@playwright/test';
+import { press } from '../hands.ts';
+import { expect, test } from '../town.ts';
 
 const pick = async (page: Page, name: string, words: string) => {
   await page.getByRole('combobox', { name }).fill(words);

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
+import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const flash = (page: Page) => page.locator('[data-marketing-flash]');
 
 const confirm = async (page: Page, intent: string) => {

@@ -1,21 +1,12 @@
-import type { Browser, Locator, Page } from '@playwright/test';
-import { expect, type Town, test } from '../town.ts';
+import type { Locator, Page } from '@playwright/test';
+import { follow, inDays, press, second, unfold } from '../hands.ts';
+import { expect, test } from '../town.ts';
 
 const board = '#/work/booking/untitled-spring-thing';
 const saved = 'Saved in the original booking / advance records.';
 
-const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
-const follow = (within: Page | Locator, name: string) => within.getByRole('link', { name, exact: true }).click();
-const unfold = (within: Page | Locator, title: string) => within.locator('summary', { hasText: title }).click();
 const formOf = (within: Page | Locator, action: string) => within.locator(`[data-booking-action="${action}"]`);
 const status = (page: Page) => page.locator('[data-booking-status]');
-const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
-
-const second = async (browser: Browser, town: Town, username: string, hash: string) => {
-  const page = await (await browser.newContext()).newPage();
-  await town.enter(page, username, hash);
-  return page;
-};
 
 const chooseVenue = async (within: Locator, name: string) => {
   await within.getByRole('combobox', { name: /^Venue/ }).fill(name);

@@ -1,11 +1,10 @@
 import type { Page } from '@playwright/test';
+import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const api = '/api/community';
 const tab = '#/work/show/exit-sign/tasks';
 
-const press = (within: Pick<Page, 'getByRole'>, name: string) =>
-  within.getByRole('button', { name, exact: true }).click();
 const rowOf = (page: Page, title: string) =>
   page.getByRole('row').filter({ has: page.getByRole('link', { name: title, exact: true }) });
 

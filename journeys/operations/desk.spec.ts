@@ -1,9 +1,8 @@
-import type { Browser, Locator, Page } from '@playwright/test';
-import { expect, type Town, test } from '../town.ts';
+import type { Locator, Page } from '@playwright/test';
+import { inDays, press, second } from '../hands.ts';
+import { expect, test } from '../town.ts';
 
-const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
 const field = (within: Page | Locator, name: string) => within.getByRole('combobox', { name, exact: true });
-const inDays = (days: number) => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
 const pdf = (megabytes: number) => ({
   name: 'yes.pdf',
   mimeType: 'application/pdf',
@@ -15,11 +14,6 @@ const fold = (page: Page, title: string | RegExp) =>
 const open = async (page: Page, title: string | RegExp) => {
   await fold(page, title).locator('> summary').click();
   return fold(page, title);
-};
-const second = async (browser: Browser, town: Town, username: string, hash: string) => {
-  const page = await (await browser.newContext()).newPage();
-  await town.enter(page, username, hash);
-  return page;
 };
 
 const post = async (page: Page, path: string, data = {}): Promise<{ id: string }> => {

@@ -1,13 +1,9 @@
-import type { Browser, Page } from '@playwright/test';
-import { expect, type Town, test } from '../town.ts';
+import type { Page } from '@playwright/test';
+import { second } from '../hands.ts';
+import { expect, test } from '../town.ts';
 
 const tonight = '#/work/lead/low-tide-signal';
 const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).first().click();
-const second = async (browser: Browser, town: Town, username: string, hash: string) => {
-  const page = await (await browser.newContext()).newPage();
-  await town.enter(page, username, hash);
-  return page;
-};
 const inAnHour = (page: Page) =>
   page.evaluate(() => new Date(Date.now() + (60 - new Date().getTimezoneOffset()) * 60_000).toISOString().slice(0, 16));
 

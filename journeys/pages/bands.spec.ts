@@ -1,9 +1,9 @@
 import type { Page } from '@playwright/test';
+import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const editor = '#/band-edit/velvet-hinge';
 const statusOf = (page: Page) => page.locator('[data-shared-editor-status]');
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 test('two editors meet on one name, and one of them loses the line but not the text', async ({
   page,

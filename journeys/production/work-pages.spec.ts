@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
+import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const toast = (page: Page) => page.locator('#toast');
 
 /** A colleague's write, made with the newest revision of the production. */

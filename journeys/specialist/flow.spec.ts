@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
+import { press, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const unfold = (page: Page, title: string) => page.locator('summary', { hasText: title }).click();
 const said = (page: Page, words: string) => expect(page.getByText(words, { exact: true })).toBeVisible();
 
 test('a delay is reviewed, refused when stale, applied, and acknowledged in the control room', async ({

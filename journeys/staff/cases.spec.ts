@@ -1,8 +1,9 @@
 /** A member writes to the staff in private, and they answer. */
+
 import type { Page } from '@playwright/test';
+import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const form = (page: Page, kind: string) => page.locator(`[data-case-form=${kind}]`);
 /** A page that comes into sight asks at once. */
 const lookAgain = (page: Page) => page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));

@@ -1,11 +1,11 @@
-import type { Browser, Locator, Page } from '@playwright/test';
+import type { Browser, Page } from '@playwright/test';
+import { press } from '../hands.ts';
 import { expect, type Town, test } from '../town.ts';
 
 const password = 'made in morvane';
 const reason = 'Reason / verification — required';
 const member = (username: string, tab: string) => `#/admin/members/person-${username.replace('.', '-')}/${tab}`;
 const form = (page: Page, kind: string) => page.locator(`[data-mm-form="${kind}"]`);
-const press = (within: Page | Locator, name: string) => within.getByRole('button', { name, exact: true }).click();
 const toast = (page: Page) => page.locator('#toast');
 
 const confirm = async (page: Page) => {

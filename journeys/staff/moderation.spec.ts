@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
+import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
-
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
 const take = async (page: Page, reviewer: string) => {
   const handoff = page.locator('[data-md-form=transfer]');

@@ -1,8 +1,8 @@
 /** Staff let people in and hear their appeals; the overview keeps what it has while the line is down. */
-import type { Locator, Page } from '@playwright/test';
-import { expect, test } from '../town.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
+import type { Locator, Page } from '@playwright/test';
+import { press } from '../hands.ts';
+import { expect, test } from '../town.ts';
 
 const writeDecision = async (page: Page, decision: string) => {
   await page.getByRole('combobox', { name: 'Decision' }).selectOption({ label: decision });

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
+import { press } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 const success = (page: Page) => page.locator('[data-amb-success]');
 
 test('an offer is published, requested, approved, accepted and confirmed', async ({ page, browser, town }) => {

@@ -1,12 +1,6 @@
-import type { Browser, Page } from '@playwright/test';
-import { expect, type Town, test } from '../town.ts';
+import { press, second } from '../hands.ts';
+import { expect, test } from '../town.ts';
 
-const press = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
-const second = async (browser: Browser, town: Town, username: string, hash: string) => {
-  const page = await (await browser.newContext()).newPage();
-  await town.enter(page, username, hash);
-  return page;
-};
 const inDays = (days: number) => `${new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)}T12:00`;
 
 test('a lead offers a shift, changes it under the worker’s hands, and confirms it', async ({ page, town, browser }) => {

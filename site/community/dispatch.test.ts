@@ -24,7 +24,7 @@ beforeAll(() => {
     actions: { slow, fail: () => Promise.reject(new Error('Not today.')) },
     listeners: [listener(30, 'main'), listener(20, 'a', true), listener(10, 'i')],
   };
-  installDispatch(layHouse([room]), toast);
+  installDispatch(layHouse([room]), toast, { late: { forVerb: async () => [], forElement: () => undefined } });
 });
 afterEach(() => {
   heard.length = 0;
@@ -41,11 +41,23 @@ test('a verb runs for a press on its icon, and not again while it runs', async (
   });
 });
 
-test('a verb that fails says so, and a form nobody claims goes nowhere', async () => {
-  fill(page, html`<form><button data-action="fail">Go</button></form>`);
+test('a verb that fails says so', async () => {
+  fill(page, html`<button data-action="fail">Go</button>`);
   await userEvent.click(page.querySelector('button') as Element);
   await vi.waitFor(() => expect(toast).toHaveBeenCalledExactlyOnceWith('Not today.'));
-  expect(page.isConnected).toBe(true);
+});
+
+test('a verb or a form that no room knows is reported, and the form goes nowhere', async () => {
+  const reported = vi.spyOn(window, 'reportError').mockImplementation(() => {});
+  fill(page, html`<button data-action="slwo">Go</button><form id="lost"></form><form id="own"></form>`);
+  document.body.append(...page.children);
+  document.querySelector('#own')?.addEventListener('submit', (event) => event.preventDefault());
+  for (const form of document.forms) form.requestSubmit();
+  await userEvent.click(document.querySelector('button') as Element);
+  expect(reported.mock.calls.map(([{ message }]) => message)).toEqual([
+    'No room knows <form id="lost"></form>',
+    'No room knows slwo',
+  ]);
 });
 
 test('rows hear a click in their order, until one stops it', async () => {

@@ -58,8 +58,13 @@ export const installDispatch = (
     }
   };
 
+  /** A slip of the pen must not stay silent: as an uncaught error it fails every journey that meets it. */
+  const unknown = (what: string) => late && reportError(new Error(`No room knows ${what}`));
+
   /** Buttons that are at work; pressed once more, they would do it twice. */
   const acting = new WeakSet<Element>();
+  const hooked = (element: Element, kind = 'click') =>
+    house.rows.listeners.some(({ on, hook }) => on === kind && hook !== '*' && element.closest(hook));
   const own: Listener[] = [
     // For forms that came after their page.
     { on: 'focusin', place: 'first', hook: 'form', run: prepare },
@@ -73,7 +78,9 @@ export const installDispatch = (
         acting.add(element);
         try {
           if (!house.actions.has(verb)) await late?.forVerb(verb);
-          await house.actions.get(verb)?.(element, event);
+          const action = house.actions.get(verb);
+          if (action) await action(element, event);
+          else if (!event.defaultPrevented && !hooked(element)) unknown(verb);
         } finally {
           acting.delete(element);
         }
@@ -83,14 +90,16 @@ export const installDispatch = (
       on: 'submit',
       place: 190,
       hook: 'form:not([method=dialog])',
-      // No form of this page is ever sent by the browser itself.
-      stops: true,
-      async run(element, { submitter }) {
+      async run(element, event) {
+        const { submitter, defaultPrevented: isTaken } = event;
+        // No form of this page is ever sent by the browser itself.
+        event.preventDefault();
         const form = element as HTMLFormElement;
         const opening = late?.forElement(form);
         if ((opening || (rowOf(form) && !sender.current())) && !(await awaitCode(form, opening))) return;
         const row = rowOf(form);
         if (row) await sender.current()?.sendForm(form, row, { toast }, submitter);
+        else if (!isTaken && !hooked(form, 'submit')) unknown(form.outerHTML.slice(0, 200));
       },
     },
   ];

@@ -145,7 +145,10 @@ export const openScanner = (
     else if (counts()) say('No QR found in that image. Try a clearer image or enter the seven-digit code.');
   };
 
-  find('[data-action=retry-camera]').addEventListener('click', camera);
+  find('[data-action=retry-camera]').addEventListener('click', (press) => {
+    press.preventDefault();
+    void camera();
+  });
   chooser.addEventListener('change', () => {
     image(chooser.files?.[0]).catch((failure) => toast(messageOf(failure)));
     // The same file can be chosen again.

@@ -1,0 +1,21 @@
+/** What every journey does with its hands. */
+import type { Browser, Locator, Page } from '@playwright/test';
+import type { Town } from './town.ts';
+
+type Within = Pick<Page | Locator, 'getByRole' | 'locator'>;
+
+export const press = (within: Within, name: string | RegExp) =>
+  within.getByRole('button', { name, exact: true }).click();
+
+export const follow = (within: Within, name: string) => within.getByRole('link', { name, exact: true }).click();
+
+export const unfold = (within: Within, title: string) => within.locator('summary', { hasText: title }).click();
+
+/** Somebody else, in a browser of their own. */
+export const second = async (browser: Browser, town: Town, username: string, hash: string): Promise<Page> => {
+  const page = await (await browser.newContext()).newPage();
+  await town.enter(page, username, hash);
+  return page;
+};
+
+export const inDays = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10);
