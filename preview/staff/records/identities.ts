@@ -120,7 +120,7 @@ export const selectable = ({ id, name, location, date }: Identity): SelectableRe
 });
 
 /** A name without its article, punctuation and blanks. */
-const bare = (name: string): string =>
+export const bare = (name: string): string =>
   fold(name)
     .replaceAll('&', 'and')
     .replace(/^the\s/, '')

@@ -9,10 +9,12 @@ import type { Town } from '../../server/town.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { type Identity, kinds } from './identities.ts';
-import { type RowChange, repoint, rowsOf } from './relations.ts';
+import { type RowChange, repoint, rowsOf, type Tables } from './relations.ts';
 
 export interface StoredMerge extends MergeJournalEntry {
   changes: RowChange[];
+  /** Made in Crew HQ, where those who run the show can undo it. */
+  inProduction?: boolean;
 }
 
 /** Oldest first. */
@@ -74,13 +76,13 @@ const stickersKept = (town: Town, show: string, actor: Account): RowChange[] =>
     .filter(([, { sticker, reversed }]) => sticker === showStickerId(show) && !reversed)
     .map(([key, before]) => ({ store: 'awards', key, before, after: { by: actor.id, ...before } }));
 
-export const planMerge = (town: Town, merging: Merging, actor: Account) => {
+export const planMerge = (town: Town, merging: Merging, actor: Account, tables?: Tables) => {
   const { kind, keepId, mergeId, choices } = merging;
   const { store, plays } = kinds[kind];
   const [keep, merge] = bothOf(town, merging);
   const [kept, merged] = [keepId, mergeId].map((id) => rowsOf(town, store).get(id)) as [Fields, Fields];
   const { record, conflicts } = joined(kind, kept, merged, choices);
-  const related = repoint(town, kind, mergeId, keepId);
+  const related = repoint(town, kind, mergeId, keepId, tables);
   const gone = kind === 'event' ? { ...merged, mergedInto: keepId, published: false, publication: 'draft' } : undefined;
   const changes: RowChange[] = [
     { store, key: keepId, before: kept, after: record },
@@ -123,15 +125,17 @@ export const applyMerge = (
   changes: RowChange[],
   actor: Account,
   reason: string,
-): void => {
+): StoredMerge => {
   const id = crypto.randomUUID();
-  town.merges.set(id, {
+  const merge: StoredMerge = {
     ...{ id, reason, kind: merging.kind, source_id: merging.mergeId, target_id: merging.keepId },
     state: 'merged',
     created: town.clock.stamp(),
     changes: structuredClone(changes),
-  });
+  };
+  town.merges.set(id, merge);
   for (const change of changes) write(town, change, change.after, actor);
+  return merge;
 };
 
 /** A row without what only counts a show's edits. */

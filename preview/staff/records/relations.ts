@@ -62,6 +62,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['band_pages', 'bandDetails', 'key'],
     ['band_pages', 'bandDocuments', 'key'],
     ['content', 'performances', 'artistIds'],
+    ['content', 'archiveEntries', 'facts.billIds facts.performerIds'],
     ['content', 'deskFiles', 'draft.base.artistIds draft.edited.artistIds'],
     ['profiles', 'profiles', 'favorite_artist_ids featured_artist_id'],
     ['associations', 'managedBands', ''],
@@ -86,6 +87,7 @@ const relations: Record<RecordKind, Relation[]> = {
   ],
   venue: [
     ['content', 'shows', 'venueId'],
+    ['content', 'archiveEntries', 'facts.venueId'],
     ['content', 'deskFiles', 'draft.base.venueId draft.edited.venueId'],
     ['settings', 'cases', 'proposedCredits.venueId'],
     ['ratings', 'venueRatings', 'venue'],
@@ -109,6 +111,8 @@ const relations: Record<RecordKind, Relation[]> = {
     ['content', 'stories', 'editorial.eventIds'],
     ['content', 'stickers', 'criteria.eventId'],
     ['content', 'performances', 'key'],
+    ['content', 'archiveEntries', 'key'],
+    ['agency_records', 'coachingNotes', 'show'],
     ['profiles', 'showAssociations', 'show'],
     ['ratings', 'venueRatings', 'show'],
     ['ratings', 'venueFeedback', 'eventId published.eventId'],
@@ -163,6 +167,18 @@ const relations: Record<RecordKind, Relation[]> = {
 
 export const rowsOf = (town: Town, store: StoreName) => town[store] as Map<string, unknown>;
 
+/** Of these a show has one row, or one for each member. Where the kept show has its own, the other's stays behind. */
+const oneOnAShow: StoreName[] = ['budgets', 'sales', 'closeouts', 'pilots', 'memories'];
+
+const hasOwnRow = (town: Town, store: StoreName, moved: unknown): boolean => {
+  const { show, account } = Object(moved);
+  const isItsLike = (row: unknown) => Object(row).show === show && Object(row).account === account;
+  return oneOnAShow.includes(store) && [...rowsOf(town, store).values()].some(isItsLike);
+};
+
+/** Other names for the tables that some stores are counted under. */
+export type Tables = Partial<Record<StoreName, string>>;
+
 type Rename = (name: string) => string;
 
 /** A value with the names at a path of fields renamed; the value itself when none of them changes. */
@@ -179,12 +195,13 @@ const renamed = (value: unknown, fields: string[], rename: Rename): unknown => {
 };
 
 /** What it takes for every row that names `from` to name `to`. Where both have a row of one key, that of `to` stays. */
-export const repoint = (town: Town, kind: RecordKind, from: string, to: string) => {
+export const repoint = (town: Town, kind: RecordKind, from: string, to: string, tables: Tables = {}) => {
   const rename: Rename = (name) => (name === from ? to : name === `${kind}:${from}` ? `${kind}:${to}` : name);
   const changes: RowChange[] = [];
   const counts: Record<string, number> = {};
   let collisions = 0;
-  for (const [table, store, named] of relations[kind]) {
+  for (const [usual, store, named] of relations[kind]) {
+    const table = tables[store] ?? usual;
     const rows = rowsOf(town, store);
     const fields = named.split(' ');
     for (const [key, before] of rows) {
@@ -193,6 +210,10 @@ export const repoint = (town: Town, kind: RecordKind, from: string, to: string) 
       const movesKey = fields.includes('key') || (after !== before && key.includes('>'));
       const nextKey = movesKey ? key.split('>').map(rename).join('>') : key;
       if (after === before && nextKey === key) continue;
+      if (kind === 'event' && hasOwnRow(town, store, after)) {
+        collisions++;
+        continue;
+      }
       counts[table] = (counts[table] ?? 0) + 1;
       changes.push({ store, key, before, after: nextKey === key ? after : undefined });
       if (nextKey === key) continue;

@@ -1,0 +1,69 @@
+/** Which shows of one date look like one show, and what stands in the way of merging two. */
+import { clockText } from '../../../site/kit/time/clock-display.ts';
+import type { DuplicateShowPair, ShowIdentity } from '../../../site/records/duplicate-show-records.ts';
+import { rowsOn } from '../../server/desk-records.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { bare, pairKey } from '../../staff/records/identities.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
+
+export type Desk = 'public' | 'production';
+
+const startOf = ({ showTime, doorsTime, time }: ShowRecord): string => clockText(showTime || doorsTime || time);
+
+export const identityOf = (show: ShowRecord): ShowIdentity => {
+  const { id, title: name, date, venue = '', published } = show;
+  return { id, name, date, venue, published, time: startOf(show) };
+};
+
+/** One venue alone says little: a room can hold a matinee and a night. */
+const evidenceOf = (a: ShowRecord, b: ShowRecord) => {
+  const same = (read: (show: ShowRecord) => string | undefined) => Boolean(read(a)) && read(a) === read(b);
+  const bands = a.artistIds.filter((id) => b.artistIds.includes(id)).length;
+  const [name, link] = [same(({ title }) => bare(title)), same(({ url }) => url)];
+  const [venue, start] = [same(({ venueId }) => venueId), same(startOf)];
+  return {
+    isSuspect: name || link || (venue && (start || bands > 0)),
+    evidence: [
+      name && (a.title === b.title ? 'Same title' : 'Nearly the same title'),
+      link && 'Same ticket page',
+      venue && 'Same venue',
+      start && 'Same start time',
+      bands > 0 && `${bands} ${bands === 1 ? 'artist' : 'artists'} on both bills`,
+    ].filter((text) => text !== false),
+  };
+};
+
+const blockOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): string => {
+  const both = (holds: (show: ShowRecord) => unknown) => holds(a) && holds(b);
+  if (!a.date || a.date !== b.date) return 'Only shows of the same date can be merged.';
+  if (isOff(town, a.id) !== isOff(town, b.id))
+    return 'One of these shows is cancelled and the other is not. Settle that first.';
+  if (both(({ id }) => rowsOn(town.sales, id).length))
+    return 'Both shows have reconciled ticket totals, which cannot be added together.';
+  if (desk === 'production' && both(({ published }) => published))
+    return 'Both shows have a public listing. An administrator merges those in the Admin Desk.';
+  return '';
+};
+
+export const pairOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): DuplicateShowPair => ({
+  a: identityOf(a),
+  b: identityOf(b),
+  evidence: evidenceOf(a, b).evidence,
+  blocked: blockOf(town, desk, a, b),
+});
+
+/** The latest date first; of a pair, the public show comes first. */
+export const suspectedPairs = (town: Town, shows: ShowRecord[]): [ShowRecord, ShowRecord][] => {
+  const byDate = new Map<string, ShowRecord[]>();
+  return shows
+    .filter(({ date }) => date)
+    .sort((one, other) => other.date.localeCompare(one.date) || Number(other.published) - Number(one.published))
+    .flatMap((b) => {
+      const earlier = byDate.get(b.date) ?? [];
+      byDate.set(b.date, [...earlier, b]);
+      return earlier
+        .filter((a) => evidenceOf(a, b).isSuspect && !town.distinctRecords.has(pairKey('event', a.id, b.id)))
+        .map((a): [ShowRecord, ShowRecord] => [a, b]);
+    });
+};

@@ -1,0 +1,140 @@
+/** The course of a review of duplicate shows. Filters and the open review are kept for the life of the page. */
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { sending } from '../../kit/forms/form-sender.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { forgetTyping } from '../../kit/forms/typing.ts';
+import type { Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import type {
+  DuplicateShowList,
+  DuplicateShowPair,
+  ShowMergePlan,
+  ShowMergeResult,
+} from '../../records/duplicate-show-records.ts';
+import { duplicatesPage } from './duplicates-page.ts';
+import { type OpenReview, sidesOf } from './review-panel.ts';
+import type { Mode } from './room.ts';
+
+interface Memory {
+  filters: { q: string; date: string; page: number };
+  review?: OpenReview | undefined;
+  notice?: ShowMergeResult | undefined;
+}
+
+/** What follows from a form once it is answered. */
+interface Step extends Partial<Memory> {
+  focus: 'review' | 'impact' | 'notice' | 'pairs';
+  isWrite?: true;
+}
+
+const fresh = (): Memory => ({ filters: { q: '', date: '', page: 0 } });
+const closed = { review: undefined, notice: undefined };
+
+export const createDuplicateShows = (shell: ScreenHelpers, mode: Mode) => {
+  const route = mode === 'public' ? '/admin/records' : '/workspace/duplicate-shows';
+  const onPage = (hook: string) => document.querySelector<HTMLElement>(`[data-duplicate-shows="${mode}"] ${hook}`);
+  let memory = fresh();
+  let pairs: DuplicateShowPair[] = [];
+  let actor = '';
+  let isWorking = false;
+
+  const post = <Answer>(action: string, sent: object) =>
+    shell.api<Answer>(route, 'POST', { kind: 'event', action, ...sent });
+
+  const idsOf = (review: OpenReview) => {
+    const { keep, merge } = sidesOf(review);
+    return { keepId: keep.id, mergeId: merge.id };
+  };
+
+  const opened = (): OpenReview => {
+    if (!memory.review) throw new Error('Compare the two shows again.');
+    return memory.review;
+  };
+
+  const compare = async (pair: DuplicateShowPair, primary = pair.a.id): Promise<Step> => {
+    const review = { pair, primary, choices: {}, ready: false };
+    const plan = pair.blocked ? undefined : await post<ShowMergePlan>('preview', { ...idsOf(review), showChoices: {} });
+    return { review: { ...review, plan }, notice: undefined, focus: 'review' };
+  };
+
+  const decide = async (action: string, sent: object, data: FormData, usual: string): Promise<Step> => {
+    const { message, ...result } = await post<ShowMergeResult>(action, { ...sent, ...textsOf(data, 'reason') });
+    return { review: undefined, notice: { ...result, message: message || usual }, focus: 'notice', isWrite: true };
+  };
+
+  const steps: Record<string, (data: FormData, requestId: string) => Promise<Step> | Step> = {
+    filter: (data) => ({ ...closed, filters: { ...textsOf(data, 'q', 'date'), page: 0 }, focus: 'pairs' }),
+    page: (data) => ({ ...closed, filters: { ...memory.filters, page: Number(data.get('page')) }, focus: 'pairs' }),
+    compare: (data) => compare(pairs[Number(data.get('index'))] as DuplicateShowPair),
+    inspect: async (data) => compare(await post('inspect', textsOf(data, 'keepId', 'mergeId'))),
+    swap: () => compare(opened().pair, sidesOf(opened()).merge.id),
+    async preview(data) {
+      const review = opened();
+      const choices = Object.fromEntries(
+        [...data].flatMap(([name, side]) => (name.startsWith('field.') ? [[name.slice(6), String(side)]] : [])),
+      );
+      const plan = await post<ShowMergePlan>('preview', { ...idsOf(review), showChoices: choices });
+      return { review: { ...review, choices, plan, ready: true }, focus: plan.blocked.length ? 'review' : 'impact' };
+    },
+    merge(data, requestId) {
+      const { ready, plan, choices } = opened();
+      if (!ready || !plan || plan.blocked.length) throw new Error('Preview this merge first.');
+      const sent = { showChoices: choices, token: plan.token, confirmSame: data.has('confirmSame'), requestId };
+      return decide('merge', { ...idsOf(opened()), ...sent }, data, 'Shows merged.');
+    },
+    distinct: (data, requestId) => decide('distinct', { ...idsOf(opened()), requestId }, data, 'Shows kept separate.'),
+    undo: (data, requestId) => decide('undo', { ...textsOf(data, 'id'), requestId }, data, 'Merge undone.'),
+  };
+
+  const take = async ({ focus, isWrite, ...next }: Step): Promise<void> => {
+    Object.assign(memory, next);
+    // Whatever is drawn next shows the choices of its own plan.
+    const choices = onPage('[data-duplicate-form="preview"]');
+    if (choices) forgetTyping(choices);
+    await (isWrite ? drawAfterWrite(shell, { session: true }) : shell.render({ preserveOnError: true }));
+    onPage(`[data-duplicate-${focus}]`)?.focus();
+  };
+
+  return {
+    async page(visit: Visit): Promise<Markup> {
+      if (visit.actor !== actor) memory = fresh();
+      actor = visit.actor;
+      const { q, date, page } = memory.filters;
+      const query = new URLSearchParams({ kind: 'event', view: 'duplicate-shows', q, date, page: String(page) });
+      const list = await visit.fresh(shell.api<DuplicateShowList>(`${route}?${query}`));
+      pairs = list.items;
+      const body = duplicatesPage(mode, list, memory.review, memory.notice);
+      return mode === 'public' ? shell.staffFrame('duplicate-shows', body) : body;
+    },
+
+    form: sending({
+      inert: true,
+      beside: () => memory.review?.plan?.token,
+      async send(form: HTMLFormElement, data: FormData, requestId: string) {
+        if (isWorking) return undefined;
+        const [hash, sender] = [location.hash, shell.userId()];
+        isWorking = true;
+        try {
+          const step = await steps[form.dataset.duplicateForm ?? '']?.(data, requestId);
+          if (location.hash === hash && shell.userId() === sender) return step;
+          // What was decided is no longer there to be reviewed, wherever its reviewer has gone.
+          if (step?.isWrite) memory.review = undefined;
+          return undefined;
+        } finally {
+          isWorking = false;
+        }
+      },
+      saved: (step) => step && take(step),
+    }),
+
+    close: () => isWorking || take({ review: undefined, focus: 'pairs' }),
+
+    /** Only what was previewed can be merged. */
+    choiceChanged(): void {
+      if (memory.review) memory.review.ready = false;
+      onPage('[data-duplicate-outcome]')?.remove();
+    },
+  };
+};
+
+export type DuplicateShows = ReturnType<typeof createDuplicateShows>;
