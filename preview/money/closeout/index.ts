@@ -1,0 +1,9 @@
+/** Closeout, the archive and duplicate shows. */
+import * as duplicateShows from '../duplicates/duplicate-shows.ts';
+import * as sampleDuplicates from '../duplicates/sample-duplicates.ts';
+import * as archive from './archive.ts';
+import * as coaching from './coaching.ts';
+import * as routes from './routes.ts';
+import * as sampleCloseouts from './sample-closeouts.ts';
+
+export const closeoutModules = [archive, coaching, routes, sampleCloseouts, duplicateShows, sampleDuplicates] as const;
