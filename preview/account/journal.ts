@@ -15,6 +15,7 @@ import { mediaUrl } from '../posts/media.ts';
 import { body, checkRevision, type Env, keyOf, member, once, ownedBy, refuse, text } from '../server/http.ts';
 import { opensPage, seesSection } from '../server/rights.ts';
 import type { ShowsMedia, Town } from '../server/town.ts';
+import { isOpen } from '../shows/listings.ts';
 
 export interface StoredMemory {
   id: string;
@@ -39,7 +40,11 @@ const showOf = (town: Town, id: string | undefined): MemoryShow | undefined => {
   const show = town.shows.get(id ?? '');
   if (!show) return undefined;
   const { title, date, venue = '', venueId = '', artistIds, genres, flyer } = show;
-  return { id: show.id, title, date, venue, venueId, artistIds, genres, ...(flyer && { flyer: { src: flyer.src } }) };
+  return {
+    ...{ id: show.id, title, date, venue, venueId, artistIds, genres },
+    ...(flyer && { flyer: { src: flyer.src } }),
+    ...(!isOpen(show) && { archivedOccurrence: true }),
+  };
 };
 
 const pictures = (town: Town, { photos }: StoredMemory): ShowMemory['photos'] =>
@@ -57,7 +62,8 @@ const galleriesOf = (town: Town, show: string): ShowMemory['galleries'] =>
 const entryOf = (town: Town, memory: Partial<StoredMemory>, account: string): ShowMemory => {
   const { id, show, title = '', date = '' } = memory;
   const event = show ? showOf(town, show) : { id: id ?? '', title, date };
-  const verified = town.attendance.get(keyOf(account, show ?? ''))?.at;
+  // Of two memories of one night, the second stays with the merged record; the attendance has moved on.
+  const verified = town.attendance.get(keyOf(account, town.shows.get(show ?? '')?.mergedInto ?? show ?? ''))?.at;
   const sticker = bookOf(town, account).find(({ definition }) => definition.criteria.eventId === show)?.definition;
   return {
     ...(id && { id }),

@@ -1,4 +1,5 @@
 /** What is kept of a show afterwards: its audit, follow-ups, private feedback, campaign results and the pilot's lesson. */
+import type { CloseoutReview } from '../../site/records/closeout-records.ts';
 import type {
   AgencyRecord,
   AuditData,
@@ -15,9 +16,16 @@ import { fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../s
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
-export interface Closeout extends ShowRow, AuditData {}
+/** The desk's audit and the closeout workspace write the same row. */
+export interface Closeout extends ShowRow, AuditData, Pick<CloseoutReview, 'reviews' | 'recap'> {
+  /** The oldest first. */
+  history: { action: string; at: string; by: string; reason: string }[];
+}
 
-export interface Followup extends ShowRow, FollowupData {}
+export interface Followup extends ShowRow, FollowupData {
+  /** The key of the closeout's need that it stands for. One that was made on the desk has none. */
+  need?: string;
+}
 
 /** For the lead and administrators, who read it by role and not by name. */
 export interface ShowFeedback extends ShowRow {
@@ -40,8 +48,31 @@ export const stores = () => ({
   pilots: new Map<string, Pilot>(),
 });
 
-/** An administrator has closed its audit. */
-export const isClosedOut = (town: Town, show: string): boolean => rowsOn(town.closeouts, show)[0]?.status === 'closed';
+export const closeoutOn = (town: Town, show: string): Closeout | undefined => rowsOn(town.closeouts, show)[0];
+
+/** Its administration is archived: the door report and the desk's figures are locked. */
+export const isClosedOut = (town: Town, show: string): boolean => closeoutOn(town, show)?.status === 'closed';
+
+export const reasonFrom = (sent: Sent): string =>
+  read.passage(sent.reason) || refuse(400, 'Say what u reviewed, or why.');
+
+/** Every write to a closeout ends here. It is made by the first one; an `action` goes into its history. */
+export const changeCloseout = (
+  { town, account, show }: ShowAtWork,
+  action: string,
+  reason: string,
+  changes: Partial<Closeout> = {},
+): Closeout => {
+  const before = closeoutOn(town, show.id);
+  const line = action ? [{ action, reason, at: town.clock.stamp(), by: account.id }] : [];
+  return saveRow(town.closeouts, show.id, before, {
+    ...({ status: 'open', media: 'waiting', credits: 'waiting' } as const),
+    ...{ gallery: '', summary: '', feedback: '', followUp: '', recap: '', reviews: {} },
+    ...before,
+    ...changes,
+    history: [...(before?.history ?? []), ...line],
+  });
+};
 
 /** What earlier pilots and comparisons taught about a kind of show; a new one starts with it in its notes. */
 export const lessonsFor = (town: Town, preset: string): string =>

@@ -84,6 +84,15 @@ export const galleriesFor = (town: Town, viewer: Account): Gallery[] =>
     }),
   }));
 
+/** The galleries that are about a show, or hold a photo of it. */
+export const galleriesOfShow = (town: Town, viewer: Account, show: string): { id: string; title: string }[] =>
+  galleriesFor(town, viewer)
+    .filter(
+      ({ id, images }) =>
+        town.galleries.get(id)?.eventId === show || images.some(({ eventIds }) => eventIds?.includes(show)),
+    )
+    .map(({ id, title }) => ({ id, title }));
+
 const links: Record<string, (media: StoredMedia) => string[]> = {
   event: ({ eventIds }) => eventIds,
   artist: ({ artistIds, credits }) => [credits.bandId, ...artistIds],

@@ -15,6 +15,7 @@ import { citiesRoom } from '../cities/index.ts';
 import { communityRoom } from '../community/index.ts';
 import { controlsRoom } from '../controls/index.ts';
 import { crewRoom } from '../crew/index.ts';
+import { closeoutRoom } from '../money/closeout/index.ts';
 import { moneyRoom } from '../money/index.ts';
 import { operationsRoom } from '../operations/index.ts';
 import { pagesRoom } from '../pages/index.ts';
@@ -46,5 +47,6 @@ export const modules = [
   ...promotionRoom,
   ...moneyRoom,
   ...citiesRoom,
+  ...closeoutRoom,
   ...staffRoom,
 ] as const;

@@ -23,9 +23,10 @@ import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.t
 import { packHead, packView, scenePacks } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
 
-/** A show that anyone may read about; drafts, private shows, doubles and those of a city pilot are not there. */
+/** A show that anyone may read about; drafts, private shows and those of a city pilot are not there. A double leads to the one that stayed. */
 export const openShow = (town: Town, id: string): ShowRecord => {
-  const show = town.shows.get(id);
+  const named = town.shows.get(id);
+  const show = town.shows.get(named?.mergedInto ?? '') ?? named;
   return show && isOpen(show) && isInPublicScene(show) ? told(show) : refuse(404, 'This show is not available.');
 };
 

@@ -6,9 +6,11 @@ import { communityAdmission } from '../../site/shows/shared/event-admission.ts';
 import { followedBy } from '../account/follow-graph.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { isCheckinOpen } from '../book/participation/checkin-codes.ts';
+import { archiveEntryOf } from '../money/closeout/archive.ts';
+import { reviewedPerformers } from '../money/closeout/facts.ts';
 import { musicOf } from '../pages/kits.ts';
 import { publicCredits } from '../pages/organizations/organizer-credits.ts';
-import { galleriesFor } from '../posts/album.ts';
+import { galleriesOfShow } from '../posts/album.ts';
 import { storiesAbout } from '../posts/stories.ts';
 import { body, type Call, type Env, keyOf, member, ownedBy, refuse, text } from '../server/http.ts';
 import { canEditShow, opensPage, opensShow, seesSection } from '../server/rights.ts';
@@ -42,7 +44,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
   const verified = town.attendance.has(keyOf(account.id, show.id));
   const memory = ownedBy(town.memories, account.id).find((kept) => kept.show === show.id);
   const { approvedAt, items = [] } = show.publicSchedule ?? {};
-  const completed = show.occurrence?.state === 'completed';
+  const performers = reviewedPerformers(town, show) ?? [];
   return {
     event,
     admission,
@@ -52,7 +54,7 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
     lineup: lineupOf(town, show).map((act) => ({
       ...act,
       ...musicOf(town, account, act.id),
-      performed: completed,
+      performed: performers.includes(act.id),
       genres: town.bands.get(act.id)?.genres ?? [],
     })),
     setTimes: approvedAt ? items : [],
@@ -60,19 +62,14 @@ const showPage = (town: Town, show: ShowRecord, account: Account): EventPage | T
     memory: { canWrite: admission.past && verified, note: memory?.note ?? '', featured: memory?.featured ?? false },
     attendance: { verified, checkinOpen: isCheckinOpen(town, show) },
     canEdit: canEditShow(town, account, show.id),
-    archive: false,
+    archive: Boolean(archiveEntryOf(town, show)),
     history: {
       updates: show.edits.filter(({ changes }) => changes.length).map(({ at, changes }) => ({ at, changes })),
       previousDates: previousDatesOf(show),
     },
     organizers: publicCredits(town, show),
     editorial: storiesAbout(town, show.id),
-    galleries: galleriesFor(town, account)
-      .filter(
-        ({ id, images }) =>
-          town.galleries.get(id)?.eventId === show.id || images.some(({ eventIds }) => eventIds?.includes(show.id)),
-      )
-      .map(({ id, title }) => ({ id, title })),
+    galleries: galleriesOfShow(town, account, show.id),
     source: {
       provider: show.provider ?? 'K.X show catalog',
       ...(show.descriptionSource && {

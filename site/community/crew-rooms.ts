@@ -147,6 +147,11 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- Money ---- */
+  { at: 'work/closeout', load: async () => (await import('../money/closeout/room.ts')).openCloseoutRoom },
+  {
+    at: 'work/duplicate-shows admin/duplicate-shows',
+    load: async () => (await import('../money/duplicates/room.ts')).openDuplicatesRoom,
+  },
   { at: 'work/show-tools', load: async () => (await import('../money/show-tools/room.ts')).openShowToolsRoom },
 
   /* ---- The staff desk ---- */

@@ -50,6 +50,7 @@ export const rooms: readonly LateRoom[] = [
     moments: ['missing'],
     load: async () => (await import('../shows/event/event-room.ts')).openEventRoom,
   },
+  { at: 'archive', load: async () => (await import('../shows/archive/room.ts')).openArchiveRoom },
   {
     at: 'saved',
     hooks: '[data-plans-action], [data-going-form], [data-public-calendar]',

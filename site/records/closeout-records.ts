@@ -105,7 +105,15 @@ export interface CloseoutReview {
   basis: string;
   handoffs: CloseoutHandoff[];
   reviews: Partial<Record<GroupKey, { basis: string }>>;
-  followups: { id: string; title: string; status: FollowupStatus; owner: string; due: Day; note: string; revision: number }[];
+  followups: {
+    id: string;
+    title: string;
+    status: FollowupStatus;
+    owner: string;
+    due: Day;
+    note: string;
+    revision: number;
+  }[];
   /** The keys of the needs without an open follow-up. */
   uncovered: string[];
   lineupReviewed: boolean;

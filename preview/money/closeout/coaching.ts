@@ -116,7 +116,12 @@ export const planVerdict = (town: Town, account: Account, note: KeptCoaching, se
   const amended = () => read.passage(sent.body) || refuse(400, 'Write the corrected note.');
   const body = decision === 'amend' ? amended() : decision === 'uphold' ? current : 'This note was withdrawn.';
   return {
-    preview: { effect: `${effect}. The person reads this decision and its reason.`, current, replacement: body, reason },
+    preview: {
+      effect: `${effect}. The person reads this decision and its reason.`,
+      current,
+      replacement: body,
+      reason,
+    },
     apply() {
       changeRow(note, {
         body,
@@ -128,7 +133,11 @@ export const planVerdict = (town: Town, account: Account, note: KeptCoaching, se
       return {};
     },
     audit: {
-      ...{ action: 'closeout.appeal', did: 'decided an appeal against a coaching note', reason: `The note was ${state}.` },
+      ...{
+        action: 'closeout.appeal',
+        did: 'decided an appeal against a coaching note',
+        reason: `The note was ${state}.`,
+      },
       object: { id: note.id, href: coachingHref(note.id) },
     },
   };

@@ -1,6 +1,7 @@
 /** What a reviewer decides on a show's closeout. The caller has checked that they may. */
 import { path } from '../../../site/kit/answers.ts';
 import { spaced } from '../../../site/kit/markup.ts';
+import { sameValue } from '../../../site/kit/sync/merge.ts';
 import type { CloseoutPreview } from '../../../site/records/closeout-records.ts';
 import { addEvidence, changeEvidence } from '../../book/participation/ledger.ts';
 import { personName } from '../../crew/crew-members.ts';
@@ -21,7 +22,8 @@ export type Decision = Plan<Omit<CloseoutPreview, 'signature'>, object>;
 
 export const closeoutHref = (show: string): string => path`#/work/closeout/show/${show}`;
 
-export const checkCloseout = ({ town, show }: ShowAtWork, sent: Sent): void => checkRow(closeoutOn(town, show.id), sent);
+export const checkCloseout = ({ town, show }: ShowAtWork, sent: Sent): void =>
+  checkRow(closeoutOn(town, show.id), sent);
 
 export const auditOf = ({ show }: ShowAtWork, deed: string, did: string, reason: string) => ({
   action: `closeout.${deed}`,
@@ -41,8 +43,10 @@ const recordLineup = (work: ShowAtWork, sent: Sent): void => {
   }
   if (!isCompleted(show)) refuse(400, 'Verify the show’s completion before recording who performed.');
   if (!ticked.every((id) => artists.includes(id))) refuse(400, 'Only the bands of this show can have played it.');
+  const artistIds = artists.filter((id) => ticked.includes(id));
+  if (sameValue(artistIds, reviewedPerformers(town, show))) return;
   const revision = (town.performances.get(show.id)?.revision ?? 0) + 1;
-  town.performances.set(show.id, { artistIds: artists.filter((id) => ticked.includes(id)), revision });
+  town.performances.set(show.id, { artistIds, revision });
 };
 
 export const reviewGroup = (work: ShowAtWork, sent: Sent): void => {
@@ -111,7 +115,8 @@ export const planClose = (work: ShowAtWork, sent: Sent): Decision => {
   if (!isOver(town, show)) refuse(400, 'This show has not taken place yet.');
   const [{ groups, needs }, reviews] = [assemble(work), closeoutOn(town, show.id)?.reviews];
   const unreviewed = Object.values(groups).filter(({ key, basis }) => reviews?.[key]?.basis !== basis);
-  if (unreviewed.length) refuse(400, `Review the current facts first: ${unreviewed.map(({ label }) => label).join(', ')}.`);
+  if (unreviewed.length)
+    refuse(400, `Review the current facts first: ${unreviewed.map(({ label }) => label).join(', ')}.`);
   const outstanding = needs.map(({ key, label }) => {
     const followup = followupOf(work, key);
     if (!isCovering(town, followup)) return refuse(400, `Give “${label}” an owner and a due date first.`);

@@ -1,14 +1,10 @@
-/** What is known of a night: whether it took place, who played, and how many came. */
-import type { ShowOutcome, ShowStatistics } from '../../../site/records/closeout-records.ts';
-import { isEntry } from '../../book/participation/ledger.ts';
+/** What is known of a night: whether it took place, and who played. */
+import type { ShowOutcome } from '../../../site/records/closeout-records.ts';
 import { performersOf } from '../../pages/advances.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
-import { doorReportOf } from '../../specialist/door-report/reports.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { isCompleted } from '../completion.ts';
-import { tallyOf } from '../night/tally.ts';
-import { salesOf } from '../sales.ts';
 
 export const outcomeOf = (town: Town, show: ShowRecord): ShowOutcome =>
   isOff(town, show.id) ? 'cancelled' : isCompleted(show) ? 'completed' : 'not_verified';
@@ -34,18 +30,3 @@ export const bandsNamed = (town: Town, ids: readonly string[]): { id: string; na
     const band = town.bands.get(id);
     return band ? { id, name: band.name } : [];
   });
-
-/** A count of nobody is only told where the door was worked at all. */
-export const statisticsOf = (town: Town, show: ShowRecord): ShowStatistics => {
-  const evidence = [...town.participation.values()].filter((record) => record.show === show.id);
-  const members = new Set(evidence.filter(isEntry).flatMap(({ account }) => account ?? []));
-  const memories = evidence.filter(({ type, status }) => type === 'self_reported' && status !== 'reversed');
-  const [{ admissions }, report] = [tallyOf(town, show.id), doorReportOf(town, show.id)];
-  const reported = report?.data.status === 'submitted' ? report.totals.tickets : null;
-  return {
-    verifiedMembers: admissions ? members.size : null,
-    recordedAdmissions: admissions || null,
-    reportedPaidAdmissions: salesOf(town, show.id)?.paidAttendance ?? reported,
-    selfReports: isOver(town, show) ? memories.length : null,
-  };
-};

@@ -6,10 +6,10 @@ import { type Account, isHere } from '../../account/people.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { productionOf, type ShowAtWork } from '../../production/productions.ts';
 import { changeRow, checkRow, read, rowsOn, type Sent, saveRow } from '../../server/desk-records.ts';
-import { oneOf, refuse, text } from '../../server/http.ts';
+import { oneOf, refuse } from '../../server/http.ts';
 import { showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { type Followup, noteHistory, reasonFrom } from '../closeouts.ts';
+import { changeCloseout, type Followup, reasonFrom } from '../closeouts.ts';
 import { assemble, type Need } from './needs.ts';
 import { ownersOf } from './people.ts';
 
@@ -45,9 +45,16 @@ export const assignFollowup = (work: ShowAtWork, id: string, sent: Sent): Follow
   if (due !== before?.due && due < town.clock.day(0, show.timeZone))
     refuse(400, 'This due date has gone by. Choose a coming one.');
   const [note, reason] = [read.passage(sent.note), reasonFrom(sent)];
-  const fields = { need: need.key, title: need.label, owner: owner.id, due, note, status: 'open' } as const;
+  const fields = {
+    need: need.key,
+    title: need.title ?? need.label,
+    owner: owner.id,
+    due,
+    note,
+    status: 'open',
+  } as const;
   const row = saveRow(town.followups, show.id, before, fields);
-  noteHistory(work, 'followup_assigned', reason);
+  changeCloseout(work, 'followup_assigned', reason);
   tellPeople(work, [owner.id], `the follow-up “${row.title}” is yours, due ${due}`, followupHref(row.id));
   return row;
 };
@@ -56,7 +63,13 @@ export const assignFollowup = (work: ShowAtWork, id: string, sent: Sent): Follow
 export const followupFor = (town: Town, account: Account, id: string): [ShowAtWork, Followup] => {
   const [row, gone] = [town.followups.get(id), 'This follow-up is not available to your account.'];
   const show = town.shows.get(row?.show ?? '') ?? refuse(404, gone);
-  const work = { town, account, show, production: productionOf(town, show.id), rights: showRights(town, account, show.id) };
+  const work = {
+    town,
+    account,
+    show,
+    production: productionOf(town, show.id),
+    rights: showRights(town, account, show.id),
+  };
   return row && readsFollowup(work, row) ? [work, row] : refuse(404, gone);
 };
 
@@ -75,9 +88,9 @@ export const recordOutcome = (work: ShowAtWork, row: Followup, sent: Sent): void
   checkRow(row, sent);
   const status = oneOf(['done', 'open'], sent.action, 'Choose an outcome.');
   const [note, reason] = [read.text(sent.note), reasonFrom(sent)];
-  if (status === 'done' && !text(note, 6000)) refuse(400, 'Say what the actual outcome was.');
+  if (status === 'done' && !note) refuse(400, 'Say what the actual outcome was.');
   const news = `the follow-up “${row.title}” is ${status === 'done' ? 'done' : 'still open'}`;
   changeRow(row, { status, note });
-  noteHistory(work, `followup_${status}`, reason);
+  changeCloseout(work, `followup_${status}`, reason);
   tellPeople(work, [work.production.lead, row.owner], news, followupHref(row.id));
 };

@@ -1,4 +1,4 @@
-/** Closeout, the archive and duplicate shows. */
+/** Closeout, the archive and duplicate shows. Its samples look back on those of every other room of Crew HQ. */
 import * as duplicateShows from '../duplicates/duplicate-shows.ts';
 import * as sampleDuplicates from '../duplicates/sample-duplicates.ts';
 import * as archive from './archive.ts';
@@ -6,4 +6,4 @@ import * as coaching from './coaching.ts';
 import * as routes from './routes.ts';
 import * as sampleCloseouts from './sample-closeouts.ts';
 
-export const closeoutModules = [archive, coaching, routes, sampleCloseouts, duplicateShows, sampleDuplicates] as const;
+export const closeoutRoom = [archive, coaching, routes, sampleCloseouts, duplicateShows, sampleDuplicates] as const;

@@ -12,13 +12,17 @@ import { rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
 import { doorReportOf } from '../../specialist/door-report/reports.ts';
 import { reads } from '../../specialist/safety/reports.ts';
+import { videoHref } from '../../specialist/video/projects.ts';
 import { isHeld, isOff, shiftHref, shiftsOn } from '../../staffing/shifts/shifts.ts';
-import { outcomeOf, reviewedPerformers, statisticsOf } from './facts.ts';
+import { outcomeOf, reviewedPerformers } from './facts.ts';
 import { moneyItems } from './money-needs.ts';
+import { statisticsOf } from './statistics.ts';
 
 export interface Item {
   key: string;
   label: string;
+  /** What a follow-up of it is called, where the label holds a figure. */
+  title?: string;
   href: string;
   done: boolean;
   /** Whatever a reviewer would want to look at again once it differs. The same for every viewer. */
@@ -114,7 +118,7 @@ const photoBatches: Source = ({ town, show }) =>
   rowsOn(town.photoBatches, show.id).map(({ id, account, status, reviewer }) => ({
     key: `photos:${id}`,
     label: `${status === 'submitted' ? 'Review the' : 'Get the corrected'} photos of ${personName(town, account)}`,
-    href: path`#/staff-show/${show.id}/photo-delivery`,
+    href: path`#/work/photography/batch/${id}`,
     done: status !== 'submitted' && status !== 'changes_requested',
     state: status,
     owner: status === 'submitted' ? reviewer : account,
@@ -126,7 +130,7 @@ const videos: Source = ({ town, show }) =>
     .map(({ id, title, approvedVersionId, rights, edit }) => ({
       key: `video:${id}`,
       label: `Finish the video “${title}”`,
-      href: path`#/work/video/${id}`,
+      href: videoHref(id),
       done: Boolean(approvedVersionId) || rights.state === 'declined',
       state: [approvedVersionId, rights.state],
       owner: edit.status === 'accepted' ? edit.owner : undefined,
@@ -145,7 +149,7 @@ const safetyReports: Source = ({ town, account, show }) =>
     .map((report) => ({
       key: `safety:${report.id}`,
       label: 'Resolve a private safety report',
-      href: path`#/work/safety/${show.id}`,
+      href: path`#/work/safety/show/${show.id}?report=${report.id}`,
       restricted: 'incident',
       withheld: !reads(town, account, report),
       done: report.status === 'resolved',

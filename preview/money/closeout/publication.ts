@@ -11,7 +11,8 @@ import { isOpen } from '../../shows/listings.ts';
 import { changeCloseout, reasonFrom } from '../closeouts.ts';
 import { publicFactsOf } from './archive.ts';
 import { auditOf, closeoutHref, type Decision } from './decisions.ts';
-import { isOver, statisticsOf } from './facts.ts';
+import { isOver } from './facts.ts';
+import { statisticsOf } from './statistics.ts';
 
 export const planPublish = (work: ShowAtWork, sent: Sent): Decision => {
   const { town, show, production } = work;

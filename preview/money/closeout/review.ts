@@ -9,12 +9,13 @@ import { rowsOn } from '../../server/desk-records.ts';
 import { digest } from '../../server/http.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { closeoutOn } from '../closeouts.ts';
+import { financeOf } from '../finance/figures.ts';
 import { isOutdated } from './archive.ts';
-import { bandsNamed, occurrenceWords, outcomeOf, reviewedPerformers, statisticsOf } from './facts.ts';
+import { bandsNamed, occurrenceWords, outcomeOf, reviewedPerformers } from './facts.ts';
 import { followupHref, followupOf, isCovering, opensNeed, readsFollowup } from './followups.ts';
-import { outstandingOf } from './money-needs.ts';
 import { assemble, type Need } from './needs.ts';
 import { candidatesOf, ownersOf, peopleOf } from './people.ts';
+import { statisticsOf } from './statistics.ts';
 
 const needView = (work: ShowAtWork, need: Need): CloseoutNeed => {
   const { key, group, restricted = '' } = need;
@@ -50,7 +51,7 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
   const { town, account, show, production, rights } = work;
   const { financial: edit } = rights;
   const { status = 'open', revision = 0, reviews = {} } = closeoutOn(town, show.id) ?? {};
-  const { recap = '', summary = '', history = [] } = edit ? closeoutOn(town, show.id) ?? {} : {};
+  const { recap = '', summary = '', history = [] } = edit ? (closeoutOn(town, show.id) ?? {}) : {};
   const [{ groups, needs }, candidates, outcome] = [assemble(work), candidatesOf(work), outcomeOf(town, show)];
   const [performers, entry] = [reviewedPerformers(town, show), town.archiveEntries.get(show.id)];
   const followups = rowsOn(town.followups, show.id).filter((row) => readsFollowup(work, row));
@@ -63,9 +64,17 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
     uncovered: needs.flatMap(({ key }) => (isCovering(town, followupOf(work, key)) ? [] : key)),
     lineupReviewed: performers !== null,
     actualArtistIds: performers ?? [],
-    publication: entry ? { withdrawn: entry.withdrawn, outdated: isOutdated(town, show, entry), summary: entry.summary } : null,
+    publication: entry
+      ? { withdrawn: entry.withdrawn, outdated: isOutdated(town, show, entry), summary: entry.summary }
+      : null,
     history: history.map(({ by, ...line }) => ({ ...line, byName: personName(town, by) })),
-    rights: { edit, coach: edit, production: rights.manage, lead: production.lead === account.id, publish: rights.admin },
+    rights: {
+      edit,
+      coach: edit,
+      production: rights.manage,
+      lead: production.lead === account.id,
+      publish: rights.admin,
+    },
     source: {
       occurrence: occurrenceWords(town, show),
       ...{ groups, completed: outcome === 'completed', cancelled: outcome === 'cancelled' },
@@ -73,7 +82,7 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
       owners: ownersOf(work),
       people: peopleOf(work, edit ? candidates : []),
       statistics: statisticsOf(town, show),
-      ...(edit && { financial: { outstanding: outstandingOf(work) } }),
+      ...(edit && { financial: { outstanding: financeOf(town, show).outstanding } }),
       artists: artistsOf(work),
       candidates: edit ? candidates.map(({ record, ...candidate }) => candidate) : [],
       event: { publicId: isOpen(show) ? show.id : '' },

@@ -57,7 +57,9 @@ const indexOf = (call: Call): CloseoutIndex => {
         .map(({ id, title, due, status }) => ({ id, title, due, status })),
     ),
     coaching: listed(
-      notes.reverse().map((note) => ({ id: note.id, own: note.account === account.id, state: note.appeal?.state ?? 'active' })),
+      notes
+        .reverse()
+        .map((note) => ({ id: note.id, own: note.account === account.id, state: note.appeal?.state ?? 'active' })),
     ),
   };
 };

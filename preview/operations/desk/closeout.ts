@@ -2,7 +2,7 @@
 import { isFinishedTask } from '../../../site/crew/shared/finished-tasks.ts';
 import type { AgencyRecord, CloseoutException, DeskCloseout } from '../../../site/records/operations-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
-import { type Closeout, followupRecord, isClosedOut, type Pilot } from '../../money/closeouts.ts';
+import { type Closeout, changeCloseout, followupRecord, isClosedOut, type Pilot } from '../../money/closeouts.ts';
 import { ledgerOf, paidOn } from '../../money/pay-lines.ts';
 import { budgetOf, netRevenue, projectedRevenue, salesOf } from '../../money/sales.ts';
 import { noteActivity, type ShowAtWork } from '../../production/productions.ts';
@@ -26,6 +26,8 @@ const recordOf = <Row extends ShowRow>(kind: string, row: Row): AgencyRecord<Omi
   const { id, revision, show, ...data } = row;
   return { id, revision, kind, data };
 };
+
+const auditRecord = ({ reviews, recap, history, ...audit }: Closeout) => recordOf('closeout', audit);
 
 const hasCome = ({ town, show }: ShowAtWork): boolean =>
   Boolean(show.date) && show.date <= town.clock.day(0, show.timeZone);
@@ -92,7 +94,7 @@ export const deskCloseoutOf = (work: ShowAtWork): DeskCloseout => {
     blockers: audit?.status === 'closed' ? [] : blockersOf(work, audit),
     coverage: coverageOf(town, id).map(({ id, title, status }) => ({ id, title, status })),
     feedback: rowsOn(town.showFeedback, id).map(({ role, body }) => ({ role, body })),
-    item: audit && recordOf('closeout', audit),
+    item: audit && auditRecord(audit),
     outcomes: rowsOn(town.outcomes, id).map((outcome) => recordOf('outcome', outcome)),
     actions: {
       variance: {
@@ -109,7 +111,8 @@ export const deskCloseoutOf = (work: ShowAtWork): DeskCloseout => {
 
 /** The figures of a closed show stay as they were audited. */
 export const checkNotClosed = ({ town, show }: ShowAtWork): void => {
-  if (isClosedOut(town, show.id)) refuse(409, 'This show is closed. An administrator can open its audit again.');
+  if (isClosedOut(town, show.id))
+    refuse(409, 'This show is closed. Reopen its closeout, or record this in Pay & finance.');
 };
 
 const verified = read.choice(['waiting', 'verified', 'none'], 'Say how the media and the credits stand.');
@@ -125,7 +128,8 @@ export const saveAudit = (work: ShowAtWork, sent: Sent): Closeout => {
   const before = onlyRow(town.closeouts, show.id, sent);
   const fields = fieldsFrom(sent, auditFields, before);
   if (!rights.admin) checkNotClosed(work);
-  if (fields.status !== (before?.status ?? 'open')) {
+  const isMoved = fields.status !== (before?.status ?? 'open');
+  if (isMoved) {
     if (!rights.admin) refuse(403, 'Only an administrator closes a show.');
     const blockers = fields.status === 'closed' ? blockersOf(work, fields) : [];
     if (blockers.length) refuse(400, `This show cannot be closed yet. ${blockers.join(' ')}`);
@@ -133,7 +137,8 @@ export const saveAudit = (work: ShowAtWork, sent: Sent): Closeout => {
     noteActivity(town, show.id, account.id, news);
     staffDecided(work, 'closeout', news.toLowerCase(), 'closeout', fields.summary);
   }
-  return saveRow(town.closeouts, show.id, before, fields);
+  const action = isMoved ? { closed: 'closed', open: 'reopened' }[fields.status] : '';
+  return changeCloseout(work, action, 'On the operations desk.', fields);
 };
 
 const counted = read.needed(read.count, 'Enter every count. Use 0 where there was none.');

@@ -1,0 +1,24 @@
+/** How many came to a show, by four measures that must not be mixed. */
+import type { ShowStatistics } from '../../../site/records/closeout-records.ts';
+import { isEntry } from '../../book/participation/ledger.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { doorReportOf } from '../../specialist/door-report/reports.ts';
+import { tallyOf } from '../night/tally.ts';
+import { salesOf } from '../sales.ts';
+import { isOver } from './facts.ts';
+
+/** A count of nobody is only told where the door was worked at all. */
+export const statisticsOf = (town: Town, show: ShowRecord): ShowStatistics => {
+  const evidence = [...town.participation.values()].filter((record) => record.show === show.id);
+  const members = new Set(evidence.filter(isEntry).flatMap(({ account }) => account ?? []));
+  const memories = evidence.filter(({ type, status }) => type === 'self_reported' && status !== 'reversed');
+  const [{ admissions }, report] = [tallyOf(town, show.id), doorReportOf(town, show.id)];
+  const reported = report?.data.status === 'submitted' ? report.totals.tickets : null;
+  return {
+    verifiedMembers: admissions ? members.size : null,
+    recordedAdmissions: admissions || null,
+    reportedPaidAdmissions: salesOf(town, show.id)?.paidAttendance ?? reported,
+    selfReports: isOver(town, show) ? memories.length : null,
+  };
+};

@@ -1,0 +1,76 @@
+/** What the pages of the closeout are made of. */
+import type { Api } from '../../kit/answers.ts';
+import { area } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { asTyped, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import { sceneZone } from '../../kit/time/scene-clock.ts';
+import type { CloseoutPreview } from '../../records/closeout-records.ts';
+import type { LedgerDesk, LedgerPage } from '../shared/ledger-desk.ts';
+import { ledgerFrame } from '../shared/ledger-parts.ts';
+import './closeout.css';
+
+export type CloseoutPage = Omit<LedgerPage<CloseoutPreview>, 'watch'>;
+
+/** What a page is drawn with. */
+export interface Context {
+  /** The id in the address, and the path that the page was read from. */
+  id: string;
+  route: string;
+  query: URLSearchParams;
+  api: Api;
+  frame: LedgerDesk<CloseoutPreview>['frame'];
+}
+
+export const frame = ledgerFrame({
+  marker: 'data-closeout-workspace',
+  hook: 'co',
+  home: '#/work/closeout',
+  eyebrow: 'CREW HQ / CLOSEOUT',
+  motto: 'Keep the history. Keep unfinished work assigned.',
+});
+
+export const { form } = frame;
+
+export const when = (value: string, zone?: string): string => instantLabel(value, { zone, empty: 'Not recorded' });
+
+export const showLine = ({ date, timeZone }: { date: string; timeZone: string }): string =>
+  `${when(date, timeZone)} / ${timeZone || sceneZone}`;
+
+/** States of the closeout that the table of tones knows by another word. */
+const meanings: Record<string, string> = { reviewed: 'complete', outstanding: 'needs_review', closed: 'complete' };
+
+export const badge = (state: string, label: Value = spaced(state)): Markup =>
+  stamp(meanings[state] ?? state, label, { attributes: html`data-state="${state}"` });
+
+export const link = (href: string, label: string): Markup => linkButton(href, label, { small: true });
+
+export const textField = (name: string, label: string, value = '', { required = false, rows = 2 } = {}): Markup =>
+  area(name, label, value, html`rows="${rows}" ${required && html`required`}`);
+
+export const reasonField = textField('reason', 'What u reviewed / reason', '', { required: true });
+
+const lines = (texts: string[]): Value => recordList(texts.map((title) => recordRow({ title })));
+
+export const previewOf =
+  (nameOf: (person: string) => string = String): NonNullable<CloseoutPage['preview']> =>
+  ({ effect, summary, facts, recap, outstanding = [], items = [], current, replacement, reason }) => ({
+    title: 'Review exact effect',
+    body: [
+      asTyped(effect || 'Records this exact private action.'),
+      asTyped(summary),
+      facts && [
+        html`<p><strong>${facts.title} / ${when(facts.date)} / ${facts.venue} / ${spaced(facts.outcome)}</strong></p>`,
+        asTyped(recap),
+      ],
+      lines(outstanding.map(({ label, owner, due }) => `${label} / ${nameOf(owner)} / ${when(due)}`)),
+      lines(items.map(({ person, type, label }) => `${person} / ${spaced(type)} / ${label}`)),
+      current && [
+        html`<h3>Current private note</h3>`,
+        asTyped(current),
+        html`<h3>After this decision</h3>`,
+        asTyped(replacement),
+      ],
+      reason && html`<div class="muted">${asTyped(reason)}</div>`,
+    ],
+  });

@@ -1,0 +1,131 @@
+/** One of the five groups of a closeout: what is outstanding in it, who has that in hand, and its review. */
+import { path } from '../../kit/answers.ts';
+import { hiddenFields, input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { cluster, facts, fold, formGrid, hint, panel, recordList, recordRow, toned } from '../../kit/parts.ts';
+import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
+import { statisticLabels } from '../shared/show-statistics.ts';
+import { badge, form, link, reasonField, textField, when } from './closeout-parts.ts';
+
+export const nameIn =
+  ({ source: { owners, people } }: CloseoutReview) =>
+  (person: string): string =>
+    [...owners, ...people].find(({ id }) => id === person)?.name ?? 'Assigned reviewer';
+
+export const statisticsIn = ({ source }: CloseoutReview) =>
+  (Object.entries(source.statistics) as [keyof ShowStatistics, number | null][]).map(([key, value]) => ({
+    ...{ key, value, label: statisticLabels[key] },
+  }));
+
+/** A box of a list, or one that says that something was checked. It is never put back from remembered typing. */
+export const tickBox = (name: string, label: Value, value = 'on', more?: Markup | false): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" data-consent ${more}>${label}</label>`;
+
+export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup => {
+  const { key, label, state, outstanding } = group;
+  const { needs, financial } = view.source;
+  const isReviewed = view.reviews[key]?.basis === group.basis;
+  const owed = financial?.outstanding ?? null;
+  const badges = [
+    badge(state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
+    isReviewed ? badge('reviewed', 'Reviewed current facts') : badge('needs_review', 'Needs current review'),
+  ];
+  const sources = [
+    recordList(needs.filter((need) => need.group === key).map((need) => needRow(view, need))),
+    key === 'occurrence' && occurrence(view),
+    key === 'financial' &&
+      financial &&
+      html`<p>Outstanding USD: <strong>${owed === null ? 'Not resolved' : (owed / 100).toFixed(2)}</strong></p>`,
+  ];
+  const review =
+    view.rights.edit &&
+    fold('Review this group', reviewForm(view, group), {
+      open: !isReviewed,
+      attributes: html`data-key="${`review ${key} ${isReviewed}`}"`,
+    });
+  return panel(
+    label,
+    html`<div class="closeout-group"><div class="stack">${cluster(badges)}${sources}</div>${review}</div>`,
+    {
+      attributes: html`data-co-group="${key}"`,
+    },
+  );
+};
+
+const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
+  const { key, label, href, followup } = need;
+  const opens = view.followups.some(({ id }) => id === followup?.id);
+  return recordRow({
+    title: label,
+    line: followup
+      ? `Owner: ${nameIn(view)(followup.owner)} / due ${when(followup.due)} / ${spaced(followup.status)}`
+      : toned('attention', 'Choose an owner and actual due date before archiving.'),
+    body: [
+      cluster([
+        href ? link(href, 'Open actual work') : hint('Its details stay with the authorized reviewer.'),
+        followup && opens && link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome'),
+      ]),
+      view.rights.edit && fold(followup ? 'Change assignment' : 'Assign this follow-up', followupForm(view, need)),
+    ],
+    attributes: html`data-key="${key}"`,
+  });
+};
+
+const followupForm = ({ followups, source }: CloseoutReview, { key, restricted, followup }: CloseoutNeed): Markup => {
+  const {
+    id = 'new',
+    revision = 0,
+    owner = '',
+    due = '',
+    note = '',
+  } = followups.find(({ id }) => id === followup?.id) ?? {};
+  const owners = source.owners
+    .filter((one) => !restricted || one[restricted])
+    .map(({ id, name }): [string, string] => [id, name]);
+  const fields = [
+    hiddenFields({ key, itemId: id, revision }),
+    formGrid([
+      selectField('owner', 'Responsible person', [['', 'Choose an accepted owner'], ...owners], owner, {
+        attributes: html`required`,
+      }),
+      input('due', 'Actual follow-up due date', due, 'date', html`required`),
+    ]),
+    textField('note', 'Specific next action', note),
+    reasonField,
+  ];
+  return form('followup', fields, 'Assign follow-up', { key });
+};
+
+const occurrence = (view: CloseoutReview): Value => {
+  const { occurrence, completed, cancelled } = view.source;
+  const actual = tickBox('confirmActual', 'I verified this show actually happened and has finished.');
+  return [
+    facts([
+      ['Actual occurrence', occurrence],
+      ...statisticsIn(view).map(({ label, value }) => [label, value ?? 'Not recorded'] as const),
+    ]),
+    hint('These are different measures. Ticket purchases and self-reports do not verify attendance.'),
+    view.rights.edit &&
+      !completed &&
+      !cancelled &&
+      form('occurrence', [actual, reasonField], 'Verify actual show completion'),
+  ];
+};
+
+const reviewForm = (view: CloseoutReview, { key, basis }: CloseoutGroup): Markup => {
+  const { artists } = view.source;
+  const lineup = key === 'occurrence' &&
+    artists.length > 0 && [
+      tickBox(
+        'lineupReviewed',
+        'I checked which listed artists actually performed.',
+        'on',
+        view.lineupReviewed && html`checked`,
+      ),
+      html`<div class="closeout-artists">${artists.map(({ id, name }) =>
+        tickBox('actualArtistIds', name, id, view.actualArtistIds.includes(id) && html`checked`),
+      )}</div>`,
+    ];
+  const fields = [hiddenFields({ revision: view.revision, group: key, basis }), lineup, reasonField];
+  return form('review', fields, 'Mark current facts reviewed', { key, quiet: true });
+};

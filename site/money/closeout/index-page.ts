@@ -1,0 +1,50 @@
+/** The first page of the closeout: shows to review, the member's follow-ups, and private notes. */
+import { path } from '../../kit/answers.ts';
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, spaced } from '../../kit/markup.ts';
+import { button, filterBar, panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
+import type { CloseoutIndex, Listed } from '../../records/closeout-records.ts';
+import { ledgerPager } from '../shared/ledger-parts.ts';
+import { badge, type CloseoutPage, type Context, link, when } from './closeout-parts.ts';
+
+export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { frame }: Context): CloseoutPage => {
+  const list = <Item>(title: string, page: Listed<Item>, empty: string, row: (item: Item) => Row) =>
+    panel(title, [
+      recordList(
+        page.items.map((item) => recordRow(row(item))),
+        { empty },
+      ),
+      ledgerPager('#/work/closeout', q, page, title),
+    ]);
+  const search = filterBar({
+    search: input('q', 'Find a show', q, 'search'),
+    filters: button('Search', { submit: true }),
+    attributes: html`role="search" data-co-action="filters" data-co-key=""`,
+  });
+  const toReview = list('Shows to review', shows, 'No authorized shows match this page/search.', (show) => ({
+    title: show.title,
+    line: when(show.date, show.timeZone),
+    stamp: badge(show.status, show.status === 'closed' ? 'Archived / follow-ups retained' : 'Open checklist'),
+    actions: link(path`#/work/closeout/show/${show.id}`, 'Open closeout'),
+  }));
+  const own = [
+    list('Your follow-ups', followups, 'No closeout follow-ups are assigned to u on this page.', (item) => ({
+      title: item.title,
+      line: `${when(item.due)} / ${spaced(item.status)}`,
+      body: html`<p>${link(path`#/work/closeout/followup/${item.id}`, 'Open your follow-up')}</p>`,
+    })),
+    list(
+      'Private coaching & appeals',
+      coaching,
+      'No personal notes or authorized pending appeals on this page.',
+      ({ id, own, state }) => ({
+        title: `${own ? 'Your private note' : 'Independent admin appeal'} / ${spaced(state)}`,
+        body: html`<p>${link(path`#/work/closeout/coaching/${id}`, 'Open private note')}</p>`,
+      }),
+    ),
+  ];
+  return {
+    markup: frame({ title: 'Show closeout' }, [search, split(toReview, own)]),
+    forms: { filters: ({ q = '' }) => path`#/work/closeout?q=${q}` },
+  };
+};

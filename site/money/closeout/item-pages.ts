@@ -1,0 +1,97 @@
+/** The pages of one follow-up and of one private coaching note. */
+import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
+import { html } from '../../kit/markup.ts';
+import { asTyped, cluster, fold, hint, note, panel, stack } from '../../kit/parts.ts';
+import type { CloseoutFollowup, CoachingNote } from '../../records/closeout-records.ts';
+import {
+  badge,
+  type CloseoutPage,
+  type Context,
+  form,
+  link,
+  previewOf,
+  reasonField,
+  showLine,
+  textField,
+  when,
+} from './closeout-parts.ts';
+
+const narrow = { className: 'closeout-item' };
+
+const outcomes = [
+  ['done', 'Complete this follow-up'],
+  ['open', 'Reopen / still working'],
+] as const;
+
+export const followupPage = (view: CloseoutFollowup, { route, frame }: Context): CloseoutPage => {
+  const { title, event, status, due, href, revision } = view;
+  const fields = [
+    hiddenField('revision', revision),
+    selectField('intent', 'Outcome', outcomes, status === 'done' ? 'open' : 'done'),
+    textField('note', 'Actual outcome / next action', view.note, { rows: 3 }),
+    reasonField,
+  ];
+  const body = [
+    panel('', [
+      cluster(badge(status)),
+      asTyped(view.note),
+      html`<p><strong>Due ${when(due)}</strong></p>`,
+      href && cluster(link(href, 'Open actual linked work')),
+      hint('Completing this reminder does not itself resolve its linked money, delivery or incident record.'),
+    ]),
+    panel('', form('followup_done', fields, 'Save actual outcome')),
+  ];
+  return {
+    markup: frame({ title, line: showLine(event) }, stack(body, narrow)),
+    forms: { followup_done: ({ intent = '' }) => ({ path: route, action: intent }) },
+  };
+};
+
+const decisions = [
+  ['uphold', 'Keep current note'],
+  ['amend', 'Replace with corrected note'],
+  ['withdraw', 'Withdraw note'],
+] as const;
+
+export const coachingPage = (view: CoachingNote, { route, frame }: Context): CloseoutPage => {
+  const { appeal, history } = view;
+  const revision = hiddenField('revision', view.revision);
+  const mayAppeal = view.own && appeal?.state !== 'pending' && appeal?.state !== 'withdrawn';
+  const edited = textField('body', 'Current private note', view.body, { required: true, rows: 4 });
+  const decided = [
+    selectField('decision', 'Exact decision', decisions),
+    textField('body', 'Replacement / only if amending', '', { rows: 3 }),
+  ];
+  const body = [
+    note('info', view.notice),
+    panel('Current private note', [asTyped(view.body), hint(`Author: ${view.authorName}`)]),
+    view.canEdit &&
+      panel('Edit private note', form('coaching_save', [revision, edited, reasonField], 'Save private revision')),
+    mayAppeal && panel('Request a factual review', form('appeal', [revision, reasonField], 'Send private appeal')),
+    appeal &&
+      panel('Appeal status', [
+        cluster(badge(appeal.state)),
+        asTyped(appeal.reason),
+        html`<div class="muted">${asTyped(appeal.result || 'Waiting for an independent admin review.')}</div>`,
+      ]),
+    view.canReview &&
+      panel(
+        'Independent admin decision',
+        form('resolve', [revision, decided, reasonField], 'Preview independent decision'),
+      ),
+    fold(
+      'Private revision history',
+      history.map(({ at, reason, body }) => stack([hint(`${when(at)} / ${reason}`), asTyped(body)], { gap: 'tight' })),
+      { boxed: true },
+    ),
+  ];
+  return {
+    markup: frame({ title: 'Private post-show coaching' }, stack(body, narrow)),
+    forms: {
+      coaching_save: () => ({ path: route, action: 'save' }),
+      appeal: () => ({ path: route, action: 'appeal' }),
+      resolve: () => ({ path: route, action: 'resolve', intent: 'resolve' }),
+    },
+    preview: previewOf(),
+  };
+};

@@ -1,0 +1,161 @@
+/** The closeout of one show: how its page is laid out, and what its forms send. */
+import { messageOf, path } from '../../kit/answers.ts';
+import { errorLine } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
+import { asTyped, cluster, fold, hint, panel, recordList, recordRow, split } from '../../kit/parts.ts';
+import type { CloseoutHandoff, CloseoutReview, RecapDraft } from '../../records/closeout-records.ts';
+import type { OccurrenceVerification } from '../../records/desk-records.ts';
+import type { LedgerForm } from '../shared/ledger-desk.ts';
+import { badge, type CloseoutPage, type Context, link, previewOf, showLine, when } from './closeout-parts.ts';
+import { closingPanels } from './closing-panels.ts';
+import { groupPanel, nameIn } from './group-panel.ts';
+
+export const showPage = (view: CloseoutReview, context: Context): CloseoutPage => ({
+  markup: context.frame({ title: view.event.title, line: showLine(view.event) }, [
+    split(handoffs(view, context.id), [currentState(view), links(view, context.id)]),
+    Object.values(view.source.groups).map((group) => groupPanel(view, group)),
+    followups(view),
+    closingPanels(view),
+    history(view),
+  ]),
+  forms: formsOf(view, context),
+  preview: previewOf(nameIn(view)),
+  mount(section) {
+    const generate = section.querySelector<HTMLButtonElement>('[data-co-generate]');
+    generate?.addEventListener('click', () => draftRecap(section, generate, context));
+    turnTo(section, context.query);
+  },
+});
+
+const handoffRow = (show: string, handoff: CloseoutHandoff): Markup => {
+  const { id, department, label, href, owner, due, status, followupHref, assignable } = handoff;
+  const who = owner === 'Unassigned' ? owner : due ? `Assigned to ${owner}` : `Work owner: ${owner}`;
+  return recordRow({
+    title: label,
+    href,
+    line: [department, who, due && `Due ${when(due)}`],
+    stamp: badge(status),
+    actions: followupHref
+      ? link(followupHref, 'Open follow-up')
+      : assignable && link(path`#/work/closeout/show/${show}?handoff=${id}`, 'Assign follow-up'),
+    attributes: html`data-co-handoff="${id}"`,
+  });
+};
+
+const handoffs = ({ handoffs }: CloseoutReview, show: string): Markup =>
+  panel(
+    'Open handoffs',
+    recordList(
+      handoffs.map((handoff) => handoffRow(show, handoff)),
+      { empty: 'No open handoffs.' },
+    ),
+    handoffs.length ? { count: handoffs.length } : {},
+  );
+
+const currentState = ({ status, source, uncovered }: CloseoutReview): Markup =>
+  panel('Current state', [
+    cluster(badge(status, status === 'closed' ? 'Administration archived' : 'Open closeout')),
+    html`<p><strong>${source.occurrence}</strong></p>`,
+    hint(
+      `${source.needs.length} actual source items remain outstanding; ${uncovered.length} need an open owner/due date. Closing does not pay an invoice or resolve a report.`,
+    ),
+  ]);
+
+const links = ({ rights, status }: CloseoutReview, id: string): Markup =>
+  cluster([
+    rights.production && [
+      link(path`#/work/show/${id}/sheet`, 'Show Sheet'),
+      link(path`#/production/${id}/proposal`, 'Phases'),
+    ],
+    link('#/work/home', 'Work'),
+    link('#/archive', 'Show archive'),
+    status === 'closed' && rights.lead && link(path`#/work/learnings/${id}`, 'Post-show learnings'),
+  ]);
+
+const followups = (view: CloseoutReview): Markup => {
+  const rows = view.followups.map(({ id, title, status, owner, due }) =>
+    recordRow({
+      title: `${title} / ${spaced(status)}`,
+      line: `${nameIn(view)(owner)} / ${when(due)}`,
+      actions: link(path`#/work/closeout/followup/${id}`, 'View actual follow-up'),
+    }),
+  );
+  return fold(`All assigned follow-ups / ${rows.length}`, recordList(rows, { empty: 'None yet.' }), { boxed: true });
+};
+
+const history = ({ history, event }: CloseoutReview): Markup => {
+  const rows = history.toReversed().map(({ action, at, byName, reason }) =>
+    recordRow({
+      title: `${spaced(action)} / ${when(at, event.timeZone)} / ${byName}`,
+      body: html`<div class="muted">${asTyped(reason)}</div>`,
+    }),
+  );
+  return fold(`Retained closeout history / ${rows.length}`, recordList(rows, { empty: 'Nothing yet.' }), {
+    boxed: true,
+  });
+};
+
+/* ---- What people do on it ---- */
+
+const formsOf = ({ status }: CloseoutReview, { id, route, api }: Context): Record<string, LedgerForm> => {
+  const previewed = (action: string, body: object = {}) => ({ path: route, action, intent: action, body });
+  return {
+    review: (_, data) => ({
+      ...{ path: route, action: 'review' },
+      body: { lineupReviewed: data.has('lineupReviewed'), actualArtistIds: data.getAll('actualArtistIds') },
+    }),
+    followup: ({ itemId = '' }) => ({ path: route + path`/followup/${itemId}`, action: 'save' }),
+    occurrence({ reason }, data) {
+      if (!data.has('confirmActual')) throw new Error('Confirm that u verified the show actually finished.');
+      const to = path`/workspace/shows/${id}/occurrence`;
+      return {
+        ...{ path: to, action: 'complete' },
+        message: 'Actual completion recorded. No attendance or payment inferred.',
+        async send(requestId) {
+          const verification = await api<OccurrenceVerification>(to);
+          // The answer to an earlier press may have been lost.
+          if (verification.completed) return verification;
+          return api(to, 'POST', { ...verification, action: 'complete', confirm: true, reason, requestId });
+        },
+      };
+    },
+    credits: (_, data) => previewed('verify_credits', { keys: data.getAll('keys') }),
+    coaching_new: () => ({
+      ...{ path: `${route}/coaching/new`, action: 'save' },
+      done: (answer) => path`#/work/closeout/coaching/${String(answer.id)}`,
+    }),
+    recap: () => ({ path: `${route}/recap`, action: 'recap' }),
+    close: () => previewed(status === 'closed' ? 'reopen' : 'close'),
+    publish: (_, data) =>
+      previewed('publish', { statistics: data.getAll('statistics'), creditConsent: data.has('creditConsent') }),
+    withdraw: () => previewed('withdraw'),
+  };
+};
+
+const draftRecap = async (section: HTMLElement, pressed: HTMLButtonElement, { api, route }: Context): Promise<void> => {
+  const field = section.querySelector<HTMLTextAreaElement>('[data-co-action="recap"] [name="recap"]');
+  if (!field?.form || !confirm('Replace only this working recap with a draft from current show facts?')) return;
+  const line = errorLine(field.form);
+  line.textContent = '';
+  try {
+    field.value = (await whileHeld([pressed], () => api<RecapDraft>(`${route}/recap`))).copy;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+  } catch (failure) {
+    line.textContent = messageOf(failure);
+  }
+};
+
+/** Takes the reader to the form that the address names. */
+const turnTo = (section: HTMLElement, query: URLSearchParams): void => {
+  const key = CSS.escape(query.get('handoff') ?? '');
+  const followup = section.querySelector<HTMLElement>(`[data-co-action="followup"][data-co-key="${key}"]`);
+  const target = followup ?? (query.get('focus') === 'credits' && section.querySelector('[data-co-action="credits"]'));
+  if (!target) return;
+  unfold(target);
+  requestAnimationFrame(() => {
+    followup?.querySelector<HTMLElement>('[name="owner"]')?.focus({ preventScroll: true });
+    (target.closest('details') ?? target).scrollIntoView({ block: 'center', behavior: 'instant' });
+  });
+};

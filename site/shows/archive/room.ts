@@ -1,0 +1,22 @@
+/** The archive: the past shows whose history was approved for members. */
+import { path } from '../../kit/answers.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+
+export const openArchiveRoom: OpenRoom = ({ api, go }) => ({
+  name: 'show archive',
+  routes: [
+    {
+      path: 'archive',
+      catalogue: 'none',
+      draw: async (visit) => (await import('./show-archive.ts')).archivePage(api, visit),
+    },
+  ],
+  forms: [
+    {
+      form: '[data-co-action="archive_filters"]',
+      passing: true,
+      send: (_, data) => go(path`#/archive?q=${String(data.get('q')).trim()}`),
+    },
+  ],
+  guarded: ['.show-archive [data-show-correction]'],
+});
