@@ -65,7 +65,7 @@ export const seed = (town: Town): void => {
   // A band wrote in afterwards to say that it never made it there.
   const disputed = town.performances.get(older.at(-2)?.id ?? '');
   if (disputed) disputed.artistIds = disputed.artistIds.slice(1);
-  publish(sampleOn(town, 'sol', 'kite-hospital-in-daylight'), {
+  publish(sampleOn(town, 'sol', 'the-show-that-wasnt'), {
     publicSummary: 'This show was called off before its day. Every ticket was refunded.',
   });
   seedSettled(town);

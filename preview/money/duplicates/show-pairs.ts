@@ -1,7 +1,7 @@
 /** Which shows of one date look like one show, and what stands in the way of merging two. */
 import { clockText } from '../../../site/kit/time/clock-display.ts';
 import type { DuplicateShowPair, ShowIdentity } from '../../../site/records/duplicate-show-records.ts';
-import { rowsOn } from '../../server/desk-records.ts';
+import { rowsOn, type ShowRow } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { bare, pairKey } from '../../staff/records/identities.ts';
@@ -39,8 +39,13 @@ const blockOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): string =
   if (!a.date || a.date !== b.date) return 'Only shows of the same date can be merged.';
   if (isOff(town, a.id) !== isOff(town, b.id))
     return 'One of these shows is cancelled and the other is not. Settle that first.';
-  if (both(({ id }) => rowsOn(town.sales, id).length))
-    return 'Both shows have reconciled ticket totals, which cannot be added together.';
+  const counted = {
+    'reconciled ticket totals': town.sales,
+    'a door report': town.doorReports,
+    'a settlement': town.settlements,
+  };
+  for (const [what, store] of Object.entries(counted))
+    if (both(({ id }) => rowsOn<ShowRow>(store, id).length)) return `Both shows have ${what}. Two cannot be made one.`;
   if (desk === 'production' && both(({ published }) => published))
     return 'Both shows have a public listing. An administrator merges those in the Admin Desk.';
   return '';

@@ -168,7 +168,10 @@ const relations: Record<RecordKind, Relation[]> = {
 export const rowsOf = (town: Town, store: StoreName) => town[store] as Map<string, unknown>;
 
 /** Of these a show has one row, or one for each member. Where the kept show has its own, the other's stays behind. */
-const oneOnAShow: StoreName[] = ['budgets', 'sales', 'closeouts', 'pilots', 'memories'];
+const oneOnAShow: StoreName[] = [
+  ...(['budgets', 'sales', 'doorReports', 'settlements'] as const),
+  ...(['closeouts', 'debriefs', 'pilots', 'memories'] as const),
+];
 
 const hasOwnRow = (town: Town, store: StoreName, moved: unknown): boolean => {
   const { show, account } = Object(moved);

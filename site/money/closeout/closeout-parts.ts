@@ -17,6 +17,7 @@ export interface Context {
   /** The id in the address, and the path that the page was read from. */
   id: string;
   route: string;
+  /** Empty when the page is only drawn again, so that its reader stays where they are. */
   query: URLSearchParams;
   api: Api;
   frame: LedgerDesk<CloseoutPreview>['frame'];

@@ -32,11 +32,12 @@ export const createCloseoutUI = (shell: ScreenHelpers) => {
     },
   });
 
-  const read = async ({ segments: [, , kind = '', id = ''], query }: Visit) => {
+  const read = async ({ segments: [, , kind = '', id = ''], query, options }: Visit) => {
     const draw = id ? pages.get(kind) : undefined;
     const route = draw ? path`/workspace/closeout/${kind}/${id}` : '/workspace/closeout';
     const view = await shell.api<Watched>(query.size ? `${route}?${query}` : route);
-    const context = { id, route, query, api: shell.api, frame: desk.frame };
+    const isAgain = options.afterWrite || options.preserveOnError;
+    const context = { id, route, query: isAgain ? new URLSearchParams() : query, api: shell.api, frame: desk.frame };
     if (!draw) return indexPage(view as never, context);
     return { ...draw(view, context), watch: { path: route, shown: view, token: tokenOf } };
   };

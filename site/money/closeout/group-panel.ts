@@ -60,13 +60,11 @@ const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
     line: followup
       ? `Owner: ${nameIn(view)(followup.owner)} / due ${when(followup.due)} / ${spaced(followup.status)}`
       : toned('attention', 'Choose an owner and actual due date before archiving.'),
-    body: [
-      cluster([
-        href ? link(href, 'Open actual work') : hint('Its details stay with the authorized reviewer.'),
-        followup && opens && link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome'),
-      ]),
-      view.rights.edit && fold(followup ? 'Change assignment' : 'Assign this follow-up', followupForm(view, need)),
+    actions: [
+      href ? link(href, 'Open actual work') : hint('Its details stay with the authorized reviewer.'),
+      followup && opens && link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome'),
     ],
+    more: view.rights.edit && fold(followup ? 'Change assignment' : 'Assign this follow-up', followupForm(view, need)),
     attributes: html`data-key="${key}"`,
   });
 };

@@ -2,6 +2,7 @@
 import { type Api, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -18,13 +19,12 @@ export const archivePage = async (api: Api, { id, query, fresh }: Visit): Promis
 };
 
 const pill = (href: string, words: string): Markup => html`<a class="pill" href="${href}">${words}</a>`;
-const wayBack = (href: string, words: string): Markup => html`<a class="archive-back" href="${href}">${words}</a>`;
 const when = (value: string, zone: string): string => instantLabel(value, { zone, empty: 'Not recorded' });
 
 const failedPage = (failure: unknown): Markup => {
   // The router asks who is signed in now.
   if (statusOf(failure) === 401) throw failure;
-  return html`${wayBack('#/archive', 'Back to show archive')}
+  return html`${pageBackLink('#/archive', 'Back to show archive')}
     <h1 class="page-heading">Closeout</h1>
     <p role="alert">${messageOf(failure)}</p>
     <div class="actions"><button type="button" class="pill" data-action="page-retry" data-co-retry>Retry</button></div>`;
@@ -45,9 +45,11 @@ const verdictOf = ({ state, outcome }: ArchivedShow, words: string): Markup =>
 const card = (show: ArchivedShow): Markup =>
   html`<li class="archive-card">
     <div class="archive-pin">${flyerOf(show, 'lazy')}${verdictOf(show, spaced(show.outcome))}</div>
-    <h2>${show.title}</h2>
-    <p>${[when(show.date, show.timeZone), show.venue].filter(Boolean).join(' / ')}</p>
-    <a href="${path`#/archive/${show.eventId}`}">Open show history<span class="sr-only">: ${show.title}</span></a>
+    <div>
+      <h2>${show.title}</h2>
+      <p>${[when(show.date, show.timeZone), show.venue].filter(Boolean).join(' / ')}</p>
+      <a href="${path`#/archive/${show.eventId}`}">Open show history</a>
+    </div>
   </li>`;
 
 const pager = ({ q, page, total, more }: ShowArchive): Value => {
@@ -61,7 +63,7 @@ const pager = ({ q, page, total, more }: ShowArchive): Value => {
 };
 
 const indexPage = (archive: ShowArchive): Markup =>
-  html`${wayBack('#/shows', 'Back to Shows')}
+  html`${pageBackLink('#/shows', 'Back to Shows')}
     <header class="archive-head">
       <div><h1 class="page-heading">Show archive</h1><p>${archive.notice}</p></div>
       <form role="search" data-co-action="archive_filters">
@@ -135,7 +137,7 @@ const approved = (entry: ShowArchiveEntry): Value => [
 const entryPage = (entry: ShowArchiveEntry): Markup => {
   const { eventId, title, date, timeZone, outcome } = entry;
   const isUnderReview = entry.state === 'needs_review';
-  return html`${wayBack('#/archive', 'Back to show archive')}
+  return html`${pageBackLink('#/archive', 'Back to show archive')}
     <article class="ev-page archive-night">
       ${isUnderReview ? dateSheet(date) : flyerOf(entry, 'eager')}
       <header class="ev-head">

@@ -1,0 +1,106 @@
+import { beforeEach, expect, test } from 'vitest';
+import type {
+  DuplicateShowList,
+  DuplicateShowPair,
+  ShowMergePlan,
+} from '../../../site/records/duplicate-show-records.ts';
+import type { JournalView } from '../../../site/records/journal-records.ts';
+import type { GuestShowView, SavedShows } from '../../../site/records/show-answers.ts';
+import { visit } from '../../../testing/visits.ts';
+import { productionOf } from '../../production/productions.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { keyOf } from '../../server/http.ts';
+import { openTown, type Town } from '../../server/town.ts';
+import { pastShows } from '../../shows/listings.ts';
+import { setSave } from '../../shows/saves.ts';
+
+let town: Town;
+let app: ReturnType<typeof createApp>;
+beforeEach(() => {
+  town = openTown();
+  app = createApp(town);
+});
+
+const desk = async (username: string, path = '/workspace/duplicate-shows') => {
+  const { call } = await visit(app, username);
+  const post = async <Answer>(action: string, sent: object) =>
+    (await call<Answer>('POST', path, { kind: 'event', action, reason: 'The same night.', ...sent })).body;
+  const preview = (keepId: string, mergeId: string, showChoices = {}) =>
+    post<ShowMergePlan>('preview', { keepId, mergeId, showChoices });
+  return {
+    ...{ post, preview },
+    list: async (query = '') => (await call<DuplicateShowList>('GET', `${path}?view=duplicate-shows&${query}`)).body,
+    async merge(keepId: string, mergeId: string, showChoices = {}, previewed = showChoices) {
+      const { token } = await preview(keepId, mergeId, previewed);
+      return (await post('merge', { keepId, mergeId, showChoices, token, confirmSame: true })).error;
+    },
+  };
+};
+
+const [keep, other] = ['overdue-notices', 'loud-library-spring'];
+
+test('two productions become one as it was previewed, and two again', async () => {
+  const ruth = await desk('ruth.n');
+  const before = structuredClone([town.productions.get(keep), town.productions.get(other)]);
+  expect((await ruth.list()).items.map(({ a, b }) => [a.id, b.id])).toEqual([[keep, other]]);
+  expect(await ruth.merge(keep, other, { times: 'merge' }, {})).toMatch(/changed since the preview/);
+  expect(await ruth.merge(keep, other, { times: 'merge' })).toBeUndefined();
+  // What only the other one had is not lost.
+  expect(town.shows.get(keep)).toMatchObject({ title: 'Overdue Notices', doorsTime: '19:30', age: 'All ages' });
+  expect(town.productions.get(keep)).toMatchObject({ capacity: 140, notes: before[1]?.notes });
+
+  const { history, total } = await ruth.list();
+  expect(total).toBe(0);
+  expect((await (await desk('rafa.d')).post('undo', { id: history[0]?.id })).error).toMatch(/not in the history/);
+  expect((await ruth.post('undo', { id: history[0]?.id })).error).toBeUndefined();
+  expect([town.productions.get(keep), town.productions.get(other)]).toEqual(before);
+  await ruth.post('distinct', { keepId: other, mergeId: keep });
+  expect((await ruth.list()).total).toBe(0);
+});
+
+test.each([
+  ['ines.k', 'kite-hospital-in-daylight', 'daylight-stand-in', /cancelled/],
+  ['ines.k', keep, 'exit-sign', /same date/],
+  ['ines.k', 'low-tide-signal', 'basement-weather', /public listing/],
+  ['rafa.d', keep, other, /not yours/],
+  ['juno.park', keep, other, /show leads/],
+])('%s cannot merge %s and %s', async (username, keepId, mergeId, refusal) => {
+  productionOf(town, 'basement-weather').lead = sampleId('ruth.n');
+  const reviewer = await desk(username);
+  const { blocked, error } = await reviewer.post<DuplicateShowPair>('inspect', { keepId, mergeId });
+  expect(error ?? blocked).toMatch(refusal);
+  expect(await reviewer.merge(keepId, mergeId)).toMatch(refusal);
+});
+
+test('a listing that is merged into its private double keeps its facts, its links and what members made of it', async () => {
+  const sol = await desk('sol', '/admin/records');
+  const listed = pastShows(town).at(-1) ?? expect.unreachable();
+  const [gone, kept, account] = [listed.id, `${listed.id}-import`, sampleId('juno.park')];
+  Object.assign(town.shows.get(kept) ?? {}, { description: 'Not for the public.' });
+  setSave(town, account, gone, true);
+  town.plans.set(keyOf(account, gone), { account, show: gone, going: true, audience: 'only_you', revision: 1 });
+  town.memories.clear();
+  const memory = { account, revision: 1, lineup: '', photos: [], featured: false, sharePhotos: false };
+  for (const show of [gone, kept]) town.memories.set(show, { ...memory, id: show, show, note: show });
+
+  expect((await sol.list('page=1')).page).toBe(1);
+  const { listing, showFields } = await sol.preview(kept, gone);
+  expect([listing, showFields.map(({ id, choice }) => [id, choice])]).toEqual([true, [['description', 'merge']]]);
+  expect(await sol.merge(kept, gone, { title: 'keep' })).toBeUndefined();
+
+  const { event } = (await (await visit(app)).call<GuestShowView>('GET', `/entry/shows/${gone}`)).body;
+  expect(event).toMatchObject({ id: kept, title: listed.title, description: listed.description });
+  const { call } = await visit(app, 'juno.park');
+  const saves = (await call<SavedShows>('GET', '/saves')).body;
+  expect(saves.events.map(({ id }) => id)).toContain(kept);
+  expect(saves.unavailable).not.toContainEqual({ id: gone });
+  expect((await call('GET', `/plans/${kept}/going`)).body.plan).toMatchObject({ going: true });
+  expect((await call('GET', `/workspace/closeout/archive/${gone}`)).body).toMatchObject({
+    eventId: kept,
+    state: 'approved',
+  });
+  const { entries } = (await call<JournalView>('GET', '/show-journal')).body;
+  const written = entries.filter(({ note }) => note).map(({ note, event }) => [note, event?.archivedOccurrence]);
+  expect(Object.fromEntries(written)).toEqual({ [gone]: true, [kept]: undefined });
+});
