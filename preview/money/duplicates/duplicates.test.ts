@@ -77,7 +77,7 @@ test('a listing that is merged into its private double keeps its facts, its link
   const sol = await desk('sol', '/admin/records');
   const listed = pastShows(town).at(-1) ?? expect.unreachable();
   const [gone, kept, account] = [listed.id, `${listed.id}-import`, sampleId('juno.park')];
-  Object.assign(town.shows.get(kept) ?? {}, { description: 'Not for the public.' });
+  Object.assign(town.shows.get(kept) ?? {}, { title: 'Not for the public', description: 'Not for the public.' });
   setSave(town, account, gone, true);
   town.plans.set(keyOf(account, gone), { account, show: gone, going: true, audience: 'only_you', revision: 1 });
   town.memories.clear();
@@ -92,6 +92,7 @@ test('a listing that is merged into its private double keeps its facts, its link
   const { event } = (await (await visit(app)).call<GuestShowView>('GET', `/entry/shows/${gone}`)).body;
   expect(event).toMatchObject({ id: kept, title: listed.title, description: listed.description });
   const { call } = await visit(app, 'juno.park');
+  expect(JSON.stringify((await call('GET', `/events/${kept}`)).body)).not.toContain('Not for the public');
   const saves = (await call<SavedShows>('GET', '/saves')).body;
   expect(saves.events.map(({ id }) => id)).toContain(kept);
   expect(saves.unavailable).not.toContainEqual({ id: gone });

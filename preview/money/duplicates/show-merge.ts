@@ -140,8 +140,7 @@ export const planShowMerge = (
   const moved = planMerge(town, merging, actor, tables);
   const showFields = fieldsOf(town, shows, chosen);
 
-  const { id, edits, viewRevision } = shows.keep;
-  const show: ShowRecord = { ...shows[listing ?? 'keep'], id, edits, viewRevision };
+  const show: ShowRecord = { ...shows[listing ?? 'keep'], id: keepId };
   const production = joinedProduction(productions.keep, productions.merge);
   const rows = new Map<StoreName, unknown>([
     ['shows', show],

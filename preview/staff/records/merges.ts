@@ -114,9 +114,13 @@ export const planMerge = (town: Town, merging: Merging, actor: Account, tables?:
 
 const write = (town: Town, { store, key }: RowChange, row: unknown, actor: Account): void => {
   const show = store === 'shows' && town.shows.get(key);
-  if (show) recordEdit(town, show, structuredClone(row) as ShowRecord, actor.id);
+  const next = structuredClone(row) as ShowRecord;
+  // Between a draft and a listing there is no edit to tell of: its history would give away what the draft said.
+  if (show && show.published !== next.published)
+    town.shows.set(key, { ...next, viewRevision: Math.max(show.viewRevision, next.viewRevision) + 1 });
+  else if (show) recordEdit(town, show, next, actor.id);
   else if (row === undefined) rowsOf(town, store).delete(key);
-  else rowsOf(town, store).set(key, structuredClone(row));
+  else rowsOf(town, store).set(key, next);
 };
 
 export const applyMerge = (
