@@ -25,6 +25,13 @@ export const pages = [
     script: limits.member,
   },
   {
+    name: 'the show archive',
+    path: '/community/#/archive',
+    person: 'juno.park',
+    drawn: '.archive-card',
+    script: limits.member,
+  },
+  {
     name: 'a band',
     path: '/community/#/band/velvet-hinge',
     person: 'juno.park',
@@ -131,6 +138,13 @@ export const pages = [
     path: '/community/#/work/marketing',
     person: 'ines.k',
     drawn: '.marketing-calendar',
+    script: limits.work,
+  },
+  {
+    name: 'a show’s closeout',
+    path: '/community/#/work/closeout/show/coat-check-blues',
+    person: 'rafa.d',
+    drawn: '[data-co-group]',
     script: limits.work,
   },
   {

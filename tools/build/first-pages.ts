@@ -63,6 +63,16 @@ export const firstPages: FirstPage[] = [
     modules: ['shows/event/event-room.ts', 'shows/event/community-event.ts'],
   },
   {
+    address: 'archive',
+    reads: ['/workspace/closeout/archive'],
+    modules: ['shows/archive/room.ts', 'shows/archive/show-archive.ts'],
+  },
+  crewPage(
+    `work/closeout/show/${id}`,
+    ['/workspace/closeout/show/$1', '/workspace/desk/show/$1/navigation'],
+    ['money/closeout/room.ts', 'money/closeout/closeout-workspace.ts'],
+  ),
+  {
     address: 'feed',
     // The updates as they are asked for by whoever has not chosen otherwise.
     reads: [
