@@ -95,4 +95,5 @@ export interface DoorReport {
 
 export interface DoorReportSaved {
   revision: number;
+  data: DoorReportData;
 }

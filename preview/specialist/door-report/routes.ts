@@ -60,6 +60,9 @@ export const routes = new Hono<Env>()
   .get('/workspace/staff/show/:id/door-report', (call) => call.json(reportView(workOn(call, 'doorReport'))))
   .post('/workspace/staff/show/:id/door-report', async (call) => {
     const [work, sent] = [workOn(call, 'doorReport'), await body(call)];
-    const save = (): DoorReportSaved => ({ revision: saveDoorReport(work, sent).revision });
+    const save = (): DoorReportSaved => {
+ const { revision, data } = saveDoorReport(work, sent);
+ return { revision, data };
+};
     return call.json(await once(work.town, work.account, sent.requestId, save));
   });

@@ -125,11 +125,11 @@ export const goOn = (form: HTMLFormElement, hash: string, go: (hash: string) => 
 };
 
 /** Serves a form that has no row: the browser does not send it, and the page's dispatcher does not hear of it. */
-export const onSubmit = (form: HTMLFormElement, run: () => unknown): void =>
+export const onSubmit = (form: HTMLFormElement, run: (event: SubmitEvent) => unknown): void =>
   form.addEventListener('submit', (event) => {
     event.preventDefault();
     event.stopPropagation();
-    run();
+    run(event);
   });
 
 const underWay = new Set<HTMLFormElement>();

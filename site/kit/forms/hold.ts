@@ -1,4 +1,4 @@
-type Holdable = HTMLButtonElement | HTMLSelectElement | HTMLInputElement | HTMLFormElement;
+type Holdable = HTMLButtonElement | HTMLSelectElement | HTMLInputElement | HTMLFieldSetElement | HTMLFormElement;
 
 /** What is held now, and whether it is to stay shut afterwards. */
 const held = new WeakMap<Element, boolean>();

@@ -1,0 +1,112 @@
+/** The private incident log of a show: reporting one, and following it up. */
+import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import { path } from '../../kit/answers.ts';
+import { hiddenField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { asTyped, facts, fold, foldList, formGrid, hint, wide } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { localToday, now, sceneZone } from '../../kit/time/scene-clock.ts';
+import type { IncidentReport, ShowIncidents } from '../../records/night-records.ts';
+import { incidentCategories, incidentImpacts, incidentStates } from '../shared/incident-choices.ts';
+import './night.css';
+
+const sceneTime = (): string =>
+  new Date(now()).toLocaleTimeString('en-GB', { timeZone: sceneZone, hour: '2-digit', minute: '2-digit' });
+
+const box = (name: string, label: string, isTicked = false): Markup =>
+  html`<label class="checkbox-line agency-wide"><input type="checkbox" name="${name}" value="1" ${isTicked && html`checked`}>${label}</label>`;
+
+const choices = (none: string, list: ShowIncidents['bands']): [string, string][] => [
+  ['', none],
+  ...list.map(({ id, name }): [string, string] => [id, name]),
+];
+
+const reliabilityFields = ({ bands, staff }: ShowIncidents, { kit }: StaffPlace): Value =>
+  formGrid([
+    kit.select('bandId', 'Band on this bill', choices('No band impact', bands)),
+    staff.length > 0 && kit.select('staffId', 'Staff on this show', choices('No staff impact', staff)),
+    kit.select('impact', 'Impact', [['', 'Choose severity'], ...Object.entries(incidentImpacts)]),
+    box('communicated', 'The band communicated well about the incident'),
+    kit.input('notice', 'Days of notice (optional)', '', 'number'),
+    wide(hint('Band scores update on submission. Staff incidents affect reliability after Operations reviews them.')),
+  ]);
+
+const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
+  const { kit, show, tab } = place;
+  const { bands, staff, day } = view;
+  const today = localToday();
+  const categories = incidentCategories.filter((category) => category !== 'artist' || bands.length > 0);
+  return kit.form(
+    kit.showPath(show, tab),
+    [
+      kit.select('category', 'Category', categories, 'operations'),
+      kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
+      kit.input('time', 'Morvane time', sceneTime(), 'time', true),
+      bands.length + staff.length > 0 && wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view, place))])),
+      wide(kit.input('title', 'Summary', '', 'text', true)),
+      kit.area('body', 'What happened', '', 4000),
+      kit.area('immediate', 'Immediate action', '', 2000),
+      box('sensitive', 'Restrict to admins and the assigned show lead'),
+    ],
+    'Submit private report',
+  );
+};
+
+const reportFacts = ({ data, staffName, assignee }: IncidentReport): Value => {
+  const passage = (text: string) => text && asTyped(text);
+  return facts([
+    ['Category', data.sensitive ? `${data.category} · sensitive` : data.category],
+    ['When', `${data.day} · ${clockText(data.time)}`],
+    ['What happened', passage(data.body)],
+    ['Immediate action', passage(data.immediate)],
+    ['Days of notice', data.notice],
+    ['Staff reliability', data.staffId && `${staffName} · ${data.staffScoreApproved ? 'Included' : 'Pending review'}`],
+    ['Band reliability', data.bandId && data.impact && (data.scoreVoided ? 'Excluded' : `${data.impact} impact`)],
+    ['Owner', assignee],
+    ['Follow-up due', data.due],
+    ['Resolution', passage(data.followup)],
+  ]);
+};
+
+const followUpForm = (report: IncidentReport, view: ShowIncidents, { kit, show, tab }: StaffPlace): Value => {
+  const { id, revision, data, assignees, canScore } = report;
+  const owners = view.members.filter((member) => assignees?.includes(member.id) ?? true);
+  return kit.form(
+    kit.showPath(show, tab),
+    [
+      kit.select('status', 'Status', incidentStates, data.status),
+      kit.people('assignee', 'Follow-up owner', owners, data.assignee),
+      kit.input('due', 'Due', data.due, 'date'),
+      kit.area('followup', 'Follow-up / resolution', data.followup, 2400),
+      canScore &&
+        data.bandId && [
+          hiddenField('scoreControls', '1'),
+          box('scoreVoided', 'Exclude this report from band reliability', data.scoreVoided),
+        ],
+      view.canReviewStaff &&
+        data.staffId && [
+          hiddenField('staffScoreControls', '1'),
+          box('staffScoreApproved', 'Include in staff reliability', data.staffScoreApproved),
+        ],
+    ],
+    'Save follow-up',
+    { id, revision },
+  );
+};
+
+export const showIncidents: StaffTool<ShowIncidents> = {
+  draw(view, place) {
+    const { kit, show } = place;
+    const records = view.records.map((report) =>
+      fold(`${report.data.title} · ${report.data.status}`, [reportFacts(report), report.editable && followUpForm(report, view, place)], {
+        className: 'agency-record',
+        attributes: html`data-key="${report.id}"`,
+      }),
+    );
+    return [
+      kit.top('Show incidents', view.title, [kit.dayLink(show), kit.pill(path`#/work/show/${show}/sheet`, 'Show sheet')]),
+      kit.panel('Report an incident', reportForm(view, place)),
+      records.length > 0 && kit.panel('Incident follow-up', foldList(records)),
+    ];
+  },
+};

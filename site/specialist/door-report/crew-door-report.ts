@@ -1,0 +1,105 @@
+/** The door report: the reconciled figures of a night, saved as a draft or submitted as final. */
+import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import { statusOf } from '../../kit/answers.ts';
+import { errorLine, onSubmit, sendForm, sending } from '../../kit/forms/form-sender.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
+import { built, fill, html, type Markup } from '../../kit/markup.ts';
+import { unfold } from '../../kit/page/unfold.ts';
+import { button, note } from '../../kit/parts.ts';
+import { sameValue } from '../../kit/sync/merge.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { DoorReport, DoorReportData, DoorReportSaved } from '../../records/door-report-records.ts';
+import { doorReportMath } from '../shared/door-report-math.ts';
+import type { RowGroup } from '../shared/door-report-fields.ts';
+import { bindEditing, partOf } from './report-editing.ts';
+import { reportPage, statusStamp } from './report-page.ts';
+import { amountLabel } from './report-summary.ts';
+import { read } from './report-values.ts';
+
+/** The form that was bound last, and the saved report that its rows began from. */
+let standing: { form: HTMLFormElement; saved: DoorReportData } | undefined;
+/** That form, when the page is being drawn again around it. */
+let carried: typeof standing;
+
+const rowWords = (data: DoorReportData, group: RowGroup): string[] => {
+  const span = (from: string, until: string) => `${clockText(from)} – ${clockText(until)}`;
+  return {
+    hourly: data.hourly.map(({ start, end, cash, online }) => `${span(start, end)}, ${cash} cash, ${online} online`),
+    staff: data.staff.map((shift) => `${shift.name}, ${span(shift.in, shift.out)}`),
+    merch: doorReportMath(data).merch.map(({ name, sold, price }) => `${name}, ${sold} at ${amountLabel(price)}`),
+  }[group];
+};
+
+const changedElsewhere = (rows: string[]): Markup =>
+  note(
+    'warning',
+    `These rows were changed elsewhere while you were typing. Yours are kept here; check them before you save. Saved now: ${rows.join('; ') || 'no rows'}.`,
+  );
+
+/** Rows have no ids to be found again by, so a list that was edited moves into the new form whole. */
+const carryRows = (form: HTMLFormElement, { data }: DoorReport): void => {
+  for (const list of carried?.form.querySelectorAll<HTMLElement>('[data-door-group]') ?? []) {
+    if (!hasTyping(list)) continue;
+    const group = list.dataset.doorGroup as RowGroup;
+    partOf(form, `[data-door-group="${group}"]`).replaceWith(list);
+    unfold(list);
+    if (!sameValue(carried?.saved[group], data[group])) list.prepend(built(changedElsewhere(rowWords(data, group))));
+  }
+  carried = undefined;
+};
+
+const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, { kit }: StaffPlace): void => {
+  const { form } = bound;
+  const feedback = partOf<HTMLElement>(form, '[data-door-report-feedback]');
+  const say = (words: Markup | string, tone = '') => {
+    fill(feedback, html`${words}`);
+    feedback.dataset.tone = tone;
+  };
+  let isBehind = false;
+  const row = sending({
+    async send(_: HTMLFormElement, data: FormData, requestId: string) {
+      const values = read(form, data.get('status') === 'submitted' ? 'submitted' : 'draft');
+      const body = { ...values, revision: Number(form.dataset.revision), requestId };
+      const post = () => kit.api<DoorReportSaved>(`/workspace/staff${form.dataset.doorReport}`, 'POST', body);
+      say('');
+      return whileHeld([partOf<HTMLFieldSetElement>(form, 'fieldset')], post).catch((failure) => {
+        isBehind = statusOf(failure) === 409;
+        throw failure;
+      });
+    },
+    saved({ revision, data }) {
+      form.dataset.revision = String(revision);
+      bound.saved = data;
+      for (const told of form.querySelectorAll('[data-door-group] > .note, [data-typed-from]')) told.remove();
+      fill(partOf(section, '[data-door-report-status]'), statusStamp(data.status));
+      say(data.status === 'submitted' ? 'Final report submitted.' : 'Draft saved.', 'good');
+    },
+    failed(message) {
+      errorLine(form).textContent = '';
+      const review = button('Review latest / keep my figures', { small: true, attributes: html`data-door-latest` });
+      say(message, 'stopped');
+      if (isBehind && !form.querySelector('[data-door-latest]')) feedback.after(built(review));
+    },
+  });
+  onSubmit(form, ({ submitter }) => sendForm(form, row, kit, submitter));
+  form.addEventListener('input', () => feedback.dataset.tone === 'good' && say(''));
+  form.addEventListener('click', ({ target }) => {
+    if ((target as Element).closest('[data-door-latest]')) void kit.render({ preserveOnError: true });
+  });
+};
+
+export const doorReportUI: StaffTool<DoorReport> = {
+  draw(view, place) {
+    const isHere = standing?.form.isConnected && standing.form.dataset.doorReport === place.kit.showPath(place.show, place.tab);
+    carried = isHere ? standing : undefined;
+    return reportPage(view, place);
+  },
+  mount(section, view, place, signal) {
+    const form = partOf<HTMLFormElement>(section, '[data-door-report]');
+    carryRows(form, view);
+    standing = { form, saved: view.data };
+    bindEditing(section, form, view, signal);
+    bindSaving(section, standing, place);
+  },
+};

@@ -1,0 +1,9 @@
+/** The door report: a tab of a show's staff tools. */
+import { staffTabRoute } from '../../cities/shared/staff-tool.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+
+export const openDoorReportRoom: OpenRoom = (shell) => ({
+  name: 'door report',
+  routes: [staffTabRoute(shell, 'door-report', async () => (await import('./crew-door-report.ts')).doorReportUI)],
+  guarded: ['[data-door-report]'],
+});
