@@ -4,6 +4,7 @@ import * as completion from './completion.ts';
 import * as settlements from './finance/settlements.ts';
 import * as incidents from './incidents.ts';
 import { nightModules } from './night/index.ts';
+import { partnerModules } from './partner/index.ts';
 import * as payChanges from './pay-changes/pay-changes.ts';
 import * as samplePayChanges from './pay-changes/sample-pay-changes.ts';
 import * as payLines from './pay-lines.ts';
@@ -25,4 +26,5 @@ export const moneyRoom = [
   callSheet,
   doorDrawer,
   ...nightModules,
+  ...partnerModules,
 ] as const;

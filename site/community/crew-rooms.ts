@@ -117,7 +117,10 @@ export const crewRooms: readonly LateRoom[] = [
 
   /* ---- The door ---- */
   { at: 'admin/door work/door', load: async () => (await import('../specialist/door/room.ts')).openDoorRoom },
-  { at: 'staff-show/:/door-report', load: async () => (await import('../specialist/door-report/room.ts')).openDoorReportRoom },
+  {
+    at: 'staff-show/:/door-report',
+    load: async () => (await import('../specialist/door-report/room.ts')).openDoorReportRoom,
+  },
   { addsTo: '*', load: async () => (await import('../door-offline/expiry-room.ts')).openExpiryRoom },
 
   /* ---- Security and the technical packet ---- */
@@ -154,7 +157,14 @@ export const crewRooms: readonly LateRoom[] = [
     load: async () => (await import('../money/duplicates/room.ts')).openDuplicatesRoom,
   },
   { at: 'work/show-tools', load: async () => (await import('../money/show-tools/room.ts')).openShowToolsRoom },
-  { at: 'staff-show/:/door-tally staff-show/:/settlement staff-show/:/incidents', load: async () => (await import('../money/night/room.ts')).openNightRoom },
+  {
+    at: 'work/finance/:/:/partner-settlement',
+    load: async () => (await import('../money/partner/room.ts')).openPartnerSettlementRoom,
+  },
+  {
+    at: 'staff-show/:/door-tally staff-show/:/settlement staff-show/:/incidents',
+    load: async () => (await import('../money/night/room.ts')).openNightRoom,
+  },
 
   /* ---- The staff desk ---- */
   { at: 'work/staff staff-show', load: async () => (await import('../cities/desk/room.ts')).openStaffDeskRoom },

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { BandBookingFacts, BookingDirectoryView } from '../../../site/records/contact-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { newIncident } from '../../money/incidents.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import { changeEntry, pullOf, reliabilityOf } from '../band-figures.ts';
@@ -92,11 +93,11 @@ test('pull and reliability are worked out as their notes say', () => {
   // 150 less 55 and 12 shared is 83; with 30% of the 50 before it, 73.
   expect(pullOf(town, 'marrow')).toMatchObject({ pull: 73, pullSource: 'estimated', samples: 1 });
 
-  const data = { day: town.clock.day(-365), title: '', staffId: '', sensitive: false, staffScoreApproved: false };
+  const data = { day: town.clock.day(-365), title: '' };
   for (const scoreVoided of [true, false])
     town.incidents.set(`${scoreVoided}`, {
-      ...{ id: '', show: '' },
-      data: { ...data, bandId: 'marrow', impact: 'high', communicated: true, scoreVoided },
+      ...{ id: '', show: '', revision: 1, by: '' },
+      data: newIncident({ ...data, bandId: 'marrow', impact: 'high', communicated: true, scoreVoided }),
     });
   expect(reliabilityOf(town, 'marrow', 2)).toMatchObject({ penalty: 0.375, reliability: 93 });
 });

@@ -1,5 +1,7 @@
 /** A few relationships, and one band that has been measured for thirty months. */
+
 import type { BandMetricSnapshot } from '../../../site/records/contact-records.ts';
+import { newIncident } from '../../money/incidents.ts';
 import type { Town } from '../../server/town.ts';
 import { changeEntry, entryOf } from '../band-figures.ts';
 import { billsOf } from '../roster.ts';
@@ -35,11 +37,16 @@ export const seed = (town: Town): void => {
   const bill = billsOf(town, measured).find((show) => show.date < day());
   if (bill)
     town.incidents.set('incident-van', {
-      ...{ id: 'incident-van', show: bill.id },
-      data: {
-        ...{ day: bill.date, title: 'Van broke down, missed soundcheck', bandId: measured, staffId: '' },
-        ...{ impact: 'medium', communicated: true, sensitive: false, staffScoreApproved: false },
-      },
+      ...{ id: 'incident-van', show: bill.id, revision: 1, by: '' },
+      data: newIncident({
+        ...{ day: bill.date, title: 'Van broke down, missed soundcheck', category: 'artist', bandId: measured },
+        ...{
+          impact: 'medium',
+          communicated: true,
+          status: 'resolved',
+          followup: 'They line-checked before their set.',
+        },
+      }),
     });
 
   const contacts = [

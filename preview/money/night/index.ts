@@ -1,4 +1,6 @@
 /** The night of a show: its door tally and its cash worksheet. */
+import * as sampleNight from './sample-night.ts';
 import * as tally from './tally.ts';
+import * as worksheets from './worksheets.ts';
 
-export const nightModules = [tally] as const;
+export const nightModules = [tally, worksheets, sampleNight] as const;

@@ -61,8 +61,8 @@ export const routes = new Hono<Env>()
   .post('/workspace/staff/show/:id/door-report', async (call) => {
     const [work, sent] = [workOn(call, 'doorReport'), await body(call)];
     const save = (): DoorReportSaved => {
- const { revision, data } = saveDoorReport(work, sent);
- return { revision, data };
-};
+      const { revision, data } = saveDoorReport(work, sent);
+      return { revision, data };
+    };
     return call.json(await once(work.town, work.account, sent.requestId, save));
   });

@@ -1,6 +1,5 @@
 /** A door report in each state: a draft tonight, a final one for yesterday, and one under a locked closeout. */
-import type { Account } from '../../account/people.ts';
-import { showAtWork } from '../../production/productions.ts';
+import { sampleOn } from '../../cities/sample-work.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
@@ -27,7 +26,7 @@ const usual = {
 
 export const seed = (town: Town): void => {
   const report = (username: string, show: string, hoursAgo: number, figures: Sent) => {
-    const work = showAtWork(town, town.accounts.get(sampleId(username)) as Account, show);
+    const work = sampleOn(town, username, show);
     const costs = { hospitality: '50', guarantee: guaranteesOf(town, show).total / 100 };
     const sent = { ...usual, capacity: work.production.capacity, costs, guaranteeMode: 'automatic', merch: [] };
     earlier(town, town.clock.now() - hoursAgo * hour, () => keepDoorReport(work, { ...sent, ...figures }));

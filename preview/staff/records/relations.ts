@@ -36,7 +36,7 @@ const ofPages: Relation[] = [
 const onTheDesk: StoreName[] = [
   ...(['packets', 'supervisions', 'attentionMarks'] as const),
   ...(['dayNotices', 'guestEntries', 'doorEntries', 'openedDoors'] as const),
-  ...(['doorReports', 'tallyEntries'] as const),
+  ...(['doorReports', 'tallyEntries', 'worksheets', 'partnerStatements'] as const),
   ...(['photoBriefs', 'photoBatches'] as const),
   ...(['holds', 'offers', 'gapDecisions', 'promoItems', 'partners', 'showChanges'] as const),
   ...(['crewInstructions', 'rosterNotes', 'showLessons'] as const),

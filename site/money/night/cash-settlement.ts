@@ -22,7 +22,11 @@ const changesOf = ({ changes }: CashSettlement, kit: StaffOpsKit): Value =>
   kit.sub(
     'Changed since last sign-off',
     changeList(
-      changes.map(({ label, before, after, money }) => [label, valueLabel(kit, before, money), valueLabel(kit, after, money)]),
+      changes.map(({ label, before, after, money }) => [
+        label,
+        valueLabel(kit, before, money),
+        valueLabel(kit, after, money),
+      ]),
     ),
   );
 
@@ -91,7 +95,10 @@ export const cashSettlement: StaffTool<CashSettlement> = {
         foldList([changesOf(view, kit)]),
         record && worksheetFacts(view, record, kit),
         doorReport &&
-          kit.line('Zelle admissions / Door Report', `${doorReport.zelleAdmissions} · ${kit.usd(doorReport.zelleRevenue)}`),
+          kit.line(
+            'Zelle admissions / Door Report',
+            `${doorReport.zelleAdmissions} · ${kit.usd(doorReport.zelleRevenue)}`,
+          ),
         isOpen ? foldList([sales && worksheetForm(view, place)]) : emptyLine('Settlement entry opens on show day.'),
         view.canReview && record?.data.status === 'awaiting review' && !view.stale && signOffForm(record, place),
       ]),

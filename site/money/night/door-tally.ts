@@ -59,10 +59,15 @@ const countForm = ({ kit, show, tab }: StaffPlace): Value =>
   );
 
 const capacityForm = ({ capacity, configRevision }: DoorTally, { kit, show, tab }: StaffPlace): Value =>
-  kit.form(kit.showPath(show, tab), kit.input('capacity', 'Confirmed capacity', capacity ?? '', 'number'), 'Save capacity', {
-    action: 'capacity',
-    revision: configRevision,
-  });
+  kit.form(
+    kit.showPath(show, tab),
+    kit.input('capacity', 'Confirmed capacity', capacity ?? '', 'number'),
+    'Save capacity',
+    {
+      action: 'capacity',
+      revision: configRevision,
+    },
+  );
 
 export const doorTally: StaffTool<DoorTally> = {
   draw(view, place) {

@@ -42,7 +42,8 @@ const reportForm = (view: ShowIncidents, place: StaffPlace): Value => {
       kit.select('category', 'Category', categories, 'operations'),
       kit.input('day', 'Incident date', day && day < today ? day : today, 'date', true),
       kit.input('time', 'Morvane time', sceneTime(), 'time', true),
-      bands.length + staff.length > 0 && wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view, place))])),
+      bands.length + staff.length > 0 &&
+        wide(foldList([kit.sub('Reliability (optional)', reliabilityFields(view, place))])),
       wide(kit.input('title', 'Summary', '', 'text', true)),
       kit.area('body', 'What happened', '', 4000),
       kit.area('immediate', 'Immediate action', '', 2000),
@@ -98,13 +99,20 @@ export const showIncidents: StaffTool<ShowIncidents> = {
   draw(view, place) {
     const { kit, show } = place;
     const records = view.records.map((report) =>
-      fold(`${report.data.title} · ${report.data.status}`, [reportFacts(report), report.editable && followUpForm(report, view, place)], {
-        className: 'agency-record',
-        attributes: html`data-key="${report.id}"`,
-      }),
+      fold(
+        `${report.data.title} · ${report.data.status}`,
+        [reportFacts(report), report.editable && followUpForm(report, view, place)],
+        {
+          className: 'agency-record',
+          attributes: html`data-key="${report.id}"`,
+        },
+      ),
     );
     return [
-      kit.top('Show incidents', view.title, [kit.dayLink(show), kit.pill(path`#/work/show/${show}/sheet`, 'Show sheet')]),
+      kit.top('Show incidents', view.title, [
+        kit.dayLink(show),
+        kit.pill(path`#/work/show/${show}/sheet`, 'Show sheet'),
+      ]),
       kit.panel('Report an incident', reportForm(view, place)),
       records.length > 0 && kit.panel('Incident follow-up', foldList(records)),
     ];

@@ -1,5 +1,13 @@
 /** What an incident report can be, for its form and the preview server. */
-export const incidentCategories = ['operations', 'staffing', 'equipment', 'artist', 'medical', 'safety', 'harassment'] as const;
+export const incidentCategories = [
+  'operations',
+  'staffing',
+  'equipment',
+  'artist',
+  'medical',
+  'safety',
+  'harassment',
+] as const;
 
 export const incidentImpacts = { low: 'Low', medium: 'Medium', high: 'High', critical: 'Critical' };
 

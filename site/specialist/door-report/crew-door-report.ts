@@ -10,8 +10,8 @@ import { button, note } from '../../kit/parts.ts';
 import { sameValue } from '../../kit/sync/merge.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { DoorReport, DoorReportData, DoorReportSaved } from '../../records/door-report-records.ts';
-import { doorReportMath } from '../shared/door-report-math.ts';
 import type { RowGroup } from '../shared/door-report-fields.ts';
+import { doorReportMath } from '../shared/door-report-math.ts';
 import { bindEditing, partOf } from './report-editing.ts';
 import { reportPage, statusStamp } from './report-page.ts';
 import { amountLabel } from './report-summary.ts';
@@ -91,7 +91,8 @@ const bindSaving = (section: HTMLElement, bound: NonNullable<typeof standing>, {
 
 export const doorReportUI: StaffTool<DoorReport> = {
   draw(view, place) {
-    const isHere = standing?.form.isConnected && standing.form.dataset.doorReport === place.kit.showPath(place.show, place.tab);
+    const isHere =
+      standing?.form.isConnected && standing.form.dataset.doorReport === place.kit.showPath(place.show, place.tab);
     carried = isHere ? standing : undefined;
     return reportPage(view, place);
   },

@@ -61,7 +61,8 @@ const boxOffice = ({ data, guarantees }: DoorReport): Value => [
 
 const form = (view: DoorReport, { kit, show }: StaffPlace): Markup => {
   const { data, record, editable, canSubmit } = view;
-  const part = (title: string, open: boolean, ...body: Value[]) => fold(html`<h2>${title}</h2>`, body, { boxed: true, open });
+  const part = (title: string, open: boolean, ...body: Value[]) =>
+    fold(html`<h2>${title}</h2>`, body, { boxed: true, open });
   return html`<form class="agency-form" data-door-report="${kit.showPath(show, 'door-report')}" data-revision="${record?.revision ?? 0}" data-key="door-report">
     <fieldset class="stack door-report-controls" ${!editable && html`disabled`}>
       ${part(
@@ -77,7 +78,11 @@ const form = (view: DoorReport, { kit, show }: StaffPlace): Markup => {
         groups.staff.title,
         false,
         hint('Choose a position, then search qualified staff. Call times come from the Show Sheet and can be edited.'),
-        grid(fieldsOf(positionLabels, (key, label) => amountField(`rates.${key}`, `${label} hourly rate`, data.rates[key]))),
+        grid(
+          fieldsOf(positionLabels, (key, label) =>
+            amountField(`rates.${key}`, `${label} hourly rate`, data.rates[key]),
+          ),
+        ),
         groupMarkup('staff', view),
       )}
       ${part(

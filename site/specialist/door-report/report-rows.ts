@@ -68,7 +68,13 @@ export const groups: Record<RowGroup, Group> = {
       textField('notes', 'Notes', row.notes),
     ],
   },
-  staff: { title: 'Paid staff', legend: 'Staff shift', add: 'Add staff shift', remove: 'Remove shift', fields: staffFields },
+  staff: {
+    title: 'Paid staff',
+    legend: 'Staff shift',
+    add: 'Add staff shift',
+    remove: 'Remove shift',
+    fields: staffFields,
+  },
   merch: {
     ...{ title: 'Merch', legend: 'Item', add: 'Add item', remove: 'Remove item' },
     fields: (row) => [

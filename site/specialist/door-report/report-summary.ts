@@ -33,7 +33,10 @@ export const summary = (totals: DoorReportTotals): Markup => {
         ['Card fees · 5%', amountLabel(totals.cardFees)],
         ['Total expenses', amountLabel(totals.expenses)],
         ['After expenses', amountLabel(per)],
-        ['Promoter share', Number.isFinite(promoterCut) ? `${amountLabel(promoterCut)} · ${totals.promoterRate}%` : '—'],
+        [
+          'Promoter share',
+          Number.isFinite(promoterCut) ? `${amountLabel(promoterCut)} · ${totals.promoterRate}%` : '—',
+        ],
         ['Net after promoter share', amountLabel(totals.net)],
       ],
       { className: 'door-settlement' },
@@ -52,7 +55,9 @@ export const summary = (totals: DoorReportTotals): Markup => {
     fold(
       'Revenue by payment type',
       facts(
-        Object.entries(paymentLabels).map(([key, label]): Fact => [label, amountLabel(payment[key as keyof typeof payment])]),
+        Object.entries(paymentLabels).map(
+          ([key, label]): Fact => [label, amountLabel(payment[key as keyof typeof payment])],
+        ),
       ),
     ),
   ]}`;

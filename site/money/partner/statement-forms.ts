@@ -1,0 +1,163 @@
+/** The forms of a shared statement: finance prepares a version, the organizers decide, and finance releases it. */
+import { area, checked, consent, hiddenFields, input, selectField } from '../../kit/forms/form-controls.ts';
+import type { Post } from '../../kit/forms/path-form.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, fold, foldList, formFrame, formGrid, hint, submitButton, wide } from '../../kit/parts.ts';
+import type { Pair, PartnerSettlement, StatementSource } from '../../records/partner-settlement-records.ts';
+import { statementMoney } from '../shared/statement-facts.ts';
+
+const required = html`required`;
+
+const pairLabels = {
+  revenue: 'net receipts in USD',
+  fixed: 'guarantee or bonus allocation in USD',
+  transfers: 'amount already transferred in USD',
+};
+const pairNames = Object.keys(pairLabels) as (keyof typeof pairLabels)[];
+
+const form = ({ revision, pending }: PartnerSettlement, action: string, body: Value, actions: Markup): Markup =>
+  formFrame({
+    attributes: html`data-partner-action="${action}" data-key="partner-${action}"`,
+    body: [hiddenFields({ action, revision, ...(pending && { version: pending.number }) }), body],
+    actions,
+  });
+
+const passage = (name: string, label: string, value = '', isNeeded = true): Markup =>
+  wide(area(name, label, value, html`maxlength="3000" rows="2" ${isNeeded && required}`));
+
+const decimal = (name: string, label: string, value: Value, isNeeded = true): Markup =>
+  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off" ${isNeeded && required}`);
+
+/** K.X.'s field ends in A, the co-promoter's in B. */
+const pairFields = (name: string, label: string, pair?: Pair, isNeeded = true): Value => [
+  decimal(`${name}A`, `K.X. ${label}`, pair && (pair.kx / 100).toFixed(2), isNeeded),
+  decimal(`${name}B`, `Co-promoter ${label}`, pair && (pair.partner / 100).toFixed(2), isNeeded),
+];
+
+export const decisionForms = (view: PartnerSettlement): Value => [
+  view.canApprove &&
+    form(
+      view,
+      'approve',
+      consent('I approve these exact shared figures and terms.'),
+      submitButton('Approve this statement version'),
+    ),
+  view.canRequestChanges &&
+    fold(
+      'Request a change',
+      form(
+        view,
+        'request_changes',
+        [passage('note', 'Requested change'), consent('Send this change back for a new version.')],
+        button('Request changes to this version', { submit: true }),
+      ),
+    ),
+  view.canRelease &&
+    form(
+      view,
+      'release',
+      consent('I verified both organizer approvals and release this exact statement.'),
+      submitButton('Release approved statement'),
+    ),
+];
+
+const costRow = (
+  { draftLines = [] }: PartnerSettlement,
+  cost: StatementSource['costs'][number],
+  at: number,
+): Markup => {
+  const line = draftLines.find(({ id }) => id === cost.id);
+  return fold(
+    `${cost.label} / ${statementMoney(cost.amount)}`,
+    formGrid(
+      [
+        wide(checked(`include${at}`, 'Include this shared expense', line !== undefined)),
+        wide(input(`label${at}`, 'Partner-facing cost label', line?.label, 'text', html`maxlength="200"`)),
+        pairFields(`cost${at}`, 'amount already paid', line?.paid, false),
+        passage(`evidence${at}`, 'Partner-facing expense evidence summary', line?.evidence, false),
+      ],
+      { columns: 2 },
+    ),
+    { attributes: html`data-partner-cost="${cost.id}" data-key="${cost.id}"` },
+  );
+};
+
+export const statementForm = (view: PartnerSettlement): Markup => {
+  const { choices = [], costs = [] } = view;
+  const from = (view.pending ?? view.released.at(-1))?.statement;
+  const organizations = [
+    ['', 'Choose an accepted co-promoter'] as const,
+    ...choices.map(({ id, name }) => [id, name] as const),
+  ];
+  const fields = [
+    wide(
+      selectField('organizationId', 'Co-promoter organization', organizations, view.organizationId, {
+        attributes: required,
+      }),
+    ),
+    passage('agreement', 'Shared terms or agreed reference', from?.agreement),
+    passage('scope', 'Included and excluded income and costs', from?.scope),
+    wide(
+      hint(
+        'After fixed allocations, a positive remainder uses the profit shares and a negative remainder uses the loss shares. K.X.’s share rounds to the nearest cent and the co-promoter gets the balance.',
+      ),
+    ),
+    decimal('profitPercent', 'K.X. agreed profit share (%)', from && from.profitBps / 100),
+    decimal('lossPercent', 'K.X. agreed loss share (%)', from && from.lossBps / 100),
+    pairNames.map((name) => pairFields(name, pairLabels[name], from?.[name])),
+    passage('revenueEvidence', 'Partner-facing revenue evidence summary', from?.revenueEvidence),
+    passage(
+      'transferEvidence',
+      'Partner-facing prior transfer evidence / if applicable',
+      from?.transferEvidence,
+      false,
+    ),
+  ];
+  return form(
+    view,
+    'submit',
+    [
+      html`<p>Current net revenue after recorded exclusions and deductions: <strong>${statementMoney(view.netRevenue)}</strong>. Enter both parties’ actual amounts, including explicit zeroes. Consult the private ledger for source records.</p>`,
+      formGrid(fields, { columns: 2 }),
+      html`<h3>Choose shared expenses and identify who paid</h3>`,
+      foldList(
+        costs.map((cost, at) => costRow(view, cost, at)),
+        { empty: 'No approved costs are recorded for this show.' },
+      ),
+      passage('revisionNote', 'Why this version is being submitted'),
+      consent('I checked the figures and the exact shared fields for both organizers.'),
+    ],
+    submitButton('Send statement to both organizers'),
+  );
+};
+
+/** What a form sends: amounts as they were typed, and of the costs only those that are ticked. */
+export const bodyOf = ({ form, body: typed, data }: Post): Record<string, unknown> => {
+  const { action, revision, version, note = null } = typed;
+  const step = {
+    action,
+    revision: Number(revision),
+    version: version && Number(version),
+    confirm: data.has('confirm'),
+    note,
+  };
+  if (action !== 'submit') return step;
+  const pair = (name: string) => ({ kx: typed[`${name}A`], partner: typed[`${name}B`] });
+  const texts =
+    'organizationId agreement scope profitPercent lossPercent revenueEvidence transferEvidence revisionNote';
+  return {
+    ...step,
+    ...Object.fromEntries(texts.split(' ').map((name) => [name, typed[name]])),
+    ...Object.fromEntries(pairNames.map((name) => [name, pair(name)])),
+    expenses: [...form.querySelectorAll<HTMLElement>('[data-partner-cost]')].flatMap(({ dataset }, at) =>
+      data.has(`include${at}`)
+        ? {
+            id: dataset.partnerCost,
+            label: typed[`label${at}`],
+            paid: pair(`cost${at}`),
+            evidence: typed[`evidence${at}`],
+          }
+        : [],
+    ),
+  };
+};
