@@ -19,7 +19,6 @@ import {
 } from '../server/desk-records.ts';
 import { refuse } from '../server/http.ts';
 import { showRights } from '../server/rights.ts';
-import type { Town } from '../server/town.ts';
 import { audit } from '../staff/audit.ts';
 import { isCovered, isHeld, shiftsOn } from '../staffing/shifts/shifts.ts';
 

@@ -22,7 +22,11 @@ export const openPartnerSettlementRoom: OpenRoom = (shell) => {
         catalogue: 'none',
         screen: 'partnerSettlement',
         draw: (visit) => screen().call('page', visit),
-        failed: (failure) => screen().call('failed', failure),
+        failed(failure) {
+          const loaded = screen().current();
+          if (!loaded) throw failure;
+          return loaded.failed(failure);
+        },
       },
     ],
     forms: [deferredForm('[data-partner-action]', async () => (await screen().ready()).form)],

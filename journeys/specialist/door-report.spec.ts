@@ -1,0 +1,76 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, test } from '../town.ts';
+
+const fill = async (scope: Page | Locator, values: Record<string, string>) => {
+  for (const [label, value] of Object.entries(values)) await scope.getByLabel(label, { exact: true }).fill(value);
+};
+
+test('a night is counted, settled to the cent and submitted, over somebody else’s save', async ({ page, town }) => {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).click();
+  const figure = (label: string) =>
+    page.locator('[data-door-report-summary] .agency-line', { hasText: label }).locator('dd');
+  const feedback = page.locator('[data-door-report-feedback]');
+  const shifts = page.getByRole('group', { name: 'Staff shift' });
+  await town.enter(page, 'ines.k', '#/staff-show/exit-sign/door-report');
+
+  await press('Add time window');
+  const asked = page.waitForEvent('dialog').then((question) => question.dismiss());
+  await page.getByRole('link', { name: 'Live door tally' }).click();
+  await asked;
+  await fill(page, { End: '11:30 PM' });
+  await press('Add time window');
+  await expect(page.getByLabel('End', { exact: true }).last()).toHaveValue('12:30 AM');
+
+  await fill(page, {
+    ...{ 'Venue capacity': '100', 'Venue share (%)': '20', 'Door / day-of price': '15', 'Presale price': '12' },
+    ...{ 'Total door cash counted': '600', 'Opening till': '100', 'Cash tips': '20', Card: '10', 'Online GA': '40' },
+    ...{ 'Online day-of': '5', Venmo: '2', 'Cash App': '1', Hospitality: '50', 'Guarantee(s)': '300' },
+  });
+  await expect(page.locator('[data-guarantee-mode]')).toHaveText('Manual override');
+  await page.getByRole('heading', { name: 'Paid staff' }).click();
+  await fill(page, { 'Door hourly rate': '20', 'Sound Engineer hourly rate': '30' });
+  for (const [position, name, from, until] of [
+    ['door', 'tomas', '6 PM', '11:30 PM'],
+    ['sound', 'kit', '5 PM', '1 AM'],
+  ] as const) {
+    await press('Add staff shift');
+    const row = shifts.last();
+    await row.getByLabel('Position').selectOption(position);
+    await row.getByRole('combobox', { name: 'Staff name' }).fill(name);
+    await row.getByRole('option', { name }).click();
+    await fill(row, { 'Time in': from, 'Time out': until });
+  }
+  await expect(shifts.last().getByLabel('Call')).toHaveValue('5:30 PM');
+  await expect(shifts.locator('[data-door-row-total]')).toHaveText(['5.5 hr · $110.00', '8 hr · $240.00']);
+  await expect(figure('Net after promoter share')).toHaveText('$188.97');
+  await press('Save draft');
+  await expect(feedback).toHaveText('Draft saved.');
+
+  const other = await page.context().newPage();
+  await other.goto(page.url());
+  await other.getByLabel('Report notes').fill('From the other phone.');
+  await fill(other.getByRole('group', { name: 'Time window' }).first(), { 'Cash count': '7' });
+  await other.getByRole('button', { name: 'Save draft' }).click();
+  await expect(other.locator('[data-door-report-feedback]')).toHaveText('Draft saved.');
+  await other.close();
+
+  await page.getByRole('button', { name: 'Remove window' }).last().click();
+  await fill(page, { 'Drum rental': '10' });
+  await press('Submit final report');
+  await expect(feedback).toHaveText('This door report changed since you opened it.');
+  await expect(figure('Net after promoter share')).toHaveText('$180.87');
+  await press('Review latest / keep my figures');
+  await expect(page.getByLabel('Report notes')).toHaveValue('From the other phone.');
+  await expect(page.getByText(/These rows were changed elsewhere.*7 cash/)).toBeVisible();
+  await expect(page.getByRole('group', { name: 'Time window' })).toHaveCount(1);
+  await press('Submit final report');
+  await expect(feedback).toHaveText('Final report submitted.');
+
+  await page.reload();
+  await expect(page.locator('[data-door-report-status]')).toHaveText('Submitted');
+  await expect(figure('Net after promoter share')).toHaveText('$180.87');
+  await press('Use artist guarantees');
+  await expect(page.locator('[data-guarantee-mode]')).toHaveText('Using artist guarantees');
+  await page.getByLabel('Cash tips').press('Enter');
+  await expect(page.locator('[data-door-report-status]')).toHaveText('Draft');
+});
