@@ -122,7 +122,9 @@ export const plannedAnswer = (town: Town, account: Account, offer: Offer, sent: 
     refuse(
       409,
       offerState(town, offer) === 'offered'
-        ? 'Production has not answered the counterproposal yet, so this offer takes no response.'
+        ? offer.versions?.at(-1)?.direction === 'artist_counter'
+          ? 'Production has not answered the counterproposal yet, so this offer takes no response.'
+          : 'These terms are being settled outside the app. Give production your answer there.'
         : `This offer is ${offerState(town, offer)}, so it takes no response.`,
     );
   if ((sent.versionId ?? pending.id) !== pending.id) refuse(409, 'A newer version replaced the one u read.');

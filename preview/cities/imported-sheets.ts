@@ -13,6 +13,8 @@ export interface ImportedSheet {
   status: string;
   /** The working show that it is linked to. */
   workspaceId?: string;
+  /** The page that it came from. */
+  url?: string;
   properties: Record<string, string | string[]>;
 }
 
@@ -47,6 +49,7 @@ export const seed = ({ importedSheets, clock }: Town): void => {
     {
       ...{ id: 'spring-thing', title: 'Spring thing (name tbd)', date: clock.day(96), status: 'Holding date' },
       workspaceId: 'untitled-spring-thing',
+      url: 'https://notes.example.org/show-calendar/spring-thing',
       properties: {
         Venue: 'Dry Dock 4, or the yard',
         'Pending acts': ['Velvet Hinge', 'Owl Tax'],

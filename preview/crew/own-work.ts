@@ -26,6 +26,17 @@ const sources: ((town: Town, account: string) => OwnWork[])[] = [
     [town.partners, town.promoItems, town.followups].flatMap((store) =>
       [...store.values()].filter(({ owner }) => owner === account),
     ),
+  (town, account) =>
+    [...town.showHandoffs.values(), ...town.gearReservations.values()].filter(
+      (row) => row.status !== 'cancelled' && (row.owner === account || ('from' in row && row.from === account)),
+    ),
+  (town, account) =>
+    [...town.crewPilots.values()].filter(({ seats }) => Object.values(seats).some(({ memberId }) => memberId === account)),
+  // A deal memo reaches its recipient once it is approved.
+  (town, account) =>
+    [...town.dealMemos.values()].filter(({ versions }) =>
+      versions.some(({ owner, status }) => owner === account && status !== 'draft'),
+    ),
 ];
 
 export const ownWork = (town: Town, account: string): OwnWork[] => sources.flatMap((source) => source(town, account));

@@ -112,6 +112,9 @@ export interface OfferVersion {
   sentAt?: Timestamp;
   at: Timestamp;
   terms: OfferTerms;
+  /** The show date that it was recorded for, where one was named, and whether an administrator approved it since. */
+  date?: string;
+  approved?: boolean;
 }
 
 export interface OfferListRow {

@@ -66,6 +66,8 @@ export interface BookingTerms {
   minutes: number | null;
   /** The guarantee in cents; null while none is recorded. */
   amount: number | null;
+  /** The pay and the note are not for this reader. */
+  withheld?: boolean;
   /** Reply by. */
   expires: string;
   note: string;

@@ -1,4 +1,5 @@
 /** What the tools of the crew flow read under `/workspace/flow/`. */
+import type { InboxItem } from './offers-inbox-records.ts';
 import type { FlyerValue } from './desk-records.ts';
 import type { PhaseId } from './production-records.ts';
 import type { WorkPerson } from './production-store-records.ts';
@@ -309,4 +310,12 @@ export interface PublicImpact {
   archived: boolean;
   sticker: boolean;
   gallery: Titled[];
+}
+
+/** Without a show, only the member's shows; with one, that show alone and their part of it. */
+export interface ShowWorkView {
+  shows: DatedShow[];
+  eventId?: string;
+  items?: InboxItem[];
+  tasks?: Record<'id' | 'title' | 'status' | 'due', string>[];
 }

@@ -26,6 +26,8 @@ export interface Memo extends ShowRow {
   versions: (MemoVersion & { owner: string })[];
   /** The estimate that stands for it in the budget until it is committed. */
   estimateId?: string | undefined;
+  /** The offer whose terms it puts in writing. */
+  offerId?: string;
 }
 
 export const stores = () => ({ dealMemos: new Map<string, Memo>() });
@@ -66,6 +68,7 @@ export const draftMemo = (work: ShowAtWork, before: Memo | undefined, sent: Sent
   const earlier = before?.versions ?? [];
   const versions = [...earlier, { ...fields, owner, version: earlier.length + 1, status: 'draft' as const }];
   const memo = saveRow(town.dealMemos, show.id, before, { owner, versions });
+  if (town.payLines.get(memo.estimateId ?? '')?.status === 'estimate') saveMemoCost(work, memo, 'estimate');
   tellOf(work, holdersOf(town, 'admin'), memo, 'waits for approval');
   return memo;
 };

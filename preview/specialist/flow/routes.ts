@@ -16,6 +16,8 @@ import { applyRecipe, previewRecipe, recipesOf, saveRecipe } from './recipes.ts'
 import { rehearsalOf, rehearsalShows, writeRehearsal } from './rehearsal.ts';
 import { relationshipOf, writeRelationship } from './relationships.ts';
 import { comparisonOf, reimbursementsOf, writeLesson } from './results.ts';
+import { assignedShows, showWorkOf } from './show-work.ts';
+import { termsOf, writeTerms } from './terms.ts';
 import { savedViews, writeView } from './views.ts';
 
 const producer = (call: Call): Account => {
@@ -54,6 +56,10 @@ export const routes = new Hono<Env>()
   .get('/month', (call) => call.json(bookingMonth(call.var.town, producer(call), call.req.query('month'))))
   .get('/relationships', (call) => call.json(relationshipOf(call.var.town, producer(call), call.req.query())))
   .post('/relationships', writing(producer, writeRelationship))
+  .get('/terms/:id', (call) => call.json(termsOf(workOn(call, 'manage'))))
+  .post('/terms/:id', onShow((call) => workOn(call, 'manage'), writeTerms))
+  .get('/advance', (call) => call.json(assignedShows(call.var.town, crewMember(call))))
+  .get('/advance/:id', (call) => call.json(showWorkOf(workOn(call))))
   .get('/money', (call) => call.json(reimbursementsOf(call.var.town, producer(call))))
   .get('/results', (call) => call.json(comparisonOf(call.var.town, producer(call), call.req.query())))
   .post('/results', writing(producer, writeLesson))

@@ -40,6 +40,7 @@ const onTheDesk: StoreName[] = [
   ...(['photoBriefs', 'photoBatches'] as const),
   ...(['holds', 'offers', 'gapDecisions', 'promoItems', 'partners', 'showChanges'] as const),
   ...(['crewInstructions', 'rosterNotes', 'showLessons'] as const),
+  ...(['dealMemos', 'showHandoffs', 'gearReservations', 'pilotFriction', 'waitingNotes'] as const),
   ...(['announcements', 'releasePacks'] as const),
   ...(['showAudits', 'debriefs'] as const),
   ...([
@@ -148,7 +149,8 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'drawerHandoffs', 'show'],
     ['agency_records', 'openings', 'show'],
     ['agency_records', 'bookingInquiries', 'showId'],
-    ['agency_records', 'dealMemos', 'show'],
+    ['agency_records', 'crewPilots', 'show drillId'],
+    ['agency_records', 'rollout', 'data.review.shows'],
     ['agency_records', 'importedSheets', 'workspaceId'],
     ['agency_records', 'safetyBriefs', 'key'],
     ['agency_records', 'safetyReports', 'show'],

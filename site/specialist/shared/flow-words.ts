@@ -1,5 +1,6 @@
 /** The choices of the crew flow, for its pages and for the server that checks them. */
 import { spaced } from '../../kit/markup.ts';
+import type { LineupOffer } from '../../records/deal-records.ts';
 import type { DecisionKind, DispatchAudience, SavedView, SeatRole, ViewColumn } from '../../records/flow-records.ts';
 import type { TaskKind } from '../../records/task-records.ts';
 
@@ -62,3 +63,9 @@ export const weekdayNames = ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Frid
 export const keysOf = <Key extends string>(table: Record<Key, unknown>): Key[] => Object.keys(table) as Key[];
 
 export const titleCase = (words: string): string => spaced(words).replace(/^./, (first) => first.toUpperCase());
+
+export const needsReplacing = ({ slot, status }: Pick<LineupOffer, 'slot' | 'status'>): boolean =>
+  slot === 'primary' && ['declined', 'withdrawn'].includes(status);
+
+export const isEligibleBackup = ({ slot, status, terms }: LineupOffer): boolean =>
+  slot === 'backup' && ['candidate', 'contacted', 'offered'].includes(status) && !terms;

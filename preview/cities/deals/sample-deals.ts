@@ -1,0 +1,71 @@
+/** Inquiries and deal memos in every state, and terms that were haggled over by mail. */
+import { offerTo, saveOffer } from '../../booking/offers.ts';
+import { acting } from '../../operations/desk/sample-desk.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import type { Sent } from '../../server/desk-records.ts';
+import type { Town } from '../../server/town.ts';
+import { writeTerms } from '../../specialist/flow/terms.ts';
+import { quietly } from '../sample-work.ts';
+import { type Memo, writeMemo } from './deal-memos.ts';
+import { decideInquiry, submitInquiry } from './inquiries.ts';
+
+const seedInquiries = (town: Town): void => {
+  const { day } = town.clock;
+  const ask = (username: string, first: number, last: number, sent: Sent) =>
+    quietly(town, username, (account) => submitInquiry(town, account, { first: day(first), last: day(last), ...sent }));
+  const decide = (username: string, { id, revision }: { id: string; revision: number }, sent: Sent) =>
+    quietly(town, username, (account) => decideInquiry(town, account, { id, revision, ...sent }));
+  const agent = ask('rafa.d', 20, 22, { type: 'agent', title: 'Three tribute acts, one van', city: 'Port Ansel' });
+  decide('ines.k', agent, { action: 'declined', staffNotes: 'No covers nights this season.' });
+  const tour = ask('ruth.n', 120, 126, {
+    ...{ type: 'touring act', title: 'Paper Lanterns, northern tour', city: 'Eastmere' },
+    ...{ music: 'https://music.example.org/paper-lanterns', website: 'https://paperlanterns.example.org/press' },
+    routing: 'Coming up the coast. Free on any night that week; they sleep in town afterwards.',
+    needs: 'Two local openers, a bass amp, and floor space for four.',
+  });
+  const hold = { day: day(123), venueId: 'corner-cellar', expires: day(21), followUp: day(7) };
+  decide('sol', tour, { action: 'hold', ...hold, staffNotes: 'Sold out the cellar last spring.' });
+  ask('kit.a', 60, 90, {
+    ...{ type: 'local band', title: 'Gutter Choir record release', city: 'Morvane' },
+    ...{ music: 'https://music.example.org/gutter-choir', needs: 'Eleven singers. All ages, if at all possible.' },
+  });
+};
+
+const seedMemos = (town: Town): void => {
+  const as = acting(town, 'rust-carnival');
+  const draft = (username: string, sent: Sent, memo?: Memo) =>
+    as('ines.k', 2, (work) =>
+      writeMemo(work, {
+        ...{ action: 'draft', id: memo?.id, revision: memo?.revision, owner: sampleId(username) },
+        ...{ due: town.clock.day(21), ...sent },
+      }),
+    );
+  const step = (username: string, action: string, memo: Memo) =>
+    as(username, 1, (work) => writeMemo(work, { action, id: memo.id, revision: memo.revision }));
+  const sound = { kind: 'crew', title: 'Second PA for the yard', payee: 'Kit Adeyemi' };
+  const first = step('sol', 'approve', draft('kit.a', { ...sound, amount: '220', terms: 'Two tops, one sub.' }));
+  const terms = 'Two tops, two subs and a desk.\nKit delivers, rigs and strikes.';
+  step('sol', 'approve', draft('kit.a', { ...sound, amount: '260', terms }, first));
+  const mural = { kind: 'vendor', title: 'Live mural on the gate', payee: 'Bea Ortiz', amount: '150' };
+  step('bea.o', 'ack', step('sol', 'approve', draft('bea.o', { ...mural, terms: 'Paint is ours; the plywood stays hers.' })));
+  draft('omar.b', { kind: 'venue', title: 'Side lot for the vendors', payee: 'Foundry Street Lot', amount: '90' });
+};
+
+const seedTerms = (town: Town): void => {
+  const [show, as] = ['counterclockwise', acting(town, 'counterclockwise')];
+  const name = 'The Night Porters';
+  as('rafa.d', 4, (work) => saveOffer(work, undefined, { name, slot: 'backup', status: 'contacted' }));
+  const record = (days: number, sent: Sent) =>
+    as('rafa.d', days, (work) => {
+      const { id, revision, versions = [] } = offerTo(town, show, name) ?? {};
+      writeTerms(work, { offerId: id, offerRevision: revision, revision: versions.length, date: work.show.date, ...sent });
+    });
+  record(3, { action: 'propose', minutes: '30', amount: '120', note: 'Half an hour, shared backline.' });
+  record(1, { action: 'counter', minutes: '40', amount: '175', note: 'They want forty minutes and petrol money.' });
+};
+
+export const seed = (town: Town): void => {
+  seedInquiries(town);
+  seedMemos(town);
+  seedTerms(town);
+};

@@ -1,0 +1,59 @@
+/** The home of the staff desk stores nothing: its tools follow the member's rights, its shows their work. */
+import type { AssignedShow, StaffHomeView } from '../../../site/records/staff-home-records.ts';
+import type { Account } from '../../account/people.ts';
+import { ownWork } from '../../crew/own-work.ts';
+import { crewMember, workspaceOf } from '../../crew/workspace.ts';
+import { isEngaged } from '../../operations/partners.ts';
+import { comingFirst, producersOf, showsWith } from '../../production/productions.ts';
+import { rowsOn } from '../../server/desk-records.ts';
+import { holds, isAdministrator, showRights } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { isCovered, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { memosFor } from '../deals/deal-memos.ts';
+import { toolRoutes } from '../tool-routes.ts';
+import { nextOn, takesPart } from './handoffs.ts';
+import { hasPilotSeat } from './pilot.ts';
+
+const assignedShow = (town: Town, account: Account, { id, title, date }: ShowRecord): AssignedShow => {
+  const [me, rights] = [account.id, showRights(town, account, id)];
+  const handoffs = rowsOn(town.showHandoffs, id).filter((handoff) => takesPart(handoff, me));
+  const roles = shiftsOn(town, id).flatMap((shift) => (shift.account === me && isCovered(shift) ? shift.terms.role : []));
+  const trades = rowsOn(town.partners, id).flatMap((one) => (one.owner === me && isEngaged(one) ? one.type : []));
+  return {
+    ...{ id, title, date, manage: rights.manage },
+    next: handoffs.filter((one) => nextOn(one) === me && !isOff(town, id)).map(({ title, due }) => ({ title, due })),
+    ...{ pilot: hasPilotSeat(town, me, id), handoffs: handoffs.length > 0 },
+    readiness: rights.manage,
+    crew: roles.length > 0,
+    briefs: rights.manage,
+    backup: rights.manage,
+    agreement: memosFor(town, me).some(({ show }) => show === id),
+    gear: rowsOn(town.gearReservations, id).some(({ owner }) => owner === me),
+    photo: roles.includes('photo') || trades.includes('photographer'),
+    vendor: rights.vendor || trades.includes('vendor'),
+  };
+};
+
+/** A show leaves the list when it is called off or a fortnight past, unless a handoff on it waits for the member. */
+const homeOf = (town: Town, account: Account): StaffHomeView => {
+  const { canManage, canStart, vendorDeskTab = false } = workspaceOf(town, account);
+  const given = new Set([
+    ...ownWork(town, account.id).map(({ show }) => show),
+    ...account.permissions.map(({ event_id }) => event_id),
+  ]);
+  const shows = showsWith(town, account).filter(({ id }) => given.has(id) || producersOf(town, id).includes(account.id));
+  return {
+    ...{ canManage, vendorDeskTab, reference: true, plans: canStart, admin: isAdministrator(account) },
+    ...{ content: holds(account, 'content'), cases: holds(account, 'submissions') },
+    ...{ canAssign: showsWith(town, account, 'assign').length > 0, vendorDesk: canManage || vendorDeskTab },
+    shows: comingFirst(town, shows)
+      .map((show) => assignedShow(town, account, show))
+      .filter(({ id, date, next }) => next.length || (!isOff(town, id) && (!date || date >= town.clock.day(-14)))),
+  };
+};
+
+export const routes = toolRoutes('', {
+  open: (call) => ({ town: call.var.town, account: crewMember(call) }),
+  read: ({ town, account }) => homeOf(town, account),
+});

@@ -1,0 +1,189 @@
+/**
+ * Booking terms that were talked over outside the app. Each set is a version of the artist's one offer: it is recorded,
+ * approved and applied here, and never waits for the band's answer.
+ */
+import { path } from '../../../site/kit/answers.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
+import { minuteOf, newActivity, timeAt } from '../../../site/production/shared/run-of-show-rows.ts';
+import type { OfferVersion } from '../../../site/records/booking-records.ts';
+import type { BookingTerms, BookingTermsView, LineupOffer } from '../../../site/records/deal-records.ts';
+import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
+import { isEligibleBackup, needsReplacing } from '../../../site/specialist/shared/flow-words.ts';
+import { deskTerms, guaranteeOf, isFinancial } from '../../booking/offer-terms.ts';
+import { addVersion, checkedOffer, moveOffer, type Offer, offerName, sameName } from '../../booking/offers.ts';
+import { draftMemo, saveMemoCost } from '../../cities/deals/deal-memos.ts';
+import { workerFrom, workersFor } from '../../cities/workers.ts';
+import { postingsOf } from '../../operations/desk/release-packs.ts';
+import { holdersOf, staffDecided, tellPeople } from '../../operations/desk-news.ts';
+import { checkStillOn } from '../../operations/show-facts.ts';
+import type { ShowAtWork } from '../../production/productions.ts';
+import { keptRunOfShow, runOfShowOf, setRunOfShow } from '../../production/run-of-show/run-of-show.ts';
+import { createTask } from '../../production/tasks/edits.ts';
+import { tasksOn } from '../../production/tasks/tasks.ts';
+import { changeRow, namedRow, read, rowsOn, type Sent } from '../../server/desk-records.ts';
+import { oneOf, refuse } from '../../server/http.ts';
+import { wholeNumber, written } from './flow-fields.ts';
+
+/** An offer that was confirmed on the desk stands on the last terms that production put. */
+const isApplied = ({ status, acceptedVersionId, versions = [] }: Offer, version: OfferVersion): boolean => {
+  const put = versions.findLast(({ direction }) => direction === 'desk_offer' || direction === 'production_offer');
+  return status === 'confirmed' && version.id === (acceptedVersionId ?? put?.id);
+};
+
+const statusOf = (offer: Offer, version: OfferVersion): BookingTerms['status'] => {
+  if (isApplied(offer, version)) return 'applied';
+  if (version.approved) return 'approved';
+  return version.direction === 'artist_counter' ? 'counter' : 'proposed';
+};
+
+const lineupOffer = ({ town, show, rights }: ShowAtWork, offer: Offer): LineupOffer => {
+  const { id, status, slot, revision, versions = [] } = offer;
+  const history = versions.map((version): BookingTerms => {
+    const { terms, date = show.date } = version;
+    const withheld = !rights.financial && isFinancial(terms);
+    return {
+      ...{ status: statusOf(offer, version), date, minutes: terms.setMinutes, expires: terms.responseDate },
+      ...(withheld ? { amount: null, note: '', withheld } : { amount: guaranteeOf(terms), note: terms.notes }),
+    };
+  });
+  const current = history.pop();
+  const terms = current ? { revision: versions.length, data: { current, history } } : null;
+  return { id, name: offerName(town, offer), status, slot, revision, terms };
+};
+
+const impactsOf = ({ town, show }: ShowAtWork): BookingTermsView['impacts'] => ({
+  flyers: tasksOn(town, show.id).filter(({ kind, status }) => kind === 'flyer' && status !== 'cancelled').length,
+  promo: postingsOf(town, show.id).length,
+  schedules: runOfShowOf(town, show.id).filter(({ kind }) => kind === 'set').length,
+  packs: rowsOn(town.releasePacks, show.id).filter(({ status }) => status === 'approved').length,
+});
+
+export const termsOf = (work: ShowAtWork): BookingTermsView => {
+  const { town, show, rights } = work;
+  const edit = rights.edit && rights.financial;
+  return {
+    ...{ title: show.title, event: { id: show.id, date: show.date }, edit, admin: rights.admin },
+    ...{ assign: rights.edit && rights.assign, impacts: impactsOf(work), people: edit ? workersFor(town, show.id) : [] },
+    offers: rowsOn(town.offers, show.id).map((offer) => lineupOffer(work, offer)),
+  };
+};
+
+type Write = (work: ShowAtWork, offer: Offer, sent: Sent) => void;
+
+const checkBooker = ({ rights }: ShowAtWork): void => {
+  if (!rights.edit || !rights.financial) refuse(403, 'Only the show’s lead and administrators settle terms.');
+};
+
+const setMinutesFrom = (sent: unknown): number => wholeNumber(sent, 1, 240, 'A set lasts 1 to 240 minutes.');
+
+/** The newest terms, when they stand as a step needs them. */
+const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): OfferVersion => {
+  const version = offer.versions?.at(-1) ?? refuse(409, 'No terms are recorded yet.');
+  if (offer.status === 'declined' || offer.status === 'withdrawn')
+    refuse(409, `This offer is ${offer.status}. Record new terms first.`);
+  const status = statusOf(offer, version);
+  return states.includes(status) ? version : refuse(409, `These terms stand as “${status}”, so this step is not open.`);
+};
+
+/** The rest of an earlier deal, such as a split or expenses, stays as it was. */
+const record: Write = (work, offer, sent) => {
+  const { town, show } = work;
+  checkBooker(work);
+  const [last, isConfirmed, isCounter] = [offer.versions?.at(-1), offer.status === 'confirmed', sent.action === 'counter'];
+  if (last && isApplied(offer, last)) refuse(409, 'These terms are applied to the show already.');
+  if (isCounter && !last) refuse(400, 'Record an offer before a counteroffer.');
+  const date = read.needed(read.day, 'Enter the proposed date.')(sent.date);
+  const [setMinutes, guarantee, expires] = [setMinutesFrom(sent.minutes), read.cents(sent.amount), read.day(sent.expires)];
+  const notes = written(sent.note, 'Write down the terms or the artist’s reply.');
+  if (date < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
+  if (expires && (expires < town.clock.day() || expires > date))
+    refuse(400, 'Let the reply be due between today and the proposed date.');
+  const plain = deskTerms(show, { guarantee, expires });
+  const basis = last?.terms.basis.includes('split') ? (guarantee ? 'flat_plus_split' : 'split') : plain.basis;
+  const terms = deskTerms(show, { guarantee, expires }, { ...(last?.terms ?? plain), basis, guarantee: plain.guarantee });
+  const direction = isCounter ? 'artist_counter' : isConfirmed ? 'production_amendment' : 'desk_offer';
+  addVersion(town, offer, direction, { ...terms, setMinutes, notes }, date);
+  const offered = !isConfirmed && ({ status: 'offered', expires, ...(!isCounter && { guarantee }) } as const);
+  const label = isCounter ? 'counteroffer recorded' : 'terms recorded';
+  moveOffer(work, offer, { ...offered, pendingVersionId: undefined, respondBy: undefined }, label);
+  const href = path`#/work/flow/terms/${show.id}`;
+  tellPeople(work, holdersOf(town, 'admin'), `terms for ${offerName(town, offer)} wait for approval`, href);
+};
+
+const approve: Write = (work, offer) => {
+  if (!work.rights.admin) refuse(403, 'Only an administrator approves terms.');
+  currentIn(offer, 'proposed', 'counter').approved = true;
+  changeRow(offer);
+  staffDecided(work, 'terms', `the terms for ${offerName(work.town, offer)} are approved`, 'booking');
+};
+
+/** A set that the artist has already is moved. Small hours after an evening start fall on the next day. */
+const scheduleSet = ({ town, account, show }: ShowAtWork, name: string, time: string, minutes: number | null, owner: string) => {
+  const { rows } = keptRunOfShow(town, show.id);
+  const before = rows.find(({ value }) => value.kind === 'set' && sameName(value.activity, name));
+  const value = {
+    ...(before?.value ?? newActivity),
+    ...{ dayOffset: Number(time < '06:00' && (startTimeOf(show) || '20:00') >= '06:00'), time },
+    ...{ end: minutes ? timeAt(minuteOf(time) + minutes) : '', activity: name, owner: owner || newActivity.owner },
+  };
+  const others = rows.filter((row) => row !== before);
+  setRunOfShow(town, show.id, account.id, [...others, { id: before?.id ?? crypto.randomUUID(), value }]);
+};
+
+/** Everything is checked before anything is changed. */
+const apply: Write = (work, offer, sent) => {
+  const { town, show } = work;
+  checkBooker(work);
+  const { id, terms, date = show.date } = currentIn(offer, 'approved');
+  const [name, guarantee, conflictChecked] = [offerName(town, offer), guaranteeOf(terms), sent.conflictChecked === true];
+  const [confirmation, start, owner] = [written(sent.confirmation), read.time(sent.start), read.line(sent.scheduleOwner)];
+  if (date !== show.date)
+    refuse(400, `These terms are for ${dayLabel(date)}, which is not the show’s date. Change one of the two first.`);
+  if (!confirmation && !offer.proof && !offer.confirmation) refuse(400, 'Say where the artist confirmed.');
+  const memo = guarantee && {
+    owner: workerFrom(town, show.id, sent.memoOwner, 'Choose the deal memo recipient.'),
+    due: read.needed(read.day, 'Enter when the payment is due.')(sent.paymentDue),
+    ...{ kind: 'artist', title: `${name} performance`, payee: name, amount: (guarantee / 100).toFixed(2), terms: terms.notes },
+  };
+  checkedOffer(work, offer, { status: 'confirmed', conflictChecked });
+  const note = [offer.note, confirmation && `Confirmed: ${confirmation}`].filter(Boolean).join('\n');
+  const agreed = { acceptedVersionId: id, pendingVersionId: undefined, respondBy: undefined, guarantee };
+  moveOffer(work, offer, { ...agreed, status: 'confirmed', conflictChecked, note }, 'terms applied');
+  if (start) scheduleSet(work, name, start, terms.setMinutes, owner);
+  if (!memo) return;
+  const drafted = draftMemo(work, undefined, memo);
+  drafted.offerId = offer.id;
+  drafted.estimateId = saveMemoCost(work, drafted, 'estimate');
+};
+
+/** The backup takes the slot with terms that nobody has been sent, and what names the old artist becomes a task. */
+const replacement: Write = (work, offer, sent) => {
+  const { town, account, show, rights } = work;
+  if (!rights.edit || !rights.assign) refuse(403, 'You cannot assign work on this show.');
+  if (!needsReplacing(offer)) refuse(409, 'This artist has not left the lineup.');
+  const backup =
+    rowsOn(town.offers, show.id).find((one) => one.id === sent.backupId && isEligibleBackup(lineupOffer(work, one))) ??
+    refuse(400, 'Choose one of the backup artists.');
+  const [setMinutes, brief] = [setMinutesFrom(sent.minutes), written(sent.note, 'Write the replacement brief.')];
+  const title = `Replace ${offerName(town, offer)} with ${offerName(town, backup)}`;
+  createTask(town, account.id, {
+    ...{ show: show.id, title: title.slice(0, 180) },
+    brief: `${brief}\n\nOnce the terms are applied, check the flyers, promo items, set times and release packs.`,
+  });
+  addVersion(town, backup, 'desk_offer', { ...deskTerms(show, backup), setMinutes, notes: 'Replacement draft.' });
+  const status = backup.status === 'offered' ? 'contacted' : backup.status;
+  moveOffer(work, backup, { slot: 'primary', status, pendingVersionId: undefined }, 'replacement drafted');
+  changeRow(offer);
+};
+
+const writes = { propose: record, counter: record, approve, apply, replacement };
+
+export const writeTerms = (work: ShowAtWork, sent: Sent) => {
+  const action = oneOf(['propose', 'counter', 'approve', 'apply', 'replacement'], sent.action, 'Choose an action.');
+  const named = { id: sent.offerId, revision: sent.offerRevision };
+  const offer = namedRow(work.town.offers, work.show.id, named) ?? refuse(400, 'Choose an artist of the lineup.');
+  if (Number(sent.revision) !== (offer.versions?.length ?? 0)) refuse(409, 'These terms changed since you opened them.');
+  checkStillOn(work.town, work.show.id);
+  writes[action](work, offer, sent);
+  return { id: offer.id };
+};

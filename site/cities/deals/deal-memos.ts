@@ -1,0 +1,74 @@
+/** The deal memos of a show: drafted, approved, acknowledged by their recipient, and committed to the ledger. */
+import { path } from '../../kit/answers.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
+import { dotted, facts, foldList } from '../../kit/parts.ts';
+import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
+import { buttonRow, recordFold } from '../shared/record-folds.ts';
+import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+
+const memoFields = (kit: StaffOpsKit, { members }: AgreementsView, memo?: DealMemo): Value => {
+  const { kind, title, payee, amount, due, terms } = memo?.data.current ?? {};
+  return [
+    kit.people('owner', 'Recipient', members, memo?.owner),
+    kit.select('kind', 'Agreement type', ['artist', 'venue', 'vendor', 'crew'], kind),
+    kit.input('title', 'Agreement title', title, 'text', true),
+    kit.input('payee', 'Payee', payee, 'text', true),
+    // No amount is not an amount of nothing: it has to be typed.
+    kit.input('amount', 'Agreed USD amount', amount == null ? '' : (amount / 100).toFixed(2), 'text', true),
+    kit.input('due', 'Payment deadline', due, 'date', true),
+    kit.area('terms', 'Approved terms', terms, 5000),
+  ];
+};
+
+const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlace): Markup => {
+  const { current, history } = memo.data;
+  const { title, version, status, costId } = current;
+  const step = (label: string, action: string, fields: Value = '') =>
+    kit.form(kit.showPath(show, 'agreements'), fields, label, recordAction(memo, action));
+  return recordFold(memo.id, [title, `v${version}`, kit.badge(status)], [
+    facts([
+      ['Payee', current.payee],
+      ['Agreed amount', kit.usd(current.amount)],
+      ['Due', current.due],
+      ['Terms', current.terms],
+    ]),
+    foldList([
+      history.length > 0 &&
+        kit.sub(
+          'Previous versions',
+          facts(history.map((one) => [`Version ${one.version} · ${one.status}`, dotted(one.terms, kit.usd(one.amount), one.due)])),
+        ),
+      view.manage &&
+        status !== 'acknowledged' &&
+        kit.sub('Revise and reapprove', step('Save new version', 'draft', memoFields(kit, view, memo))),
+    ]),
+    buttonRow(
+      view.admin && status === 'draft' && step('Approve memo', 'approve'),
+      memo.mine && status === 'approved' && step('Acknowledge these terms', 'ack'),
+      view.admin && status === 'acknowledged' && !costId && step('Commit to show ledger', 'ledger'),
+      view.manage && costId && kit.pill(path`#/operations/${show}/budget`, 'Open show budget'),
+    ),
+  ]);
+};
+
+export const dealMemos: StaffTool<AgreementsView> = {
+  draw(view, place) {
+    const { kit, show } = place;
+    return [
+      kit.top('Deal memos', view.event.title),
+      kit.panel(
+        'Show agreements',
+        foldList(
+          view.records.map((memo) => memoFold(memo, view, place)),
+          { empty: 'No agreements available.' },
+        ),
+      ),
+      view.manage &&
+        kit.panel(
+          'Draft a deal memo',
+          kit.form(kit.showPath(show, 'agreements'), memoFields(kit, view), 'Save draft', { action: 'draft' }),
+        ),
+    ];
+  },
+};

@@ -1,0 +1,99 @@
+/** Booking inquiries: anybody in Crew HQ sends a date window, and the staff decide about it. */
+import { path } from '../../kit/answers.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
+import { facts, foldList } from '../../kit/parts.ts';
+import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
+import { buttonRow, recordFold } from '../shared/record-folds.ts';
+import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import type { StaffTool } from '../shared/staff-tool.ts';
+
+const inquiryForm = (kit: StaffOpsKit): Markup =>
+  kit.form(
+    '/booking',
+    [
+      kit.select('type', 'Inquiry type', ['local band', 'touring act', 'agent']),
+      kit.input('title', 'Artist or tour name', '', 'text', true),
+      kit.input('first', 'First date', '', 'date', true),
+      kit.input('last', 'Last date', '', 'date', true),
+      kit.input('city', 'From'),
+      kit.input('music', 'Music link', '', 'url'),
+      kit.input('website', 'Website or press kit', '', 'url'),
+      kit.area('routing', 'Routing and availability details'),
+      kit.area('needs', 'Bill or production needs'),
+    ],
+    'Submit inquiry',
+  );
+
+const decisions = [
+  ['reviewing', 'Reviewing'],
+  ['hold', 'Hold date'],
+  ['declined', 'Decline'],
+  ['create', 'Create private show request'],
+] as const;
+
+/** The form starts on the decision that stands, so that saving a note does not undo it. */
+const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView, kit: StaffOpsKit): Markup =>
+  kit.form(
+    '/booking',
+    [
+      kit.select(
+        'action',
+        'Decision',
+        decisions.filter(([action]) => view.admin || action !== 'hold'),
+        data.status === 'held' ? 'hold' : data.status,
+      ),
+      kit.input('day', 'Date to hold or request', data.holdDate, 'date'),
+      view.admin && [
+        kit.select(
+          'venueId',
+          'Venue for hold',
+          [['', 'Choose venue'], ...view.venues.map(({ id, name }) => [id, name] as const)],
+          data.hold?.venueId,
+        ),
+        kit.input('expires', 'Hold expires', data.hold?.expires, 'date'),
+      ],
+      kit.input('followUp', 'Follow-up date', data.followUp, 'date'),
+      kit.people('lead', 'Show lead (optional)', view.members),
+      kit.area('staffNotes', 'Private staff notes', data.staffNotes),
+    ],
+    'Save booking decision',
+    { id, revision },
+  );
+
+const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKit): Markup => {
+  const { submitter, data } = record;
+  const links = Object.entries({ 'Music link': data.music, Website: data.website });
+  const decision: Value = data.showId
+    ? buttonRow(kit.pill(path`#/production/${data.showId}`, 'Open show request'))
+    : decisionForm(record, view, kit);
+  return recordFold(record.id, [data.title, kit.badge(data.status)], [
+    facts([
+      ['Date window', `${data.first} to ${data.last}`],
+      ['Type', data.type],
+      ['From', data.city],
+      ['Routing', data.routing],
+      ['Needs', data.needs],
+      // An address that is not fit for a link is only shown.
+      ...links.filter(([, address]) => !httpsAddress(address)),
+      view.staff && ['Submitted by', submitter ? `@${submitter.username}` : 'Account unavailable'],
+      view.staff && ['Staff notes', data.staffNotes],
+    ]),
+    buttonRow(links.map(([label, address]) => httpsAddress(address) && outsideLink(address, label, 'pill small'))),
+    view.staff && decision,
+  ]);
+};
+
+export const bookingInquiries: StaffTool<InquiriesView> = {
+  draw: (view, { kit }) => [
+    kit.top('Booking inquiries', 'Share a date window and what the show needs.'),
+    kit.panel('New inquiry', inquiryForm(kit)),
+    kit.panel(
+      view.staff ? 'Booking inbox' : 'My inquiries',
+      foldList(
+        view.records.map((record) => inquiryFold(record, view, kit)),
+        { empty: 'No inquiries yet.' },
+      ),
+    ),
+  ],
+};

@@ -1,0 +1,118 @@
+/** The gear room with its inventory, and the equipment of one show. Both list reservations. */
+import type { Markup, Value } from '../../kit/markup.ts';
+import { actions, facts, foldList, stamp } from '../../kit/parts.ts';
+import type { DeskRecord } from '../../records/deal-records.ts';
+import type { GearData, GearReservation, GearRoomView, ShowGearView } from '../../records/staff-home-records.ts';
+import { stockOf, stockStatuses } from '../shared/gear-stock.ts';
+import { buttonRow, recordFold } from '../shared/record-folds.ts';
+import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+
+const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
+  const { event_id, event, item, location, mine, canManage, data } = record;
+  const [to, handles] = [kit.showPath(event_id, 'gear'), mine || canManage];
+  return recordFold(record.id, [item, kit.badge(data.status), event], [
+    facts([
+      ['Pickup', `${data.pickDate} ${data.pickTime}`],
+      ['Return', `${data.backDate} ${data.backTime}`],
+      ['Pickup location', location],
+      ['Instructions', data.note],
+      ['Return notes', data.returnNote],
+    ]),
+    data.status === 'reserved' &&
+      buttonRow(
+        handles && kit.form(to, '', 'Record pickup', recordAction(record, 'pickup')),
+        canManage && kit.form(to, '', 'Cancel reservation', recordAction(record, 'cancel'), { kind: 'danger' }),
+      ),
+    data.status === 'out' &&
+      handles &&
+      kit.form(to, kit.area('note', 'Condition on return'), 'Record return', recordAction(record, 'return')),
+  ]);
+};
+
+const reservationsPanel = (reservations: readonly GearReservation[], kit: StaffOpsKit): Markup =>
+  kit.panel(
+    'Reservations',
+    foldList(
+      reservations.map((record) => reservationFold(record, kit)),
+      { empty: 'No reservations in this view.' },
+    ),
+  );
+
+const reserveForm = ({ event, items, members }: ShowGearView, { kit, show }: StaffPlace): Markup =>
+  kit.form(
+    kit.showPath(show, 'gear'),
+    [
+      kit.select('itemId', 'Equipment', [
+        ['', 'Choose item'],
+        ...items.map(({ id, data }) => [id, `${data.name} · ${data.tag}`] as const),
+      ]),
+      kit.people('owner', 'Pickup runner', members),
+      kit.input('pickDate', 'Pickup date', event.date, 'date', true),
+      kit.input('pickTime', 'Pickup time', '', 'time', true),
+      kit.input('backDate', 'Return date', event.date, 'date', true),
+      kit.input('backTime', 'Return time', '', 'time', true),
+      kit.area('note', 'Pickup instructions'),
+    ],
+    'Reserve item',
+    { action: 'reserve' },
+  );
+
+export const showGear: StaffTool<ShowGearView> = {
+  draw: (view, place) => [
+    place.kit.top('Show equipment', view.event.title),
+    reservationsPanel(view.reservations, place.kit),
+    view.manage && place.kit.panel('Reserve equipment', reserveForm(view, place)),
+  ],
+};
+
+const itemFields = (kit: StaffOpsKit, data: Partial<GearData> = {}): Value => [
+  kit.input('name', 'Item name', data.name, 'text', true),
+  kit.input('tag', 'Asset tag', data.tag, 'text', true),
+  kit.input('location', 'Private pickup location', data.location),
+  kit.input('category', 'Category', data.category),
+  kit.input('model', 'Brand / model', data.model),
+  kit.input('owner', 'Owner', data.owner),
+  kit.input('amount', 'Quantity', data.amount ?? '', 'number'),
+  kit.input('maintenance', 'Last maintenance', data.maintenance, 'date'),
+  kit.area('condition', 'Condition notes', data.condition, 500),
+  kit.area('notes', 'Gear notes', data.notes, 1200),
+  kit.select('stockStatus', 'Inventory status', stockStatuses, stockOf(data)),
+];
+
+const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit): Markup => {
+  const { data } = item;
+  return recordFold(item.id, [data.name, stamp(stockOf(data))], [
+    facts([
+      ['Asset tag', data.tag],
+      ['Category', data.category],
+      ['Location', data.location],
+      ['Owner', data.owner],
+      ['Quantity', data.amount],
+      ['Last maintenance', data.maintenance],
+      ['Condition', data.condition],
+      ['Notes', data.notes],
+    ]),
+    mayEdit && kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, '')),
+  ]);
+};
+
+export const gearRoom: StaffTool<GearRoomView> = {
+  draw: ({ reservations, canView, mayEdit, items, shows }, { kit }) => [
+    kit.top('Gear room', 'Reservations, pickup and return.'),
+    reservationsPanel(reservations, kit),
+    canView &&
+      kit.panel(
+        'Equipment inventory',
+        foldList([
+          items.map((item) => itemFold(item, mayEdit, kit)),
+          mayEdit && recordFold('new item', ['Add equipment'], kit.form('/gear', itemFields(kit), 'Add item')),
+        ]),
+      ),
+    shows.length > 0 &&
+      kit.panel(
+        'Reserve for a show',
+        actions(shows.map(({ id, date, title }) => kit.pill(kit.showLink(id, 'gear'), [date && `${date} · `, title]))),
+      ),
+  ],
+};

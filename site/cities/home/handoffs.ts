@@ -1,0 +1,49 @@
+/** The handoffs of a show: who delivers what to whom, and who acts next. */
+import type { Markup } from '../../kit/markup.ts';
+import { facts, foldList, toned } from '../../kit/parts.ts';
+import { handoffPeople } from '../../production/shared/review-comparisons.ts';
+import type { HandoffRecord, HandoffsView } from '../../records/staff-home-records.ts';
+import { recordFold } from '../shared/record-folds.ts';
+import { recordAction } from '../shared/staff-ops-kit.ts';
+import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import { batchForm, bindBatch, handoffFields } from './handoff-batch.ts';
+
+const sides: Record<string, string> = { waiting: 'from', ready: 'to' };
+
+const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: StaffPlace): Markup => {
+  const { owner, fromName, toName, fromMe, toMe, late, data } = record;
+  const [to, next] = [kit.showPath(show, 'handoffs'), sides[data.status]];
+  return recordFold(record.id, [data.title, late && toned('stopped', 'late'), kit.badge(data.status)], [
+    handoffPeople({ from: fromName, to: toName, next, due: data.due }),
+    facts([
+      ['Due', data.due],
+      ['Instructions', data.note],
+      ['Delivered', data.deliveredNote],
+    ]),
+    fromMe &&
+      next === 'from' &&
+      kit.form(to, kit.area('note', 'What did you hand over?'), 'Mark ready', recordAction(record, 'ready')),
+    toMe && next === 'to' && kit.form(to, '', 'Acknowledge receipt', recordAction(record, 'ack')),
+    view.manage &&
+      next &&
+      kit.sub('Reassign or update', [
+        kit.form(to, handoffFields(kit, view.members, { ...data, owner }), 'Save handoff', recordAction(record, 'assign')),
+        kit.form(to, '', 'Cancel handoff', recordAction(record, 'cancel'), { kind: 'danger' }),
+      ]),
+  ]);
+};
+
+export const handoffs: StaffTool<HandoffsView> = {
+  draw: (view, place) => [
+    place.kit.top('Handoffs', view.event.title),
+    place.kit.panel(
+      'Show handoffs',
+      foldList(
+        view.records.map((record) => handoffFold(record, view, place)),
+        { empty: 'No handoffs recorded.' },
+      ),
+    ),
+    view.manage && place.kit.panel('Prepare handoffs', batchForm(view.members, place)),
+  ],
+  mount: (section, view, { kit }, signal) => bindBatch(section, kit, view.members, signal),
+};

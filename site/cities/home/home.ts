@@ -1,0 +1,110 @@
+/** The home of the production desk: the tools that a member may use, their next handoffs and their shows. */
+import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, cards, dotted, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { AssignedShow, HomeRight, ShowTool, StaffHomeView } from '../../records/staff-home-records.ts';
+import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import type { StaffTool } from '../shared/staff-tool.ts';
+import './home.css';
+
+// biome-ignore format: a table
+const launchGroups: Record<string, [HomeRight, href: string, name: string, description: string][]> = {
+  Planning: [
+    ['content', '#/work/staff/routing', 'Booking routing', 'Match inquiries to available staff.'],
+    ['content', '#/work/templates', 'Promotion templates', 'Set the default promo schedule.'],
+    ['plans', '#/work/staff/show-plans', 'Reusable show plans', 'Start a show from a saved production plan.'],
+    ['canManage', '#/work/flow/recipes', 'Show recipes', 'Build reusable sequences of tasks.'],
+    ['canManage', '#/work/flow/relationships', 'Roster relationships', 'Check past work and contact preferences.'],
+  ],
+  Review: [
+    ['canManage', '#/work/flow/money', 'Reimbursements', 'Review receipts and payment approvals.'],
+    ['canManage', '#/work/flow/results', 'Show comparisons', 'Compare results from similar shows.'],
+    ['cases', '#/work/cases', 'Case desk', 'Review private community submissions.'],
+  ],
+  Administration: [
+    ['admin', '#/work/phase-reports', 'Phase reports', 'Read submitted reports and review decisions.'],
+    ['admin', '#/work/rules', 'Promoter rules', 'Set defaults from the promoter SOP.'],
+    ['admin', '#/work/presets', 'Show presets', 'Set crew suggestions and deadlines.'],
+    ['admin', '#/work/staff/cutover', 'Calendar field import', 'Compare new calendar rows against existing workspaces.'],
+    ['admin', '#/work/staff/rollout', 'Workflow rollout', 'Track the crew pilot and recovery readiness.'],
+  ],
+};
+
+const showTools: [ShowTool, tab: string, label: string][] = [
+  ['pilot', 'pilot', 'Crew pilot'],
+  ['readiness', 'readiness', 'Readiness'],
+  ['crew', 'reconfirm', 'Reconfirm shift'],
+  ['briefs', 'briefs', 'Crew briefs'],
+  ['handoffs', 'handoffs', 'Handoffs'],
+  ['agreement', 'agreements', 'Agreements'],
+  ['gear', 'gear', 'Equipment'],
+  ['backup', 'backup-lead', 'Backup lead'],
+  ['photo', 'photo-delivery', 'Photo delivery'],
+  ['vendor', 'vendor-logistics', 'Vendor logistics'],
+];
+
+const launchers = (view: StaffHomeView, kit: StaffOpsKit): Value => {
+  const groups = Object.entries(launchGroups).flatMap(([title, tools]) => {
+    const tiles = tools
+      .filter(([right]) => view[right])
+      .map(
+        ([, href, name, description]) =>
+          html`<a class="ops-link" href="${href}"><strong>${name}</strong> <small>${description}</small> <span aria-hidden="true">→</span></a>`,
+      );
+    return tiles.length ? [kit.panel(title, html`<div>${tiles}</div>`)] : [];
+  });
+  return groups.length > 0 && cards(groups, { className: 'ops-launch' });
+};
+
+const libraries = (view: StaffHomeView, kit: StaffOpsKit): Markup => {
+  const link = (tool: string, label: string) => actions(kit.pill(`#/work/staff/${tool}`, label));
+  return html`<div class="ops-libraries">${[
+    view.vendorDesk && !view.vendorDeskTab && kit.panel('Vendors', link('vendors', 'Open Vendor desk')),
+    view.reference && kit.panel('Reference', link('reference', 'Role guides, lingo and useful links')),
+    view.plans && kit.sub('Reference archive', link('notion-sheets', 'Imported Notion show sheets')),
+  ]}</div>`;
+};
+
+const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup =>
+  recordList(
+    shows
+      .flatMap((show) => show.next.map((handoff) => ({ ...handoff, show })))
+      .sort((one, other) => one.due.localeCompare(other.due))
+      .map(({ title, due, show }) =>
+        recordRow({
+          title: dotted(linkButton(kit.showLink(show.id, 'handoffs'), title, { small: true }), show.title, `due ${due}`),
+        }),
+      ),
+    { empty: 'No handoffs waiting on you.', className: 'ops-next' },
+  );
+
+/** Whoever manages a show finds its tools in the workspace. */
+const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
+  const tools = showTools.filter(([flag]) => !show.manage && show[flag]);
+  return recordRow({
+    title: show.title,
+    line: dayLabel(show.date, { empty: 'Date not set' }),
+    actions: linkButton(path`#/work/show/${show.id}`, 'Open show workspace', { small: true }),
+    body:
+      tools.length > 0 &&
+      actions(tools.map(([, tab, label]) => linkButton(kit.showLink(show.id, tab), label, { small: true }))),
+  });
+};
+
+export const deskHome: StaffTool<StaffHomeView> = {
+  draw: (view, { kit }) => [
+    kit.top('Production desk', 'Book shows, fill coverage, and keep handoffs moving.', view.canAssign && assignTaskButton()),
+    launchers(view, kit),
+    libraries(view, kit),
+    kit.panel('My next handoffs', nextHandoffs(view.shows, kit)),
+    kit.panel(
+      'Your shows',
+      recordList(
+        view.shows.map((show) => showRow(show, kit)),
+        { empty: 'Assigned shows will appear here.', attributes: html`data-assigned-shows` },
+      ),
+    ),
+  ],
+};

@@ -1,0 +1,54 @@
+/** What got in the way during a pilot: its reports, their fixes, and the second walkthrough that verifies one. */
+import { path } from '../../kit/answers.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { facts, foldList } from '../../kit/parts.ts';
+import type { PilotView } from '../../records/staff-home-records.ts';
+import { frictionCategories, frictionStates } from '../shared/friction-words.ts';
+import { buttonRow, recordFold } from '../shared/record-folds.ts';
+import { recordAction } from '../shared/staff-ops-kit.ts';
+import type { StaffPlace } from '../shared/staff-tool.ts';
+
+const reportFold = (report: PilotView['friction'][number], view: PilotView, { kit, show }: StaffPlace): Markup => {
+  const { category, status, detail, note, taskId, verified } = report.data;
+  const to = kit.showPath(show, 'pilot');
+  const awaitsCheck = status === 'resolved' && taskId && !verified && report.owner !== kit.getUser();
+  return recordFold(report.id, [category, kit.badge(status)], [
+    facts([
+      ['What happened', detail],
+      ['Next step', note],
+      ['Verified on a second walkthrough', verified?.note],
+    ]),
+    buttonRow(taskId && kit.pill(path`#/assignment/${taskId}`, 'Open assigned fix')),
+    view.canTriage && [
+      kit.form(
+        to,
+        [
+          kit.select('status', 'Status', frictionStates, status),
+          !taskId && [kit.people('owner', 'Fix owner', view.triageMembers), kit.input('due', 'Fix deadline', '', 'date')],
+          kit.area('note', 'Fix or next step', note),
+        ],
+        'Save follow-up',
+        recordAction(report, 'triage'),
+      ),
+      awaitsCheck &&
+        kit.form(to, kit.area('note', 'What worked on the second walkthrough'), 'Verify fix', recordAction(report, 'verify')),
+    ],
+  ]);
+};
+
+export const pilotFriction = (view: PilotView, place: StaffPlace): Markup => {
+  const { kit, show } = place;
+  return kit.panel('Pilot friction', [
+    view.rows.some(({ memberId }) => memberId === kit.getUser()) &&
+      kit.form(
+        kit.showPath(show, 'pilot'),
+        [kit.select('category', 'What got in the way?', frictionCategories), kit.area('detail', 'What happened?', '', 2000)],
+        'Log pilot feedback',
+        { action: 'friction', revision: view.revision },
+      ),
+    foldList(
+      view.friction.map((report) => reportFold(report, view, place)),
+      { empty: 'Pilot reports appear here as crew log them.' },
+    ),
+  ]);
+};

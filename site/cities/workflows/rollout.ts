@@ -1,0 +1,67 @@
+/** The rollout: each workflow moves from the old calendar through a trial and its review, and can go back. */
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { facts, foldList, stamp, wide } from '../../kit/parts.ts';
+import type { RolloutView, RolloutWorkflow } from '../../records/workflow-records.ts';
+import { recordFold } from '../shared/record-folds.ts';
+import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import type { StaffTool } from '../shared/staff-tool.ts';
+
+const [unbegun, onTrial] = ['notion primary', 'K.X trial'];
+
+const formsOf = ({ kind, evidence, record }: RolloutWorkflow, { today, people }: RolloutView, kit: StaffOpsKit): Value => {
+  const { status = unbegun, owner, review } = record?.data ?? {};
+  const step = (action: string, label: string, fields: Value, noteLabel: string, note = '') =>
+    kit.form('/rollout', [fields, kit.area('note', noteLabel, note, 1800)], label, { kind, revision: record?.revision, action });
+  if (status === unbegun) {
+    const fields = [kit.input('start', 'Date the trial began', today, 'date', true), kit.people('owner', 'Trial owner', people, owner)];
+    return step('trial', 'Start trial', fields, 'Trial handoff plan');
+  }
+  const ticks = evidence.map(
+    ({ id, title }) => html`<label class="checkbox-line"><input type="checkbox" name="evidence" value="${id}" checked>${title}</label>`,
+  );
+  const reviewed = [kit.input('through', 'Review through', today, 'date', true), ticks.length > 0 && wide(ticks)];
+  return [
+    status === onTrial && [
+      step('review', 'Save trial review', reviewed, 'What worked, what still needs follow-up', review?.note),
+      review && step('primary', 'Make K.X primary', '', 'Cutover handoff note'),
+    ],
+    kit.sub('Rollback', step('rollback', 'Make Notion primary again', '', 'Reason for going back to Notion')),
+  ];
+};
+
+const workflowFold = (workflow: RolloutWorkflow, view: RolloutView, kit: StaffOpsKit): Markup => {
+  const { status = unbegun, start, review, history = [] } = workflow.record?.data ?? {};
+  const state = { [unbegun]: 'inactive', [onTrial]: 'in_progress' }[status] ?? 'live';
+  return recordFold(workflow.kind, [workflow.label, stamp(state, status)], [
+    facts([
+      ['Trial owner', workflow.owner],
+      ['Current workspace', workflow.source],
+      ['Trial began', start],
+      ['Review through', review?.through],
+      ['Completed show workflows', review?.shows.length],
+      ['Review', review?.note],
+    ]),
+    formsOf(workflow, view, kit),
+    facts(history.toReversed().map(({ at, action, note }) => [`${at.slice(0, 10)} · ${action}`, note || '—'])),
+  ]);
+};
+
+export const rollout: StaffTool<RolloutView> = {
+  draw: (view, { kit }) => [
+    kit.top(
+      'Workflow rollout',
+      'Trial a workflow, review the completed work, then choose where the crew should work.',
+      kit.pill('#/work/staff/cutover', 'Notion import'),
+    ),
+    kit.panel('Staging restore', [
+      facts([
+        ['Verified at', view.restored?.restoredAt],
+        ['Production workspaces restored', view.restored?.shows],
+      ]),
+      view.configured
+        ? kit.form('/rollout', kit.area('receipt', 'Signed receipt from the staging restore', '', 12_000), 'Verify restore receipt', { action: 'restore' })
+        : kit.note('Set the restore verification key on the app server to register a staging restore.'),
+    ]),
+    kit.panel('Workflows', foldList(view.workflows.map((workflow) => workflowFold(workflow, view, kit)))),
+  ],
+};

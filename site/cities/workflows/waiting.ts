@@ -1,0 +1,71 @@
+/** The replies and handoffs that a show waits for, and the follow-ups of all shows. */
+import { path } from '../../kit/answers.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
+import { dotted, facts, foldList, linkButton, recordList, recordRow, toned } from '../../kit/parts.ts';
+import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
+import { buttonRow, recordFold } from '../shared/record-folds.ts';
+import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+
+const dueText = (due: string, today: string): Value => {
+  if (!due) return 'No follow-up date';
+  return due < today ? toned('stopped', `Overdue · ${due}`) : `Due ${due}`;
+};
+
+const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPlace): Markup => {
+  const { id, revision, label, section } = row;
+  const isStaffTab = section === 'booking-grid' || section === 'handoffs';
+  const href = isStaffTab ? kit.showLink(show, section) : path`#/operations/${show}/${section}`;
+  return recordFold(id, [row.title, toned('quiet', label)], [
+    facts([
+      ['Waiting on', row.waitingOn],
+      ['Next action', row.action],
+      ['Owner', row.ownerName],
+      ['When', dueText(row.due, view.today)],
+    ]),
+    buttonRow(kit.pill(href, `Open ${label.toLowerCase()} work`)),
+    facts(row.updates.toReversed().map(({ at, note }) => [at.slice(0, 10), note])),
+    view.edit &&
+      kit.form(
+        kit.showPath(show, 'waiting'),
+        [
+          kit.people('owner', 'Next-action owner', view.team, row.owner),
+          kit.input('due', 'Follow up on', row.due, 'date'),
+          kit.input('next', 'Next action', row.action, 'text', true),
+          kit.area('note', 'Log contact or a handoff'),
+        ],
+        'Save follow-up',
+        { id, revision },
+      ),
+  ]);
+};
+
+export const showWaiting: StaffTool<WaitingView> = {
+  draw: (view, place) => [
+    place.kit.top('Waiting on', view.title, place.kit.pill('#/work/staff/waiting', 'All follow-ups')),
+    place.kit.panel(
+      'Replies and next actions',
+      foldList(
+        view.rows.map((row) => waitingFold(row, view, place)),
+        { empty: 'No replies or handoffs waiting on this show.' },
+      ),
+    ),
+  ],
+};
+
+export const allWaiting: StaffTool<AllWaitingView> = {
+  draw: ({ today, rows }, { kit }) => [
+    kit.top('Waiting on', 'Follow-ups across the shows you manage.'),
+    kit.panel(
+      'Upcoming and overdue',
+      recordList(
+        rows.map(({ title, show, action, ownerName, due, eventId }) =>
+          recordRow({
+            ...{ title, line: [show, action], due: dotted(ownerName, dueText(due, today)) },
+            actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
+          }),
+        ),
+        { empty: 'No replies or handoffs waiting.' },
+      ),
+    ),
+  ],
+};

@@ -1,0 +1,68 @@
+/** A member's own part of a show: what is confirmed, their assignments, and the cards of their offers. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, cards, dotted, emptyLine, linkButton, panel, section, stamp } from '../../kit/parts.ts';
+import type { ShowWorkView } from '../../records/flow-records.ts';
+import type { InboxItem } from '../../records/offers-inbox-records.ts';
+import { titleCase } from '../shared/flow-words.ts';
+import { dateLabel, factRows, list } from './flow-forms.ts';
+import type { FlowTool } from './tools.ts';
+
+const home = '#/work/flow/advance';
+
+const listed = (title: string, lines: readonly Value[], empty: string): Markup =>
+  panel(title, list(lines) || emptyLine(empty));
+
+const state = (status: string): Markup => stamp(status, titleCase(status));
+
+const tradeLinks = (show: string, items: readonly InboxItem[]): Value => {
+  const vends = items.some(
+    ({ kind, data }) => kind === 'partner' && data.type === 'vendor' && ['accepted', 'confirmed'].includes(data.status),
+  );
+  const photographs = items.some(
+    ({ kind, data }) =>
+      ((kind === 'partner' && data.type === 'photographer') || (kind === 'shift' && data.role === 'photo')) &&
+      ['confirmed', 'attended'].includes(data.status),
+  );
+  return (
+    (vends || photographs) &&
+    actions([
+      vends && linkButton(path`#/staff-show/${show}/vendor-logistics`, 'Vendor logistics'),
+      photographs && linkButton(path`#/staff-show/${show}/photo-delivery`, 'Photo delivery and credits'),
+    ])
+  );
+};
+
+/** The cards are the offers inbox's own. */
+export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup): FlowTool<ShowWorkView> => ({
+  draw({ eventId, shows, items: all = [], tasks = [] }) {
+    if (!eventId)
+      return listed(
+        'Your assigned shows',
+        shows.map(({ id, title, date }) => dotted(html`<a href="${home + path`/${id}`}">${title}</a>`, dateLabel(date))),
+        'Offers and assignments you receive will appear here.',
+      );
+    const items = all.filter(({ data }) => data.status !== 'cancelled' && data.status !== 'withdrawn');
+    return [
+      panel(shows[0]?.title || 'Your part of this show', factRows({ 'Show date': dateLabel(shows[0]?.date) }), {
+        actions: linkButton(home, 'All my assigned shows'),
+      }),
+      cards([
+        listed(
+          'What’s confirmed',
+          items.map(({ data }) => dotted(data.title || titleCase(data.role ?? '') || data.type, state(data.status))),
+          'Assignment statuses are below.',
+        ),
+        listed(
+          'Your assignments',
+          tasks.map(({ id, title, status, due }) =>
+            dotted(html`<a href="${path`#/assignment/${id}`}">${title}</a>`, state(status), due && `Due ${dateLabel(due)}`),
+          ),
+          'Your crew and partner actions are below.',
+        ),
+      ]),
+      items.length > 0 && section('Your offers, briefs and deliveries', advanceMarkup(items)),
+      tradeLinks(eventId, items),
+    ];
+  },
+});

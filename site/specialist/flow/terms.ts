@@ -1,0 +1,132 @@
+/** The terms put to each artist of a lineup: their history, their approval, and applying them to the show. */
+import { personOptions } from '../../crew/shared/crew-people.ts';
+import { path } from '../../kit/answers.ts';
+import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { input } from '../../kit/forms/form-controls.ts';
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { dotted, emptyLine, fold, foldList, formGrid, hinted, linkButton, moneyField, panel, stamp } from '../../kit/parts.ts';
+import { type Comparison, compareValues } from '../../production/shared/review-comparisons.ts';
+import type { BookingTerms, BookingTermsView, LineupOffer } from '../../records/deal-records.ts';
+import { isEligibleBackup, needsReplacing, titleCase } from '../shared/flow-words.ts';
+import { card, checkLine, choice, dateLabel, factRows, form, list, muted, required, words } from './flow-forms.ts';
+import type { FlowTool } from './tools.ts';
+
+const guarantee = ({ amount, withheld }: BookingTerms): string =>
+  moneyLabel(amount, { empty: withheld ? 'Amount private' : 'Amount unrecorded' });
+
+const length = ({ minutes }: BookingTerms): string => (minutes ? `${minutes} min` : '');
+
+const summary = (terms: BookingTerms): string =>
+  [
+    ...[titleCase(terms.status), dateLabel(terms.date), length(terms), guarantee(terms)],
+    terms.expires && `Reply by ${dateLabel(terms.expires)}`,
+  ]
+    .filter(Boolean)
+    .join(' · ');
+
+const compared: [string, (terms: BookingTerms) => string][] = [
+  ['Date', ({ date }) => date],
+  ['Set length', length],
+  ['Guarantee', guarantee],
+  ['Reply by', ({ expires }) => expires],
+];
+
+const currentTerms = (current: BookingTerms, previous?: BookingTerms): Value => [
+  factRows({ 'Current terms': summary(current) }),
+  previous &&
+    compareValues(
+      compared.map(([label, of]): Comparison => [label, of(previous), of(current)]),
+      { caption: 'Changes from the previous offer', current: 'Current terms' },
+    ),
+  muted(current.note),
+];
+
+const minutesField = (label: string, current?: BookingTerms): Markup =>
+  input('minutes', label, current?.minutes, 'number', html`min="1" max="240" ${required}`);
+
+const replacementFields = (backups: readonly LineupOffer[], current?: BookingTerms): Markup =>
+  formGrid([
+    choice('backupId', 'Backup artist', backups.map(({ id, name }) => [id, name] as const)),
+    minutesField('Replacement set length in minutes', current),
+    words('note', 'Replacement brief'),
+  ]);
+
+const recordFields = (showDate: string, current?: BookingTerms): Markup =>
+  formGrid([
+    choice('action', 'Record', { propose: 'Offer', ...(current && { counter: 'Counteroffer' }) }),
+    input('date', 'Proposed date', current?.date || showDate, 'date', required),
+    minutesField('Set length in minutes', current),
+    moneyField('amount', 'Guarantee in USD (optional)', current?.amount),
+    input('expires', 'Reply by', current?.expires, 'date'),
+    words('note', 'Terms or artist’s reply', { value: current?.note }),
+  ]);
+
+const applyFields = ({ people }: BookingTermsView, { amount }: BookingTerms): Value => [
+  hinted(
+    words('confirmation', 'Where did the artist confirm?', { optional: true }),
+    'Leave blank if confirmation is already attached in the lineup.',
+  ),
+  formGrid([
+    html`<label>Set starts (optional)${clockControl('start', '', false)}</label>`,
+    input('scheduleOwner', 'Person responsible for this set', 'Show Lead'),
+    (amount ?? 0) > 0 && [
+      searchableSelect('memoOwner', 'Deal memo recipient', personOptions(people)),
+      input('paymentDue', 'Payment due', '', 'date'),
+    ],
+  ]),
+  checkLine('conflictChecked', 'I checked the set times if this artist has another K.X show that day', { consent: true }),
+];
+
+const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
+  const [current, history] = [offer.terms?.data.current ?? undefined, offer.terms?.data.history ?? []];
+  const [status, backups] = [current?.status ?? offer.status, view.offers.filter(isEligibleBackup)];
+  const { flyers, promo, schedules, packs } = view.impacts;
+  const write = (label: string, fields: Value, action?: string) =>
+    form(path`terms/${view.event.id}`, fields, label, {
+      data: { offerId: offer.id, offerRevision: offer.revision, revision: offer.terms?.revision ?? 0, ...(action && { action }) },
+      key: offer.id,
+    });
+  const part = (title: string, body: Value) => fold(title, body, { attributes: html`data-key="${title}"` });
+  return fold(
+    dotted(offer.name, stamp(status)),
+    [
+      current ? currentTerms(current, history.at(-1)) : emptyLine('No proposed terms recorded.'),
+      foldList([
+        view.assign &&
+          needsReplacing(offer) &&
+          backups.length > 0 &&
+          part('Prepare a replacement', [
+            muted(`Review ${flyers} flyer assignments, ${promo} promo items, ${schedules} scheduled sets, and ${packs} approved release packs.`),
+            write('Create replacement draft', replacementFields(backups, current), 'replacement'),
+          ]),
+        history.length > 0 &&
+          part('Previous terms', list(history.toReversed().map((terms) => html`<strong>${summary(terms)}</strong>${muted(terms.note)}`))),
+        view.edit &&
+          current?.status !== 'applied' &&
+          part('Record offer or counteroffer', write('Save terms', recordFields(view.event.date, current))),
+      ]),
+      view.admin && (status === 'proposed' || status === 'counter') && write('Approve these terms', '', 'approve'),
+      view.edit &&
+        current?.status === 'approved' &&
+        card('Apply confirmed terms to the show', [
+          muted('This confirms the lineup slot. An optional set time updates Run of Show. Paid terms create a draft memo and a linked estimate for admin review.'),
+          write('Apply accepted terms', applyFields(view, current), 'apply'),
+        ]),
+    ],
+    { attributes: html`data-key="${offer.id}"` },
+  );
+};
+
+export const terms: FlowTool<BookingTermsView> = {
+  draw: (view) =>
+    panel(
+      'Lineup offer history',
+      foldList(
+        view.offers.map((offer) => offerCard(offer, view)),
+        { empty: 'Start by adding an artist to the booking list.' },
+      ),
+      { actions: linkButton(path`#/operations/${view.event.id}/booking`, 'Open lineup and add candidates') },
+    ),
+};
