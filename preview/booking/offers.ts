@@ -66,7 +66,13 @@ export const pendingOf = (town: Town, offer: Offer): OfferVersion | undefined =>
   hasLapsed(town, offer) ? undefined : versionOf(offer, offer.pendingVersionId);
 
 /** The band's own counterproposal waits for production, and ends what it answers. */
-export const addVersion = (town: Town, offer: Offer, direction: OfferVersion['direction'], terms: OfferTerms, date = ''): void => {
+export const addVersion = (
+  town: Town,
+  offer: Offer,
+  direction: OfferVersion['direction'],
+  terms: OfferTerms,
+  date = '',
+): void => {
   const [id, versions, at] = [crypto.randomUUID(), offer.versions ?? [], town.clock.stamp()];
   offer.versions = [...versions, { id, number: versions.length + 1, direction, at, terms, ...(date && { date }) }];
   offer.pendingVersionId = direction === 'artist_counter' ? undefined : id;

@@ -1,10 +1,21 @@
 /** The staff desks of a show, and other cities. */
 
 import { deals } from './deals/index.ts';
+import { deskHome } from './home/index.ts';
 import * as importedSheets from './imported-sheets.ts';
 import * as library from './reference/library.ts';
 import * as sampleReference from './reference/sample-reference.ts';
 import { showReviews } from './reviews/index.ts';
 import * as scenes from './scenes.ts';
+import { workflows } from './workflows/index.ts';
 
-export const citiesRoom = [scenes, importedSheets, library, sampleReference, ...deals, ...showReviews] as const;
+export const citiesRoom = [
+  scenes,
+  importedSheets,
+  library,
+  sampleReference,
+  ...deals,
+  ...deskHome,
+  ...workflows,
+  ...showReviews,
+] as const;

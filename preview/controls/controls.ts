@@ -4,6 +4,7 @@ import { HTTPException } from 'hono/http-exception';
 import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
 import { changeRule } from '../account/measurements.ts';
 import { type Account, withUsername } from '../account/people.ts';
+import { restoreReceipt } from '../cities/workflows/rollout.ts';
 import { meddling } from '../pages/draft-meddling.ts';
 import { writeAlong } from '../production/second-editor.ts';
 import { type FaultKind, faultKinds } from '../server/faults.ts';
@@ -71,6 +72,7 @@ export const controls = new Hono<Env>()
     videoHost.confirms = !videoHost.confirms;
     return done(call, videoHost.confirms ? 'Videos are found again.' : 'No video is found from now on.');
   })
+  .post('/staging-restore', (call) => done(call, restoreReceipt(call.var.town)))
   .post('/clock', async (call) => {
     const { clock } = call.var.town;
     const { at = '' } = await fields(call);

@@ -166,6 +166,17 @@ const videoCheck = (town: Town): Markup =>
     </form>`,
   );
 
+const stagingRestore = (town: Town): Markup =>
+  section(
+    town,
+    'staging-restore',
+    'Staging restore',
+    'The workflow rollout asks for the signed receipt of a restored backup. Here the preview writes one.',
+    html`<form method="post" action="/preview/staging-restore">
+      <div class="actions">${button('Restore a backup')}</div>
+    </form>`,
+  );
+
 const clock = (town: Town): Markup =>
   section(
     town,
@@ -213,7 +224,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
   </header>
   <main>
     <div>${people(town, current)}${letters(town)}</div>
-    <aside>${trouble(town)}${coEditing(town)}${coWriting(town)}${videoCheck(town)}${clock(town)}${rule(town)}${again(town)}</aside>
+    <aside>${trouble(town)}${coEditing(town)}${coWriting(town)}${videoCheck(town)}${stagingRestore(town)}${clock(town)}${rule(town)}${again(town)}</aside>
   </main>
 </body>
 </html>`;

@@ -31,7 +31,9 @@ const sources: ((town: Town, account: string) => OwnWork[])[] = [
       (row) => row.status !== 'cancelled' && (row.owner === account || ('from' in row && row.from === account)),
     ),
   (town, account) =>
-    [...town.crewPilots.values()].filter(({ seats }) => Object.values(seats).some(({ memberId }) => memberId === account)),
+    [...town.crewPilots.values()].filter(({ seats }) =>
+      Object.values(seats).some(({ memberId }) => memberId === account),
+    ),
   // A deal memo reaches its recipient once it is approved.
   (town, account) =>
     [...town.dealMemos.values()].filter(({ versions }) =>

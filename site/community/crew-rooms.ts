@@ -167,6 +167,18 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- The staff desk ---- */
+  {
+    at: 'work/staff/$ work/staff/gear staff-show/:/$ staff-show/:/pilot staff-show/:/handoffs staff-show/:/gear',
+    load: async () => (await import('../cities/home/room.ts')).openDeskHomeRoom,
+  },
+  {
+    at: 'work/staff/booking staff-show/:/agreements',
+    load: async () => (await import('../cities/deals/room.ts')).openDealsRoom,
+  },
+  {
+    at: 'work/staff/waiting work/staff/rollout staff-show/:/waiting staff-show/:/booking-grid',
+    load: async () => (await import('../cities/workflows/room.ts')).openWorkflowsRoom,
+  },
   { at: 'work/staff staff-show', load: async () => (await import('../cities/desk/room.ts')).openStaffDeskRoom },
   {
     at: 'production/:/date production/:/guestlist-time production/:/link production/:/proposal/focus-date operations/:/:/: staff-show/:/:/:',

@@ -1,6 +1,7 @@
 /** What the tools of the crew flow read under `/workspace/flow/`. */
-import type { InboxItem } from './offers-inbox-records.ts';
+
 import type { FlyerValue } from './desk-records.ts';
+import type { InboxItem } from './offers-inbox-records.ts';
 import type { PhaseId } from './production-records.ts';
 import type { WorkPerson } from './production-store-records.ts';
 import type { Day, Timestamp } from './show-records.ts';

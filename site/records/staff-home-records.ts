@@ -3,16 +3,7 @@ import type { DeskRecord } from './deal-records.ts';
 import type { WorkPerson } from './production-store-records.ts';
 
 export type ShowTool =
-  | 'pilot'
-  | 'readiness'
-  | 'crew'
-  | 'briefs'
-  | 'handoffs'
-  | 'agreement'
-  | 'gear'
-  | 'backup'
-  | 'photo'
-  | 'vendor';
+  'pilot' | 'readiness' | 'crew' | 'briefs' | 'handoffs' | 'agreement' | 'gear' | 'backup' | 'photo' | 'vendor';
 
 export interface AssignedShow extends Record<ShowTool | 'manage', boolean> {
   id: string;
@@ -113,11 +104,14 @@ export interface GearData extends Record<GearText, string> {
   active?: boolean;
 }
 
-export interface GearLoan extends Record<'pickDate' | 'pickTime' | 'backDate' | 'backTime' | 'note' | 'returnNote', string> {
+export interface GearLoan
+  extends Record<'pickDate' | 'pickTime' | 'backDate' | 'backTime' | 'note' | 'returnNote', string> {
   status: 'reserved' | 'out' | 'returned' | 'cancelled';
 }
 
-export interface GearReservation extends DeskRecord<GearLoan>, Record<'event_id' | 'event' | 'item' | 'location', string> {
+export interface GearReservation
+  extends DeskRecord<GearLoan>,
+    Record<'event_id' | 'event' | 'item' | 'location', string> {
   mine: boolean;
   canManage: boolean;
 }

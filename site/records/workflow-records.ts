@@ -20,7 +20,10 @@ export interface BookingGridView {
 }
 
 export interface WaitingRow
-  extends Record<'id' | 'title' | 'label' | 'section' | 'waitingOn' | 'action' | 'owner' | 'ownerName' | 'due', string> {
+  extends Record<
+    'id' | 'title' | 'label' | 'section' | 'waitingOn' | 'action' | 'owner' | 'ownerName' | 'due',
+    string
+  > {
   revision: number;
   /** The oldest first. */
   updates: { at: string; note: string }[];

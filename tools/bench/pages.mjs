@@ -120,6 +120,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'the staff desk’s home',
+    path: '/community/#/work/staff',
+    person: 'ines.k',
+    drawn: '[data-assigned-shows]',
+    script: limits.work,
+  },
+  {
     name: 'the crew dispatch',
     path: '/community/#/work/flow/day/low-tide-signal',
     person: 'ines.k',

@@ -161,6 +161,11 @@ export const firstPages: FirstPage[] = [
     ['specialist/photography/room.ts', 'specialist/photography/community-photography.ts'],
   ),
   crewPage('work/video(?:/[^?]*)?', [], ['specialist/video/room.ts', 'specialist/video/community-video-work.ts']),
+  crewPage(
+    'work/staff',
+    ['/workspace/staff'],
+    ['cities/desk/room.ts', 'cities/desk/staff-ops.ts', 'cities/home/room.ts', 'cities/home/home.ts'],
+  ),
   crewPage('work/home', ['/workspace/my-work?'], ['staffing/my-work/room.ts']),
   crewPage(
     `work/flyers/(?!(?:new|open-new|board|claim|attempt)$)${id}`,

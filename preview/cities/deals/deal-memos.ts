@@ -26,8 +26,8 @@ export interface Memo extends ShowRow {
   versions: (MemoVersion & { owner: string })[];
   /** The estimate that stands for it in the budget until it is committed. */
   estimateId?: string | undefined;
-  /** The offer whose terms it puts in writing. */
-  offerId?: string;
+  /** The offer whose whole pay it puts in writing. */
+  offerId?: string | undefined;
 }
 
 export const stores = () => ({ dealMemos: new Map<string, Memo>() });
@@ -76,12 +76,16 @@ export const draftMemo = (work: ShowAtWork, before: Memo | undefined, sent: Sent
 /** The memo's line of the budget: its estimate while there is one, else a new line. */
 export const saveMemoCost = (work: ShowAtWork, memo: Memo, status: 'estimate' | 'committed'): string => {
   const { title, payee, kind, amount, due, version } = currentOf(memo);
-  const estimate = work.town.payLines.get(memo.estimateId ?? '');
-  const line = saveCost(work, estimate?.status === 'void' ? undefined : estimate, {
+  const kept = work.town.payLines.get(memo.estimateId ?? '');
+  const estimate = kept?.status === 'void' ? undefined : kept;
+  if (status === 'committed' && estimate?.terms.sourceKey && estimate.terms.amount !== amount)
+    refuse(400, 'Finance has tied this memo’s line to accepted terms of another amount. Settle that there first.');
+  const line = saveCost(work, estimate, {
     ...{ payee, category: kind === 'vendor' ? 'other' : kind, paymentPurpose: 'direct', basis: 'fixed', due, status },
     ...{ amount: ((amount ?? 0) / 100).toFixed(2), note: `Deal memo “${title}”, version ${version}` },
   });
-  line.terms.payeeId = memo.owner;
+  // The offer's pay is not asked for a second time in finance.
+  if (!line.terms.sourceKey) Object.assign(line.terms, { payeeId: memo.owner, sourceId: memo.offerId ?? '' });
   return line.id;
 };
 

@@ -16,4 +16,7 @@ export const routes = new Hono<Env>()
       write: ({ town, account }, sent) => (sent.id ? decideInquiry : submitInquiry)(town, account, sent),
     }),
   )
-  .route('/', toolRoutes('/show/:id/agreements', { open: (call) => workOn(call), read: agreementsOf, write: writeMemo }));
+  .route(
+    '/',
+    toolRoutes('/show/:id/agreements', { open: (call) => workOn(call), read: agreementsOf, write: writeMemo }),
+  );

@@ -47,7 +47,11 @@ const seedMemos = (town: Town): void => {
   const terms = 'Two tops, two subs and a desk.\nKit delivers, rigs and strikes.';
   step('sol', 'approve', draft('kit.a', { ...sound, amount: '260', terms }, first));
   const mural = { kind: 'vendor', title: 'Live mural on the gate', payee: 'Bea Ortiz', amount: '150' };
-  step('bea.o', 'ack', step('sol', 'approve', draft('bea.o', { ...mural, terms: 'Paint is ours; the plywood stays hers.' })));
+  step(
+    'bea.o',
+    'ack',
+    step('sol', 'approve', draft('bea.o', { ...mural, terms: 'Paint is ours; the plywood stays hers.' })),
+  );
   draft('omar.b', { kind: 'venue', title: 'Side lot for the vendors', payee: 'Foundry Street Lot', amount: '90' });
 };
 
@@ -58,7 +62,13 @@ const seedTerms = (town: Town): void => {
   const record = (days: number, sent: Sent) =>
     as('rafa.d', days, (work) => {
       const { id, revision, versions = [] } = offerTo(town, show, name) ?? {};
-      writeTerms(work, { offerId: id, offerRevision: revision, revision: versions.length, date: work.show.date, ...sent });
+      writeTerms(work, {
+        offerId: id,
+        offerRevision: revision,
+        revision: versions.length,
+        date: work.show.date,
+        ...sent,
+      });
     });
   record(3, { action: 'propose', minutes: '30', amount: '120', note: 'Half an hour, shared backline.' });
   record(1, { action: 'counter', minutes: '40', amount: '175', note: 'They want forty minutes and petrol money.' });

@@ -86,7 +86,12 @@ const spanOf = (loan: Omit<GearLoan, 'status' | 'returnNote'>) =>
   [`${loan.pickDate} ${loan.pickTime}`, `${loan.backDate} ${loan.backTime}`] as const;
 
 const tellOf = (work: ShowAtWork, people: string[], { itemId }: Loan, news: string): void =>
-  tellPeople(work, people, `${labelOf(work.town.gearItems.get(itemId))} ${news}`, path`#/staff-show/${work.show.id}/gear`);
+  tellPeople(
+    work,
+    people,
+    `${labelOf(work.town.gearItems.get(itemId))} ${news}`,
+    path`#/staff-show/${work.show.id}/gear`,
+  );
 
 const loanFields = {
   pickDate: read.needed(read.day, 'Enter the pickup date.'),
@@ -101,7 +106,10 @@ const reserve = (work: ShowAtWork, sent: Sent): Loan => {
   if (!rights.manage) refuse(403, 'Only the people who produce this show reserve its equipment.');
   checkStillOn(town, show.id);
   const item = usableItem(town, sent.itemId);
-  const [owner, fields] = [workerFrom(town, show.id, sent.owner, 'Choose the pickup runner.'), fieldsFrom(sent, loanFields)];
+  const [owner, fields] = [
+    workerFrom(town, show.id, sent.owner, 'Choose the pickup runner.'),
+    fieldsFrom(sent, loanFields),
+  ];
   const [from, until] = spanOf(fields);
   if (until <= from) refuse(400, 'The return must be after the pickup.');
   if (fields.backDate < town.clock.day()) refuse(400, 'These dates have gone by.');
@@ -144,7 +152,10 @@ export const writeLoan = (work: ShowAtWork, sent: Sent): Loan => {
 /** A member's own and those of the shows they run; the open ones first. */
 const reservationsFor = (town: Town, account: Account): GearReservation[] =>
   [...town.gearReservations.values()]
-    .sort((one, other) => Number(isOpenLoan(other)) - Number(isOpenLoan(one)) || spanOf(one)[0].localeCompare(spanOf(other)[0]))
+    .sort(
+      (one, other) =>
+        Number(isOpenLoan(other)) - Number(isOpenLoan(one)) || spanOf(one)[0].localeCompare(spanOf(other)[0]),
+    )
     .map(({ id, revision, show, itemId, owner, ...data }) => ({
       ...{ id, revision, data, event_id: show, event: titleOfShow(town, show) },
       ...{ item: labelOf(town.gearItems.get(itemId)), location: town.gearItems.get(itemId)?.data.location ?? '' },
@@ -161,7 +172,7 @@ export const routes = new Hono<Env>()
     toolRoutes('/gear', {
       open: (call) => ({ town: call.var.town, account: crewMember(call) }),
       read({ town, account }): GearRoomView {
-        const canView = workspaceOf(town, account).canManage;
+        const { canManage: canView = false } = workspaceOf(town, account);
         const isComing = ({ date }: { date: string }) => !date || date >= town.clock.day();
         return {
           ...{ canView, mayEdit: holds(account, 'operations_lead'), items: canView ? inventory(town) : [] },

@@ -37,7 +37,8 @@ export const handoffsHref = (show: string): string => path`#/staff-show/${show}/
 export const nextOn = ({ status, from, owner }: ShowHandoff): string =>
   ({ waiting: from, ready: owner, acknowledged: '', cancelled: '' })[status];
 
-export const takesPart = ({ from, owner }: ShowHandoff, account: string): boolean => from === account || owner === account;
+export const takesPart = ({ from, owner }: ShowHandoff, account: string): boolean =>
+  from === account || owner === account;
 
 const handoffFrom = ({ town, show }: ShowAtWork, sent: Sent, which = 'the handoff'): HandoffFields => {
   const fields = fieldsFrom(sent, {

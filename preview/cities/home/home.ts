@@ -18,7 +18,9 @@ import { hasPilotSeat } from './pilot.ts';
 const assignedShow = (town: Town, account: Account, { id, title, date }: ShowRecord): AssignedShow => {
   const [me, rights] = [account.id, showRights(town, account, id)];
   const handoffs = rowsOn(town.showHandoffs, id).filter((handoff) => takesPart(handoff, me));
-  const roles = shiftsOn(town, id).flatMap((shift) => (shift.account === me && isCovered(shift) ? shift.terms.role : []));
+  const roles = shiftsOn(town, id).flatMap((shift) =>
+    shift.account === me && isCovered(shift) ? shift.terms.role : [],
+  );
   const trades = rowsOn(town.partners, id).flatMap((one) => (one.owner === me && isEngaged(one) ? one.type : []));
   return {
     ...{ id, title, date, manage: rights.manage },
@@ -37,16 +39,20 @@ const assignedShow = (town: Town, account: Account, { id, title, date }: ShowRec
 
 /** A show leaves the list when it is called off or a fortnight past, unless a handoff on it waits for the member. */
 const homeOf = (town: Town, account: Account): StaffHomeView => {
-  const { canManage, canStart, vendorDeskTab = false } = workspaceOf(town, account);
+  const { canManage = false, canStart = false, vendorDeskTab = false } = workspaceOf(town, account);
   const given = new Set([
     ...ownWork(town, account.id).map(({ show }) => show),
     ...account.permissions.map(({ event_id }) => event_id),
   ]);
-  const shows = showsWith(town, account).filter(({ id }) => given.has(id) || producersOf(town, id).includes(account.id));
+  const isComing = ({ date }: ShowRecord) => !date || date >= town.clock.day();
+  const keepsVendors = vendorDeskTab || showsWith(town, account, 'manage').some(isComing);
+  const shows = showsWith(town, account).filter(
+    ({ id }) => given.has(id) || producersOf(town, id).includes(account.id),
+  );
   return {
     ...{ canManage, vendorDeskTab, reference: true, plans: canStart, admin: isAdministrator(account) },
     ...{ content: holds(account, 'content'), cases: holds(account, 'submissions') },
-    ...{ canAssign: showsWith(town, account, 'assign').length > 0, vendorDesk: canManage || vendorDeskTab },
+    ...{ canAssign: showsWith(town, account, 'assign').length > 0, vendorDesk: keepsVendors },
     shows: comingFirst(town, shows)
       .map((show) => assignedShow(town, account, show))
       .filter(({ id, date, next }) => next.length || (!isOff(town, id) && (!date || date >= town.clock.day(-14)))),

@@ -34,7 +34,9 @@ export const hasPilotSeat = (town: Town, account: string, show: string): boolean
   Object.values(seatsOn(town, show)).some(({ memberId }) => memberId === account);
 
 const bandOffer = (town: Town, account: string, show: string) =>
-  rowsOn(town.partners, show).findLast(({ owner, type, status }) => owner === account && type === 'band' && status !== 'cancelled');
+  rowsOn(town.partners, show).findLast(
+    ({ owner, type, status }) => owner === account && type === 'band' && status !== 'cancelled',
+  );
 
 interface Role {
   title: string;
@@ -105,7 +107,12 @@ const pilotOf = (work: ShowAtWork): PilotView => {
       item('Show date approved', production.dateRequest.status === 'approved', `${guide}/proposal/focus-date`),
       item('Guestlist cutoff set', label, `${guide}/guestlist-time`),
       item('Run of show written', runOfShowOf(town, show.id).length, deskHref(show.id, 'schedule/focus-schedule')),
-      item('Pilot accounts assigned', rows.every(({ memberId }) => memberId), `${pilotHref(show.id)}/accounts`, rights.admin),
+      item(
+        'Pilot accounts assigned',
+        rows.every(({ memberId }) => memberId),
+        `${pilotHref(show.id)}/accounts`,
+        rights.admin,
+      ),
       item('Band offer accepted', isReady('band'), deskHref(show.id, 'partners')),
       item('Door access granted', isReady('door'), path`#/work/show-team/${show.id}`, rights.manageAccess),
       item('Sound or stage shift accepted', isReady('sound'), deskHref(show.id, 'crew')),
@@ -114,7 +121,11 @@ const pilotOf = (work: ShowAtWork): PilotView => {
     ...{ room: rights.day, canPrintGuests: rights.manage || rights.door },
     drillId: town.shows.has(drillId) && showRights(town, account, drillId).day ? drillId : undefined,
     members: rights.admin ? workersFor(town, show.id) : [],
-    ...{ friction: frictionOf(work), canTriage: rights.assign, triageMembers: rights.assign ? pickablePeople(town) : [] },
+    ...{
+      friction: frictionOf(work),
+      canTriage: rights.assign,
+      triageMembers: rights.assign ? pickablePeople(town) : [],
+    },
   };
 };
 

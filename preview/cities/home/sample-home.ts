@@ -18,10 +18,19 @@ const seedPilot = (town: Town): void => {
     acting(town, show)(username, 2, (work) =>
       writePilot(work, { revision: rowsOn(town.crewPilots, show)[0]?.revision, ...sent }),
     );
-  const pilot = write('sol', { action: 'assign', lead: sampleId('ines.k'), door: sampleId('tomas.r'), sound: sampleId('kit.a') });
+  const pilot = write('sol', {
+    action: 'assign',
+    lead: sampleId('ines.k'),
+    door: sampleId('tomas.r'),
+    sound: sampleId('kit.a'),
+  });
   Object.assign(pilot, { drillId: 'low-tide-signal' });
   write('kit.a', { action: 'report', role: 'sound', minutes: '12', friction: 'Asked Ines where the input lists are.' });
-  write('tomas.r', { action: 'friction', category: 'message outside app', detail: 'The guest names came to me as a text.' });
+  write('tomas.r', {
+    action: 'friction',
+    category: 'message outside app',
+    detail: 'The guest names came to me as a text.',
+  });
   const detail = 'After accepting the shift I did not know where to go next.';
   const report = write('kit.a', { action: 'friction', category: 'unclear next step', detail });
   write('ines.k', {
@@ -44,7 +53,9 @@ const seedHandoffs = (town: Town): void => {
   const [permit, inputs] = rowsOn(town.showHandoffs, show);
   as('rafa.d', 5, (work) => moveHandoff(work, { ...naming(permit), action: 'ready', note: 'In the red folder.' }));
   as('ines.k', 4, (work) => moveHandoff(work, { ...naming(permit), action: 'ack' }));
-  as('kit.a', 1, (work) => moveHandoff(work, { ...naming(inputs), action: 'ready', note: 'Attached to the technical packet.' }));
+  as('kit.a', 1, (work) =>
+    moveHandoff(work, { ...naming(inputs), action: 'ready', note: 'Attached to the technical packet.' }),
+  );
 };
 
 const seedGear = (town: Town): void => {

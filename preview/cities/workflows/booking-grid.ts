@@ -31,7 +31,10 @@ const gridOf = (work: ShowAtWork): BookingGridView => {
     ...{ title: show.title, admin: rights.admin, edit: rights.edit },
     columns: venues.map((id) => {
       const contact = [...town.bookingContacts.values()].find(({ venueId }) => venueId === id)?.data;
-      return { name: venueName(town, id), contact: contact && { name: contact.contactName, email: contact.email } };
+      return {
+        name: venueName(town, id),
+        contact: contact && { name: contact.contact || contact.name, email: contact.email },
+      };
     }),
     rows: [...days].map((day) => ({ day, options: venues.map((venue) => cellOf(work, day, venue)) })),
   };

@@ -46,7 +46,13 @@ const rolloutOf = (town: Town): RolloutView => ({
     const record = town.rollout.get(kind);
     const data = record?.data ?? unbegun;
     return {
-      ...{ kind, label, record, owner: personOf(town, data.owner)?.name ?? '', evidence: evidenceFor(town, kind, data) },
+      ...{
+        kind,
+        label,
+        record,
+        owner: personOf(town, data.owner)?.name ?? '',
+        evidence: evidenceFor(town, kind, data),
+      },
       source: { [unbegun.status]: 'Notion', [onTrial]: 'Notion, with a trial in K.X' }[data.status] ?? 'K.X',
     };
   }),
@@ -55,7 +61,9 @@ const rolloutOf = (town: Town): RolloutView => ({
 /* ---- The staging restore ---- */
 
 const signatureOf = (town: Town, { restoredAt, shows }: Partial<StagingRestore>): string =>
-  createHmac('sha256', town.staging.key).update(JSON.stringify([restoredAt, shows])).digest('hex');
+  createHmac('sha256', town.staging.key)
+    .update(JSON.stringify([restoredAt, shows]))
+    .digest('hex');
 
 /** What a staging server hands out once it has restored a backup. */
 export const restoreReceipt = (town: Town): string => {

@@ -1,5 +1,6 @@
 /** What a show waits for is worked out from its records. Only the follow-up on each is kept here. */
 import { Hono } from 'hono';
+import { path } from '../../../site/kit/answers.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../../site/records/workflow-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
@@ -9,7 +10,6 @@ import { personName, personOf } from '../../crew/crew-members.ts';
 import { crewMember } from '../../crew/workspace.ts';
 import { holdersOf, tellPeople } from '../../operations/desk-news.ts';
 import { partnerState } from '../../operations/partners.ts';
-import { path } from '../../../site/kit/answers.ts';
 import { producersOf, type ShowAtWork, showsWith, workOn } from '../../production/productions.ts';
 import { changeRow, checkRow, read, rowsOn, type Sent, type ShowRow } from '../../server/desk-records.ts';
 import { type Env, oneOf, refuse, text } from '../../server/http.ts';
@@ -80,7 +80,13 @@ const soonestFirst = <Row extends { due: string }>(rows: Row[]): Row[] =>
 export const waitingOn = (town: Town, show: string): WaitingRow[] =>
   soonestFirst(
     awaitedOn(town, show).map((row) => {
-      const { revision = 0, action = row.action, due = row.due, updates = [], owner: named } = town.waitingNotes.get(row.id) ?? {};
+      const {
+        revision = 0,
+        action = row.action,
+        due = row.due,
+        updates = [],
+        owner: named,
+      } = town.waitingNotes.get(row.id) ?? {};
       const owner = personOf(town, named) ?? personOf(town, town.productions.get(show)?.lead);
       return { ...row, revision, action, due, updates, owner: owner?.id ?? '', ownerName: owner?.name ?? 'Unassigned' };
     }),
@@ -122,7 +128,14 @@ export const routes = new Hono<Env>()
         today: town.clock.day(),
         rows: soonestFirst(
           showsWith(town, account, 'manage').flatMap(({ id: eventId, title: show }) =>
-            waitingOn(town, eventId).map(({ title, action, ownerName, due }) => ({ title, show, action, ownerName, due, eventId })),
+            waitingOn(town, eventId).map(({ title, action, ownerName, due }) => ({
+              title,
+              show,
+              action,
+              ownerName,
+              due,
+              eventId,
+            })),
           ),
         ),
       }),

@@ -57,7 +57,10 @@ export const routes = new Hono<Env>()
   .get('/relationships', (call) => call.json(relationshipOf(call.var.town, producer(call), call.req.query())))
   .post('/relationships', writing(producer, writeRelationship))
   .get('/terms/:id', (call) => call.json(termsOf(workOn(call, 'manage'))))
-  .post('/terms/:id', onShow((call) => workOn(call, 'manage'), writeTerms))
+  .post(
+    '/terms/:id',
+    onShow((call) => workOn(call, 'manage'), writeTerms),
+  )
   .get('/advance', (call) => call.json(assignedShows(call.var.town, crewMember(call))))
   .get('/advance/:id', (call) => call.json(showWorkOf(workOn(call))))
   .get('/money', (call) => call.json(reimbursementsOf(call.var.town, producer(call))))

@@ -10,7 +10,12 @@ import { datedShow } from './flow-fields.ts';
 
 export const assignedShows = (town: Town, account: Account): ShowWorkView => {
   const given = new Set(ownWork(town, account.id).map(({ show }) => show));
-  return { shows: comingFirst(town, showsWith(town, account).filter(({ id }) => given.has(id))).map(datedShow) };
+  return {
+    shows: comingFirst(
+      town,
+      showsWith(town, account).filter(({ id }) => given.has(id)),
+    ).map(datedShow),
+  };
 };
 
 export const showWorkOf = ({ town, account, show }: ShowAtWork): ShowWorkView => ({

@@ -63,7 +63,11 @@ export const termsOf = (work: ShowAtWork): BookingTermsView => {
   const edit = rights.edit && rights.financial;
   return {
     ...{ title: show.title, event: { id: show.id, date: show.date }, edit, admin: rights.admin },
-    ...{ assign: rights.edit && rights.assign, impacts: impactsOf(work), people: edit ? workersFor(town, show.id) : [] },
+    ...{
+      assign: rights.edit && rights.assign,
+      impacts: impactsOf(work),
+      people: edit ? workersFor(town, show.id) : [],
+    },
     offers: rowsOn(town.offers, show.id).map((offer) => lineupOffer(work, offer)),
   };
 };
@@ -89,18 +93,30 @@ const currentIn = (offer: Offer, ...states: BookingTerms['status'][]): OfferVers
 const record: Write = (work, offer, sent) => {
   const { town, show } = work;
   checkBooker(work);
-  const [last, isConfirmed, isCounter] = [offer.versions?.at(-1), offer.status === 'confirmed', sent.action === 'counter'];
+  const [last, isConfirmed, isCounter] = [
+    offer.versions?.at(-1),
+    offer.status === 'confirmed',
+    sent.action === 'counter',
+  ];
   if (last && isApplied(offer, last)) refuse(409, 'These terms are applied to the show already.');
   if (isCounter && !last) refuse(400, 'Record an offer before a counteroffer.');
   const date = read.needed(read.day, 'Enter the proposed date.')(sent.date);
-  const [setMinutes, guarantee, expires] = [setMinutesFrom(sent.minutes), read.cents(sent.amount), read.day(sent.expires)];
+  const [setMinutes, guarantee, expires] = [
+    setMinutesFrom(sent.minutes),
+    read.cents(sent.amount),
+    read.day(sent.expires),
+  ];
   const notes = written(sent.note, 'Write down the terms or the artist’s reply.');
   if (date < town.clock.day()) refuse(400, 'This date has gone by. Choose a coming one.');
   if (expires && (expires < town.clock.day() || expires > date))
     refuse(400, 'Let the reply be due between today and the proposed date.');
   const plain = deskTerms(show, { guarantee, expires });
   const basis = last?.terms.basis.includes('split') ? (guarantee ? 'flat_plus_split' : 'split') : plain.basis;
-  const terms = deskTerms(show, { guarantee, expires }, { ...(last?.terms ?? plain), basis, guarantee: plain.guarantee });
+  const terms = deskTerms(
+    show,
+    { guarantee, expires },
+    { ...(last?.terms ?? plain), basis, guarantee: plain.guarantee },
+  );
   const direction = isCounter ? 'artist_counter' : isConfirmed ? 'production_amendment' : 'desk_offer';
   addVersion(town, offer, direction, { ...terms, setMinutes, notes }, date);
   const offered = !isConfirmed && ({ status: 'offered', expires, ...(!isCounter && { guarantee }) } as const);
@@ -118,7 +134,13 @@ const approve: Write = (work, offer) => {
 };
 
 /** A set that the artist has already is moved. Small hours after an evening start fall on the next day. */
-const scheduleSet = ({ town, account, show }: ShowAtWork, name: string, time: string, minutes: number | null, owner: string) => {
+const scheduleSet = (
+  { town, account, show }: ShowAtWork,
+  name: string,
+  time: string,
+  minutes: number | null,
+  owner: string,
+) => {
   const { rows } = keptRunOfShow(town, show.id);
   const before = rows.find(({ value }) => value.kind === 'set' && sameName(value.activity, name));
   const value = {
@@ -135,15 +157,29 @@ const apply: Write = (work, offer, sent) => {
   const { town, show } = work;
   checkBooker(work);
   const { id, terms, date = show.date } = currentIn(offer, 'approved');
-  const [name, guarantee, conflictChecked] = [offerName(town, offer), guaranteeOf(terms), sent.conflictChecked === true];
-  const [confirmation, start, owner] = [written(sent.confirmation), read.time(sent.start), read.line(sent.scheduleOwner)];
+  const [name, guarantee, conflictChecked] = [
+    offerName(town, offer),
+    guaranteeOf(terms),
+    sent.conflictChecked === true,
+  ];
+  const [confirmation, start, owner] = [
+    written(sent.confirmation),
+    read.time(sent.start),
+    read.line(sent.scheduleOwner),
+  ];
   if (date !== show.date)
     refuse(400, `These terms are for ${dayLabel(date)}, which is not the show’s date. Change one of the two first.`);
   if (!confirmation && !offer.proof && !offer.confirmation) refuse(400, 'Say where the artist confirmed.');
   const memo = guarantee && {
     owner: workerFrom(town, show.id, sent.memoOwner, 'Choose the deal memo recipient.'),
     due: read.needed(read.day, 'Enter when the payment is due.')(sent.paymentDue),
-    ...{ kind: 'artist', title: `${name} performance`, payee: name, amount: (guarantee / 100).toFixed(2), terms: terms.notes },
+    ...{
+      kind: 'artist',
+      title: `${name} performance`,
+      payee: name,
+      amount: (guarantee / 100).toFixed(2),
+      terms: terms.notes,
+    },
   };
   checkedOffer(work, offer, { status: 'confirmed', conflictChecked });
   const note = [offer.note, confirmation && `Confirmed: ${confirmation}`].filter(Boolean).join('\n');
@@ -152,8 +188,9 @@ const apply: Write = (work, offer, sent) => {
   if (start) scheduleSet(work, name, start, terms.setMinutes, owner);
   if (!memo) return;
   const drafted = draftMemo(work, undefined, memo);
-  drafted.offerId = offer.id;
-  drafted.estimateId = saveMemoCost(work, drafted, 'estimate');
+  const line = rowsOn(town.payLines, show.id).find((one) => one.terms.sourceId === offer.id && one.status !== 'void');
+  Object.assign(drafted, { offerId: terms.basis === 'flat' ? offer.id : undefined, estimateId: line?.id });
+  if (!line || line.status === 'estimate') drafted.estimateId = saveMemoCost(work, drafted, 'estimate');
 };
 
 /** The backup takes the slot with terms that nobody has been sent, and what names the old artist becomes a task. */
@@ -182,7 +219,8 @@ export const writeTerms = (work: ShowAtWork, sent: Sent) => {
   const action = oneOf(['propose', 'counter', 'approve', 'apply', 'replacement'], sent.action, 'Choose an action.');
   const named = { id: sent.offerId, revision: sent.offerRevision };
   const offer = namedRow(work.town.offers, work.show.id, named) ?? refuse(400, 'Choose an artist of the lineup.');
-  if (Number(sent.revision) !== (offer.versions?.length ?? 0)) refuse(409, 'These terms changed since you opened them.');
+  if (Number(sent.revision) !== (offer.versions?.length ?? 0))
+    refuse(409, 'These terms changed since you opened them.');
   checkStillOn(work.town, work.show.id);
   writes[action](work, offer, sent);
   return { id: offer.id };

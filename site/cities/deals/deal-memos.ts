@@ -26,30 +26,39 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
   const { title, version, status, costId } = current;
   const step = (label: string, action: string, fields: Value = '') =>
     kit.form(kit.showPath(show, 'agreements'), fields, label, recordAction(memo, action));
-  return recordFold(memo.id, [title, `v${version}`, kit.badge(status)], [
-    facts([
-      ['Payee', current.payee],
-      ['Agreed amount', kit.usd(current.amount)],
-      ['Due', current.due],
-      ['Terms', current.terms],
-    ]),
-    foldList([
-      history.length > 0 &&
-        kit.sub(
-          'Previous versions',
-          facts(history.map((one) => [`Version ${one.version} · ${one.status}`, dotted(one.terms, kit.usd(one.amount), one.due)])),
-        ),
-      view.manage &&
-        status !== 'acknowledged' &&
-        kit.sub('Revise and reapprove', step('Save new version', 'draft', memoFields(kit, view, memo))),
-    ]),
-    buttonRow(
-      view.admin && status === 'draft' && step('Approve memo', 'approve'),
-      memo.mine && status === 'approved' && step('Acknowledge these terms', 'ack'),
-      view.admin && status === 'acknowledged' && !costId && step('Commit to show ledger', 'ledger'),
-      view.manage && costId && kit.pill(path`#/operations/${show}/budget`, 'Open show budget'),
-    ),
-  ]);
+  return recordFold(
+    memo.id,
+    [title, `v${version}`, kit.badge(status)],
+    [
+      facts([
+        ['Payee', current.payee],
+        ['Agreed amount', kit.usd(current.amount)],
+        ['Due', current.due],
+        ['Terms', current.terms],
+      ]),
+      foldList([
+        history.length > 0 &&
+          kit.sub(
+            'Previous versions',
+            facts(
+              history.map((one) => [
+                `Version ${one.version} · ${one.status}`,
+                dotted(one.terms, kit.usd(one.amount), one.due),
+              ]),
+            ),
+          ),
+        view.manage &&
+          status !== 'acknowledged' &&
+          kit.sub('Revise and reapprove', step('Save new version', 'draft', memoFields(kit, view, memo))),
+      ]),
+      buttonRow(
+        view.admin && status === 'draft' && step('Approve memo', 'approve'),
+        memo.mine && status === 'approved' && step('Acknowledge these terms', 'ack'),
+        view.admin && status === 'acknowledged' && !costId && step('Commit to show ledger', 'ledger'),
+        view.manage && costId && kit.pill(path`#/operations/${show}/budget`, 'Open show budget'),
+      ),
+    ],
+  );
 };
 
 export const dealMemos: StaffTool<AgreementsView> = {

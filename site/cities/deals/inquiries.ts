@@ -67,21 +67,25 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
   const decision: Value = data.showId
     ? buttonRow(kit.pill(path`#/production/${data.showId}`, 'Open show request'))
     : decisionForm(record, view, kit);
-  return recordFold(record.id, [data.title, kit.badge(data.status)], [
-    facts([
-      ['Date window', `${data.first} to ${data.last}`],
-      ['Type', data.type],
-      ['From', data.city],
-      ['Routing', data.routing],
-      ['Needs', data.needs],
-      // An address that is not fit for a link is only shown.
-      ...links.filter(([, address]) => !httpsAddress(address)),
-      view.staff && ['Submitted by', submitter ? `@${submitter.username}` : 'Account unavailable'],
-      view.staff && ['Staff notes', data.staffNotes],
-    ]),
-    buttonRow(links.map(([label, address]) => httpsAddress(address) && outsideLink(address, label, 'pill small'))),
-    view.staff && decision,
-  ]);
+  return recordFold(
+    record.id,
+    [data.title, kit.badge(data.status)],
+    [
+      facts([
+        ['Date window', `${data.first} to ${data.last}`],
+        ['Type', data.type],
+        ['From', data.city],
+        ['Routing', data.routing],
+        ['Needs', data.needs],
+        // An address that is not fit for a link is only shown.
+        ...links.filter(([, address]) => !httpsAddress(address)),
+        view.staff && ['Submitted by', submitter ? `@${submitter.username}` : 'Account unavailable'],
+        view.staff && ['Staff notes', data.staffNotes],
+      ]),
+      buttonRow(links.map(([label, address]) => httpsAddress(address) && outsideLink(address, label, 'pill small'))),
+      view.staff && decision,
+    ],
+  );
 };
 
 export const bookingInquiries: StaffTool<InquiriesView> = {

@@ -11,23 +11,27 @@ import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
   const { event_id, event, item, location, mine, canManage, data } = record;
   const [to, handles] = [kit.showPath(event_id, 'gear'), mine || canManage];
-  return recordFold(record.id, [item, kit.badge(data.status), event], [
-    facts([
-      ['Pickup', `${data.pickDate} ${data.pickTime}`],
-      ['Return', `${data.backDate} ${data.backTime}`],
-      ['Pickup location', location],
-      ['Instructions', data.note],
-      ['Return notes', data.returnNote],
-    ]),
-    data.status === 'reserved' &&
-      buttonRow(
-        handles && kit.form(to, '', 'Record pickup', recordAction(record, 'pickup')),
-        canManage && kit.form(to, '', 'Cancel reservation', recordAction(record, 'cancel'), { kind: 'danger' }),
-      ),
-    data.status === 'out' &&
-      handles &&
-      kit.form(to, kit.area('note', 'Condition on return'), 'Record return', recordAction(record, 'return')),
-  ]);
+  return recordFold(
+    record.id,
+    [item, kit.badge(data.status), event],
+    [
+      facts([
+        ['Pickup', `${data.pickDate} ${data.pickTime}`],
+        ['Return', `${data.backDate} ${data.backTime}`],
+        ['Pickup location', location],
+        ['Instructions', data.note],
+        ['Return notes', data.returnNote],
+      ]),
+      data.status === 'reserved' &&
+        buttonRow(
+          handles && kit.form(to, '', 'Record pickup', recordAction(record, 'pickup')),
+          canManage && kit.form(to, '', 'Cancel reservation', recordAction(record, 'cancel'), { kind: 'danger' }),
+        ),
+      data.status === 'out' &&
+        handles &&
+        kit.form(to, kit.area('note', 'Condition on return'), 'Record return', recordAction(record, 'return')),
+    ],
+  );
 };
 
 const reservationsPanel = (reservations: readonly GearReservation[], kit: StaffOpsKit): Markup =>
@@ -82,19 +86,23 @@ const itemFields = (kit: StaffOpsKit, data: Partial<GearData> = {}): Value => [
 
 const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit): Markup => {
   const { data } = item;
-  return recordFold(item.id, [data.name, stamp(stockOf(data))], [
-    facts([
-      ['Asset tag', data.tag],
-      ['Category', data.category],
-      ['Location', data.location],
-      ['Owner', data.owner],
-      ['Quantity', data.amount],
-      ['Last maintenance', data.maintenance],
-      ['Condition', data.condition],
-      ['Notes', data.notes],
-    ]),
-    mayEdit && kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, '')),
-  ]);
+  return recordFold(
+    item.id,
+    [data.name, stamp(stockOf(data))],
+    [
+      facts([
+        ['Asset tag', data.tag],
+        ['Category', data.category],
+        ['Location', data.location],
+        ['Owner', data.owner],
+        ['Quantity', data.amount],
+        ['Last maintenance', data.maintenance],
+        ['Condition', data.condition],
+        ['Notes', data.notes],
+      ]),
+      mayEdit && kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, '')),
+    ],
+  );
 };
 
 export const gearRoom: StaffTool<GearRoomView> = {

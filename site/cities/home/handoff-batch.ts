@@ -33,7 +33,10 @@ const rowsIn = (form: Element | undefined): HTMLFieldSetElement[] => [
 const row = (kit: StaffOpsKit, members: readonly CrewPerson[], key: string = crypto.randomUUID()): Markup =>
   fieldset(
     'Handoff',
-    [formGrid(handoffFields(kit, members)), actions(button('Remove', { small: true, attributes: html`data-handoff-remove` }))],
+    [
+      formGrid(handoffFields(kit, members)),
+      actions(button('Remove', { small: true, attributes: html`data-handoff-remove` })),
+    ],
     { attributes: html`data-handoff-row data-key="${key}"` },
   );
 
@@ -65,7 +68,12 @@ const compose = (form: HTMLFormElement): void => {
   errorLine(form).textContent = '';
 };
 
-export const bindBatch = (page: Element, kit: StaffOpsKit, members: readonly CrewPerson[], signal: AbortSignal): void => {
+export const bindBatch = (
+  page: Element,
+  kit: StaffOpsKit,
+  members: readonly CrewPerson[],
+  signal: AbortSignal,
+): void => {
   const form = page.querySelector<HTMLFormElement>('[data-handoff-batch]');
   if (!form) return;
   const add = form.querySelector('[data-handoff-add]') as HTMLButtonElement;
@@ -106,6 +114,8 @@ const previewOf = (form: HTMLFormElement, rows: readonly HandoffFields[]): Marku
 
 export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
   sending({
+    // A preview saves nothing, so the form says by itself when it is saved.
+    passing: true,
     beside: (form: HTMLFormElement) => proofs.get(form),
     async send(form: HTMLFormElement, _: FormData, operationId: string) {
       const [rows, proof = ''] = [valuesIn(form), proofs.get(form)];
@@ -124,6 +134,10 @@ export const batchSender = (shell: Redrawing & Pick<ScreenHelpers, 'api'>) =>
       // The rows were edited while their preview was on its way.
       if (JSON.stringify(rows) !== JSON.stringify(valuesIn(form))) return;
       proofs.set(form, answer.proof);
-      showState(form, `Send ${rows.length} ${rows.length === 1 ? 'handoff' : 'handoffs'}`, previewOf(form, answer.rows));
+      showState(
+        form,
+        `Send ${rows.length} ${rows.length === 1 ? 'handoff' : 'handoffs'}`,
+        previewOf(form, answer.rows),
+      );
     },
   });

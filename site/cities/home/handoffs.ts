@@ -13,24 +13,33 @@ const sides: Record<string, string> = { waiting: 'from', ready: 'to' };
 const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: StaffPlace): Markup => {
   const { owner, fromName, toName, fromMe, toMe, late, data } = record;
   const [to, next] = [kit.showPath(show, 'handoffs'), sides[data.status]];
-  return recordFold(record.id, [data.title, late && toned('stopped', 'late'), kit.badge(data.status)], [
-    handoffPeople({ from: fromName, to: toName, next, due: data.due }),
-    facts([
-      ['Due', data.due],
-      ['Instructions', data.note],
-      ['Delivered', data.deliveredNote],
-    ]),
-    fromMe &&
-      next === 'from' &&
-      kit.form(to, kit.area('note', 'What did you hand over?'), 'Mark ready', recordAction(record, 'ready')),
-    toMe && next === 'to' && kit.form(to, '', 'Acknowledge receipt', recordAction(record, 'ack')),
-    view.manage &&
-      next &&
-      kit.sub('Reassign or update', [
-        kit.form(to, handoffFields(kit, view.members, { ...data, owner }), 'Save handoff', recordAction(record, 'assign')),
-        kit.form(to, '', 'Cancel handoff', recordAction(record, 'cancel'), { kind: 'danger' }),
+  return recordFold(
+    record.id,
+    [data.title, late && toned('stopped', 'late'), kit.badge(data.status)],
+    [
+      handoffPeople({ from: fromName, to: toName, next, due: data.due }),
+      facts([
+        ['Due', data.due],
+        ['Instructions', data.note],
+        ['Delivered', data.deliveredNote],
       ]),
-  ]);
+      fromMe &&
+        next === 'from' &&
+        kit.form(to, kit.area('note', 'What did you hand over?'), 'Mark ready', recordAction(record, 'ready')),
+      toMe && next === 'to' && kit.form(to, '', 'Acknowledge receipt', recordAction(record, 'ack')),
+      view.manage &&
+        next &&
+        kit.sub('Reassign or update', [
+          kit.form(
+            to,
+            handoffFields(kit, view.members, { ...data, owner }),
+            'Save handoff',
+            recordAction(record, 'assign'),
+          ),
+          kit.form(to, '', 'Cancel handoff', recordAction(record, 'cancel'), { kind: 'danger' }),
+        ]),
+    ],
+  );
 };
 
 export const handoffs: StaffTool<HandoffsView> = {

@@ -74,7 +74,11 @@ const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup 
       .sort((one, other) => one.due.localeCompare(other.due))
       .map(({ title, due, show }) =>
         recordRow({
-          title: dotted(linkButton(kit.showLink(show.id, 'handoffs'), title, { small: true }), show.title, `due ${due}`),
+          title: dotted(
+            linkButton(kit.showLink(show.id, 'handoffs'), title, { small: true }),
+            show.title,
+            `due ${due}`,
+          ),
         }),
       ),
     { empty: 'No handoffs waiting on you.', className: 'ops-next' },
@@ -95,7 +99,11 @@ const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
 
 export const deskHome: StaffTool<StaffHomeView> = {
   draw: (view, { kit }) => [
-    kit.top('Production desk', 'Book shows, fill coverage, and keep handoffs moving.', view.canAssign && assignTaskButton()),
+    kit.top(
+      'Production desk',
+      'Book shows, fill coverage, and keep handoffs moving.',
+      view.canAssign && assignTaskButton(),
+    ),
     launchers(view, kit),
     libraries(view, kit),
     kit.panel('My next handoffs', nextHandoffs(view.shows, kit)),

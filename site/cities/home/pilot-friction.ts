@@ -12,28 +12,40 @@ const reportFold = (report: PilotView['friction'][number], view: PilotView, { ki
   const { category, status, detail, note, taskId, verified } = report.data;
   const to = kit.showPath(show, 'pilot');
   const awaitsCheck = status === 'resolved' && taskId && !verified && report.owner !== kit.getUser();
-  return recordFold(report.id, [category, kit.badge(status)], [
-    facts([
-      ['What happened', detail],
-      ['Next step', note],
-      ['Verified on a second walkthrough', verified?.note],
-    ]),
-    buttonRow(taskId && kit.pill(path`#/assignment/${taskId}`, 'Open assigned fix')),
-    view.canTriage && [
-      kit.form(
-        to,
-        [
-          kit.select('status', 'Status', frictionStates, status),
-          !taskId && [kit.people('owner', 'Fix owner', view.triageMembers), kit.input('due', 'Fix deadline', '', 'date')],
-          kit.area('note', 'Fix or next step', note),
-        ],
-        'Save follow-up',
-        recordAction(report, 'triage'),
-      ),
-      awaitsCheck &&
-        kit.form(to, kit.area('note', 'What worked on the second walkthrough'), 'Verify fix', recordAction(report, 'verify')),
+  return recordFold(
+    report.id,
+    [category, kit.badge(status)],
+    [
+      facts([
+        ['What happened', detail],
+        ['Next step', note],
+        ['Verified on a second walkthrough', verified?.note],
+      ]),
+      buttonRow(taskId && kit.pill(path`#/assignment/${taskId}`, 'Open assigned fix')),
+      view.canTriage && [
+        kit.form(
+          to,
+          [
+            kit.select('status', 'Status', frictionStates, status),
+            !taskId && [
+              kit.people('owner', 'Fix owner', view.triageMembers),
+              kit.input('due', 'Fix deadline', '', 'date'),
+            ],
+            kit.area('note', 'Fix or next step', note),
+          ],
+          'Save follow-up',
+          recordAction(report, 'triage'),
+        ),
+        awaitsCheck &&
+          kit.form(
+            to,
+            kit.area('note', 'What worked on the second walkthrough'),
+            'Verify fix',
+            recordAction(report, 'verify'),
+          ),
+      ],
     ],
-  ]);
+  );
 };
 
 export const pilotFriction = (view: PilotView, place: StaffPlace): Markup => {
@@ -42,7 +54,10 @@ export const pilotFriction = (view: PilotView, place: StaffPlace): Markup => {
     view.rows.some(({ memberId }) => memberId === kit.getUser()) &&
       kit.form(
         kit.showPath(show, 'pilot'),
-        [kit.select('category', 'What got in the way?', frictionCategories), kit.area('detail', 'What happened?', '', 2000)],
+        [
+          kit.select('category', 'What got in the way?', frictionCategories),
+          kit.area('detail', 'What happened?', '', 2000),
+        ],
         'Log pilot feedback',
         { action: 'friction', revision: view.revision },
       ),

@@ -22,7 +22,12 @@ const checkLine = ({ label, done, href }: PilotView['checklist'][number], show: 
   return html`<button type="button" class="ops-link" data-action="feedback" data-kind="information" data-id="${show}" data-body="${request}">${words} <small>Ask K.X staff</small></button>`;
 };
 
-const deskTabs = { schedule: 'Run of show', partners: 'Band offers', crew: 'Door assignment', changes: 'Review changes' };
+const deskTabs = {
+  schedule: 'Run of show',
+  partners: 'Band offers',
+  crew: 'Door assignment',
+  changes: 'Review changes',
+};
 
 const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
   const leads = view.rows.some(({ key, memberId, ready }) => key === 'lead' && ready && memberId === kit.getUser());

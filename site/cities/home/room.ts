@@ -17,9 +17,6 @@ export const openDeskHomeRoom: OpenRoom = (shell) => ({
     staffTabRoute(shell, 'handoffs', async () => (await import('./handoffs.ts')).handoffs),
     staffTabRoute(shell, 'gear', async () => (await gear()).showGear),
   ],
-  forms: [
-    // A preview saves nothing, so the form says by itself when it is saved.
-    { ...deferredForm(batchForm, async () => (await import('./handoff-batch.ts')).batchSender(shell)), passing: true },
-  ],
+  forms: [deferredForm(batchForm, async () => (await import('./handoff-batch.ts')).batchSender(shell))],
   guarded: [batchForm],
 });

@@ -10,6 +10,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
 import {
   actions,
+  type ButtonLooks,
   deskHead,
   emptyLine,
   facts,
@@ -27,17 +28,20 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 type Hidden = Record<string, string | number | undefined>;
 type Option = string | readonly [value: string, label: string];
 
-const form = (to: string, fields: Value, label: string, hidden: Hidden = {}): Markup => {
+/** The hidden values that say which record a form is about. */
+const naming = ['id', 'action', 'key', 'kind', 'role', 'check', 'slug', 'day', 'date', 'venueId'];
+
+const form = (to: string, fields: Value, label: string, hidden: Hidden = {}, looks?: ButtonLooks): Markup => {
   const { revision = 0, ...names } = hidden;
   const values = Object.entries({ revision, ...names }).filter(([, value]) => value !== undefined);
   return formFrame({
     // A page holds many forms of one path. The key tells them apart, and stays when their records change.
-    attributes: html`data-staff-ops-form="${to}" data-key="${[to, names.id, names.action, label].join(' ')}"`,
+    attributes: html`data-staff-ops-form="${to}" data-key="${[to, ...naming.flatMap((name) => hidden[name] ?? []), label].join(' ')}"`,
     body: [
       values.map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       isGiven(fields) && formGrid(fields),
     ],
-    actions: submitButton(label),
+    actions: submitButton(label, looks),
   });
 };
 

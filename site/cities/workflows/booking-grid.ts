@@ -10,7 +10,10 @@ import './booking-grid.css';
 const reserving = ['held', 'confirmed'];
 
 /** The states that a member may give an option; none where they cannot edit it. */
-export const choicesFor = ({ status, conflict, item }: GridCell, { admin, edit }: Pick<BookingGridView, 'admin' | 'edit'>): string[] => {
+export const choicesFor = (
+  { status, conflict, item }: GridCell,
+  { admin, edit }: Pick<BookingGridView, 'admin' | 'edit'>,
+): string[] => {
   const isLocked = item ? !admin && reserving.includes(item.data.status) : status === 'confirmed';
   if (!edit || isLocked) return [];
   return ['requested', ...(admin && !conflict ? reserving : []), 'released'];

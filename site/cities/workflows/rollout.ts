@@ -8,16 +8,28 @@ import type { StaffTool } from '../shared/staff-tool.ts';
 
 const [unbegun, onTrial] = ['notion primary', 'K.X trial'];
 
-const formsOf = ({ kind, evidence, record }: RolloutWorkflow, { today, people }: RolloutView, kit: StaffOpsKit): Value => {
+const formsOf = (
+  { kind, evidence, record }: RolloutWorkflow,
+  { today, people }: RolloutView,
+  kit: StaffOpsKit,
+): Value => {
   const { status = unbegun, owner, review } = record?.data ?? {};
   const step = (action: string, label: string, fields: Value, noteLabel: string, note = '') =>
-    kit.form('/rollout', [fields, kit.area('note', noteLabel, note, 1800)], label, { kind, revision: record?.revision, action });
+    kit.form('/rollout', [fields, kit.area('note', noteLabel, note, 1800)], label, {
+      kind,
+      revision: record?.revision,
+      action,
+    });
   if (status === unbegun) {
-    const fields = [kit.input('start', 'Date the trial began', today, 'date', true), kit.people('owner', 'Trial owner', people, owner)];
+    const fields = [
+      kit.input('start', 'Date the trial began', today, 'date', true),
+      kit.people('owner', 'Trial owner', people, owner),
+    ];
     return step('trial', 'Start trial', fields, 'Trial handoff plan');
   }
   const ticks = evidence.map(
-    ({ id, title }) => html`<label class="checkbox-line"><input type="checkbox" name="evidence" value="${id}" checked>${title}</label>`,
+    ({ id, title }) =>
+      html`<label class="checkbox-line"><input type="checkbox" name="evidence" value="${id}" checked>${title}</label>`,
   );
   const reviewed = [kit.input('through', 'Review through', today, 'date', true), ticks.length > 0 && wide(ticks)];
   return [
@@ -32,18 +44,22 @@ const formsOf = ({ kind, evidence, record }: RolloutWorkflow, { today, people }:
 const workflowFold = (workflow: RolloutWorkflow, view: RolloutView, kit: StaffOpsKit): Markup => {
   const { status = unbegun, start, review, history = [] } = workflow.record?.data ?? {};
   const state = { [unbegun]: 'inactive', [onTrial]: 'in_progress' }[status] ?? 'live';
-  return recordFold(workflow.kind, [workflow.label, stamp(state, status)], [
-    facts([
-      ['Trial owner', workflow.owner],
-      ['Current workspace', workflow.source],
-      ['Trial began', start],
-      ['Review through', review?.through],
-      ['Completed show workflows', review?.shows.length],
-      ['Review', review?.note],
-    ]),
-    formsOf(workflow, view, kit),
-    facts(history.toReversed().map(({ at, action, note }) => [`${at.slice(0, 10)} · ${action}`, note || '—'])),
-  ]);
+  return recordFold(
+    workflow.kind,
+    [workflow.label, stamp(state, status)],
+    [
+      facts([
+        ['Trial owner', workflow.owner],
+        ['Current workspace', workflow.source],
+        ['Trial began', start],
+        ['Review through', review?.through],
+        ['Completed show workflows', review?.shows.length],
+        ['Review', review?.note],
+      ]),
+      formsOf(workflow, view, kit),
+      facts(history.toReversed().map(({ at, action, note }) => [`${at.slice(0, 10)} · ${action}`, note || '—'])),
+    ],
+  );
 };
 
 export const rollout: StaffTool<RolloutView> = {
@@ -59,7 +75,12 @@ export const rollout: StaffTool<RolloutView> = {
         ['Production workspaces restored', view.restored?.shows],
       ]),
       view.configured
-        ? kit.form('/rollout', kit.area('receipt', 'Signed receipt from the staging restore', '', 12_000), 'Verify restore receipt', { action: 'restore' })
+        ? kit.form(
+            '/rollout',
+            kit.area('receipt', 'Signed receipt from the staging restore', '', 12_000),
+            'Verify restore receipt',
+            { action: 'restore' },
+          )
         : kit.note('Set the restore verification key on the app server to register a staging restore.'),
     ]),
     kit.panel('Workflows', foldList(view.workflows.map((workflow) => workflowFold(workflow, view, kit)))),

@@ -15,28 +15,32 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
   const { id, revision, label, section } = row;
   const isStaffTab = section === 'booking-grid' || section === 'handoffs';
   const href = isStaffTab ? kit.showLink(show, section) : path`#/operations/${show}/${section}`;
-  return recordFold(id, [row.title, toned('quiet', label)], [
-    facts([
-      ['Waiting on', row.waitingOn],
-      ['Next action', row.action],
-      ['Owner', row.ownerName],
-      ['When', dueText(row.due, view.today)],
-    ]),
-    buttonRow(kit.pill(href, `Open ${label.toLowerCase()} work`)),
-    facts(row.updates.toReversed().map(({ at, note }) => [at.slice(0, 10), note])),
-    view.edit &&
-      kit.form(
-        kit.showPath(show, 'waiting'),
-        [
-          kit.people('owner', 'Next-action owner', view.team, row.owner),
-          kit.input('due', 'Follow up on', row.due, 'date'),
-          kit.input('next', 'Next action', row.action, 'text', true),
-          kit.area('note', 'Log contact or a handoff'),
-        ],
-        'Save follow-up',
-        { id, revision },
-      ),
-  ]);
+  return recordFold(
+    id,
+    [row.title, toned('quiet', label)],
+    [
+      facts([
+        ['Waiting on', row.waitingOn],
+        ['Next action', row.action],
+        ['Owner', row.ownerName],
+        ['When', dueText(row.due, view.today)],
+      ]),
+      buttonRow(kit.pill(href, `Open ${label.toLowerCase()} work`)),
+      facts(row.updates.toReversed().map(({ at, note }) => [at.slice(0, 10), note])),
+      view.edit &&
+        kit.form(
+          kit.showPath(show, 'waiting'),
+          [
+            kit.people('owner', 'Next-action owner', view.team, row.owner),
+            kit.input('due', 'Follow up on', row.due, 'date'),
+            kit.input('next', 'Next action', row.action, 'text', true),
+            kit.area('note', 'Log contact or a handoff'),
+          ],
+          'Save follow-up',
+          { id, revision },
+        ),
+    ],
+  );
 };
 
 export const showWaiting: StaffTool<WaitingView> = {

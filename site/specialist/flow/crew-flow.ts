@@ -44,7 +44,7 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
     const query = new URLSearchParams({ ...filters.get(section), ...(row.show === 'query' && id && { show: id }) });
     const tail = id && row.show && row.show !== 'query' ? path`/${id}` : '';
     const [tool, view] = await Promise.all([
-      row.load(),
+      row.load(shell),
       shell.api<{ title?: string }>(`/workspace/flow/${section}${tail}${query.size ? `?${query}` : ''}`),
     ]);
     read.set(`${section}/${id}`, { section, id, tool, view });

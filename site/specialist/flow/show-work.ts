@@ -39,7 +39,9 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
     if (!eventId)
       return listed(
         'Your assigned shows',
-        shows.map(({ id, title, date }) => dotted(html`<a href="${home + path`/${id}`}">${title}</a>`, dateLabel(date))),
+        shows.map(({ id, title, date }) =>
+          dotted(html`<a href="${home + path`/${id}`}">${title}</a>`, dateLabel(date)),
+        ),
         'Offers and assignments you receive will appear here.',
       );
     const items = all.filter(({ data }) => data.status !== 'cancelled' && data.status !== 'withdrawn');
@@ -56,7 +58,11 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
         listed(
           'Your assignments',
           tasks.map(({ id, title, status, due }) =>
-            dotted(html`<a href="${path`#/assignment/${id}`}">${title}</a>`, state(status), due && `Due ${dateLabel(due)}`),
+            dotted(
+              html`<a href="${path`#/assignment/${id}`}">${title}</a>`,
+              state(status),
+              due && `Due ${dateLabel(due)}`,
+            ),
           ),
           'Your crew and partner actions are below.',
         ),

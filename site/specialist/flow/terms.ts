@@ -6,7 +6,18 @@ import { input } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { dotted, emptyLine, fold, foldList, formGrid, hinted, linkButton, moneyField, panel, stamp } from '../../kit/parts.ts';
+import {
+  dotted,
+  emptyLine,
+  fold,
+  foldList,
+  formGrid,
+  hinted,
+  linkButton,
+  moneyField,
+  panel,
+  stamp,
+} from '../../kit/parts.ts';
 import { type Comparison, compareValues } from '../../production/shared/review-comparisons.ts';
 import type { BookingTerms, BookingTermsView, LineupOffer } from '../../records/deal-records.ts';
 import { isEligibleBackup, needsReplacing, titleCase } from '../shared/flow-words.ts';
@@ -48,7 +59,11 @@ const minutesField = (label: string, current?: BookingTerms): Markup =>
 
 const replacementFields = (backups: readonly LineupOffer[], current?: BookingTerms): Markup =>
   formGrid([
-    choice('backupId', 'Backup artist', backups.map(({ id, name }) => [id, name] as const)),
+    choice(
+      'backupId',
+      'Backup artist',
+      backups.map(({ id, name }) => [id, name] as const),
+    ),
     minutesField('Replacement set length in minutes', current),
     words('note', 'Replacement brief'),
   ]);
@@ -76,7 +91,9 @@ const applyFields = ({ people }: BookingTermsView, { amount }: BookingTerms): Va
       input('paymentDue', 'Payment due', '', 'date'),
     ],
   ]),
-  checkLine('conflictChecked', 'I checked the set times if this artist has another K.X show that day', { consent: true }),
+  checkLine('conflictChecked', 'I checked the set times if this artist has another K.X show that day', {
+    consent: true,
+  }),
 ];
 
 const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
@@ -85,7 +102,12 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
   const { flyers, promo, schedules, packs } = view.impacts;
   const write = (label: string, fields: Value, action?: string) =>
     form(path`terms/${view.event.id}`, fields, label, {
-      data: { offerId: offer.id, offerRevision: offer.revision, revision: offer.terms?.revision ?? 0, ...(action && { action }) },
+      data: {
+        offerId: offer.id,
+        offerRevision: offer.revision,
+        revision: offer.terms?.revision ?? 0,
+        ...(action && { action }),
+      },
       key: offer.id,
     });
   const part = (title: string, body: Value) => fold(title, body, { attributes: html`data-key="${title}"` });
@@ -98,11 +120,16 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
           needsReplacing(offer) &&
           backups.length > 0 &&
           part('Prepare a replacement', [
-            muted(`Review ${flyers} flyer assignments, ${promo} promo items, ${schedules} scheduled sets, and ${packs} approved release packs.`),
+            muted(
+              `Review ${flyers} flyer assignments, ${promo} promo items, ${schedules} scheduled sets, and ${packs} approved release packs.`,
+            ),
             write('Create replacement draft', replacementFields(backups, current), 'replacement'),
           ]),
         history.length > 0 &&
-          part('Previous terms', list(history.toReversed().map((terms) => html`<strong>${summary(terms)}</strong>${muted(terms.note)}`))),
+          part(
+            'Previous terms',
+            list(history.toReversed().map((terms) => html`<strong>${summary(terms)}</strong>${muted(terms.note)}`)),
+          ),
         view.edit &&
           current?.status !== 'applied' &&
           part('Record offer or counteroffer', write('Save terms', recordFields(view.event.date, current))),
@@ -111,7 +138,9 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
       view.edit &&
         current?.status === 'approved' &&
         card('Apply confirmed terms to the show', [
-          muted('This confirms the lineup slot. An optional set time updates Run of Show. Paid terms create a draft memo and a linked estimate for admin review.'),
+          muted(
+            'This confirms the lineup slot. An optional set time updates Run of Show. Paid terms create a draft memo and a linked estimate for admin review.',
+          ),
           write('Apply accepted terms', applyFields(view, current), 'apply'),
         ]),
     ],

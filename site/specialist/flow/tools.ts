@@ -35,7 +35,7 @@ interface ToolRow {
   show?: 'optional' | 'required' | 'query';
   /** Its head leads to the show's workspace. */
   leadsToShow?: boolean;
-  load(): Promise<FlowTool>;
+  load(shell: ScreenHelpers): Promise<FlowTool>;
 }
 
 export const tools = new Map(
@@ -72,6 +72,22 @@ export const tools = new Map(
       heading: 'Roster relationships',
       line: 'Find contact preferences and past work for bands or venues.',
       load: async () => (await import('./relationships.ts')).relationships,
+    },
+    terms: {
+      heading: 'Booking terms',
+      line: 'Review offers, counteroffers and confirmations.',
+      show: 'required',
+      load: async () => (await import('./terms.ts')).terms,
+    },
+    advance: {
+      heading: 'Your show work',
+      line: 'Everything you’re responsible for on your assigned shows.',
+      show: 'optional',
+      leadsToShow: true,
+      async load({ screen }) {
+        const [{ showWork }, inbox] = await Promise.all([import('./show-work.ts'), screen('offersInbox').ready()]);
+        return showWork(inbox.advanceMarkup);
+      },
     },
     day: {
       heading: 'Crew dispatch',

@@ -1,0 +1,103 @@
+import type { Page } from '@playwright/test';
+import { follow, inDays, press, second, unfold } from '../hands.ts';
+import { expect, test } from '../town.ts';
+
+const pick = async (within: Pick<Page, 'getByRole'>, label: string, username: string) => {
+  await within.getByRole('combobox', { name: label }).fill(username);
+  await within.getByRole('option', { name: `@${username}` }).click();
+};
+
+test('a deal memo is drafted, approved, acknowledged and committed to the ledger', async ({ page, browser, town }) => {
+  const memos = '#/staff-show/exit-sign/agreements';
+  const memo = (on: Page) => on.locator('details', { hasText: 'Sound for the night · v1' });
+  await town.enter(page, 'ines.k', memos);
+  await pick(page, 'Recipient', 'kit.a');
+  await page.getByLabel('Agreement title').fill('Sound for the night');
+  await page.getByLabel('Payee').fill('Kit');
+  await page.getByLabel('Agreed USD amount').fill('1500');
+  await page.getByLabel('Payment deadline').fill(inDays(40));
+  await press(page, 'Save draft');
+  await unfold(page, 'Sound for the night · v1 · draft');
+  await expect(memo(page).getByText('$1,500.00')).toBeVisible();
+  await expect(memo(page).getByLabel('Agreed USD amount')).toHaveValue('1500.00');
+  await expect(page.getByRole('button', { name: 'Approve memo' })).toHaveCount(0);
+
+  const admin = await second(browser, town, 'sol', memos);
+  await unfold(admin, 'Sound for the night');
+  await press(admin, 'Approve memo');
+  await expect(memo(admin)).toContainText('v1 · approved');
+
+  const recipient = await second(browser, town, 'kit.a', '#/work/staff');
+  await follow(recipient.locator('li', { hasText: 'Exit Sign' }), 'Agreements');
+  await unfold(recipient, 'Sound for the night');
+  await press(recipient, 'Acknowledge these terms');
+  await expect(memo(recipient)).toContainText('v1 · acknowledged');
+
+  await admin.reload();
+  await unfold(admin, 'Sound for the night');
+  await press(admin, 'Commit to show ledger');
+  await expect(admin.getByRole('button', { name: 'Commit to show ledger' })).toHaveCount(0);
+  await follow(admin, 'Open show budget');
+  await expect(admin.locator('summary', { hasText: 'Kit' })).toContainText('committed');
+});
+
+test('prepared handoffs outlive another save, and only what was previewed is sent', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/work/staff');
+  await follow(page, 'Input lists for all bands');
+  const rows = page.locator('[data-handoff-row]');
+  await press(page, 'Add another handoff');
+  await press(page, 'Add another handoff');
+  await press(rows.first(), 'Remove');
+  for (const [at, title] of ['Wristbands', 'Set list'].entries()) {
+    await rows.nth(at).getByLabel('Handoff', { exact: true }).fill(title);
+    await pick(rows.nth(at), 'Person delivering', 'rafa.d');
+    await pick(rows.nth(at), 'Person receiving', 'tomas.r');
+    await rows.nth(at).getByLabel('Due date').fill(inDays(3));
+  }
+  await press(page, 'Preview handoffs');
+  const preview = page.locator('[data-handoff-preview]');
+  await expect(preview).toContainText(/Set list · .*@tomas\.r/);
+  await unfold(page, 'Input lists for all bands');
+  await press(page, 'Acknowledge receipt');
+  await expect(page.locator('summary', { hasText: 'Input lists' })).toContainText('acknowledged');
+  const title = rows.nth(1).getByLabel('Handoff', { exact: true });
+  await expect(title).toHaveValue('Set list');
+
+  await page.route(
+    '**/handoffs',
+    async (route) => {
+      await title.fill('Set lists');
+      await route.continue();
+    },
+    { times: 1 },
+  );
+  await Promise.all([page.waitForResponse('**/handoffs'), press(page, 'Preview handoffs')]);
+  await press(page, 'Preview handoffs');
+  await expect(preview).toContainText('Set lists');
+  await pick(rows.first(), 'Person receiving', 'kit.a');
+  await expect(preview).toBeEmpty();
+  await press(page, 'Preview handoffs');
+  await press(page, 'Send 2 handoffs');
+  await expect(page.getByText('2 handoffs sent.')).toBeVisible();
+  await expect(page.locator('summary', { hasText: 'Set lists · waiting' })).toBeVisible();
+  await expect(rows.getByLabel('Handoff', { exact: true })).toHaveValue('');
+});
+
+test('terms are approved and applied, and a member answers an offer from their show work', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/work/flow/terms/counterclockwise');
+  await unfold(page, 'The Night Porters · counter');
+  await expect(page.getByRole('table').getByRole('rowheader')).toHaveText(['Set length', 'Guarantee']);
+  await press(page, 'Approve these terms');
+  await unfold(page, 'Apply confirmed terms to the show');
+  await page.getByLabel('Where did the artist confirm?').fill('By mail.');
+  await page.getByLabel('Set starts (optional)').fill('9:15 pm');
+  await pick(page, 'Deal memo recipient', 'rafa.d');
+  await page.getByLabel('Payment due').fill(inDays(90));
+  await press(page, 'Apply accepted terms');
+  await expect(page.locator('summary', { hasText: 'The Night Porters' })).toContainText('applied');
+  await expect(page.getByText('Record offer or counteroffer')).toHaveCount(0);
+
+  await town.enter(page, 'marisol', '#/work/flow/advance');
+  await follow(page.locator('.crew-flow'), 'Exit Sign');
+  await expect(page.locator('.crew-advance-actions')).toContainText('Two vocal mics');
+});
