@@ -86,9 +86,8 @@ export const bindBatch = (
     const pressed = (target as Element).closest('[data-handoff-add], [data-handoff-remove]');
     if (!pressed) return;
     if (pressed === add) {
-      const added = built(row(kit, members));
-      rowsIn(form).at(-1)?.after(added);
-      added.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
+      form.querySelector('[data-handoff-rows]')?.append(built(row(kit, members)));
+      form.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
     } else pressed.closest('fieldset')?.remove();
     keepLimits();
     (pressed === add ? rowsIn(form).at(-1)?.querySelector('input') : add)?.focus();

@@ -6,7 +6,7 @@ import './record-folds.css';
 
 /** The key keeps a fold open while its record changes places or words. */
 export const recordFold = (key: string, title: Value[], body: Value): Markup =>
-  fold(dotted(...title), body, { className: 'agency-record ops-record', attributes: html`data-key="${key}"` });
+  fold(dotted(...title), body, { className: 'agency-record ops-record', attributes: html`data-view-anchor="${key}"` });
 
 /** Forms that are one button each, and links, side by side. */
 export const buttonRow = (...buttons: Value[]): Value =>

@@ -110,7 +110,6 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
       },
       key: offer.id,
     });
-  const part = (title: string, body: Value) => fold(title, body, { attributes: html`data-key="${title}"` });
   return fold(
     dotted(offer.name, stamp(status)),
     [
@@ -119,20 +118,20 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
         view.assign &&
           needsReplacing(offer) &&
           backups.length > 0 &&
-          part('Prepare a replacement', [
+          fold('Prepare a replacement', [
             muted(
               `Review ${flyers} flyer assignments, ${promo} promo items, ${schedules} scheduled sets, and ${packs} approved release packs.`,
             ),
             write('Create replacement draft', replacementFields(backups, current), 'replacement'),
           ]),
         history.length > 0 &&
-          part(
+          fold(
             'Previous terms',
             list(history.toReversed().map((terms) => html`<strong>${summary(terms)}</strong>${muted(terms.note)}`)),
           ),
         view.edit &&
           current?.status !== 'applied' &&
-          part('Record offer or counteroffer', write('Save terms', recordFields(view.event.date, current))),
+          fold('Record offer or counteroffer', write('Save terms', recordFields(view.event.date, current))),
       ]),
       view.admin && (status === 'proposed' || status === 'counter') && write('Approve these terms', '', 'approve'),
       view.edit &&
@@ -144,7 +143,7 @@ const offerCard = (offer: LineupOffer, view: BookingTermsView): Markup => {
           write('Apply accepted terms', applyFields(view, current), 'apply'),
         ]),
     ],
-    { attributes: html`data-key="${offer.id}"` },
+    { attributes: html`data-view-anchor="${offer.id}"` },
   );
 };
 
