@@ -12,17 +12,16 @@ export const visit = async (app: App, username?: string) => {
     cookie = answer.headers.get('Set-Cookie')?.split(';')[0] ?? cookie;
     return answer;
   };
+  /** A call with a body that is written out already. */
+  const send = (method: string, path: string, body?: string, token = csrf) =>
+    ask(`/api/community${path}`, { method, headers: { 'X-CSRF-Token': token }, ...(body !== undefined && { body }) });
   const call = async <Answer = Record<string, unknown>>(method: string, path: string, body?: unknown, token = csrf) => {
-    const answer = await ask(`/api/community${path}`, {
-      method,
-      headers: { 'X-CSRF-Token': token },
-      ...(body !== undefined && { body: JSON.stringify(body) }),
-    });
+    const answer = await send(method, path, JSON.stringify(body), token);
     const read = (await answer.json()) as Answer & { csrf?: string; error?: string };
     csrf = read.csrf ?? csrf;
     return { status: answer.status, body: read };
   };
   if (username) await ask('/preview/sign-in', { method: 'POST', body: new URLSearchParams({ username }) });
   await call('GET', '/session');
-  return { ask, call };
+  return { ask, send, call };
 };

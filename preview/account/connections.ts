@@ -9,7 +9,7 @@ import type {
 } from '../../site/records/connection-records.ts';
 import { isArchived, pageCard } from '../pages/teams.ts';
 import { tell } from '../posts/notices.ts';
-import { body, type Env, keyOf, member, refuse } from '../server/http.ts';
+import { body, type Env, keyOf, member, refuse, text, yesOrNo } from '../server/http.ts';
 import { isBlocked } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import {
@@ -89,7 +89,7 @@ export const routes = new Hono<Env>()
     const account = member(call);
     const { type, id, following } = await body<{ type: string; id: string; following: boolean }>(call);
     const target = `${type}:${id}`;
-    if (!following) stopFollowing(town, account.id, target);
+    if (!yesOrNo(following, 'Say whether to follow.')) stopFollowing(town, account.id, target);
     else if (!town.follows.has(keyOf(account.id, target))) {
       const { canFollow, privacy } = connectionOf(town, account.id, target) ?? {};
       if (!canFollow) return refuse(403, 'This cannot be followed.');
@@ -129,7 +129,7 @@ export const routes = new Hono<Env>()
   })
   .post('/remove-follower', async (call) => {
     const account = member(call);
-    const { userId = '' } = await body<{ userId: string }>(call);
+    const userId = text((await body(call)).userId) || refuse(400, 'Choose a follower.');
     stopFollowing(call.var.town, userId, `profile:${account.id}`);
     return call.json({});
   });

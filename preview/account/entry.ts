@@ -56,6 +56,7 @@ export const routes = new Hono<Env>()
   .put('/entry/preparation', async (call) => {
     const account = signedIn(call);
     const { bio, shows } = await body(call);
+    if (bio === undefined && !shows) refuse(400, 'There is nothing to keep.');
     const open = texts(shows).filter((id) => {
       const show = call.var.town.shows.get(id);
       return show && opensShow(call.var.town, account, show);

@@ -90,7 +90,9 @@ export const routes = new Hono<Env>()
   .put('/profile/featured', async (call) => {
     const { town } = call.var;
     const account = member(call);
-    const featured = [...new Set(texts((await body(call)).featured))];
+    const sent = await body(call);
+    if (!Array.isArray(sent.featured)) refuse(400, 'Choose the stickers to feature.');
+    const featured = [...new Set(texts(sent.featured))];
     const opened = new Set(shownBook(town, account.id, true).map(({ id }) => id));
     if (featured.length > FEATURED_LIMIT) refuse(400, `Feature up to ${FEATURED_LIMIT} stickers.`);
     if (!featured.every((id) => opened.has(id))) refuse(400, 'Feature only stickers that you have opened.');

@@ -57,16 +57,18 @@ const isThere = (town: Town, viewer: Account | undefined, type: string, id: stri
   const [show, post] = [town.shows.get(id), town.posts.get(id)];
   const person = town.accounts.get(id);
   return Boolean(
-    {
-      photo: () => photoFor(town, viewer, id),
-      event: () => show && opensShow(town, viewer, show),
-      artist: () => town.bands.has(id),
-      venue: () => town.venues.has(id),
-      profile: () => person && mayMeet(town, viewer, person),
-      post: () => post && isLive(town, post) && readsPost(town, viewer, post),
-      achievement: () => seesAward(town, viewer, id),
-      editorial: () => town.stories.has(id),
-    }[type as ReactedType]?.(),
+    new Map(
+      Object.entries({
+        photo: () => photoFor(town, viewer, id),
+        event: () => show && opensShow(town, viewer, show),
+        artist: () => town.bands.has(id),
+        venue: () => town.venues.has(id),
+        profile: () => person && mayMeet(town, viewer, person),
+        post: () => post && isLive(town, post) && readsPost(town, viewer, post),
+        achievement: () => seesAward(town, viewer, id),
+        editorial: () => town.stories.has(id),
+      } satisfies Record<ReactedType, unknown>),
+    ).get(type)?.(),
   );
 };
 

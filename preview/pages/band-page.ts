@@ -16,7 +16,7 @@ import { setRosterStatus } from '../booking/roster-status.ts';
 import { pagePhotos } from '../posts/page-photos.ts';
 import { homeScene } from '../sample/places.ts';
 import type { BandRecord } from '../sample/roster.ts';
-import { body, type Env } from '../server/http.ts';
+import { body, type Env, yesOrNo } from '../server/http.ts';
 import { administrator, holds, isAdministrator, opensPage, seesSection } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { listedShows } from '../shows/listings.ts';
@@ -146,7 +146,7 @@ export const routes = new Hono<Env>()
     const actor = administrator(call);
     const { town, band } = aboutBand(call);
     const sent = await body(call);
-    const inactive = sent.inactive === true;
+    const inactive = yesOrNo(sent.inactive, 'Say whether the band is active.');
     setRosterStatus(town, actor, band, sent);
     return call.json({ inactive } satisfies RosterStatus);
   });

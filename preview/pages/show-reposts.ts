@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import type { RepostState } from '../../site/records/photo-records.ts';
 import type { ShowRepostList, ShowRepostOptions } from '../../site/records/show-repost-records.ts';
 import { hour } from '../server/clock.ts';
-import { body, type Env, member, refuse, text } from '../server/http.ts';
+import { body, type Env, member, refuse, text, yesOrNo } from '../server/http.ts';
 import { pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { comingShows, isListed, told } from '../shows/listings.ts';
@@ -62,7 +62,7 @@ export const routes = new Hono<Env>()
   .post('/bands/:id/show-reposts', async (call) => {
     const [{ town }, account, page] = [call.var, member(call), `artist:${call.req.param('id')}`];
     const sent = await body(call);
-    const [show, reposted] = [text(sent.eventId), sent.reposted === true];
+    const [show, reposted] = [text(sent.eventId), yesOrNo(sent.reposted, 'Say whether to repost.')];
     const rights = pageRights(town, account, page);
     // Administrators may take a repost down, but make none in a band's name.
     if (isArchived(town, page) || !(rights.member || (rights.edit && !reposted)))

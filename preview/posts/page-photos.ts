@@ -14,7 +14,18 @@ import type {
 } from '../../site/records/photo-records.ts';
 import type { Account } from '../account/people.ts';
 import { isArchived, pageCard } from '../pages/teams.ts';
-import { body, type Call, checkRevision, type Env, keyOf, member, refuse, text, texts } from '../server/http.ts';
+import {
+  body,
+  type Call,
+  checkRevision,
+  type Env,
+  keyOf,
+  member,
+  refuse,
+  text,
+  texts,
+  yesOrNo,
+} from '../server/http.ts';
 import { isAdministrator, pageRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { photoFor } from './album.ts';
@@ -158,7 +169,7 @@ export const routes = new Hono<Env>()
     if (!mayRepost(town, account, key))
       refuse(403, 'Only approved members of a tagged band or venue can repost this photo.');
     const sent = await body<RepostState & { photoId: string }>(call);
-    const [photo, reposted] = [text(sent.photoId), sent.reposted === true];
+    const [photo, reposted] = [text(sent.photoId), yesOrNo(sent.reposted, 'Say whether to repost.')];
     if (!reposted) town.reposts.delete(keyOf(key, photo));
     else if (usedPhoto(town, account, key, photo, 'shared_repost')) repost(town, key, photo);
     else refuse(403, 'This photo is not available for reposts by this page.');

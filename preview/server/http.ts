@@ -42,6 +42,10 @@ export const body = async <Body = Record<string, unknown>>(call: Call): Promise<
   return read && typeof read === 'object' ? (read as Partial<Body>) : {};
 };
 
+/** A switch of a body. One that was left out must not read as "off". */
+export const yesOrNo = (value: unknown, refusal: string): boolean =>
+  typeof value === 'boolean' ? value : refuse(400, refusal);
+
 /** A text of a body, trimmed; anything else reads as empty. */
 export const text = (value: unknown, longest = 4000): string => {
   const read = typeof value === 'string' ? value.trim() : '';

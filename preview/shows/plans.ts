@@ -4,7 +4,7 @@ import { Hono } from 'hono';
 import type { GoingAnswer, MergedSaves, PlanGroup, SavedShows } from '../../site/records/show-answers.ts';
 import { eventAdmission } from '../../site/shows/shared/event-admission.ts';
 import type { Account } from '../account/people.ts';
-import { body, checkRevision, type Env, keyOf, member, oneOf, ownedBy, refuse, text } from '../server/http.ts';
+import { body, checkRevision, type Env, keyOf, member, oneOf, ownedBy, refuse, text, yesOrNo } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { isOpen, memberListing, soonestFirst, told } from './listings.ts';
 import { setSave } from './saves.ts';
@@ -49,7 +49,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     const { eventId, saved } = await body(call);
     const id = text(eventId);
-    if (saved) memberShow(town, account, id);
+    if (yesOrNo(saved, 'Say whether to save the show.')) memberShow(town, account, id);
     setSave(town, account.id, id, Boolean(saved));
     return call.json({});
   })

@@ -109,7 +109,7 @@ export const routes = new Hono<Env>()
   .post('/show-seen', async (call) => {
     const account = member(call);
     const { eventId, revision } = await body(call);
-    seeShow(call.var.town, account.id, text(eventId), Number(revision));
+    seeShow(call.var.town, account.id, text(eventId) || refuse(400, 'Choose a show.'), Number(revision));
     return call.json({});
   })
   .get('/workspace/duplicate-shows/destination', (call) => {

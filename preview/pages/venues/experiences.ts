@@ -257,9 +257,10 @@ export const routes = new Hono<Env>()
   })
   .post('/venues/:id/reply/:experience', async (call) => {
     const [{ town }, account, venue, sent] = [call.var, member(call), venueOf(call), await body(call)];
+    const notTheirs = 'Only those who publish for this venue can respond.';
+    if (!speaksFor(town, account, venue.id)) refuse(403, notTheirs);
     const experience = publishedExperience(town, call.req.param('experience'), sent.revision);
-    if (experience.venue !== venue.id || !speaksFor(town, account, venue.id))
-      refuse(403, 'Only those who publish for this venue can respond.');
+    if (experience.venue !== venue.id) refuse(403, notTheirs);
     const reply = text(sent.text, 1500) || refuse(400, 'Write the response first.');
     await once(town, account, sent.requestId, () =>
       propose(town, venue, { account: account.id, body: reply, answers: experience.id }),

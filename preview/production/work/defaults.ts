@@ -115,6 +115,7 @@ export const routes = new Hono<Env>()
   })
   .put('/presets', async (call) => {
     const [{ town }, account, sent] = [call.var, administrator(call), Object((await body(call)).presets)];
+    if (!Object.keys(sent).length) refuse(400, 'There are no presets to save.');
     const presets = [...town.showPresets].map(
       ([id, held]) => [id, sent[id] ? presetFrom(held, sent[id]) : held] as const,
     );

@@ -1,0 +1,126 @@
+import { readdirSync, readFileSync } from 'node:fs';
+import { expect, test } from 'vitest';
+import { everyCall } from '../../testing/every-call.ts';
+import { visit } from '../../testing/visits.ts';
+import { createApp } from './app.ts';
+
+/** Routes as the server lists them; one without a method stands for all of them. */
+const listed = (list: string) => {
+  const names = list.trim().split(/\s*[,\n]\s*/);
+  return (route: string) => names.includes(route) || names.includes(route.replace(/^\w+ /, ''));
+};
+
+const forVisitors = listed(`
+  /session, /register, /verify, /reset, /forgot, /logout, /entry/signup-invite, GET /presence, /measurements/event
+  /reaction-counts, /entry/shows, /entry/shows/:id, /entry/shows/:id/corrections, /entry/scene/:kind/:id
+  /entry/scene-packs, /entry/scene-packs/:id, /entry/shows/:id/corrections/:receipt`);
+
+const forMembers = listed(`
+  /bootstrap, /presence, GET /access, /verification, /admin-setup, /borough-preference, /identity-context
+  /entry/preparation, /entry/onboarding, /entry/email, /entry/resubmit, /entry/cases, /entry/reviews, /entry/moderation
+  /account/preferences, /account/visitor, /account/export, /account/deletion-request
+  /profile, /profile/submit, /profile/approval-seen, /profile/featured, /profile-presentation, /profiles/:username
+  /connections, /follows, /follow, /remove-follower, /show-journal, /photo-credits
+  /measurements/dashboard, /measurements/preferences, /measurements/feedback, /measurements/ticket-out
+
+  /show-discovery, GET /events/:id, /event-friends/:id, /events/:id/corrections, /events/:id/repost-options, /show-seen
+  /saves, /save, /plans/:id/going, /plans/merge, /calendar, /calendar/options, /calendar/subscriptions
+  /workspace/duplicate-shows/destination, /workspace/closeout/archive, /workspace/closeout/archive/:id
+
+  /uploads, /media-library, /media-library/bulk, /media-associations, /photos, /photos/:id/view
+  /photos/:id/repost-options, /videos, /editorial/:id, /reports, /submissions
+  /posts, GET /posts/:id, /post-drafts, PUT /post-drafts/:id, /feed, /feed/seen, /feed/preferences
+  /search, /search-history, /notifications, /notifications/preferences, /notifications/actions
+
+  /page-directory, /page-hub, /page-identity/:kind/:id, /page-notices/seen, /page-claims
+  /scene-directory/person/:id, /scene-directory/organization/:kind/:id, GET /organization-profiles/:kind/:id
+  /organization-profiles/:kind/:id/follow-settings, /scene-directory, /work-inquiries, GET /shared-pages/:kind/:id/reposts, /shared-pages/:kind/:id/posts
+  GET /bands/:id, GET /bands/:id/kit, /bands/:id/feature, /bands/:id/inquiries, GET /bands/:id/show-reposts
+  GET /venues/:id, GET /venues/:id/guide, /venues/:id/correction, /venues/:id/experience
+  GET /venue-guides/show/:id, /venue-guides/show/:id/arrival-requests
+
+  /sticker-book, /sticker-book/design, /wallet, /benefits, /checkin-code, /checkin-status
+  /participation, /participation/options, /participation/report`);
+
+/** Anybody may look for work. These lists hold only what is the reader's own, or open to all. */
+const forLookingForWork = listed(`
+  /workspace/availability, /workspace/agency/availability, GET /workspace/qualifications, GET /staff-reliability
+  GET /workspace/opportunities, /workspace/opportunities/options, GET /workspace/opportunities/:id
+  POST /workspace/opportunities/:id, GET /workspace/ambassador, /workspace/ambassador/offer/:id
+  GET /workspace/shifts, /workspace/shifts/options, /workspace/shifts/swaps, GET /workspace/volunteer
+  /workspace/my-work, /workspace/agency/inbox, /workspace/agency/open-role/:id, /workspace/tasks/accept
+  /workspace/tasks/:id/seen
+  GET /workspace/desk/preferences, /workspace/promoter, /workspace/booking, /workspace/lead, /workspace/roles
+  /workspace/door, /workspace/safety, /workspace/technical, /workspace/vending, GET /workspace/flyers
+  GET /workspace/flyers/board, /workspace/photography, GET /workspace/video, /workspace/marketing
+  /workspace/positions, /workspace/pay-changes, /workspace/show-tools/call-sheet`);
+
+/** Some calls learn only from the body what they are about. */
+const about = {
+  eventId: 'rust-carnival',
+  queue: 'accounts',
+  action: 'accept',
+  reposted: true,
+  items: [{ id: 'exit-sign-parking', revision: 1 }],
+};
+
+test.each([
+  ['a visitor', undefined, [forVisitors]],
+  ['a fan', 'juno.park', [forVisitors, forMembers, forLookingForWork]],
+])('%s is refused whatever is not meant for them', async (_, username, meant) => {
+  const { town, calls } = await everyCall('juno');
+  const { send } = await visit(createApp(town), username);
+  const answered: string[] = [];
+  for (const { route, method, path } of calls) {
+    if (meant.some((isMeant) => isMeant(route))) continue;
+    const { status } = await (method === 'GET'
+      ? send(method, `${path}?queue=accounts`)
+      : send(method, path, JSON.stringify(about)));
+    if (![401, 403, 404].includes(status)) answered.push(`${status} ${route}`);
+  }
+  expect(answered).toEqual([]);
+});
+
+/** Writes whose address says all, or whose every field may be left out. */
+const needNoBody = listed(`
+  /presence, /logout, /account/export, /account/deletion-request, /profile/submit, /profile/approval-seen, /checkin-code
+  /forgot, /entry/onboarding, /entry/signup-invite, /page-notices/seen, /bands/:id/tag-notifications/seen
+  /participation/:id/seen, /workspace/tasks/:id/seen, /workspace/agency/show/:id/change-preview
+  /workspace/agency/show/:id/campaign-template, /workspace/flow/public/:id, /workspace/safety/show/:id/report
+  /workspace/shows/:id/guide/:phase/evidence`);
+
+/** These object in the answer itself. */
+const answersInWords = listed(
+  `PATCH /shared-edit/:kind/:id, /shared-edit/:kind/:id/retain, /shared-edit/:kind/:id/publish`,
+);
+
+const folder = new URL('../../site/records/', import.meta.url);
+const written = readdirSync(folder).map((file) => readFileSync(new URL(file, folder), 'utf8'));
+/** The name of every field of every record. */
+const fields = [...new Set(written.join().match(/\w+(?=\??:)/g))];
+
+const nonsense = (value: unknown, revision: number) =>
+  JSON.stringify({ ...Object.fromEntries(fields.map((name) => [name, value])), revision, version: revision });
+
+test.each([
+  ['no JSON', '<'],
+  ['an empty record', '{}'],
+  ['null in every field', nonsense(null, 1)],
+  ['a number in every field', nonsense(-7.5, 0)],
+  ['a word in every field', nonsense('__proto__', 1)],
+  ['a list in every field', nonsense([null], 0)],
+  ['a record in every field', nonsense({}, 1)],
+])('a write with %s is refused in words, and breaks nothing', async (_, body) => {
+  const { town, calls } = await everyCall('juno');
+  const { send } = await visit(createApp(town), 'sol');
+  const faults: string[] = [];
+  const writesFirst = calls.toSorted((a, b) => Number(a.method === 'GET') - Number(b.method === 'GET'));
+  for (const { route, method, path } of writesFirst.filter(({ path }) => path !== '/logout')) {
+    const answer = await send(method, path, method === 'GET' ? undefined : body);
+    const isEmptyWrite = body.length < 3 && /^P/.test(method) && !needNoBody(route) && !answersInWords(route);
+    const isUnclear = !answer.ok && !/\w+ \w+/.test(await answer.text());
+    if (answer.status >= 500 || isUnclear || (answer.ok && isEmptyWrite)) faults.push(`${answer.status} ${route}`);
+  }
+  expect(faults).toEqual([]);
+  expect((await send('GET', '/wallet')).ok, 'still signed in').toBe(true);
+});
