@@ -322,7 +322,7 @@ const password = sealed(samplePassword);
 
 /** Brings a room's own sample people, by username. Those with an `about` stand on the preview page. */
 export const addPeople = (town: Town, people: Record<string, Sample>): void => {
-  for (const [username, sample] of Object.entries(people)) seedPerson(town, username, sample);
+  for (const [username, sample] of Object.entries(people)) seedPerson(town, username, structuredClone(sample));
 };
 
 export const seedPeople = (town: Town): void => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { openTown } from './town.ts';
 
 /** Every object that a town holds, and the first way to it. */
@@ -14,6 +14,16 @@ const thingsOf = (town: object): Map<object, string> => {
   walk(town, 'town');
   return found;
 };
+
+afterEach(() => void vi.useRealTimers());
+
+test('seeding leaves the samples as they were, so a later town holds what the first one did', () => {
+  const [first, later] = ['01', '02'].map((minute) => {
+    vi.setSystemTime(`2027-03-04T20:${minute}:00Z`);
+    return [...thingsOf(openTown()).values()].map((way) => way.replace(/[\da-f-]{16,}/g, 'id')).sort();
+  });
+  expect(later).toEqual(first);
+});
 
 test('two towns share no record, so starting again takes back every change', () => {
   const first = thingsOf(openTown());
