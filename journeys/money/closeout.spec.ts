@@ -56,6 +56,9 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   await confirm(page, 'Confirm close');
   await expect(page.getByText('Administration archived')).toBeVisible();
 
+  await page.goto('/community/#/staff-show/coat-check-blues/door-report');
+  await expect(page.getByText('Closeout is locked. Reopen closeout to edit the report.')).toBeVisible();
+
   const sol = await second(browser, town, 'sol', blues);
   await sol.getByLabel('Public factual summary').fill('Coats everywhere.');
   await sol.getByLabel(/^Unique verified members/).check();

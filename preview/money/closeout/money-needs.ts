@@ -1,14 +1,23 @@
 /** What a show's money leaves open, as its closeout sees it. */
+import { path } from '../../../site/kit/answers.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
+import { rowsOn } from '../../server/desk-records.ts';
 import { financeHref, financeOf } from '../finance/figures.ts';
 import { settlementHref, settlementOf } from '../finance/settlements.ts';
+import { worksheetHref, worksheetOf } from '../night/worksheets.ts';
+import { sharedStatementOf, statementHref } from '../partner/statements.ts';
 import type { Item } from './needs.ts';
 
-export const moneyItems = ({ town, show }: ShowAtWork): Item[] => {
+export const moneyItems = (work: ShowAtWork): Item[] =>
+  [ledger, drawers, worksheet, sharedStatement]
+    .flatMap((source) => source(work))
+    .map((item) => ({ ...item, restricted: 'finance' }));
+
+const ledger = ({ town, show }: ShowAtWork): Item[] => {
   const finance = financeOf(town, show);
   const { isSigned, status, stale, revision } = settlementOf(town, show, finance);
   const payees = new Map(finance.all.map(({ line }) => [`line:${line.id}`, line.terms.payee]));
-  const items: Item[] = [
+  return [
     { key: 'figures', label: '', href: financeHref(show.id), done: true, state: finance.basis },
     ...finance.open.map(({ key, label, href }) => ({
       ...{ key, label, href, done: false, state: label },
@@ -23,5 +32,29 @@ export const moneyItems = ({ town, show }: ShowAtWork): Item[] => {
       state: revision,
     },
   ];
-  return items.map((item) => ({ ...item, restricted: 'finance' }));
+};
+
+const drawers = ({ town, show }: ShowAtWork): Item[] =>
+  rowsOn(town.drawerHandoffs, show.id).map(({ id, state }) => ({
+    key: `drawer:${id}`,
+    label: state === 'awaiting' ? 'Get the second count of a cash drawer' : 'Resolve a difference in a cash drawer',
+    href: path`#/work/show-tools/door-drawer/${show.id}?receipt=${id}`,
+    done: state === 'acknowledged' || state === 'resolved',
+    state,
+  }));
+
+/** Not every show takes cash: a worksheet counts once it is begun. */
+const worksheet = ({ town, show }: ShowAtWork): Item[] => {
+  const sheet = worksheetOf(town, show);
+  if (!sheet) return [];
+  const { stale, revision, data } = sheet;
+  const label = stale ? 'Review the cash worksheet again' : 'Sign off on the cash worksheet';
+  const done = data.status === 'signed' && !stale;
+  return [{ key: 'worksheet', label, href: worksheetHref(show.id), done, state: [revision, stale] }];
+};
+
+const sharedStatement = ({ town, show }: ShowAtWork): Item[] => {
+  const { sharedBlockers, released } = sharedStatementOf(town, show);
+  const [label, href] = ['Finish the statement shared with the co-promoter', statementHref(show.id)];
+  return [{ key: 'statement', label, href, done: !sharedBlockers.length, state: [sharedBlockers, released?.number] }];
 };

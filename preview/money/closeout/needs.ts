@@ -156,13 +156,25 @@ const safetyReports: Source = ({ town, account, show }) =>
       state: report.status,
     }));
 
+const incidents: Source = ({ town, show, rights }) =>
+  rowsOn(town.incidents, show.id).map(({ id, data: { sensitive, status, assignee } }) => ({
+    key: `incident:${id}`,
+    label: 'Resolve a private incident report',
+    href: path`#/staff-show/${show.id}/incidents`,
+    restricted: 'incident',
+    withheld: sensitive && !rights.financial,
+    done: status === 'resolved',
+    state: status,
+    owner: assignee,
+  }));
+
 /** A room whose records can keep a show open adds its source here. */
 const groups: Record<GroupKey, [label: string, ...Source[]]> = {
   occurrence: ['Occurrence & attendance', completion, lateEntries],
   financial: ['Money & settlement', doorReport, moneyItems],
   work: ['Crew & assignments', shifts, tasks((task) => !isMedia(task)), audits],
   media: ['Media & credits', tasks(isMedia), photoBatches, videos, flyerCredit],
-  safety: ['Incidents & care', safetyReports],
+  safety: ['Incidents & care', safetyReports, incidents],
 };
 
 export const groupKeys = Object.keys(groups) as GroupKey[];

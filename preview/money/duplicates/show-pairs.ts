@@ -43,6 +43,8 @@ const blockOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): string =
     'reconciled ticket totals': town.sales,
     'a door report': town.doorReports,
     'a settlement': town.settlements,
+    'a cash worksheet': town.worksheets,
+    'a shared statement': town.partnerStatements,
   };
   for (const [what, store] of Object.entries(counted))
     if (both(({ id }) => rowsOn<ShowRow>(store, id).length)) return `Both shows have ${what}. Two cannot be made one.`;
