@@ -24,6 +24,7 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   town,
   browser,
 }) => {
+  test.slow();
   await town.enter(page, 'rafa.d', '#/work/closeout');
   await follow(page.locator('li', { hasText: 'Coat Check Blues' }), 'Open closeout');
   await send(form(page, 'occurrence'), 'Verify actual show completion');

@@ -64,6 +64,8 @@ const unreviewed = ({ source, reviews }: CloseoutReview) =>
 const published = { publicSummary: 'A good night.', creditConsent: true };
 
 test('a show closes only on current reviews and open follow-ups, and only as it was previewed', async () => {
+  const settled = await (await open('rafa.d', '/show/last-warm-night')).read();
+  expect([settled.status, unreviewed(settled), settled.uncovered]).toEqual(['closed', [], []]);
   const rafa = await open('rafa.d');
   const close = (meanwhile?: () => unknown) => rafa.confirm('close', { summary: 'Done.' }, meanwhile);
   expect(await close()).toMatch(/Review the current facts first/);

@@ -3,6 +3,7 @@ import type { Account } from '../../account/people.ts';
 import { sampleOn } from '../../cities/sample-work.ts';
 import { acting } from '../../operations/desk/sample-desk.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
+import { due as expireTasks } from '../../production/tasks/edits.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import type { Town } from '../../server/town.ts';
 import { pastShows } from '../../shows/listings.ts';
@@ -10,6 +11,7 @@ import { closeoutOn } from '../closeouts.ts';
 import { appealCoaching, startCoaching } from './coaching.ts';
 import { reviewGroup, saveRecap } from './decisions.ts';
 import { reviewedPerformers } from './facts.ts';
+import { assignFollowup } from './followups.ts';
 import { assemble } from './needs.ts';
 import { planPublish } from './publication.ts';
 import { statisticsOf } from './statistics.ts';
@@ -37,7 +39,11 @@ const publish = (work: ShowAtWork, words: object): void => {
 const seedSettled = (town: Town): void => {
   const as = acting(town, 'last-warm-night');
   const revision = () => closeoutOn(town, 'last-warm-night')?.revision;
+  // Offers that ran out meanwhile have done so before anybody reviews them.
+  expireTasks(town);
   as('rafa.d', 0, (work) => {
+    for (const { key } of assemble(work).needs)
+      assignFollowup(work, 'new', { key, owner: sampleId('sol'), due: town.clock.day(7), reason: 'Sol sees to it.' });
     const lineup = { lineupReviewed: true, actualArtistIds: reviewedPerformers(town, work.show) };
     for (const { key: group, basis } of Object.values(assemble(work).groups))
       reviewGroup(work, { ...lineup, group, basis, revision: revision(), reason: 'Went through it with Sol.' });
