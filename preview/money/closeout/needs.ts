@@ -4,6 +4,8 @@ import { path } from '../../../site/kit/answers.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
 import type { CloseoutGroup, CloseoutNeed, GroupKey } from '../../../site/records/closeout-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
+import { isOpenLoan } from '../../cities/home/gear.ts';
+import { handoffsHref, nextOn } from '../../cities/home/handoffs.ts';
 import { auditHref, needsFollowUp, submittedAudits } from '../../cities/reviews/audits.ts';
 import { personName } from '../../crew/crew-members.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
@@ -114,6 +116,23 @@ const audits: Source = ({ town, show, rights }) =>
     state: audit.revision,
   }));
 
+const handoffs: Source = ({ town, show }) =>
+  rowsOn(town.showHandoffs, show.id).map((handoff) => ({
+    key: `handoff:${handoff.id}`,
+    label: `Finish the handoff “${handoff.title}”`,
+    href: handoffsHref(show.id),
+    done: !nextOn(handoff),
+    state: handoff.status,
+    owner: nextOn(handoff),
+  }));
+
+const gear: Source = ({ town, show }) => {
+  const open = rowsOn(town.gearReservations, show.id).filter(isOpenLoan).length;
+  const label = `Return or release ${open} ${open === 1 ? 'item' : 'items'} of gear`;
+  const [title, href] = ['Return the gear', path`#/staff-show/${show.id}/gear`];
+  return [{ key: 'gear', label, title, href, done: !open, state: open }];
+};
+
 const photoBatches: Source = ({ town, show }) =>
   rowsOn(town.photoBatches, show.id).map(({ id, account, status, reviewer }) => ({
     key: `photos:${id}`,
@@ -172,7 +191,7 @@ const incidents: Source = ({ town, show, rights }) =>
 const groups: Record<GroupKey, [label: string, ...Source[]]> = {
   occurrence: ['Occurrence & attendance', completion, lateEntries],
   financial: ['Money & settlement', doorReport, moneyItems],
-  work: ['Crew & assignments', shifts, tasks((task) => !isMedia(task)), audits],
+  work: ['Crew & assignments', shifts, tasks((task) => !isMedia(task)), handoffs, gear, audits],
   media: ['Media & credits', tasks(isMedia), photoBatches, videos, flyerCredit],
   safety: ['Incidents & care', safetyReports, incidents],
 };
