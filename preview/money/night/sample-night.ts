@@ -13,8 +13,8 @@ const counts = [
   ['low-tide-signal', 0.7, 'cash', 18, 'Clicker at the cash box.'],
   ['low-tide-signal', 0.4, 'exit', 5, 'Out to the yard, stamped.'],
   ['low-tide-signal', 0.2, 'reentry', 3, 'Stamps seen.'],
-  ['coat-check-blues', 20, 'paid', 67, 'Ticket screens, one by one.'],
-  ['coat-check-blues', 19, 'cash', 39, 'Clicker at the cash box.'],
+  ['coat-check-blues', 20, 'paid', 41, 'Ticket screens, one by one.'],
+  ['coat-check-blues', 19, 'cash', 22, 'Clicker at the cash box.'],
 ] as const;
 
 const seedIncidents = (town: Town): void => {
@@ -44,10 +44,10 @@ export const seed = (town: Town): void => {
     ago(hours, () => logCount(sampleOn(town, 'ines.k', show), { kind, count, note }));
   seedIncidents(town);
 
-  const waiting = { opening: '200', counted: '812', expected: '617', note: 'Tips are still in the drawer.' };
+  const waiting = { opening: '200', counted: '491', expected: '296', note: 'Tips are still in the drawer.' };
   prepareWorksheet(sampleOn(town, 'rafa.d', 'coat-check-blues'), waiting);
   ago(3 * 24, () => {
-    const agreed = { opening: '200', counted: '1135', expected: '935' };
+    const agreed = { opening: '200', counted: '685', expected: '485' };
     const { revision } = prepareWorksheet(sampleOn(town, 'rafa.d', 'last-warm-night'), agreed);
     signWorksheet(sampleOn(town, 'noor.h', 'last-warm-night'), { revision, note: 'Counted again at the bank.' });
   });

@@ -37,15 +37,15 @@ export const seed = (town: Town): void => {
     staff: [shift('door', 'tomas.r', '18:30')],
   });
   report('rafa.d', 'coat-check-blues', 12, {
-    ...{ status: 'submitted', drawer: '812', tips: '27', card: 14, onlineGA: 58, onlineDOS: 9, venmo: 5, zelle: 2 },
-    hourly: windows([8, 17], [21, 34], [10, 16]),
+    ...{ status: 'submitted', doorRate: '12', drawer: '491', tips: '27', card: 6, onlineGA: 76, venmo: 2, zelle: 2 },
+    hourly: windows([5, 19], [11, 39], [6, 16]),
     staff: [shift('door', 'lena.w', '18:30', '23:00'), shift('sound', 'kit.a', '17:00', '00:15')],
     merch: [{ name: 'Tour shirt', price: '25', venmo: 3, cash: 6, card: 4 }],
     notes: 'The card reader dropped out for ten minutes around nine.',
   });
   report('rafa.d', 'last-warm-night', 5 * 24, {
-    ...{ status: 'submitted', drawer: '1135', tips: '35', card: 31, onlineGA: 112, onlineDOS: 12, cashapp: 4 },
-    hourly: windows([22, 51], [38, 73]),
+    ...{ status: 'submitted', drawer: '685', tips: '35', card: 10, onlineGA: 145, cashapp: 4 },
+    hourly: windows([12, 58], [18, 83]),
     staff: [
       shift('door', 'tomas.r', '18:00', '23:30'),
       { role: 'sound', name: 'Wen, of the house', in: '16:30', out: '00:00' },

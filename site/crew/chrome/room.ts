@@ -36,8 +36,8 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
       ...(workspace && { desk: workspace }),
       benefitsStaff: Boolean(benefitsStaff),
       permissions: user?.permissions ?? [],
-      // A band reads its offer under the address of a show whose other pages it cannot open.
-      show: showInContext(visit) ?? (named && visit.id !== 'booking' ? { id: named } : undefined),
+      // A band reads its offer, and a co-promoter their statement, under a show whose other pages they cannot open.
+      show: showInContext(visit) ?? (named && !['booking', 'finance'].includes(visit.id) ? { id: named } : undefined),
     };
   };
 

@@ -51,7 +51,7 @@ const standing = (version: StatementVersion): Value => {
 export const statementView = (version: StatementVersion): Markup => {
   const { statement } = version;
   const { terms, result, kx, partner, remaining, evidence } = statementFacts(statement);
-  const [words, sums] = [{ className: 'statement-words' }, { className: 'statement-sums' }];
+  const [words, sums] = [{ className: 'statement-words' }, { className: 'statement-sums sums' }];
   return stack([
     standing(version),
     facts(terms, words),
@@ -62,7 +62,7 @@ export const statementView = (version: StatementVersion): Markup => {
       html`<h3>Shared expenses</h3>
         <div class="statement-columns">${statement.lines.map(
           (line) =>
-            html`<div class="statement-sums"><h4>${line.label}</h4>${facts(expenseFacts(statement, line), words)}</div>`,
+            html`<div class="statement-sums sums"><h4>${line.label}</h4>${facts(expenseFacts(statement, line), words)}</div>`,
         )}</div>`,
   ]);
 };

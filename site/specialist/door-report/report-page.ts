@@ -121,7 +121,7 @@ export const reportPage = (view: DoorReport, place: StaffPlace): Value => {
       { label: 'Paid', value: countLabel(tally.paid) },
     ]),
     hint('Enter the reconciled figures in the report. Attendance is recorded in the Door station.'),
-    html`<div class="stack tight" data-door-report-summary>${summary(totals)}</div>`,
+    html`<div class="stack tight sums" data-door-report-summary>${summary(totals)}</div>`,
   ];
   return [
     kit.top('Door report', title, [kit.dayLink(show), kit.pill(kit.showLink(show, 'door-tally'), 'Live door tally')]),
