@@ -37,7 +37,8 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
       benefitsStaff: Boolean(benefitsStaff),
       permissions: user?.permissions ?? [],
       // A band reads its offer, and a co-promoter their statement, under a show whose other pages they cannot open.
-      show: showInContext(visit) ?? (named && !['booking', 'finance'].includes(visit.id) ? { id: named } : undefined),
+      show:
+        showInContext(visit) ?? (named && !['booking', 'finance'].includes(visit.id ?? '') ? { id: named } : undefined),
     };
   };
 
