@@ -1,5 +1,6 @@
 /** The shared statement as each reader gets it. A co-promoter is sent nothing of K.X.'s own ledger. */
 import { Hono } from 'hono';
+import { path } from '../../../site/kit/answers.ts';
 import { instantLabel } from '../../../site/kit/time/labels.ts';
 import { expenseFacts, sideNames, sides, statementFacts } from '../../../site/money/shared/statement-facts.ts';
 import type {
@@ -68,6 +69,10 @@ const settlementView = (reader: Acting): PartnerSettlement => {
   // An earlier co-promoter keeps what was released to them, and learns nothing of the one after.
   const isParty = versions.slice(-1).every(reads);
   const blockers = isParty ? nextActionsOf(town, show, state) : [];
+  if (rights.admin && !coPromotersOf(town, show).length) {
+    const label = 'Credit a co-promoter in the show editor. Their organization accepts it.';
+    blockers.push({ owner: 'Show lead', label, href: path`#/event-edit/${show.id}` });
+  }
   return {
     ...{ event: { title: show.title, date: show.date }, revision: state.revision, nextVersion: versions.length + 1 },
     blockers: rights.read ? blockers : blockers.filter(({ href }) => href === statementHref(show.id)),
