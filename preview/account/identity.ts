@@ -3,11 +3,12 @@
 import { Hono } from 'hono';
 import type { ContextKey, IdentityContext } from '../../site/records/identity-records.ts';
 import type { SessionNavigation } from '../../site/records/session-records.ts';
+import { hasCityOffer, hasCityWork } from '../cities/pilots/pilots.ts';
 import { cityOf, sceneChoices } from '../cities/scenes.ts';
 import { identitiesOf, pagesOf } from '../pages/teams.ts';
 import { homeScene } from '../sample/places.ts';
 import { body, checkRevision, type Env, member, refuse } from '../server/http.ts';
-import { runsShow } from '../server/rights.ts';
+import { isAdministrator, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { soonestFirst } from '../shows/listings.ts';
 import type { Account } from './people.ts';
@@ -60,6 +61,8 @@ export const navigationOf = (town: Town, account: Account): SessionNavigation =>
     sceneId: scene.value,
     sceneName: cityOf(town, scene.value),
     ...(homeScene.value && { homeSceneId: homeScene.value }),
+    ...((isAdministrator(account) || hasCityWork(town, account.id)) && { cityOperations: true }),
+    ...(hasCityOffer(town, account.id) && { cityPending: true }),
   };
 };
 

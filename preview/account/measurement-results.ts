@@ -3,14 +3,14 @@ import { Hono } from 'hono';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { MeasurementDashboard, ShowResults } from '../../site/records/measurement-records.ts';
 import { trackedLinks } from '../booking/promotion/ticket-links.ts';
-import { homeScene } from '../sample/places.ts';
 import { type Env, member } from '../server/http.ts';
 import { canEditShow, holds, isAdministrator, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { isCovered, shiftsOn, staffsShow } from '../staffing/shifts/shifts.ts';
+import { browsedScene } from './identity.ts';
 import { periodOf } from './measured-period.ts';
-import { operatorFacts } from './operator-ledger.ts';
+import { ledgerName, operatorFacts } from './operator-ledger.ts';
 import type { Account } from './people.ts';
 import { productHealth } from './product-health.ts';
 
@@ -74,10 +74,11 @@ export const routes = new Hono<Env>().get('/measurements/dashboard', (call) => {
   const cohort = asked.cohort === 'test' ? 'test' : 'non_test';
   const tab =
     asked.tab === 'support' && full ? 'support' : asked.tab !== 'shows' && productAllowed ? 'product' : 'shows';
+  const scene = full && asked.scene && ledgerName(town, asked.scene) ? asked.scene : browsedScene(town, account);
   const views = {
     product: () => productHealth(town, period, cohort),
     shows: () => showsView(town, account, asked.show),
-    support: () => ({ operations: operatorFacts(town, period, asked.page) }),
+    support: () => ({ operations: { ...operatorFacts(town, scene, period, asked.page), canRecord: full } }),
   };
   const answer: MeasurementDashboard = {
     tab,
@@ -86,7 +87,7 @@ export const routes = new Hono<Env>().get('/measurements/dashboard', (call) => {
     window: { days: period.days, to: period.to, label: `${period.from} to ${period.to}`, timeZone: sceneZone },
     cohort,
     notice: 'Each figure stands for itself; none of them is part of a score.',
-    scene: homeScene,
+    scene,
     ...views[tab](),
   };
   return call.json(answer);

@@ -3,6 +3,7 @@
 import { deals } from './deals/index.ts';
 import { deskHome } from './home/index.ts';
 import * as importedSheets from './imported-sheets.ts';
+import { cityPilots } from './pilots/index.ts';
 import * as library from './reference/library.ts';
 import * as sampleReference from './reference/sample-reference.ts';
 import { showReviews } from './reviews/index.ts';
@@ -18,4 +19,5 @@ export const citiesRoom = [
   ...deskHome,
   ...workflows,
   ...showReviews,
+  ...cityPilots,
 ] as const;

@@ -5,11 +5,10 @@ import type { DeskItem, DeskSearchAnswer, ShowAsset } from '../../site/records/d
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
 import { operationsWork } from '../operations/desk-source.ts';
-import { waitingDecisions } from '../production/guide/date-requests.ts';
+import { decisionsFor } from '../production/guide/date-requests.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { taskWork } from '../production/tasks/desk-source.ts';
 import { ownedBy } from '../server/http.ts';
-import { holds } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { fellThrough, isLive, isOff, type Shift, shiftHref, staffsShow } from '../staffing/shifts/shifts.ts';
 import { personName } from './crew-members.ts';
@@ -31,7 +30,7 @@ export interface DeskSource {
 
 const guideWork: DeskSource = {
   review: (town, account) =>
-    (holds(account, 'operations_lead') ? waitingDecisions(town) : []).map(({ show, phase }) => ({
+    decisionsFor(town, account).map(({ show, phase }) => ({
       show,
       title: phase?.title ?? 'Approve the show date',
       type: phase ? 'Phase review' : 'Date request',

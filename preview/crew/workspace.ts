@@ -2,6 +2,7 @@
 
 import type { WorkspaceSummary } from '../../site/records/session-records.ts';
 import type { Account } from '../account/people.ts';
+import { hasCityWork } from '../cities/pilots/pilots.ts';
 import { hasDeskWork } from '../operations/lead/command.ts';
 import { unseen } from '../posts/notices.ts';
 import { type Call, member, ownedBy, refuse } from '../server/http.ts';
@@ -27,7 +28,8 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
   const playsInBand = ownedBy(town.memberships, id).some(({ page }) => page.startsWith('artist:'));
   const [photos, films] = [qualifies.includes('photo'), hasVideoWork(town, id)];
   return {
-    available: isCrew(town, account) || canManage || photos || films || ownWork(town, id).length > 0,
+    available:
+      isCrew(town, account) || canManage || photos || films || hasCityWork(town, id) || ownWork(town, id).length > 0,
     unread: unseen(town, id, 'work'),
     taskUnread: unseen(town, id, 'task'),
     ...{ canManage, canStart },

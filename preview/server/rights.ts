@@ -6,6 +6,7 @@ import type { PageAction } from '../../site/records/page-team-records.ts';
 import type { Production, ShowRights } from '../../site/records/production-store-records.ts';
 import { follows } from '../account/follow-graph.ts';
 import { type Account, isHere } from '../account/people.ts';
+import { reviewsInCity } from '../cities/pilots/pilots.ts';
 import { type OwnWork, ownWork } from '../crew/own-work.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { type Call, keyOf, member, refuse } from './http.ts';
@@ -61,12 +62,13 @@ export const showRights = (town: Town, account: Account, show: string, work?: Ow
   const own = manage ? [] : (work ?? ownWork(town, account.id)).filter((one) => one.show === show);
   const [door, audit] = [holds(account, 'checkin', show), holds(account, 'show_auditor', show)];
   const isGivenThisShow = account.permissions.some(({ event_id }) => event_id === show);
+  const decides = global || reviewsInCity(town, account.id, show);
   const flags = {
     ...{ manage, roster: manage, notion: manage },
     ...{ edit: within('editProduction'), review: within('review'), assign },
     assignShifts: assign || holds(account, 'staffing_manager') || held.includes('staffing'),
     financial: admin || leads,
-    ...{ global, dateReview: global, phaseReview: global, showAdmin: global, canSetPriority: global },
+    ...{ global, dateReview: decides, phaseReview: decides, showAdmin: global, canSetPriority: global },
     ...{ admin, manageAccess: admin },
     ...{ door, audit },
     doorReport: door || manage,
@@ -76,7 +78,7 @@ export const showRights = (town: Town, account: Account, show: string, work?: Ow
   };
   // Working every door, audit or vendor row does not let anybody in on a show that is still being planned.
   const isPrivate = town.productions.get(show)?.privateDraft ?? !town.shows.get(show)?.published;
-  const opening = isPrivate ? [flags.positions, flags.assignShifts] : Object.values(flags);
+  const opening = isPrivate ? [flags.positions, flags.assignShifts, decides] : Object.values(flags);
   return { ...flags, view: own.length > 0 || opening.includes(true) };
 };
 

@@ -166,6 +166,9 @@ export const crewRooms: readonly LateRoom[] = [
     load: async () => (await import('../money/night/room.ts')).openNightRoom,
   },
 
+  /* ---- City pilots ---- */
+  { at: 'work/cities', load: async () => (await import('../cities/pilots/room.ts')).openCitiesRoom },
+
   /* ---- The staff desk ---- */
   {
     at: 'work/staff/$ work/staff/gear staff-show/:/$ staff-show/:/pilot staff-show/:/handoffs staff-show/:/gear',

@@ -33,7 +33,9 @@ export interface CitySetup {
   /** The account that holds each role; empty where nobody does. */
   team: Record<string, string>;
   sources: CityReference[];
-  policy: Record<'onboarding' | 'eligibility' | 'moderation' | 'escalation' | 'departure', string> & { neutral: boolean };
+  policy: Record<'onboarding' | 'eligibility' | 'moderation' | 'escalation' | 'departure', string> & {
+    neutral: boolean;
+  };
   resources: CityReference[];
   capabilities: string[];
 }
@@ -103,7 +105,11 @@ export interface CityIndex {
   cities: (Named & { state: string; scope: string })[];
   platform: boolean;
   invitations: { id: string; city: string; status: InvitationStatus }[];
-  handoffs: { items: { id: string; city: string; state: HandoffState; recordId: string }[]; page: number; more: boolean };
+  handoffs: {
+    items: { id: string; city: string; state: HandoffState; recordId: string }[];
+    page: number;
+    more: boolean;
+  };
   notice: string;
   publicScene: { name: string };
   coreRelease: string;

@@ -41,7 +41,12 @@ export const acceptedMember = (town: Town, username: unknown): Account => {
   return account && isHere(account) ? account : refuse(400, 'No accepted member has this @username.');
 };
 
-export const tellOf = ({ town, account: actor, city }: Working, account: string | undefined, news: string, href: string): void => {
+export const tellOf = (
+  { town, account: actor, city }: Working,
+  account: string | undefined,
+  news: string,
+  href: string,
+): void => {
   if (account && town.accounts.has(account))
     tell(town, { account, kind: 'work', text: `${nameOf(city)}: ${news}`, href, actor: actor.id });
 };

@@ -1,6 +1,7 @@
 /** What each step of a city's setup still lacks, and who answers for it. */
-import { spaced } from '../../../site/kit/markup.ts';
+import { contrast } from '../../../site/account/shared/profile-presentation.ts';
 import { personas } from '../../../site/cities/shared/city-choices.ts';
+import { spaced } from '../../../site/kit/markup.ts';
 import type { CitySetup, CitySetupStep, CityStepId, Persona } from '../../../site/records/city-records.ts';
 import { isHere } from '../../account/people.ts';
 import { isAdministrator } from '../../server/rights.ts';
@@ -8,13 +9,7 @@ import type { Town } from '../../server/town.ts';
 import { basisOf, type City, isActive, type Role, roleKeys, roles, setupOf } from './pilots.ts';
 
 /** Whether a colour holds a contrast of 4.5 on the site's dark panels. */
-const isReadable = (accent: string): boolean => {
-  const light = [0.2126, 0.7152, 0.0722].reduce((sum, weight, at) => {
-    const part = Number.parseInt(accent.slice(1 + 2 * at, 3 + 2 * at), 16) / 255;
-    return sum + weight * (part <= 0.04045 ? part / 12.92 : ((part + 0.055) / 1.055) ** 2.4);
-  }, 0);
-  return (light + 0.05) / 0.061 >= 4.5;
-};
+const isReadable = (accent: string): boolean => contrast(accent, '#1e1923') >= 4.5;
 
 /** Who has reviewed a perspective on the setup as it is now. */
 export const reviewerOf = (town: Town, city: City, persona: Persona): string | undefined =>
@@ -105,7 +100,9 @@ export const steps: Record<CityStepId, Step> = {
     owner: 'operator',
     needs: ({ capabilities }, town, city) => [
       [capabilities.length, 'Define at least one operational capability.'],
-      ...personas.map((persona): Need => [reviewerOf(town, city, persona), `Review the ${spaced(persona)} perspective.`]),
+      ...personas.map(
+        (persona): Need => [reviewerOf(town, city, persona), `Review the ${spaced(persona)} perspective.`],
+      ),
     ],
   },
 };

@@ -17,7 +17,8 @@ const mayHandOver = ({ account, city, rights }: CityAtWork): void =>
 const incomingHref = (city: City, { id }: Handoff): string => path`#/work/cities/incoming/${city.id}?handoff=${id}`;
 
 const checkCurrent = (town: Town, city: City, { basis }: Handoff): void => {
-  if (basis !== basisOf(town, city)) refuse(400, 'The setup changed since this offer. It has to be closed and offered again.');
+  if (basis !== basisOf(town, city))
+    refuse(400, 'The setup changed since this offer. It has to be closed and offered again.');
 };
 
 const incomingOf = (town: Town, { incoming, plan }: Pick<Handoff, 'incoming' | 'plan'>) => ({
@@ -27,7 +28,7 @@ const incomingOf = (town: Town, { incoming, plan }: Pick<Handoff, 'incoming' | '
 });
 
 /** What the outgoing operator holds for other reasons, and keeps. */
-const independentOf = (town: Town, city: City, id: string): CityChangePreview['independentOutgoing'] & {} => [
+const independentOf = (town: Town, city: City, id: string): NonNullable<CityChangePreview['independentOutgoing']> => [
   ...(town.accounts.get(id)?.permissions ?? []).map(({ capability, event_id }) => ({
     action: capability,
     ...(event_id === '*' ? { scopeType: 'platform', scopeId: 'all shows' } : { scopeType: 'show', scopeId: event_id }),
@@ -35,7 +36,9 @@ const independentOf = (town: Town, city: City, id: string): CityChangePreview['i
   ...[...town.shows.values()]
     .filter((show) => show.sceneId === city.id && producersOf(town, show.id).includes(id))
     .map((show) => ({ action: 'show_team', scopeType: 'show', scopeId: show.id })),
-  ...(hasInvitation(city, id, 'approved') ? [{ action: 'city.create_shows', scopeType: 'city', scopeId: city.id }] : []),
+  ...(hasInvitation(city, id, 'approved')
+    ? [{ action: 'city.create_shows', scopeType: 'city', scopeId: city.id }]
+    : []),
 ];
 
 /** The setup without its people, and where its listed shows are found. */
@@ -49,14 +52,17 @@ export const handoffIntents: Intents = {
   propose_handoff(work, sent) {
     const { town, city } = work;
     mayHandOver(work);
-    const outgoing = setupOf(town, city).team.operator || refuse(400, 'This city has no operator yet. Name one under Operator & team.');
+    const outgoing =
+      setupOf(town, city).team.operator ||
+      refuse(400, 'This city has no operator yet. Name one under Operator & team.');
     if (openHandoff(city)) refuse(400, 'Close the open offer first.');
     const { id: incoming } = acceptedMember(town, sent.incomingUsername);
     if (incoming === outgoing) refuse(400, 'Choose somebody other than the current operator.');
     const plan = needed(sent.plan, 'Write the continuity plan.');
     return {
       preview: {
-        effect: 'Offers operator responsibility. No access moves until the replacement accepts and a platform administrator confirms.',
+        effect:
+          'Offers operator responsibility. No access moves until the replacement accepts and a platform administrator confirms.',
         ...incomingOf(town, { incoming, plan }),
       },
       did: 'offered operator responsibility for',
@@ -157,14 +163,20 @@ export const incomingIntents: Intents<Offer> = {
     checkCurrent(town, city, handoff);
     return {
       preview: {
-        effect: 'You accept operator responsibility on this plan. No access moves until a platform administrator confirms.',
+        effect:
+          'You accept operator responsibility on this plan. No access moves until a platform administrator confirms.',
         plan: handoff.plan,
       },
       did: 'accepted the operator offer of',
       apply() {
         Object.assign(handoff, { state: 'accepted', acceptedAt: town.clock.stamp() });
         for (const holder of new Set([handoff.outgoing, city.setup.team.escalation]))
-          tellOf(offer, holder, 'the operator handoff was accepted and waits for confirmation.', cityHref(city, 'handoff'));
+          tellOf(
+            offer,
+            holder,
+            'the operator handoff was accepted and waits for confirmation.',
+            cityHref(city, 'handoff'),
+          );
       },
     };
   },

@@ -22,11 +22,12 @@ import { allow, type CityAtWork } from './rights.ts';
 const perPage = 25;
 
 /** What an approved review does to the organizer's invitations. */
-const effects: Record<EligibilityEffect, { does: string; moves: Partial<Record<InvitationStatus, InvitationStatus>> }> = {
-  deny_new_access: { does: 'declines new city creator access', moves: { offered: 'denied', requested: 'denied' } },
-  revoke_city_creation: { does: 'ends the creation of future city drafts', moves: { approved: 'revoked' } },
-  restore_city_creation: { does: 'lifts the city restriction', moves: { revoked: 'approved' } },
-};
+const effects: Record<EligibilityEffect, { does: string; moves: Partial<Record<InvitationStatus, InvitationStatus>> }> =
+  {
+    deny_new_access: { does: 'declines new city creator access', moves: { offered: 'denied', requested: 'denied' } },
+    revoke_city_creation: { does: 'ends the creation of future city drafts', moves: { approved: 'revoked' } },
+    restore_city_creation: { does: 'lifts the city restriction', moves: { revoked: 'approved' } },
+  };
 
 /** An organizer has one pending review at a time, so the last one that was approved is the one in force. */
 const isRestricted = ({ reviews }: City, account: string): boolean => {
@@ -36,7 +37,9 @@ const isRestricted = ({ reviews }: City, account: string): boolean => {
 
 /** Independent: an administrator who did not ask for it, is not its subject and does not run the city. */
 const mayDecide = (account: Account, city: City, { state, requester, organizer }: Eligibility): boolean =>
-  state === 'pending' && isAdministrator(account) && ![requester, organizer, city.setup.team.operator].includes(account.id);
+  state === 'pending' &&
+  isAdministrator(account) &&
+  ![requester, organizer, city.setup.team.operator].includes(account.id);
 
 const targetOf = (town: Town, id: string) => {
   const account = town.accounts.get(id);
@@ -54,8 +57,10 @@ const checkEffect = (city: City, organizer: string, effect: EligibilityEffect): 
   const [hasAccess, restricted] = [hasInvitation(city, organizer, 'approved'), isRestricted(city, organizer)];
   if (effect === 'restore_city_creation' ? !restricted : restricted)
     refuse(400, `This organizer is ${restricted ? 'already' : 'not'} restricted in this city.`);
-  if (effect === 'revoke_city_creation' && !hasAccess) refuse(400, 'This organizer has no city creator access to revoke.');
-  if (effect === 'deny_new_access' && hasAccess) refuse(400, 'This organizer has city creator access already. Request a revocation.');
+  if (effect === 'revoke_city_creation' && !hasAccess)
+    refuse(400, 'This organizer has no city creator access to revoke.');
+  if (effect === 'deny_new_access' && hasAccess)
+    refuse(400, 'This organizer has city creator access already. Request a revocation.');
 };
 
 export const intakeIntents: Intents = {
@@ -66,9 +71,13 @@ export const intakeIntents: Intents = {
       refuse(400, 'Complete Policy & escalation first: organizers read its instructions and criteria.');
     const { id: organizer } = acceptedMember(town, sent.organizer);
     if (isRestricted(city, organizer)) refuse(400, 'An independent review has restricted this organizer in this city.');
-    if (hasInvitation(city, organizer, 'offered', 'requested', 'approved')) refuse(400, 'This organizer is invited already.');
+    if (hasInvitation(city, organizer, 'offered', 'requested', 'approved'))
+      refuse(400, 'This organizer is invited already.');
     return {
-      preview: { effect: 'Sends an invitation to ask for city creator access. It grants nothing yet.', ...targetOf(town, organizer) },
+      preview: {
+        effect: 'Sends an invitation to ask for city creator access. It grants nothing yet.',
+        ...targetOf(town, organizer),
+      },
       did: 'invited an organizer to',
       reason: needed(sent.reason, 'Give the neutral basis of this invitation.'),
       aside: true,
@@ -83,7 +92,8 @@ export const intakeIntents: Intents = {
   approve_organizer(work, sent) {
     const { town, account, city, rights } = work;
     allow(rights.onboard);
-    const invitation = city.invitations.find(({ id }) => id === sent.inviteId) ?? refuse(404, 'This invitation does not exist.');
+    const invitation =
+      city.invitations.find(({ id }) => id === sent.inviteId) ?? refuse(404, 'This invitation does not exist.');
     checkRevision(sent.inviteVersion, invitation.version, 'This invitation changed since you opened it.');
     if (invitation.status !== 'requested') refuse(400, 'The organizer has to accept and ask for a review first.');
     const organizer = town.accounts.get(invitation.organizer);
@@ -145,7 +155,8 @@ export const intakeIntents: Intents = {
     allow(rights.platform);
     const review = city.reviews.find(({ id }) => id === sent.reviewId) ?? refuse(404, 'This review does not exist.');
     checkRevision(sent.reviewVersion, review.version, 'This review changed since you opened it.');
-    if (!mayDecide(account, city, review)) refuse(403, 'A pending review is decided by an independent platform administrator.');
+    if (!mayDecide(account, city, review))
+      refuse(403, 'A pending review is decided by an independent platform administrator.');
     const approves = oneOf(['approve', 'decline'], sent.decision, 'Choose a decision.') === 'approve';
     if (approves) checkEffect(city, review.organizer, review.effect);
     const { does, moves } = effects[review.effect];
@@ -196,7 +207,8 @@ export const intakeOf = ({ town, account, city, rights }: CityAtWork, asked: Sen
   const { page, more } = pageAt<unknown>(asked.page, invites.length > reviews.length ? invites : reviews, perPage);
   const onPage = <Row>(rows: Row[]) => rows.slice((page - 1) * perPage, page * perPage);
   return {
-    notice: 'An invitation grants nothing until it is accepted and approved. A review is seen by whoever asked for it and by platform administrators.',
+    notice:
+      'An invitation grants nothing until it is accepted and approved. A review is seen by whoever asked for it and by platform administrators.',
     ...{ q, page, more, totalInvites: invites.length, totalReviews: reviews.length },
     invites: onPage(invites).map(({ organizer, ...row }) => ({ ...row, ...personOf(organizer) })),
     reviews: onPage(reviews).map((review) => {
@@ -230,7 +242,14 @@ const comesNext: Record<InvitationStatus, string> = {
 export const ownInvitation = (town: Town, account: Account, id: string): OwnInvitation => {
   const { city, row } = own(town, account, 'invitations', id);
   const { onboarding: instructions, eligibility: criteria } = city.setup.policy;
-  return { city: nameOf(city), next: comesNext[row.status], status: row.status, version: row.version, instructions, criteria };
+  return {
+    city: nameOf(city),
+    next: comesNext[row.status],
+    status: row.status,
+    version: row.version,
+    instructions,
+    criteria,
+  };
 };
 
 export const answerInvitation = (town: Town, account: Account, id: string, sent: Sent): OwnInvitation => {
@@ -254,5 +273,12 @@ export const ownReview = (town: Town, account: Account, id: string): OwnEligibil
     approved: `The decision ${effects[row.effect].does}, in this city only. To question it, write to K.X in a private case.`,
     declined: 'The request was declined. Nothing changes for you.',
   }[row.state];
-  return { city: nameOf(city), state: row.state, policy: row.policy, message: row.memberMessage, next, href: '#/cases' };
+  return {
+    city: nameOf(city),
+    state: row.state,
+    policy: row.policy,
+    message: row.memberMessage,
+    next,
+    href: '#/cases',
+  };
 };

@@ -19,10 +19,22 @@ export const listedIn = (town: Town, city: City): ShowRecord[] =>
     .sort(soonestFirst);
 
 const scopes: Record<Persona, { identity: string; show: string }> = {
-  local_fan: { identity: 'One personal account, at home in this city.', show: 'Sees listed shows, and no drafts or show work.' },
-  visiting_fan: { identity: 'The same account as at home: browsing here does not move it.', show: 'Sees the same listed shows as a local fan.' },
-  competing_promoter: { identity: 'Keeps their own account, pages and audience.', show: 'Works on their own shows, and sees no other organizer’s drafts.' },
-  city_reviewer: { identity: 'Holds a role in this city alone.', show: 'Decides the date requests and phases of this city’s shows.' },
+  local_fan: {
+    identity: 'One personal account, at home in this city.',
+    show: 'Sees listed shows, and no drafts or show work.',
+  },
+  visiting_fan: {
+    identity: 'The same account as at home: browsing here does not move it.',
+    show: 'Sees the same listed shows as a local fan.',
+  },
+  competing_promoter: {
+    identity: 'Keeps their own account, pages and audience.',
+    show: 'Works on their own shows, and sees no other organizer’s drafts.',
+  },
+  city_reviewer: {
+    identity: 'Holds a role in this city alone.',
+    show: 'Decides the date requests and phases of this city’s shows.',
+  },
 };
 
 /** Bands from elsewhere on the pilot's bills, with what they play in the home scene. */
@@ -34,7 +46,9 @@ const touringIn = (town: Town, city: City, shows: ShowRecord[]): PersonaPreview[
     .map(({ id, name, hometown }) => ({
       name,
       scopeLabel: hometown ? `Touring from ${hometown}` : 'Home scene not recorded',
-      otherPublicShows: atHome.filter(({ artistIds }) => artistIds.includes(id)).map(({ title, date }) => ({ title, date })),
+      otherPublicShows: atHome
+        .filter(({ artistIds }) => artistIds.includes(id))
+        .map(({ title, date }) => ({ title, date })),
     }));
 };
 
@@ -65,7 +79,9 @@ export const perspectiveOf = ({ town, city, rights }: CityAtWork, asked: unknown
       reviewer: {
         owner: nameIn(town, team.reviewer, 'Not assigned'),
         escalation: policy.escalation || 'Not written yet',
-        missing: checklistOf(town, city).steps.flatMap(({ label, missing }) => (missing.length ? { label, missing } : [])),
+        missing: checklistOf(town, city).steps.flatMap(({ label, missing }) =>
+          missing.length ? { label, missing } : [],
+        ),
       },
     }),
   };

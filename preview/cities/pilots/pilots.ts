@@ -63,7 +63,10 @@ export const roles = {
     ],
   },
   reviewer: { label: 'Show & date reviewer', actions: ['city.review_dates_and_phases', 'city.review_perspectives'] },
-  onboarding: { label: 'Organizer onboarding', actions: ['city.onboard_organizers', 'city.request_eligibility_review'] },
+  onboarding: {
+    label: 'Organizer onboarding',
+    actions: ['city.onboard_organizers', 'city.request_eligibility_review'],
+  },
   references: { label: 'Sources & resources', actions: ['city.edit_references'] },
   moderation: { label: 'Local policy triage', actions: ['city.edit_policy', 'city.request_eligibility_review'] },
   escalation: { label: 'Platform escalation contact', actions: [] },

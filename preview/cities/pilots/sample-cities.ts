@@ -23,11 +23,14 @@ const people = {
 };
 
 const policy = {
-  onboarding: 'Accept the invitation, then tell us about one show u put on and who can vouch for it. We answer within a week.',
-  eligibility: 'One show put on in the last two years, bands paid as agreed, and a named person for safety on the night.',
+  onboarding:
+    'Accept the invitation, then tell us about one show u put on and who can vouch for it. We answer within a week.',
+  eligibility:
+    'One show put on in the last two years, bands paid as agreed, and a named person for safety on the night.',
   moderation: 'Wrong listings and date clashes are settled here. Anything about a person goes to platform review.',
   escalation: 'Write to the operator. Without an answer in two days, or when it is about the operator, write to Noor.',
-  departure: 'Thirty days of notice. Open date requests are decided first, and the continuity file goes to whoever comes next.',
+  departure:
+    'Thirty days of notice. Open date requests are decided first, and the continuity file goes to whoever comes next.',
   neutral: true,
 };
 
@@ -45,7 +48,8 @@ const begin = (town: Town, name: string) => {
     write('june.w', 'invite', { organizer, reason: 'Has put on shows here for years.' });
     const inviteId = city.invitations.at(-1)?.id ?? '';
     if (answer) answerInvitation(town, as(organizer), inviteId, { intent: answer, version: 1, confirm: true });
-    if (isApproved) write('june.w', 'approve_organizer', { inviteId, inviteVersion: 2, reason: 'Two rooms vouch for them.' });
+    if (isApproved)
+      write('june.w', 'approve_organizer', { inviteId, inviteVersion: 2, reason: 'Two rooms vouch for them.' });
   };
   return { town, city, write, invite };
 };
@@ -55,7 +59,8 @@ const setUp = (
   { identity, geography }: Record<string, Sent>,
   reviewed: readonly Persona[],
 ): void => {
-  const save = (step: string, entry: Sent, reason: string, by = 'june.w') => write(by, 'save_step', { step, entry, reason });
+  const save = (step: string, entry: Sent, reason: string, by = 'june.w') =>
+    write(by, 'save_step', { step, entry, reason });
   const [june, wes, noor] = ['june.w', 'wes.h', 'noor.h'].map(sampleId);
   const [short, reviewedAt] = [slug(city.setup.identity.name), town.clock.day()];
   const team = { operator: june, reviewer: wes, onboarding: june, references: wes, moderation: june, escalation: noor };
@@ -64,12 +69,27 @@ const setUp = (
   save('geography', { ...geography, approved: true }, 'As far as the last bus goes.');
   const sources = [
     { label: 'Flyers on the library door', type: 'manual', reviewedAt },
-    { label: 'Box office listings', type: 'ticketing', url: `https://tickets.${short}.example/`, reviewedAt, providerId: 'ticket' },
+    {
+      label: 'Box office listings',
+      type: 'ticketing',
+      url: `https://tickets.${short}.example/`,
+      reviewedAt,
+      providerId: 'ticket',
+    },
   ];
   save('sources', { items: sources }, 'Where shows are announced today.', 'wes.h');
   save('policy', policy, 'Adapted from Morvane’s house rules.');
-  const guide = { title: 'Getting home after midnight', credit: 'The transit riders’ union', url: `https://transit.${short}.example/night` };
-  save('resources', { items: [{ ...guide, reviewedAt, reviewBy: town.clock.day(180) }] }, 'The question we hear most.', 'wes.h');
+  const guide = {
+    title: 'Getting home after midnight',
+    credit: 'The transit riders’ union',
+    url: `https://transit.${short}.example/night`,
+  };
+  save(
+    'resources',
+    { items: [{ ...guide, reviewedAt, reviewBy: town.clock.day(180) }] },
+    'The question we hear most.',
+    'wes.h',
+  );
   save('readiness', { capabilities: ['show_listings', 'show_production', 'organizer_onboarding'] }, 'Start small.');
   write('june.w', 'accept_operator');
   for (const persona of reviewed) write('wes.h', 'review_preview', { persona, basis: basisOf(town, city) });
@@ -78,8 +98,17 @@ const setUp = (
 const runWexcombe = (town: Town): void => {
   const pilot = begin(town, 'Wexcombe');
   const { write, invite } = pilot;
-  const identity = { title: 'Wexcombe After Dark', description: 'A mill town with four stages and one good PA, which travels by wheelbarrow.', accent: '#95ceba', artMode: 'text_only' };
-  setUp(pilot, { identity, geography: { municipalities: ['Wexcombe', 'Lower Wex'], timeZone: 'America/Chicago' } }, personas);
+  const identity = {
+    title: 'Wexcombe After Dark',
+    description: 'A mill town with four stages and one good PA, which travels by wheelbarrow.',
+    accent: '#95ceba',
+    artMode: 'text_only',
+  };
+  setUp(
+    pilot,
+    { identity, geography: { municipalities: ['Wexcombe', 'Lower Wex'], timeZone: 'America/Chicago' } },
+    personas,
+  );
   write('noor.h', 'activate');
   invite('tova.m', 'accept', true);
   invite('bo.haas', 'accept', true);
@@ -99,19 +128,44 @@ const runWexcombe = (town: Town): void => {
 const prepareAlderCrossing = (town: Town): void => {
   const pilot = begin(town, 'Alder Crossing');
   const identity = {
-    ...{ title: 'Alder Crossing Nights', description: 'Two rivers, three record shops and a band in every second basement.' },
-    ...{ accent: '#ffb3c4', artMode: 'house_art', artAsset: '/assets/kx-logo-still.webp', artCredit: 'House mark by K.X' },
+    ...{
+      title: 'Alder Crossing Nights',
+      description: 'Two rivers, three record shops and a band in every second basement.',
+    },
+    ...{
+      accent: '#ffb3c4',
+      artMode: 'house_art',
+      artAsset: '/assets/kx-logo-still.webp',
+      artCredit: 'House mark by K.X',
+    },
   };
-  const geography = { municipalities: ['Alder Crossing', 'East Alder'], areas: ['The Locks'], timeZone: 'America/Denver' };
+  const geography = {
+    municipalities: ['Alder Crossing', 'East Alder'],
+    areas: ['The Locks'],
+    timeZone: 'America/Denver',
+  };
   setUp(pilot, { identity, geography }, personas.slice(0, -1));
   pilot.invite('tova.m');
 };
 
 /** Wexcombe's first listed show, and what running the city has taken. */
 const fillWexcombe = (town: Town): void => {
-  const [sceneId, id, venueId, venue] = ['scene-wexcombe', 'wheelbarrow-sessions', 'grain-exchange', 'The Grain Exchange'];
+  const [sceneId, id, venueId, venue] = [
+    'scene-wexcombe',
+    'wheelbarrow-sessions',
+    'grain-exchange',
+    'The Grain Exchange',
+  ];
   town.venues.set(venueId, {
-    ...{ id: venueId, name: venue, sceneId, aliases: [], address: '2 Millers Walk, Wexcombe', addressPrivate: false, guide: {} },
+    ...{
+      id: venueId,
+      name: venue,
+      sceneId,
+      aliases: [],
+      address: '2 Millers Walk, Wexcombe',
+      addressPrivate: false,
+      guide: {},
+    },
     location: { neighborhood: '', municipality: 'Wexcombe' },
     bio: 'The prices on the wall are from 1962. So is the wiring.',
   });
@@ -125,7 +179,16 @@ const fillWexcombe = (town: Town): void => {
   const facts = { support_minutes: 90, onboarding_minutes: 255, recurring_revenue: 6000, recurring_cost: 8450 };
   for (const [category, value] of Object.entries(facts)) {
     const reference = `wexcombe-${slug(category)}`;
-    town.ledger.set(reference, { id: reference, version: 1, date: town.clock.day(-9), category, value, reference, state: 'recorded', scene: sceneId });
+    town.ledger.set(reference, {
+      id: reference,
+      version: 1,
+      date: town.clock.day(-9),
+      category,
+      value,
+      reference,
+      state: 'recorded',
+      scene: sceneId,
+    });
   }
 };
 

@@ -14,7 +14,16 @@ export const blankCity = (id: string, name: string): City => ({
   id,
   version: 0,
   setup: {
-    identity: { name, slug: '', title: '', description: '', accent: '#f3c28d', artMode: '', artAsset: '', artCredit: '' },
+    identity: {
+      name,
+      slug: '',
+      title: '',
+      description: '',
+      accent: '#f3c28d',
+      artMode: '',
+      artAsset: '',
+      artCredit: '',
+    },
     geography: { municipalities: [], areas: [], timeZone: '', approved: false },
     team: byRole(() => ''),
     sources: [],
@@ -27,13 +36,18 @@ export const blankCity = (id: string, name: string): City => ({
 
 export const creation: Intents<Working> = {
   create: ({ town, city }) => ({
-    preview: { effect: `Creates an unfinished private setup for ${nameOf(city)}. It grants no access and adds no public city.` },
+    preview: {
+      effect: `Creates an unfinished private setup for ${nameOf(city)}. It grants no access and adds no public city.`,
+    },
     did: 'created the private pilot of',
     apply: () => town.cityPilots.set(city.id, city),
   }),
 };
 
-export const teamEffects = (before: CitySetup['team'], after: CitySetup['team']): CityChangePreview['teamEffects'] & {} =>
+export const teamEffects = (
+  before: CitySetup['team'],
+  after: CitySetup['team'],
+): NonNullable<CityChangePreview['teamEffects']> =>
   roleKeys
     .filter((role) => before[role] !== after[role])
     .map((role) => ({

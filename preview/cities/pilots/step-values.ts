@@ -36,12 +36,12 @@ export const cityNameFrom = (town: Town, id: string, sent: unknown): string => {
 
 const slugFrom = ({ town, city }: Working, sent: unknown): string => {
   const slug = text(sent, 60);
-  if (isActive(town, city) && slug !== city.setup.identity.slug) refuse(400, 'The slug of an active pilot stays as it is.');
+  if (isActive(town, city) && slug !== city.setup.identity.slug)
+    refuse(400, 'The slug of an active pilot stays as it is.');
   if (!/^(?:[a-z\d]+(?:-[a-z\d]+)*)?$/.test(slug)) refuse(400, 'Write the slug in small letters, digits and hyphens.');
   const isTaken =
-    town.scenes.has(`scene-${slug}`) && city.id !== `scene-${slug}`
-      ? true
-      : otherCities(town, city.id).some(({ setup }) => setup.identity.slug === slug);
+    (town.scenes.has(`scene-${slug}`) && city.id !== `scene-${slug}`) ||
+    otherCities(town, city.id).some(({ setup }) => setup.identity.slug === slug);
   return slug && isTaken ? refuse(400, 'Another city already has this slug.') : slug;
 };
 
@@ -78,11 +78,12 @@ export const stepValues: Record<CityStepId, (work: Working, sent: Sent) => Parti
     identity: fieldsFrom(
       sent,
       {
-        name: (name) => cityNameFrom(work.town, work.city.id, name),
-        slug: (slug) => slugFrom(work, slug),
+        name: (name: unknown) => cityNameFrom(work.town, work.city.id, name),
+        slug: (slug: unknown) => slugFrom(work, slug),
         title: line,
         description: read.passage,
-        accent: (accent) => (/^#[\da-f]{6}$/i.test(line(accent)) ? line(accent).toLowerCase() : refuse(400, 'Choose an accent colour.')),
+        accent: (accent: unknown) =>
+          /^#[\da-f]{6}$/i.test(line(accent)) ? line(accent).toLowerCase() : refuse(400, 'Choose an accent colour.'),
         artMode: read.choice(['', 'text_only', 'house_art'], 'Choose an art module from the list.'),
         artAsset: read.choice(['', ...Object.keys(houseAssets)], 'Choose an approved house asset.'),
         artCredit: line,
@@ -96,7 +97,7 @@ export const stepValues: Record<CityStepId, (work: Working, sent: Sent) => Parti
       {
         municipalities: names,
         areas: names,
-        timeZone: (zone) => (text(zone) || isActive(town, city) ? zoneFrom(zone) : ''),
+        timeZone: (zone: unknown) => (text(zone) || isActive(town, city) ? zoneFrom(zone) : ''),
         approved: ticked,
       },
       city.setup.geography,
@@ -128,6 +129,8 @@ export const stepValues: Record<CityStepId, (work: Working, sent: Sent) => Parti
     }),
   }),
   readiness: (_, sent) => ({
-    capabilities: names(sent.capabilities).map((key) => oneOf(capabilityOptions, key, 'Choose capabilities from the list.')),
+    capabilities: names(sent.capabilities).map((key) =>
+      oneOf(capabilityOptions, key, 'Choose capabilities from the list.'),
+    ),
   }),
 };

@@ -48,13 +48,15 @@ export const cityIndex = (town: Town, account: Account, handoffsPage: unknown): 
         .reverse(),
     ),
     handoffs: pageAt(handoffsPage, offers, 50),
-    notice: 'A pilot is private. Once it is active, signed-in members can choose it as a scene; the public site lists none of its shows.',
+    notice:
+      'A pilot is private. Once it is active, signed-in members can choose it as a scene; the public site lists none of its shows.',
     publicScene: { name: cityOf(town, homeScene) },
     coreRelease: 'preview',
   };
 };
 
-const showsIn = ({ town, account, city }: CityAtWork) => showsWith(town, account).filter(({ sceneId }) => sceneId === city.id);
+const showsIn = ({ town, account, city }: CityAtWork) =>
+  showsWith(town, account).filter(({ sceneId }) => sceneId === city.id);
 
 /** Only whoever names the team is given everybody to choose from. */
 const peopleOf = ({ town, city, rights }: CityAtWork) =>
@@ -96,7 +98,12 @@ export const cityView = (work: CityAtWork): CityPilot => {
     commercial: { explanation: 'Capabilities say what the pilot does. They set no price and make no contract.' },
     handoff: handoff
       ? known({
-          ...{ state: handoff.state, plan: handoff.plan, proposedAt: handoff.proposedAt, acceptedAt: handoff.acceptedAt },
+          ...{
+            state: handoff.state,
+            plan: handoff.plan,
+            proposedAt: handoff.proposedAt,
+            acceptedAt: handoff.acceptedAt,
+          },
           incoming: incoming && { name: incoming.name },
         })
       : null,

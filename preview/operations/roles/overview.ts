@@ -6,8 +6,9 @@ import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { RoleSection, RoleShow, RoleWorkspaceView } from '../../../site/records/role-records.ts';
 import type { Account } from '../../account/people.ts';
 import { artistRights } from '../../booking/offer-answers.ts';
+import { isCityReviewer } from '../../cities/pilots/pilots.ts';
 import { cityOf } from '../../cities/scenes.ts';
-import { type WaitingDecision, waitingDecisions } from '../../production/guide/date-requests.ts';
+import { decisionsFor, type WaitingDecision } from '../../production/guide/date-requests.ts';
 import { showsWith } from '../../production/productions.ts';
 import { grouped } from '../../server/grouped.ts';
 import { type Env, member, ownedBy, text } from '../../server/http.ts';
@@ -75,14 +76,14 @@ const reviewOf = (
 };
 
 const toReview = (town: Town, account: Account): RoleShow[] =>
-  grouped(waitingDecisions(town), ({ show }) => show).flatMap(([id, waiting]) => {
+  grouped(decisionsFor(town, account), ({ show }) => show).flatMap(([id, waiting]) => {
     const show = town.shows.get(id);
     return show ? { ...rowOf(town, account, show), review: reviewOf(town, show, waiting) } : [];
   });
 
 const viewOf = (town: Town, account: Account, asked: Record<string, string>): RoleWorkspaceView => {
   const [q, admin] = [text(asked.q, 200), isAdministrator(account)];
-  const reviewOnly = asked.review === '1' && holds(account, 'operations_lead');
+  const reviewOnly = asked.review === '1' && (holds(account, 'operations_lead') || isCityReviewer(town, account.id));
   const sections: RoleSection[] = ['roles', 'artists', 'shows', 'history', ...(admin ? (['catalog'] as const) : [])];
   const section = sections.find((key) => key === asked.section) ?? (reviewOnly ? 'shows' : 'roles');
   const list = <Item>(keys: RoleSection[], all: () => Item[], words: (item: Item) => string[]) => {

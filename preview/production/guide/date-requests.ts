@@ -5,7 +5,10 @@ import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { phaseArchiveView } from '../../../site/production/shared/phase-rules.ts';
 import type { PhaseId } from '../../../site/records/production-records.ts';
 import type { Day, Timestamp } from '../../../site/records/show-records.ts';
+import type { Account } from '../../account/people.ts';
+import { isCityReviewer, reviewsInCity } from '../../cities/pilots/pilots.ts';
 import { oneOf, refuse, text } from '../../server/http.ts';
+import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import { changeProduction, type ShowAtWork } from '../productions.ts';
@@ -98,3 +101,11 @@ export const waitingDecisions = (town: Town): WaitingDecision[] =>
       return [...(asks ? [{ show: id, since: dateRequest.at ?? updated }] : []), ...phases];
     })
     .sort((one, other) => one.since.localeCompare(other.since));
+
+/** Those that somebody decides: all for an operations lead, and those of their city for a city's reviewer. */
+export const decisionsFor = (town: Town, account: Account): WaitingDecision[] => {
+  if (holds(account, 'operations_lead')) return waitingDecisions(town);
+  return isCityReviewer(town, account.id)
+    ? waitingDecisions(town).filter(({ show }) => reviewsInCity(town, account.id, show))
+    : [];
+};

@@ -1,4 +1,5 @@
 /** Who hears of what happens in a guide: the staff of what they have to decide, the show's people of what was decided. */
+import { reviewsInCity } from '../../cities/pilots/pilots.ts';
 import { tell } from '../../posts/notices.ts';
 import { holds } from '../../server/rights.ts';
 import { audit } from '../../staff/audit.ts';
@@ -18,7 +19,9 @@ const tellAll = (work: ShowAtWork, accounts: string[], text: string, place: stri
 };
 
 export const tellStaff = (work: ShowAtWork, text: string, place: string): void => {
-  const staff = [...work.town.accounts.values()].filter((account) => holds(account, 'operations_lead'));
+  const staff = [...work.town.accounts.values()].filter(
+    (account) => holds(account, 'operations_lead') || reviewsInCity(work.town, account.id, work.show.id),
+  );
   tellAll(
     work,
     staff.map(({ id }) => id),

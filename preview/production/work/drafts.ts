@@ -5,6 +5,7 @@ import { validDay } from '../../../site/kit/time/show-days.ts';
 import type { StartedProduction } from '../../../site/records/calendar-records.ts';
 import type { ShowDraftRequest } from '../../../site/records/work-page-records.ts';
 import type { Account } from '../../account/people.ts';
+import { cityRights } from '../../cities/pilots/rights.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
 import { lessonsFor } from '../../money/closeouts.ts';
 import { homeScene } from '../../sample/places.ts';
@@ -23,7 +24,9 @@ const plain = (title: string): string => title.toLowerCase().replace(/\s+/g, ' '
 
 const datesFrom = (town: Town, sent: Sent): string[] => {
   const dates = [...new Set(texts(sent.preferredDates))];
-  if (!dates.length || !dates.every(validDay)) refuse(400, 'Choose a date for the show.');
+  // A city's own form leaves the date open.
+  const isNeeded = !town.cityPilots.has(text(sent.sceneId));
+  if ((isNeeded && !dates.length) || !dates.every(validDay)) refuse(400, 'Choose a date for the show.');
   return dates.some((date) => date < town.clock.day())
     ? refuse(400, 'This date has gone by. Choose a coming one.')
     : dates;
@@ -82,6 +85,8 @@ export const createDraft = (town: Town, account: Account, sent: Sent): StartedPr
 
 export const routes = new Hono<Env>().post('/workspace/drafts', async (call) => {
   const [{ town }, account, sent] = [call.var, member(call), await body<ShowDraftRequest>(call)];
-  if (!workspaceOf(town, account).canStart) refuse(403, 'Show creation access required.');
+  const city = town.cityPilots.get(text(sent.sceneId));
+  if (!(city ? cityRights(town, account, city).showCreate : workspaceOf(town, account).canStart))
+    refuse(403, 'Show creation access required.');
   return call.json(await once(town, account, sent.requestId, () => createDraft(town, account, sent)));
 });

@@ -1,4 +1,5 @@
 /** What waits for a member's approval. Nothing is stored here: each decision is made where its record is kept. */
+
 import { path } from '../../../site/kit/answers.ts';
 import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
@@ -8,7 +9,7 @@ import { campaignStatus } from '../../booking/promo-items.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { deskHref } from '../../operations/desk-news.ts';
 import { isArchived } from '../../pages/teams.ts';
-import { decideDate, waitingDecisions } from '../../production/guide/date-requests.ts';
+import { decideDate, decisionsFor, waitingDecisions } from '../../production/guide/date-requests.ts';
 import { guideOf, keptPhase } from '../../production/guide/guides.ts';
 import { phasePlans } from '../../production/guide/phase-plans.ts';
 import { reviewTeam } from '../../production/guide/phases.ts';
@@ -56,7 +57,7 @@ const tasks: Source = (town, account) =>
     });
 
 const guide: Source = (town, account) =>
-  (holds(account, 'operations_lead') ? waitingDecisions(town) : []).map(({ show, phase, due }) => {
+  decisionsFor(town, account).map(({ show, phase, due }) => {
     const { revision, dateRequest } = productionOf(town, show);
     const shared = { show, revision, owner: reviewTeam };
     if (phase)

@@ -1,4 +1,5 @@
 /** What came out for the whole member area. */
+
 import { html, type Markup } from '../../kit/markup.ts';
 import { type Figure, figures, fold, foldList, hint, section, stack } from '../../kit/parts.ts';
 import type {
@@ -7,7 +8,8 @@ import type {
   MeasurementCard,
   MeasurementDashboard,
 } from '../../records/measurement-records.ts';
-import { figure, figureTable, words } from './measured-figures.ts';
+import { figure } from '../shared/operator-amounts.ts';
+import { figureTable, words } from './measured-figures.ts';
 
 const rateOf = ({ ratio }: MeasurementCard): string | false =>
   ratio !== undefined &&

@@ -3,13 +3,7 @@
 import type { Markup } from '../../kit/markup.ts';
 import { spaced } from '../../kit/markup.ts';
 import { table } from '../../kit/parts.ts';
-
-const plain = new Intl.NumberFormat('en-US', { maximumFractionDigits: 1 });
-
-export const figure = (value: number | null | undefined): string => (value == null ? 'Unknown' : plain.format(value));
-
-export const money = (cents: number | null | undefined): string =>
-  cents == null ? 'Unknown' : `$${(cents / 100).toFixed(2)}`;
+import { figure } from '../shared/operator-amounts.ts';
 
 /** A key as people read it. */
 export const words = (key: string): string => (key === 'kx_tv_crew' ? 'K.X TV crew' : spaced(key));

@@ -1,10 +1,12 @@
 /** What came out for one show. */
+
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, emptyLine, figures, filterBar, hint, linkButton, section } from '../../kit/parts.ts';
 import type { MeasurementDashboard, ShowResults } from '../../records/measurement-records.ts';
-import { figure, figureTable, money } from './measured-figures.ts';
+import { figure, money } from '../shared/operator-amounts.ts';
+import { figureTable } from './measured-figures.ts';
 
 const audienceTiles = ({ audience }: ShowResults, minimum: number | undefined): Markup =>
   figures(

@@ -1,6 +1,7 @@
 /** What measurement found, in three views that are never added up: `#/work/measurements`. */
+
 import { path } from '../../kit/answers.ts';
-import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, deskHead, formFrame, formGrid, tabs, wide, workSpace } from '../../kit/parts.ts';
@@ -40,6 +41,7 @@ const periodForm = ({ tab, window, cohort }: MeasurementDashboard, query: URLSea
         ),
         input('from', 'From (optional override)', query.get('from'), 'date'),
         input('to', 'Through', window.to, 'date'),
+        query.has('scene') && hiddenField('scene', query.get('scene')),
         tab === 'product' && wide(selectField('cohort', 'Member cohort', cohorts, cohort)),
       ],
       { columns: 3 },

@@ -1,4 +1,5 @@
 /** What it takes to run the community: logged time and recurring money, with the entries behind them. */
+
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
@@ -17,11 +18,8 @@ import {
 } from '../../kit/parts.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { MeasurementDashboard, OperatorFacts, OperatorLedgerEntry } from '../../records/measurement-records.ts';
-import { figure, money, words } from './measured-figures.ts';
-
-/** An entry's amount: minutes, or money for what recurs. */
-export const amount = ({ category, value }: Pick<OperatorLedgerEntry, 'category' | 'value'>): string =>
-  category.startsWith('recurring') ? money(value) : `${figure(value)} minutes`;
+import { amount, figure, money } from '../shared/operator-amounts.ts';
+import { words } from './measured-figures.ts';
 
 const recordForm = ({ categories }: OperatorFacts): Markup =>
   formFrame({

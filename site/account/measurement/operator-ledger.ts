@@ -4,8 +4,8 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
 import { signed } from '../../kit/sync/reviewed-write.ts';
 import type { LedgerPreview, LedgerWrite } from '../../records/measurement-records.ts';
+import { amount } from '../shared/operator-amounts.ts';
 import { words } from './measured-figures.ts';
-import { amount } from './operator-facts.ts';
 
 type Fact = Omit<LedgerWrite, 'action' | 'preview' | 'confirm' | 'requestId'>;
 

@@ -1,0 +1,206 @@
+/**
+ * The screen of `#/work/cities`. It reads and draws a page, and holds the record that its forms write against. After a
+ * conflict that record can be read again while everything typed stays as it is.
+ */
+import { isRefusal, messageOf, path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { goOn, sending } from '../../kit/forms/form-sender.ts';
+import { errorLine, presentForm, textsOf } from '../../kit/forms/form-values.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { built, fill, html, type Markup, type Value } from '../../kit/markup.ts';
+import { saveFile } from '../../kit/page/save-file.ts';
+import { actions, errorLine as alertLine, button, deskHead, linkButton, note, workSpace } from '../../kit/parts.ts';
+import { pathOf } from '../../kit/return-links.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { reviewPage } from '../../kit/sync/review-page.ts';
+import type { StartedProduction } from '../../records/calendar-records.ts';
+import type {
+  CityChange,
+  CityChangePreview,
+  CityIndex,
+  CityPilot,
+  CityReport,
+  OrganizerIntake,
+  PersonaPreview,
+  TeamCity,
+} from '../../records/city-records.ts';
+import { reviewOf } from './change-review.ts';
+import { cityHref, indexHref } from './city-parts.ts';
+import { type CityWrite, type Held, twoStepsOf, writeOf } from './city-writes.ts';
+import { incomingPage, indexPage, invitationPage, reviewAboutMe } from './own-pages.ts';
+import { bindSteps, isStep, stepPage } from './setup-steps.ts';
+import { cityHeader, organizerView, overview } from './workspace.ts';
+import './cities.css';
+
+export type CityOperations = ReturnType<typeof createCityOperations>;
+
+const retained = ' Your entries are retained.';
+
+const setupLoaded =
+  'Current setup loaded. Your text is retained. The next preview lists current versus proposed changes; review every difference before confirming.';
+
+/** After these the session tells of other rights or scenes. */
+const changesSession = ['activate', 'confirm_handoff'];
+
+/** Their forms carry versions of their own, so they are drawn again with the current setup. */
+const withOwnVersions = ['onboarding', 'preview'];
+
+type Shell = Pick<ScreenHelpers, 'api' | 'render' | 'refresh' | 'toast' | 'go'>;
+
+export const createCityOperations = (shell: Shell) => {
+  const { api, go } = shell;
+  let held: Held = { id: '', section: '' };
+
+  const readCity = (id: string) => api<CityPilot>(path`/city-operations/${id}`);
+
+  /** The tabs of a city; each loads its code beside its own read. */
+  const sectionOf = async (city: TeamCity, section: string, { query, actor }: Visit): Promise<Value> => {
+    const base = path`/city-operations/${city.id}`;
+    switch (section) {
+      case 'onboarding': {
+        const [{ intakePage }, intake] = await Promise.all([
+          import('./intake.ts'),
+          api<OrganizerIntake>(`${base}/onboarding?${query}`),
+        ]);
+        return intakePage(city, intake);
+      }
+      case 'preview': {
+        const route = base + path`/perspective?as=${query.get('as') || 'local_fan'}`;
+        const [{ perspectivePage }, preview] = await Promise.all([
+          import('./perspectives.ts'),
+          api<PersonaPreview>(route),
+        ]);
+        return perspectivePage(city, preview);
+      }
+      case 'report': {
+        const [{ reportPage }, report] = await Promise.all([
+          import('./report.ts'),
+          api<CityReport>(`${base}/report?${query}`),
+        ]);
+        return reportPage(report);
+      }
+      case 'handoff':
+        return (await import('./handoff.ts')).handoffPage(city, actor);
+      default:
+        return isStep(section) ? stepPage(city, section, actor) : overview(city);
+    }
+  };
+
+  const load = async (visit: Visit): Promise<[Value, Held]> => {
+    const [, , id = '', section = ''] = visit.segments;
+    const own = <Answer>() => api<Answer>(`${path`/city-operations/${id}/${section}`}?${visit.query}`);
+    if (!id) {
+      const index = await api<CityIndex>(`/city-operations?${visit.query}`);
+      return [indexPage(index), { id: `scene-${crypto.randomUUID()}`, section }];
+    }
+    if (id === 'invitation') return [invitationPage(await own(), section), { id, section }];
+    if (id === 'review') return [reviewAboutMe(await own()), { id, section }];
+    if (id === 'incoming') return [incomingPage(await own(), section), { id, section }];
+    const city = await readCity(id);
+    const body = city.organizerOnly ? organizerView(city) : await sectionOf(city, section, visit);
+    return [[cityHeader(city, section, visit.actor), body], { id, section, city }];
+  };
+
+  const review = reviewPage<CityWrite, CityChangePreview, CityChange>(shell, {
+    ...twoStepsOf(api),
+    input: (form, data) => writeOf(form, data, held),
+    panel: (preview) => reviewOf(preview, held.city?.organizerOnly === false ? held.city.people : []),
+    texts: { refused: retained, failed: ' Your entries remain here. Review current setup if it changed.' },
+    async done({ id, data, filename = '' }, { body: { intent } }) {
+      if (intent === 'export') {
+        saveFile(new Blob([JSON.stringify(data, null, 2)], { type: 'application/json' }), filename, { keptFor: 1000 });
+        shell.toast('Your reviewed continuity file is ready.');
+      } else if (intent !== 'create') await drawAfterWrite(shell, { session: changesSession.includes(intent) });
+      else if (pathOf(location.hash) === indexHref) go(cityHref(id));
+    },
+  });
+
+  const loadCurrent = async (page: Element, form: HTMLFormElement): Promise<void> => {
+    const standing = held;
+    try {
+      const city = await readCity(standing.id);
+      if (!page.isConnected) return;
+      if (city.organizerOnly) return void (await shell.render());
+      review.stop();
+      standing.city = city;
+      if (withOwnVersions.includes(standing.section) && !(await shell.render({ preserveOnError: true }))) return;
+      // A form whose row has moved on is gone: then the page says it.
+      const present = presentForm(form);
+      const line = present.isConnected ? errorLine(present) : document.querySelector('[data-city-alert]');
+      present.querySelector('[data-city-latest]')?.remove();
+      if (line) fill(line, html`<span class="city-loaded">${setupLoaded}</span>`);
+      present.querySelector<HTMLElement>('[name=intent]')?.focus();
+    } catch (failure) {
+      if (!isRefusal(failure)) errorLine(form).textContent = `${messageOf(failure)} Your text is retained.`;
+      else
+        fill(
+          page,
+          html`${deskHead({ title: 'City access changed' })}${note('error', messageOf(failure))}${actions(linkButton(indexHref, 'Back to your city work'))}`,
+        );
+    }
+  };
+
+  /** In place of the usual redraw after a conflict, which would lose the reference rows that were added. */
+  const offerCurrent = (page: Element, event: Event): void => {
+    const form = event.target;
+    if ((event as CustomEvent<number>).detail !== 409 || !held.city || !(form instanceof HTMLFormElement)) return;
+    event.preventDefault();
+    page.querySelector('[data-city-latest]')?.remove();
+    const offer = built(button('Load current setup', { attributes: html`data-city-latest` }))
+      .firstElementChild as HTMLButtonElement;
+    offer.addEventListener('click', () => whileHeld([offer], () => loadCurrent(page, form)));
+    errorLine(form).after(offer);
+  };
+
+  return {
+    async page(visit: Visit): Promise<Markup> {
+      const [body, loaded] = await visit.fresh(load(visit));
+      held = loaded;
+      const scene = held.city && html`data-measure-scene="${held.city.id}"`;
+      return workSpace(
+        html`<section class="stack loose" data-city-operations ${scene}>${alertLine('', { attributes: html`data-city-alert` })}${body}</section>`,
+      );
+    },
+
+    mount(root: HTMLElement): void {
+      const page = root.querySelector<HTMLElement>('[data-city-operations]');
+      if (!page) return;
+      page.addEventListener('kx-write-refused', (event) => offerCurrent(page, event));
+      bindSteps(page);
+    },
+
+    stop: review.stop,
+
+    reviewed: review.form,
+
+    newShow: sending({
+      send(_, data, requestId) {
+        const { title, date, venueId } = textsOf(data, 'title', 'date', 'venueId');
+        return api<StartedProduction>('/workspace/drafts', 'POST', {
+          ...{ title, sceneId: held.id, requestMode: 'phase-one', requestId },
+          ...{ preferredDates: date ? [date] : [], requestedVenueIds: venueId ? [venueId] : [] },
+        });
+      },
+      saved: ({ eventId }, form) => goOn(form, path`#/production/${eventId}/proposal`, go),
+      inert: true,
+      tail: retained,
+    }),
+
+    invitation: sending({
+      send({ dataset: { id = '', version } }, data, requestId) {
+        const intent = data.get('intent');
+        if (intent === 'accept' && !data.has('confirm'))
+          throw new Error('Confirm that u want this city-scoped request.');
+        return api(path`/city-operations/invitation/${id}`, 'POST', {
+          intent,
+          version: Number(version),
+          confirm: true,
+          requestId,
+        });
+      },
+      saved: () => drawAfterWrite(shell),
+      inert: true,
+      tail: retained,
+    }),
+  };
+};

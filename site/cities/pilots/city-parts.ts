@@ -1,0 +1,61 @@
+/** What all city pages are made of: their words, lists, fields and forms. */
+import { path } from '../../kit/answers.ts';
+import { area, input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { type ButtonLooks, formFrame, hint, stamp, submitButton } from '../../kit/parts.ts';
+
+export const indexHref = '#/work/cities';
+
+export const cityHref = (id: string, section = ''): string => path`#/work/cities/${id}` + (section && `/${section}`);
+
+export const backToWork = { href: indexHref, label: 'Back to city work' };
+
+export const inWords = (key: string): string => spaced(key).replaceAll('.', ' ');
+
+/** States of a city that the table of tones knows by another name. */
+const meanings: Record<string, string> = {
+  private_pilot: 'active',
+  ready_to_activate: 'waiting',
+  in_setup: 'incomplete',
+};
+
+export const stateStamp = (state: string): Markup => stamp(meanings[state] ?? state, inWords(state));
+
+export const bullets = (items: readonly Value[]): Markup =>
+  items.length
+    ? html`<ul class="city-list">${items.map((item) => html`<li>${item}</li>`)}</ul>`
+    : hint('None recorded.');
+
+export const line = (name: string, label: string, value = ''): Markup =>
+  input(name, label, value, 'text', html`maxlength="1500"`);
+
+export const passage = (name: string, label: string, value = ''): Markup =>
+  area(name, label, value, html`rows="4" maxlength="3000"`);
+
+export const choice = (name: string, label: string, items: readonly PickerItem[], value = ''): Markup =>
+  selectField(name, label, items, value, { search: items.length > 8 });
+
+export const intentButton = (intent: string, label: string, looks: ButtonLooks = {}): Markup =>
+  submitButton(label, { name: 'intent', value: intent, ...looks });
+
+/** The same where another button of the page is the main one. */
+export const quietButton = (intent: string, label: string): Markup =>
+  html`<button type="submit" class="pill" name="intent" value="${intent}">${label}</button>`;
+
+interface FormLooks {
+  /** The invitation, review or step that it belongs to. */
+  id?: string;
+  version?: number;
+  boxed?: boolean;
+}
+
+export const cityForm = (
+  kind: string,
+  body: Value,
+  actions: Value,
+  { id = '', version, boxed = false }: FormLooks = {},
+): Markup =>
+  formFrame({
+    ...{ body, actions, boxed },
+    attributes: html`data-city-form="${kind}" data-key="${kind}|${id}" data-id="${id}" data-version="${version}"`,
+  });

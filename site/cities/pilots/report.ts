@@ -1,0 +1,71 @@
+/** A city's recorded hours and recurring money, and the form that records one more fact. */
+import { figure, money } from '../../account/shared/operator-amounts.ts';
+import { checked, input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, figures, fold, formGrid, hint, panel, section } from '../../kit/parts.ts';
+import type { CityReport } from '../../records/city-records.ts';
+import { choice, cityForm, intentButton, inWords, line, passage } from './city-parts.ts';
+
+const categories = Object.entries({
+  support_minutes: 'Support minutes',
+  onboarding_minutes: 'Onboarding minutes',
+  correction_minutes: 'Correction minutes',
+  recurring_revenue: 'Recurring revenue / USD',
+  recurring_cost: 'Recurring cost / USD',
+});
+
+const ledgerForm = (today: string): Markup =>
+  cityForm(
+    'ledger',
+    [
+      formGrid([
+        choice('category', 'Actual fact type', categories),
+        input('date', 'Actual local date', today, 'date'),
+        line('value', 'Whole minutes or USD / up to 2 decimals'),
+        line('reference', 'Short source reference / no contacts or private contents'),
+        passage('reason', 'Why this actual fact is being recorded'),
+      ]),
+      checked('actual', 'This is a recorded actual fact, not a forecast, contract or payment.'),
+    ],
+    intentButton('record', 'Review actual fact'),
+  );
+
+export const reportPage = ({ notice, window, operations, shows }: CityReport): Value => {
+  const { revenueCents, costCents, netCents } = operations.recurring;
+  const windows = [7, 28, 90, 366].map((days) => [String(days), `${days} days`] as const);
+  return section(
+    'City reporting',
+    [
+      html`<p>${window.label} / ${window.timeZone}</p>`,
+      cityForm(
+        'report_filters',
+        choice('days', 'Report window', windows, String(window.days)),
+        button('Apply window', { submit: true }),
+      ),
+      figures([
+        ...Object.entries(operations.minutes).map(([kind, minutes]) => ({
+          label: `${inWords(kind)} hours`,
+          value: minutes === null ? 'Unknown' : (minutes / 60).toFixed(1),
+          line: 'Recorded actual minutes / 60. Missing time is not zero.',
+        })),
+        {
+          label: 'Actual recurring USD',
+          value: `Net: ${money(netCents)}`,
+          line: html`Revenue: ${money(revenueCents)} <br>Cost: ${money(costCents)}`,
+        },
+      ]),
+      operations.canRecord &&
+        fold('Record an actual operator fact / platform admin', ledgerForm(window.to), { boxed: true }),
+      panel(
+        'Scope & coverage',
+        [
+          hint(operations.notice),
+          html`<p>${figure(shows.listed)} listed pilot shows; ${figure(shows.authorizedWorkspaces)} workspaces within your current authority.</p>
+          <p>${operations.totalRows} actual source entries in this period. No member behavior or private attendee breakdown.</p>`,
+        ],
+        { level: 3 },
+      ),
+    ],
+    { line: notice },
+  );
+};

@@ -1,0 +1,35 @@
+/** Cities & operators: the private workspaces in which another city is prepared and run. */
+import { deferredForm } from '../../kit/deferred.ts';
+import { pathOf } from '../../kit/return-links.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { CityOperations } from './city-operations.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    cities: CityOperations;
+  }
+}
+
+const filters = '[data-city-form$=_filters]';
+
+export const openCitiesRoom: OpenRoom = (shell) => {
+  const cities = () => shell.screen('cities');
+  return {
+    name: 'cities',
+    screens: { cities: async () => (await import('./city-operations.ts')).createCityOperations(shell) },
+    routes: [
+      { path: 'work/cities', catalogue: 'none', screen: 'cities', draw: (visit) => cities().call('page', visit) },
+    ],
+    forms: [
+      {
+        form: filters,
+        passing: true,
+        send: (_, data) => shell.go(`${pathOf(location.hash)}?${new URLSearchParams([...data] as string[][])}`),
+      },
+      deferredForm('[data-city-form=show]', async () => (await cities().ready()).newShow),
+      deferredForm('[data-city-form=invitation]', async () => (await cities().ready()).invitation),
+      deferredForm('[data-city-form]', async () => (await cities().ready()).reviewed),
+    ],
+    guarded: [`[data-city-form]:not(${filters})`],
+  };
+};
