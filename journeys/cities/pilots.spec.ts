@@ -59,10 +59,7 @@ test('an administrator opens a pilot, and keeps their rows when another saved fi
   await expect(page.locator('.note li')).toHaveText([/^Library door: /, /^Radio: /]);
 });
 
-test('a pilot is activated, an organizer joins and starts a show, and its reviewer is asked for the date', async ({
-  page,
-  town,
-}) => {
+test('a pilot is activated, and an organizer joins it and starts a show', async ({ page, town }) => {
   const city = '#/work/cities/scene-alder-crossing';
   await town.enter(page, 'sol', `${city}/readiness`);
   await expect(page.getByRole('button', { name: 'Review private activation' })).toBeDisabled();

@@ -18,6 +18,8 @@ export interface Change {
   preview: Omit<CityChangePreview, 'intent' | 'signature'>;
   /** For the audit history, before the city's name: "activated the private pilot of". */
   did: string;
+  /** What the setup history calls it, where its intent says too little. */
+  action?: string;
   reason?: string;
   /** It is no part of the setup: the version stays, and the setup history does not tell of it. */
   aside?: boolean;
@@ -61,7 +63,7 @@ export const planOf = <Work extends Working>(
   const intent = text(sent.intent);
   const check = (Object.hasOwn(intents, intent) && intents[intent]) || refuse(400, 'Choose what to review.');
   checkRevision(sent.version ?? 0, city.version, 'This city changed since you opened it.');
-  const { preview, did, reason = '', aside, apply, answer } = check(work, sent);
+  const { preview, did, action = intent, reason = '', aside, apply, answer } = check(work, sent);
   return {
     revision: preview,
     preview: { intent, ...preview },
@@ -69,7 +71,7 @@ export const planOf = <Work extends Working>(
       apply?.();
       if (!aside) {
         city.version++;
-        city.history.push({ action: intent, by: account.id, at: town.clock.stamp(), reason });
+        city.history.push({ action, by: account.id, at: town.clock.stamp(), reason });
       }
       return { id: city.id, ...answer };
     },

@@ -80,6 +80,7 @@ export const setupIntents: Intents = {
           : { entry: valueIn(setup), before: valueIn(before) }),
       },
       did: `saved ${label} of`,
+      action: `save_${step}`,
       reason,
       apply() {
         city.setup = setup;
@@ -113,7 +114,7 @@ export const setupIntents: Intents = {
     return {
       preview: { effect: `Records that you reviewed the ${spaced(persona)} perspective on the current setup.` },
       did: `reviewed the ${spaced(persona)} perspective of`,
-      reason: `Perspective: ${spaced(persona)}`,
+      action: `review_${persona}_perspective`,
       apply: () => Object.assign(city.reviewed, { [persona]: { basis, by: account.id } }),
     };
   },

@@ -88,7 +88,7 @@ export const stepValues: Record<CityStepId, (work: Working, sent: Sent) => Parti
         artAsset: read.choice(['', ...Object.keys(houseAssets)], 'Choose an approved house asset.'),
         artCredit: line,
       },
-      work.city.setup.identity,
+      { ...work.city.setup.identity },
     ),
   }),
   geography: ({ town, city }, sent) => ({

@@ -24,8 +24,11 @@ const stateOf = (town: Town, city: City): string => {
   return checklistOf(town, city).ready ? 'ready_to_activate' : 'in_setup';
 };
 
-const scopeOf = (account: Account, city: City): string => {
-  if (isAdministrator(account)) return 'Platform administration';
+const scopeOf = (town: Town, account: Account, city: City): string => {
+  if (isAdministrator(account)) {
+    const { steps } = checklistOf(town, city);
+    return `Platform administration · ${steps.filter(({ complete }) => complete).length} of ${steps.length} steps complete`;
+  }
   const held = rolesOf(city, account.id).map((role) => roles[role].label);
   return `${held.join(' / ') || 'Organizer'}, in this city only`;
 };
@@ -40,7 +43,12 @@ export const cityIndex = (town: Town, account: Account, handoffsPage: unknown): 
   return {
     cities: all
       .filter((city) => opensCity(account, city))
-      .map((city) => ({ id: city.id, name: nameOf(city), state: stateOf(town, city), scope: scopeOf(account, city) })),
+      .map((city) => ({
+        id: city.id,
+        name: nameOf(city),
+        state: stateOf(town, city),
+        scope: scopeOf(town, account, city),
+      })),
     platform: isAdministrator(account),
     invitations: all.flatMap((city) =>
       city.invitations

@@ -12,6 +12,9 @@ export const backToWork = { href: indexHref, label: 'Back to city work' };
 
 export const inWords = (key: string): string => spaced(key).replaceAll('.', ' ');
 
+/** The same at the beginning of a label. */
+export const keyLabel = (key: string): Markup => html`<span class="city-key">${inWords(key)}</span>`;
+
 /** States of a city that the table of tones knows by another name. */
 const meanings: Record<string, string> = {
   private_pilot: 'active',

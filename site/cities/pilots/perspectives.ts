@@ -6,7 +6,7 @@ import { asTyped, cards, emptyLine, hint, note, panel, recordList, recordRow, ta
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PersonaPreview, TeamCity } from '../../records/city-records.ts';
 import { personas } from '../shared/city-choices.ts';
-import { bullets, cityForm, cityHref, intentButton, inWords } from './city-parts.ts';
+import { bullets, cityForm, cityHref, intentButton, inWords, keyLabel } from './city-parts.ts';
 
 const lines = (...texts: string[]): Markup[] => texts.map((text) => html`<p>${text}</p>`);
 
@@ -38,7 +38,7 @@ export const perspectivePage = ({ id, entry }: TeamCity, preview: PersonaPreview
       'Preview perspective',
       personas.map((key) => ({
         href: `${cityHref(id, 'preview')}?as=${key}`,
-        label: inWords(key),
+        label: keyLabel(key),
         current: key === persona,
       })),
       { level: 2 },

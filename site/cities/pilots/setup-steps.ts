@@ -18,7 +18,7 @@ import {
 import { typedLines } from '../../kit/small-markup.ts';
 import type { CityBrand, CityStepId, TeamCity } from '../../records/city-records.ts';
 import { houseAssets, personas } from '../shared/city-choices.ts';
-import { bullets, choice, cityForm, cityHref, intentButton, inWords, line, passage } from './city-parts.ts';
+import { bullets, choice, cityForm, cityHref, intentButton, inWords, keyLabel, line, passage } from './city-parts.ts';
 import { changeRows, referenceRows, referencesIn } from './references.ts';
 import { ownerOf, withChecklist } from './workspace.ts';
 
@@ -174,12 +174,9 @@ const steps: Record<CityStepId, Step> = {
     fields: ({ capabilityOptions, entry, commercial }) => [
       fieldset(
         'Defined operational/service capabilities',
-        formGrid(
-          capabilityOptions.map(
-            (key) =>
-              html`<label class="checkbox-line"><input type="checkbox" name="capabilities" value="${key}" ${entry.capabilities.includes(key) && html`checked`}>${inWords(key)}</label>`,
-          ),
-          { className: 'city-boxes' },
+        capabilityOptions.map(
+          (key) =>
+            html`<label class="checkbox-line"><input type="checkbox" name="capabilities" value="${key}" ${entry.capabilities.includes(key) && html`checked`}>${keyLabel(key)}</label>`,
         ),
       ),
       html`<div><p><strong>Price: not approved · Contract: not approved</strong></p>${hint(commercial.explanation)}</div>`,
@@ -188,7 +185,7 @@ const steps: Record<CityStepId, Step> = {
     after: ({ id, rights, checklist }) => [
       actions(
         personas.map((persona) =>
-          linkButton(`${cityHref(id, 'preview')}?as=${persona}`, `${inWords(persona)} preview`),
+          linkButton(`${cityHref(id, 'preview')}?as=${persona}`, keyLabel(`${persona} preview`), { small: true }),
         ),
       ),
       rights.platform
