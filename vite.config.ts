@@ -1,13 +1,19 @@
 import { resolve } from 'node:path';
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 import { previewServer } from './preview/vite-plugin.ts';
+import { ticketShop } from './site/kit/deployment.ts';
 import { fileGroup } from './tools/build/file-groups.ts';
 import { writeHeadStart } from './tools/build/head-start.ts';
+
+const nameTicketShop: Plugin = {
+  name: 'ticket-shop',
+  transformIndexHtml: { order: 'pre', handler: (page) => page.replace('{ticket shop}', ticketShop) },
+};
 
 export default defineConfig({
   root: 'site',
   publicDir: 'public',
-  plugins: [previewServer(), writeHeadStart()],
+  plugins: [previewServer(), writeHeadStart(), nameTicketShop],
   server: { host: '127.0.0.1', port: Number(process.env.PORT || 5173) },
   build: {
     outDir: '../dist/site',

@@ -14,6 +14,7 @@ import { parseArgs } from 'node:util';
 import { fetchingPage, firstVisit, newcomer } from './bench/first-visit.mjs';
 import { answered } from './bench/frames.mjs';
 import { http2Front } from './bench/http2.mjs';
+import { longSitting } from './bench/long-sitting.mjs';
 import { limits, moves, pages } from './bench/pages.mjs';
 import { build, install } from './steps.mjs';
 
@@ -128,6 +129,11 @@ for (const { name, path, person, drawn, env, event, act } of options.files ? [] 
 if (Object.keys(frames).length) {
   console.log('From a key or a click to the frame that answers it; one frame is 16.7 ms');
   console.table(frames);
+}
+
+if (!options.files && isWanted({ name: 'a long sitting' })) {
+  console.log('What the tab holds after each round through all rooms');
+  console.table(await served(undefined, async (url) => longSitting(await newcomer(browser, url, 'sol'), url)));
 }
 await browser.close();
 

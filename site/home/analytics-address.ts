@@ -1,6 +1,6 @@
 /** Where the home page's analytics may run at all. */
+import { siteDomain } from '../kit/deployment.ts';
 
-export const siteDomain = 'morvane-nightfold.example';
 const siteHosts = [siteDomain, `www.${siteDomain}`];
 
 const isHomePage = (path: string): boolean => path === '/' || path === '/index.html';

@@ -1,4 +1,5 @@
 /** What the home page's analytics may tell, and how much of an address is left in it. */
+import { ticketSellers } from '../kit/deployment.ts';
 import type { PublicShow } from '../records/show-records.ts';
 
 export type Fields = Record<string, unknown>;
@@ -7,11 +8,9 @@ const placements = ['hero', 'show_list', 'show_details', 'show_update', 'ticket_
 const campaign = ['utm_source', 'utm_medium', 'utm_campaign', 'utm_content', 'utm_term'];
 
 /** The sellers whose sites the visit may be followed to. */
-export const sellerDomains = {
-  'buytickets.at': 'Ticket Tailor',
-  'tickettailor.com': 'Ticket Tailor',
-  'eventbrite.com': 'Eventbrite',
-};
+export const sellerDomains = Object.fromEntries(
+  Object.entries(ticketSellers).filter(([host]) => !host.startsWith('www.')),
+);
 
 /** The page's own fields. Addresses lose everything but the campaign that led here. */
 export const analyticsPage = (address: string, referrer: string): Fields => {

@@ -2,12 +2,12 @@
  * Counts what visitors of the home page look at, and only after they said yes: until then no tag is
  * loaded, nothing is stored and nothing is sent.
  */
+import { LANDING_MEASUREMENT_ID, siteDomain } from '../kit/deployment.ts';
 import './landing-analytics.css';
 import type { PublicShow } from '../records/show-records.ts';
-import { landingAnalyticsAllowed, siteDomain } from './analytics-address.ts';
+import { landingAnalyticsAllowed } from './analytics-address.ts';
 import { analyticsPage, type Fields, isId, sellerDomains, ticketAnalytics } from './analytics-fields.ts';
 
-const LANDING_MEASUREMENT_ID = 'G-MORVANE000';
 export const ANALYTICS_CONSENT_KEY = 'kx-landing-analytics-v1';
 
 const tagLoader = 'https://www.googletagmanager.com/gtag/js';

@@ -1,14 +1,12 @@
 /** The map of the city's boroughs, drawn from their outlines; no outside map is loaded. */
 
+import { streetMap } from '../../kit/deployment.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import type { MapBorough, MapPoint } from '../../records/borough-records.ts';
 
 const width = 840;
 const margin = 20;
-
-/** Where the members' boroughs can be seen with their streets. */
-const streetMap = 'https://www.google.com/maps/@38.4345,-121.874,13z';
 
 export const streetMapLink = outsideLink(streetMap, 'View streets on Google Maps');
 

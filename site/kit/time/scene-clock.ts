@@ -1,6 +1,8 @@
 /** The scene's time: the instant is the community server's, the calendar day that of the scene or of the record's own zone. */
 
-export const sceneZone = 'America/Los_Angeles';
+import { sceneZone } from '../deployment.ts';
+
+export { sceneZone };
 
 let anchor: { server: number; page: number } | undefined;
 

@@ -1,4 +1,5 @@
 /** The practical facts of a venue, in the order in which they stand everywhere, and how each is read. */
+import { mapSearch } from '../../kit/deployment.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { VenueFact, VenueFactKey } from '../../records/page-records.ts';
 import type { ScoreCategory } from '../../records/venue-records.ts';
@@ -45,9 +46,8 @@ export const provenance = ({ source, confirmed }: VenueFact): string =>
 /** What visitors give a venue scores for. */
 export const scoreCategories: readonly ScoreCategory[] = ['sound', 'comfort', 'accessibility', 'value'];
 
-/** Where a street address can be seen on a map. The search page is a setting of the deployment. */
-export const mapLink = (address: string): string =>
-  `https://www.openstreetmap.org/search?${new URLSearchParams({ api: '1', query: address })}`;
+/** Where a street address can be seen on a map. */
+export const mapLink = (address: string): string => `${mapSearch}?${new URLSearchParams({ api: '1', query: address })}`;
 
 /** What a member can send a correction about. */
 export const correctableFacts: Record<string, string> = {

@@ -1,4 +1,5 @@
-/** Settings: the hosts of the outside music services. */
+/** The hosts of the outside music services. */
+import { playerHosts } from '../../kit/deployment.ts';
 
 /** Whose links are recognised. */
 export const linkHosts = {
@@ -8,13 +9,6 @@ export const linkHosts = {
   soundcloud: 'soundcloud.com',
   bandcamp: 'bandcamp.com',
   appleMusic: 'music.apple.com',
-};
-
-const playerHosts = {
-  spotify: `https://${linkHosts.spotify}`,
-  soundcloud: 'https://w.soundcloud.com',
-  youtube: 'https://www.youtube.com',
-  'youtube-private': 'https://www.youtube-nocookie.com',
 };
 
 export type PlayerHost = keyof typeof playerHosts;

@@ -1,5 +1,6 @@
 /** How someone gets into a show: whether it is on, where its tickets are, and what a save or a waitlist does not promise. */
 
+import { ticketSellers } from '../../kit/deployment.ts';
 import { httpsAddress } from '../../kit/outside-link.ts';
 import { dateWriter } from '../../kit/time/date-writer.ts';
 import { dayInZone, now, sceneZone } from '../../kit/time/scene-clock.ts';
@@ -10,21 +11,12 @@ import { admissionPrice } from './show-price.ts';
 
 /* ---- Outside links ---- */
 
-/** The hosts whose pages count as ticket pages, each with the name its platform goes by. */
-export const ticketSellers: ReadonlyMap<string, string> = new Map([
-  ['buytickets.at', 'Ticket Tailor'],
-  ['tickettailor.com', 'Ticket Tailor'],
-  ['www.tickettailor.com', 'Ticket Tailor'],
-  ['eventbrite.com', 'Eventbrite'],
-  ['www.eventbrite.com', 'Eventbrite'],
-]);
-
 /** An outside address that may be drawn as a link, else nothing. */
 export const publicLink = httpsAddress;
 
 export const ticketPlatform = (value: string | undefined): string => {
   const link = publicLink(value);
-  return (link && ticketSellers.get(new URL(link).hostname)) || '';
+  return Object.entries(ticketSellers).find(([host]) => link && new URL(link).hostname === host)?.[1] ?? '';
 };
 
 export const ticketLink = (value: string | undefined): string => (ticketPlatform(value) ? publicLink(value) : '');

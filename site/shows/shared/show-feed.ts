@@ -2,10 +2,12 @@
  * Reads the public feed of shows. It is taken whole or not at all: one bad show refuses it, so that a
  * page never shows half a city.
  */
+
 import { path } from '../../kit/answers.ts';
+import { ticketSellers } from '../../kit/deployment.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { FeatureMedia, HomepageFeature, PublicShow, ShowFeed } from '../../records/show-records.ts';
-import { eventAdmission, ticketSellers } from './event-admission.ts';
+import { eventAdmission } from './event-admission.ts';
 
 /** The feed's shows as the public pages work with them; raises the first thing that is wrong. */
 export const feedShows = ({ shows }: ShowFeed): PublicShow[] =>
@@ -58,7 +60,7 @@ const filmPath = /^\/assets\/[a-z\d-]+\.mp4$/;
 const posterPath = /^\/assets\/[a-z\d-]+\.webp$/;
 
 const isWritten = (text: unknown): boolean => typeof text === 'string' && text.trim() !== '';
-const isTicketPage = ({ protocol, host }: URL): boolean => protocol === 'https:' && ticketSellers.has(host);
+const isTicketPage = ({ protocol, host }: URL): boolean => protocol === 'https:' && Object.hasOwn(ticketSellers, host);
 const hasSize = (picture: { width: number; height: number }): boolean =>
   [picture.width, picture.height].every((side) => Number.isSafeInteger(side) && side > 0);
 
