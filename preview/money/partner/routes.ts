@@ -70,8 +70,8 @@ const settlementView = (reader: Acting): PartnerSettlement => {
   const isParty = versions.slice(-1).every(reads);
   const blockers = isParty ? nextActionsOf(town, show, state) : [];
   if (rights.admin && !coPromotersOf(town, show).length) {
-    const label = 'Credit a co-promoter in the show editor. Their organization accepts it.';
-    blockers.push({ owner: 'Show lead', label, href: path`#/event-edit/${show.id}` });
+    const label = 'Credit a co-promoter on the show’s overview. Their organization accepts it.';
+    blockers.push({ owner: 'Show lead', label, href: path`#/work/show/${show.id}` });
   }
   return {
     ...{ event: { title: show.title, date: show.date }, revision: state.revision, nextVersion: versions.length + 1 },
