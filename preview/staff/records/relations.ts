@@ -172,6 +172,7 @@ export const rowsOf = (town: Town, store: StoreName) => town[store] as Map<strin
 /** Of these a show has one row, or one for each member. Where the kept show has its own, the other's stays behind. */
 const oneOnAShow: StoreName[] = [
   ...(['budgets', 'sales', 'doorReports', 'settlements', 'worksheets', 'partnerStatements'] as const),
+  ...(['announcements', 'crewPilots', 'vendorPlans'] as const),
   ...(['closeouts', 'debriefs', 'pilots', 'memories'] as const),
 ];
 
