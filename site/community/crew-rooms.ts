@@ -169,6 +169,20 @@ export const crewRooms: readonly LateRoom[] = [
   /* ---- City pilots ---- */
   { at: 'work/cities', load: async () => (await import('../cities/pilots/room.ts')).openCitiesRoom },
 
+  /* ---- A show's staff tools ---- */
+  {
+    at: 'staff-show/:/readiness staff-show/:/rehearsal staff-show/:/reconfirm staff-show/:/briefs',
+    load: async () => (await import('../money/preparation/room.ts')).openPreparationRoom,
+  },
+  {
+    at: 'staff-show/:/backup-lead staff-show/:/reconciliation staff-show/:/promo-links staff-show/:/photo-delivery',
+    load: async () => (await import('../money/show-cycle/room.ts')).openShowCycleRoom,
+  },
+  {
+    at: 'work/staff/routing staff-show/:/manage',
+    load: async () => (await import('../money/manage/room.ts')).openManageRoom,
+  },
+
   /* ---- The staff desk ---- */
   {
     at: 'work/staff/$ work/staff/gear staff-show/:/$ staff-show/:/pilot staff-show/:/handoffs staff-show/:/gear',

@@ -17,6 +17,11 @@ export const openShowToolsRoom: OpenRoom = (shell) => {
     screens: { showTools: async () => (await import('./show-tools.ts')).createShowOperationsTools(shell) },
     routes: [
       {
+        path: 'work/show-tools/exceptions',
+        catalogue: 'none',
+        draw: async () => (await import('./show-week-exceptions.ts')).showWeekExceptionsPage(shell),
+      },
+      {
         path: 'work/show-tools',
         catalogue: 'none',
         screen: 'showTools',

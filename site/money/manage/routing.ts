@@ -1,0 +1,104 @@
+/** Booking routing: dates side by side with their venue and bands, and a private draft on one that is free. */
+import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { dotted, fieldset, fold, foldList, note, toned, toneOf } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { RoutingBand, RoutingPlan, RoutingRow, RoutingView } from '../../records/show-cycle-records.ts';
+import { quiet } from '../shared/staff-page-parts.ts';
+import './routing.css';
+
+type Query = Partial<Record<'first' | 'last' | 'venueId' | 'inquiryId', string> & { artistIds: string[] }>;
+
+const candidates = ({ artists }: RoutingView, { artistIds = [] }: Query): Markup =>
+  fieldset(
+    'Lineup candidates',
+    html`<label>Find a roster band<input type="search" placeholder="Find a band" data-routing-search></label>
+      <div class="routing-bands">${artists.map(
+        ({ id, name }) =>
+          html`<label class="checkbox-line" data-routing-choice><input type="checkbox" name="artistIds" value="${id}" ${artistIds.includes(id) && html`checked`}>${name}</label>`,
+      )}</div>`,
+    { className: 'agency-wide' },
+  );
+
+const comparison = (view: RoutingView, { kit, routing }: StaffPlace): Markup => {
+  const query: Query = routing.query ?? {};
+  const venues = view.venues.map(({ id, name }) => [id, name] as const);
+  const inquiries = view.inquiries.map(
+    ({ id, data }) => [id, `${data.title} · ${dayLabel(data.first)} to ${dayLabel(data.last)}`] as const,
+  );
+  return kit.form(
+    '/routing',
+    [
+      kit.input('first', 'From', query.first ?? view.today, 'date', true),
+      kit.input('last', 'Through', query.last, 'date'),
+      kit.select('venueId', 'Venue', [['', 'Choose a venue'], ...venues], query.venueId),
+      kit.select('inquiryId', 'Booking inquiry', [['', 'No inquiry'], ...inquiries], query.inquiryId),
+      candidates(view, query),
+    ],
+    'Compare dates',
+    { action: 'compare' },
+  );
+};
+
+const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =>
+  kit.sub(
+    dotted(band.name, toned(toneOf(band.status), band.status)),
+    kit.form(
+      '/routing',
+      [
+        kit.select('status', 'Reported availability', ['unknown', 'available', 'unavailable'], band.availability),
+        kit.input('note', 'Source or note', band.note),
+      ],
+      'Save availability',
+      { action: 'availability', revision: band.revision, artistId: band.id, day },
+      quiet,
+    ),
+  );
+
+const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, place: StaffPlace): Markup => {
+  const { kit } = place;
+  const { day, venueState, canDraft, withinInquiry, bands } = row;
+  const { inquiryId, venue, artists } = plan;
+  const free = bands.filter(({ status }) => status === 'available').length;
+  return fold(
+    dotted(dayLabel(day), venueState, !canDraft && toned('stopped', 'blocked')),
+    [
+      !withinInquiry && note('warning', 'Outside the inquiry’s requested dates.'),
+      foldList(bands.map((band) => bandFold(band, day, place))),
+      canDraft &&
+        kit.form(
+          '/routing',
+          [
+            !inquiryId && kit.input('title', 'Working show title', '', 'text', true),
+            kit.people('lead', 'Show lead', members),
+          ],
+          'Create private show draft',
+          {
+            ...{ action: 'draft', operationId: crypto.randomUUID(), day, venueId: venue?.id ?? '', inquiryId },
+            artistIds: artists.map(({ id }) => id).join(),
+          },
+        ),
+    ],
+    {
+      line: [dayLabel(day, { format: { weekday: 'long' } }), bands.length > 0 && `${free} of ${bands.length} available`],
+      className: 'agency-record',
+      attributes: html`data-key="${day}"`,
+    },
+  );
+};
+
+export const routing: StaffTool<RoutingView> = {
+  draw(view, place) {
+    const { kit } = place;
+    const plan = place.routing.plan as RoutingPlan | undefined;
+    return [
+      kit.top(
+        'Booking routing',
+        'Compare dates, venues and lineup availability before starting a show.',
+        kit.pill('#/work/staff/booking', 'Booking inquiries'),
+      ),
+      kit.panel('Compare dates', comparison(view, place)),
+      plan && kit.panel('Date options', foldList(plan.rows.map((row) => dateFold(row, plan, view, place)))),
+    ];
+  },
+};

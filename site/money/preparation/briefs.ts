@@ -1,0 +1,94 @@
+/** The instructions of each crew role, published in versions that their recipients acknowledge. */
+import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { actions, asTyped, dotted, type Fact, facts, fold, foldList, note, stamp } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { BriefsView, BriefVersion, CrewBrief } from '../../records/preparation-records.ts';
+import { briefTitles } from '../shared/brief-roles.ts';
+import { scheduleLines } from '../shared/schedule-lines.ts';
+import { shortInstant } from '../shared/staff-page-parts.ts';
+
+const details = (brief: BriefVersion): Value => [
+  facts([
+    ['Show', dotted(dayLabel(brief.date), clockText(brief.time), brief.venue)],
+    ['Load-in', brief.loadIn],
+    ['Parking', brief.parking],
+    ['Capacity', brief.capacity],
+    ['Gear', brief.gear],
+    ['Role notes', brief.note && asTyped(brief.note)],
+    ...brief.calls.map(
+      ({ role, date, call, instructions }): Fact => [
+        dotted(spaced(role), dayLabel(date), clockText(call)),
+        asTyped(instructions || 'No further instructions.'),
+      ],
+    ),
+  ]),
+  scheduleLines(brief.schedule),
+];
+
+const forManagers = (row: CrewBrief, { cancelled }: BriefsView, { kit, show }: StaffPlace): Value => {
+  const { role, revision, brief, recipientCount, waiting, versionHistory } = row;
+  return [
+    facts([
+      ['Current recipients', recipientCount],
+      ['Waiting for acknowledgment', waiting.join(', ')],
+    ]),
+    recipientCount > 0 &&
+      !cancelled &&
+      kit.form(
+        kit.showPath(show, 'briefs'),
+        kit.area('note', `Notes for ${briefTitles[role]}`, brief?.note, 3000),
+        brief ? 'Publish next version' : 'Publish brief',
+        { role, revision, action: 'publish' },
+      ),
+    foldList(
+      versionHistory
+        .toReversed()
+        .map((one) => kit.sub(`Version ${one.version} · ${shortInstant(one.publishedAt)}`, details(one))),
+    ),
+  ];
+};
+
+/** What a closed brief says of itself. */
+const standing = ({ brief, stale, recipient, seen, waiting }: CrewBrief): Value => {
+  if (stale) return stamp('stale', 'changed');
+  if (brief && recipient && !seen) return stamp('new', 'to acknowledge');
+  return waiting.length > 0 && stamp('waiting', `${waiting.length} waiting`);
+};
+
+const briefFold = (row: CrewBrief, view: BriefsView, place: StaffPlace): Markup => {
+  const { kit, show } = place;
+  const { role, revision, brief, stale, recipient, seen } = row;
+  const { currentTiming: timing } = view;
+  const acknowledge = (version: number) =>
+    kit.form(kit.showPath(show, 'briefs'), '', `Acknowledge version ${version}`, { role, revision, action: 'ack' });
+  return fold(
+    dotted(briefTitles[role], brief && `version ${brief.version}`),
+    [
+      stale && [
+        note('warning', 'Show details have changed. Issue a new version before acknowledging.'),
+        timing &&
+          kit.line('Current public timing', dotted(dayLabel(timing.date), clockText(timing.time) || 'Time unconfirmed')),
+      ],
+      brief ? details(brief) : kit.note('No version published yet.'),
+      recipient && brief && !stale && (seen ? actions(kit.badge('acknowledged')) : acknowledge(brief.version)),
+      view.manage && forManagers(row, view, place),
+    ],
+    { stamp: standing(row), className: 'agency-record', attributes: html`data-key="${role}"` },
+  );
+};
+
+export const briefs: StaffTool<BriefsView> = {
+  draw: (view, place) => [
+    place.kit.top('Crew briefs', view.title),
+    view.cancelled && note('warning', 'This show is cancelled. Its briefs no longer hold.'),
+    place.kit.panel(
+      'Show instructions',
+      foldList(
+        view.rows.map((row) => briefFold(row, view, place)),
+        { empty: 'No brief is addressed to you on this show.' },
+      ),
+    ),
+  ],
+};

@@ -1,0 +1,38 @@
+/** The checklist before doors, with who sees to each item and by when. */
+import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { meter, recordList, recordRow } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { OwnedReadinessItem, ReadinessView } from '../../records/preparation-records.ts';
+import { operationsLink } from '../shared/staff-page-parts.ts';
+
+const itemRow = (item: OwnedReadinessItem, { assign, members }: ReadinessView, { kit, show }: StaffPlace): Markup => {
+  const { key, label, href, done, required, owner, ownerName, due, revision } = item;
+  const fields = [kit.people('owner', 'Owner', members, owner), kit.input('due', 'Due date', due, 'date')];
+  return recordRow({
+    attributes: html`data-readiness-key="${key}" data-key="${key}"`,
+    ...{ title: label, href, line: [ownerName || 'Unassigned', due && `due ${dayLabel(due)}`] },
+    stamp: kit.badge(done ? 'ready' : required === false ? 'optional' : 'needs attention'),
+    more:
+      assign &&
+      !done &&
+      kit.sub(
+        'Assign or change deadline',
+        kit.form(kit.showPath(show, 'readiness'), fields, 'Save assignment', { key, revision }),
+      ),
+  });
+};
+
+export const readiness: StaffTool<ReadinessView> = {
+  draw(view, place) {
+    const { kit, show } = place;
+    const needed = view.rows.filter(({ required }) => required !== false);
+    return [
+      kit.top('Show readiness', view.title, operationsLink(show)),
+      kit.panel('Before doors', [
+        meter({ label: 'Required items done', value: needed.filter(({ done }) => done).length, max: needed.length }),
+        recordList(view.rows.map((item) => itemRow(item, view, place))),
+      ]),
+    ];
+  },
+};

@@ -1,0 +1,81 @@
+/** Confirmed crew say that they still come; a shift whose worker cannot, or does not answer, goes to a backup. */
+import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import { roleOptions } from '../../crew/shared/crew-people.ts';
+import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { dotted, facts, fold, foldList, hint, hinted, note, type Tone, toned } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type {
+  ReconfirmationStatus,
+  ReconfirmationView,
+  ShiftReconfirmation,
+} from '../../records/preparation-records.ts';
+import { operationsLink, quiet, shortInstant } from '../shared/staff-page-parts.ts';
+
+const tones: Record<ReconfirmationStatus, Tone> = {
+  'reconfirm now': 'attention',
+  overdue: 'stopped',
+  'cannot attend': 'stopped',
+  confirmed: 'good',
+  arrived: 'good',
+};
+
+const formsOf = (row: ShiftReconfirmation, { manage, members }: ReconfirmationView, place: StaffPlace): Value => {
+  const { kit, show } = place;
+  const { id, revision, reconfirmRevision, status, role, mine } = row;
+  const form = (action: string, fields: Value, label: string, looks = {}) =>
+    kit.form(kit.showPath(show, 'reconfirm'), fields, label, { id, revision, reconfirmRevision, action }, looks);
+  const isUnanswered = status === 'reconfirm now' || status === 'overdue';
+  const backup = () =>
+    searchableSelect('owner', 'Backup crew member', roleOptions(members, role, { doorScopes: [show, '*'] }), {
+      empty: 'First available ranked backup',
+      placeholder: 'Name or @username',
+    });
+  return [
+    mine && isUnanswered && form('confirm', '', 'Reconfirm my shift'),
+    mine &&
+      status !== 'arrived' &&
+      form('decline', kit.input('note', 'Reason you can’t make it', '', 'text', true), 'I can’t make it', quiet),
+    manage && isUnanswered && form('request', kit.input('note', 'Request note'), 'Send reconfirmation request', quiet),
+    manage &&
+      (status === 'overdue' || status === 'cannot attend') &&
+      form(
+        'backup',
+        hinted(backup(), `${row.owner} is released from the shift when the offer goes out.`),
+        'Offer this shift to a backup',
+      ),
+  ];
+};
+
+const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: StaffPlace): Markup => {
+  const { id, role, owner, status, date, call, venue, due, backups } = row;
+  const nameOf = (backup: string) => view.members.find((one) => one.id === backup)?.name ?? 'Assigned backup';
+  return fold(
+    dotted(spaced(role), owner, toned(tones[status], status)),
+    [
+      facts([
+        ['Call', dotted(dayLabel(date), clockText(call), venue)],
+        ['Reply by', shortInstant(due)],
+        ['Note', row.note],
+        ['Ranked backups', backups.map(nameOf).join(' → ')],
+      ]),
+      formsOf(row, view, place),
+    ],
+    { due: clockText(call), className: 'agency-record', attributes: html`data-key="${id}"` },
+  );
+};
+
+export const reconfirm: StaffTool<ReconfirmationView> = {
+  draw: (view, place) => [
+    place.kit.top('Crew reconfirmation', view.title, view.manage && operationsLink(place.show)),
+    view.cancelled && note('warning', 'This show is cancelled. Nobody is called to it.'),
+    place.kit.panel('Confirmed shifts', [
+      hint('Reconfirm 72–48 hours before call time. Times are in Morvane.'),
+      foldList(
+        view.rows.map((row) => shiftFold(row, view, place)),
+        { empty: 'No confirmed shifts yet.' },
+      ),
+    ]),
+  ],
+};

@@ -1,0 +1,20 @@
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { dotted, emptyLine } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import type { ScheduleLine } from '../../records/preparation-records.ts';
+import './schedule-lines.css';
+
+/** Short lines that each begin with their day or time. */
+export const datedLines = (lines: readonly (readonly [when: string, what: string])[], empty = ''): Value =>
+  lines.length
+    ? html`<ul class="dated-lines">${lines.map(
+        ([when, what]): Markup => html`<li>${dotted(when && html`<span>${when}</span>`, what)}</li>`,
+      )}</ul>`
+    : empty && emptyLine(empty);
+
+/** A run of show in short: "Next day · 12:30 AM · Curfew". */
+export const scheduleLines = (rows: readonly ScheduleLine[], empty = ''): Value =>
+  datedLines(
+    rows.map(({ dayOffset, time, activity }) => [(dayOffset ? 'Next day · ' : '') + clockText(time), activity]),
+    empty,
+  );

@@ -1,0 +1,17 @@
+/** What the staff pages of one show say alike. */
+import { path } from '../../kit/answers.ts';
+import type { Markup } from '../../kit/markup.ts';
+import { dotted, linkButton } from '../../kit/parts.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import type { CycleShow } from '../../records/show-cycle-records.ts';
+
+export const operationsLink = (show: string): Markup => linkButton(path`#/operations/${show}`, 'Show operations');
+
+export const showLine = ({ title, date, venue }: CycleShow): Markup => dotted(title, dayLabel(date), venue);
+
+/** "Mar 5, 7:00 PM". */
+export const shortInstant = (at: string): string =>
+  instantLabel(at, { format: { month: 'short', day: 'numeric', hour: 'numeric', minute: '2-digit' } });
+
+/** The button of a form that is one among many. */
+export const quiet = { kind: undefined } as const;

@@ -1,0 +1,122 @@
+/** Ticket links whose redirects are counted, and the purchases that an analytics report gives each. */
+import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
+import { path } from '../../kit/answers.ts';
+import { area } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actions, button, dotted, facts, fold, foldList, hint, statusLine, wide } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { PromoLink, PromoLinksView } from '../../records/show-cycle-records.ts';
+import { linkChannels, linkPath, tooLongReport, trackingLabel } from '../shared/promo-links.ts';
+import { operationsLink, quiet, showLine } from '../shared/staff-page-parts.ts';
+import { helpLink } from './help-pages.ts';
+import './show-cycle.css';
+
+const media = [
+  ['link', 'Shareable link'],
+  ['qr', 'Printed QR'],
+] as const;
+
+const newLink = ({ bands }: PromoLinksView, { kit, show }: StaffPlace): Markup =>
+  kit.form(
+    kit.showPath(show, 'promo-links'),
+    [
+      kit.input('label', 'Link name', '', 'text', true),
+      kit.select('channel', 'Channel', linkChannels),
+      kit.select('band', 'Band (optional)', [['', 'No band'], ...bands.map((band) => [band, band] as const)]),
+      kit.select('medium', 'Use as', media),
+    ],
+    'Create tracking link',
+    { action: 'create' },
+  );
+
+const linkTools = ({ data: { slug }, revision }: PromoLink, { kit, show }: StaffPlace): Value => {
+  const to = kit.showPath(show, 'promo-links');
+  return [
+    actions([
+      html`<a class="pill" href="${linkPath(slug)}" target="_blank" rel="noopener">Open ticket link</a>`,
+      button('Copy promo link', { attributes: html`data-cycle-copy="${location.origin + linkPath(slug)}"` }),
+      button('Get QR code', { attributes: html`data-staff-preview="${to + path`?qr=${slug}`}"` }),
+      statusLine(),
+      html`<div data-preview-result></div>`,
+    ]),
+    kit.form(to, '', 'Disable link', { action: 'disable', slug, revision }, { kind: 'danger', small: true }),
+  ];
+};
+
+const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
+  const { slug, label, channel, band, active } = link.data;
+  return fold(
+    dotted(label, channel, !active && 'disabled'),
+    [
+      facts([
+        ['Band', band],
+        ['Redirects', link.clicks],
+        ['GA4 purchases', link.purchases ?? 'Awaiting matching report data'],
+        active && ['Tracking label', html`<code>${trackingLabel(slug)}</code>`],
+      ]),
+      active && linkTools(link, place),
+    ],
+    {
+      due: `${link.clicks} ${link.clicks === 1 ? 'redirect' : 'redirects'}`,
+      className: 'agency-record',
+      attributes: html`data-key="${slug}"`,
+    },
+  );
+};
+
+const attribution = ({ report, links }: PromoLinksView, { kit, show }: StaffPlace): Value => {
+  const { start = '', end = '', source = '' } = report?.data ?? {};
+  return [
+    report && kit.line('Latest report', dotted(dayLabel(start), dayLabel(end), source)),
+    hint([
+      'In GA4, export one row per Session manual ad content value with Ecommerce purchases. A new import replaces this show’s attribution snapshot. ',
+      helpLink('dimensions', 'GA4 report dimensions'),
+    ]),
+    links.length > 0 &&
+      kit.form(
+        kit.showPath(show, 'promo-links'),
+        [
+          kit.input('start', 'Report start', start, 'date', true),
+          kit.input('end', 'Report end', end, 'date', true),
+          kit.input('source', 'Export name or reference', source, 'text', true),
+          // A longest length would cut a paste without a word.
+          wide(area('csv', 'Paste GA4 CSV', '', html`rows="5" spellcheck="false"`)),
+        ],
+        'Import purchase totals',
+        { action: 'import', revision: report?.revision },
+        quiet,
+      ),
+  ];
+};
+
+export const promoLinks: StaffTool<PromoLinksView> = {
+  draw(view, place) {
+    const { kit, show } = place;
+    return [
+      kit.top('Tracked promo links', showLine(view), [
+        operationsLink(show),
+        kit.pill(path`#/operations/${show}/promotion`, 'Promotion'),
+      ]),
+      kit.panel(
+        'New promo link',
+        view.ready ? newLink(view, place) : kit.note('Connect a published Ticket Tailor event first.'),
+      ),
+      kit.panel(
+        'Links and QR codes',
+        foldList(
+          view.links.map((link) => linkFold(link, place)),
+          { empty: 'No tracked links yet.' },
+        ),
+      ),
+      kit.panel('Purchase attribution', attribution(view, place)),
+    ];
+  },
+  rules: () => [
+    {
+      convert({ body }) {
+        const refusal = tooLongReport(String(body.csv ?? ''));
+        if (refusal) throw new Error(refusal);
+      },
+    },
+  ],
+};

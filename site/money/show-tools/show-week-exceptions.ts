@@ -1,0 +1,86 @@
+/** What is still wrong on the shows of this week, by kind and by show. The filters and the page live in the address. */
+import type { Api } from '../../kit/answers.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import {
+  actions,
+  cards,
+  cluster,
+  deskHead,
+  dotted,
+  emptyLine,
+  fold,
+  linkButton,
+  pager,
+  stamp,
+  statusLine,
+  tabs,
+  workSpace,
+} from '../../kit/parts.ts';
+import { queryOf } from '../../kit/return-links.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import { validDay } from '../../kit/time/show-days.ts';
+import type { ShowWeekException, ShowWeekExceptionList } from '../../records/preparation-records.ts';
+import './show-week-exceptions.css';
+
+const route = '#/work/show-tools/exceptions';
+
+/** Another filter begins at its first page. */
+const filtered = (hash: string, key: string, value: string): string => {
+  const query = queryOf(hash);
+  query.delete('page');
+  if (value) query.set(key, value);
+  else query.delete(key);
+  return query.size ? `${route}?${query}` : route;
+};
+
+const dueText = ({ due, call, timeZone }: ShowWeekException): string => {
+  if (!due) return 'Due date unassigned';
+  if (!validDay(due)) return `Due ${instantLabel(due, { zone: timeZone })}`;
+  return `Due ${due}${call ? ` · ${clockText(call)} ${timeZone}` : ''}`;
+};
+
+const card = (item: ShowWeekException, kind = ''): Markup =>
+  html`<article class="panel stack tight exception-card">
+    <p>${stamp(item.status)}</p>
+    <h2>${item.label}</h2>
+    <p>${dotted(item.show, dayLabel(item.date))}</p>
+    <p class="hint">${dotted(item.owner, dueText(item))}</p>
+    ${actions(linkButton(item.href, `Open ${kind} work`, { small: true }))}
+  </article>`;
+
+const showFilter = ({ shows, show }: ShowWeekExceptionList, hash: string): Markup => {
+  const link = (id: string, words: Markup | string) =>
+    html`<a class="pill small" href="${filtered(hash, 'show', id)}" ${id === show && html`aria-current="page"`}>${words}</a>`;
+  const links = [link('', 'All shows'), shows.map(({ id, title, date }) => link(id, dotted(title, dayLabel(date))))];
+  return fold('Filter by show', html`<nav aria-label="Show filter">${cluster(links)}</nav>`, { open: Boolean(show) });
+};
+
+export const showWeekExceptionsPage = async ({ api }: { api: Api }): Promise<Markup> => {
+  const { hash } = location;
+  const query = String(queryOf(hash));
+  const list = await api<ShowWeekExceptionList>(`/workspace/show-tools/exceptions${query && `?${query}`}`);
+  const { items, categories, kind, shows, show, total, page, more } = list;
+  return workSpace([
+    deskHead({
+      title: 'Show-week exceptions',
+      actions: [
+        linkButton('#/work/shifts', 'Shift desk'),
+        linkButton('#/work/show-tools/coverage', '72-hour coverage'),
+      ],
+    }),
+    tabs(
+      'Exception type',
+      Object.entries({ '': 'All types', ...categories }).map(([key, label]) => ({
+        ...{ href: filtered(hash, 'kind', key), label, current: key === kind },
+      })),
+      { level: 2 },
+    ),
+    shows.length > 0 && showFilter(list, hash),
+    statusLine(`${total} ${total === 1 ? 'exception' : 'exceptions'}`),
+    items.length
+      ? cards(items.map((item) => card(item, categories[item.kind])))
+      : emptyLine(kind || show ? 'No exceptions match these filters.' : 'No open exceptions in your current scope.'),
+    pager({ hash, page, more, next: 'More exceptions', label: 'Exception pages' }),
+  ]);
+};

@@ -1,0 +1,135 @@
+/** Getting a show's crew ready: the checklist before doors, the door drill, reconfirmations, briefs and what is still wrong. */
+import type { ReadinessItem } from './desk-records.ts';
+import type { AssignablePerson, WorkPerson } from './production-store-records.ts';
+import type { Day, Timestamp } from './show-records.ts';
+
+export interface OwnedReadinessItem extends ReadinessItem {
+  /** An account, or nobody. */
+  owner: string;
+  revision: number;
+}
+
+export interface ReadinessView {
+  title: string;
+  rows: OwnedReadinessItem[];
+  assign: boolean;
+  members: WorkPerson[];
+}
+
+/** A line of the run of show; a `dayOffset` means the next day. */
+export interface ScheduleLine {
+  time: string;
+  activity: string;
+  dayOffset: number;
+}
+
+export interface DrillData {
+  snapshot: { date: Day; venue: string; lineup: string; schedule: ScheduleLine[] };
+  counts: { reentries: number; exits: number };
+  /** What the last scan of each code said. */
+  scanNotes: Record<string, string>;
+  /** Those that were practised. */
+  exercises: string[];
+}
+
+export interface CrewRehearsal {
+  title: string;
+  record: { revision: number; data: DrillData } | null;
+  totals: { inside: number; admissions: number };
+  /** The code of each kind of practice ticket. */
+  tickets: Record<string, string>;
+  exercises: string[];
+}
+
+export type ReconfirmationStatus = 'reconfirm now' | 'overdue' | 'cannot attend' | 'confirmed' | 'arrived';
+
+export interface ShiftReconfirmation {
+  id: string;
+  revision: number;
+  reconfirmRevision: number;
+  status: ReconfirmationStatus;
+  role: string;
+  /** The worker's name. */
+  owner: string;
+  date: Day;
+  call: string;
+  venue: string;
+  due: Timestamp;
+  note: string;
+  /** Accounts, the first choice first. */
+  backups: string[];
+  mine: boolean;
+}
+
+export interface ReconfirmationView {
+  title: string;
+  rows: ShiftReconfirmation[];
+  members: AssignablePerson[];
+  manage: boolean;
+  /** Nobody is called to a cancelled show. */
+  cancelled: boolean;
+}
+
+export type BriefRole = 'door' | 'sound' | 'media' | 'band';
+
+/** What a brief takes from the show. */
+export interface BriefDetails extends Record<'date' | 'time' | 'venue' | 'loadIn' | 'parking' | 'gear', string> {
+  capacity: number | null;
+  calls: { role: string; date: Day; call: string; instructions: string }[];
+  schedule: ScheduleLine[];
+}
+
+export interface BriefVersion extends BriefDetails {
+  version: number;
+  note: string;
+  publishedAt: Timestamp;
+}
+
+export interface CrewBrief {
+  role: BriefRole;
+  revision: number;
+  brief: BriefVersion | null;
+  stale: boolean;
+  recipient: boolean;
+  seen: boolean;
+  recipientCount: number;
+  /** Names. */
+  waiting: string[];
+  /** The oldest first. */
+  versionHistory: BriefVersion[];
+}
+
+export interface BriefsView {
+  title: string;
+  rows: CrewBrief[];
+  currentTiming: { date: Day; time: string } | null;
+  manage: boolean;
+  cancelled: boolean;
+}
+
+export interface ShowWeekException {
+  kind: string;
+  status: string;
+  label: string;
+  /** Its title. */
+  show: string;
+  date: Day;
+  owner: string;
+  /** Empty, a day or an instant. */
+  due: string;
+  /** With a day. */
+  call: string;
+  timeZone: string;
+  href: string;
+}
+
+export interface ShowWeekExceptionList {
+  items: ShowWeekException[];
+  categories: Record<string, string>;
+  kind: string;
+  shows: { id: string; title: string; date: Day }[];
+  show: string;
+  total: number;
+  page: number;
+  more: boolean;
+}
