@@ -1,0 +1,52 @@
+/**
+ * Deleting a show. Its row stays behind, unpublished and with a `removed` production, because attendance, stickers and
+ * other people's history name it; nobody can open it.
+ */
+import { crewOfShow } from '../../operations/cancellation.ts';
+import { tellPeople } from '../../operations/desk-news.ts';
+import { changeProduction, type ShowAtWork } from '../../production/productions.ts';
+import type { Town } from '../../server/town.ts';
+import { rowsOf, type StoreName, workspaceStores } from '../../staff/records/relations.ts';
+import { makeMove } from '../../staffing/shifts/moves.ts';
+import { isOff, isSettled, shiftsOn } from '../../staffing/shifts/shifts.ts';
+
+/** What somebody else agreed to, did or reported is their record too. It reads as called off from now on. */
+const kept: StoreName[] = [
+  ...(['productions', 'shifts', 'openings', 'ambassadorOffers', 'offers', 'partners', 'vendorApplications'] as const),
+  ...(['incidents', 'safetyReports', 'doorEntries', 'guestEntries', 'crowdCounts', 'photoBatches'] as const),
+];
+
+const textsIn = (value: unknown, found = new Set<unknown>()): Set<unknown> => {
+  if (typeof value === 'string') found.add(value);
+  else if (value && typeof value === 'object' && !ArrayBuffer.isView(value))
+    for (const inner of value instanceof Map ? value : Object.values(value)) textsIn(inner, found);
+  return found;
+};
+
+/** The workspace's rows go, and with them every private file that nothing else names. */
+const clearWorkspace = (town: Town, show: string): void => {
+  const gone: unknown[] = [town.productions.get(show)?.artwork];
+  delete town.productions.get(show)?.artwork;
+  for (const rows of workspaceStores.filter((store) => !kept.includes(store)).map((store) => rowsOf(town, store)))
+    for (const [key, row] of rows) if ((key === show || Object(row).show === show) && rows.delete(key)) gone.push(row);
+  const { privateFiles, ...others } = town;
+  const stillNamed = textsIn(others);
+  for (const id of textsIn(gone)) if (!stillNamed.has(id)) privateFiles.delete(id as string);
+};
+
+export const deleteShow = (work: ShowAtWork): void => {
+  const { town, account, show } = work;
+  const [crew, wasOn] = [crewOfShow(town, show.id), !isOff(town, show.id)];
+  for (const shift of shiftsOn(town, show.id))
+    if (!isSettled(shift) && shift.terms.endsAt > town.clock.stamp())
+      makeMove(town, account.id, shift, 'cancel', { note: 'The show was deleted.' });
+  clearWorkspace(town, show.id);
+  for (const one of town.accounts.values())
+    one.permissions = one.permissions.filter(({ event_id }) => event_id !== show.id);
+  town.shows.set(show.id, { ...show, published: false, publication: 'draft', viewRevision: show.viewRevision + 1 });
+  const nobody = { lead: '', team: [], assigners: [], positions: {} };
+  changeProduction(town, show.id, account.id, '', { ...nobody, state: 'removed', notes: '', activity: [] });
+  for (const notice of town.notices.values())
+    if (notice.show === show.id && notice.href.includes(show.id)) notice.ended = { why: 'This show was deleted.' };
+  tellPeople(work, crew, 'this show was deleted', '#/work/home', { urgent: wasOn });
+};

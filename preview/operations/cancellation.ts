@@ -1,0 +1,39 @@
+/** Who has to hear that a show is called off. */
+import { path } from '../../site/kit/answers.ts';
+import { ownWork } from '../crew/own-work.ts';
+import { tell } from '../posts/notices.ts';
+import { producersOf } from '../production/productions.ts';
+import { rowsOn } from '../server/desk-records.ts';
+import type { Town } from '../server/town.ts';
+import type { ShowRecord } from '../shows/shows.ts';
+
+/** Those who answer for a band that holds an offer. */
+const bandPeople = (town: Town, show: string): string[] => {
+  const pages = rowsOn(town.offers, show).flatMap(({ status, artistId }) =>
+    ['offered', 'confirmed'].includes(status) ? `artist:${artistId}` : [],
+  );
+  return [...town.memberships.values()].flatMap(({ account, page, actions }) =>
+    pages.includes(page) && actions.some((action) => action.startsWith('organization.booking.')) ? account : [],
+  );
+};
+
+/** Its producers, everybody whose work on it was not declined or ended, and its bands. */
+export const crewOfShow = (town: Town, show: string): string[] => {
+  const workers = [...town.accounts.keys()].filter((account) =>
+    ownWork(town, account).some(
+      (work) => work.show === show && !['declined', 'expired', 'cancelled'].includes(work.status ?? ''),
+    ),
+  );
+  return [...new Set([...producersOf(town, show), ...workers, ...bandPeople(town, show)])];
+};
+
+/** The reason is for the crew, and never stands on the listing. */
+export const tellCrewOfCancellation = (town: Town, { id, title }: ShowRecord, actor?: string, reason = ''): void => {
+  for (const account of crewOfShow(town, id))
+    tell(town, {
+      ...{ account, kind: 'work', show: id, urgent: true, text: `${title} is cancelled.` },
+      href: producersOf(town, id).includes(account) ? path`#/work/show/${id}` : '#/work/home',
+      ...(actor && { actor }),
+      ...(reason && { note: reason }),
+    });
+};
