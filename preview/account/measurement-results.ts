@@ -36,8 +36,8 @@ const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults 
       savedShows: audience(about(town.saves).length),
     },
     ticketResults: {
-      notice: 'Ticket links that members opened here. What they bought is known to the seller alone.',
-      links: trackedLinks(town, show).map((link) => ({ ...link, attributedPurchases: null })),
+      notice: 'Uses of each ticket link. Purchases are known only where an imported report names the link.',
+      links: trackedLinks(town, show),
     },
     ...(staffsShow(town, account, show.id) && {
       staffing: {

@@ -1,6 +1,7 @@
 /** How the member area does, counted from what pages reported and members did. */
 
 import type { MeasurementCard, MeasurementDashboard } from '../../site/records/measurement-records.ts';
+import { paidOrdersOf } from '../money/show-cycle/seller-totals.ts';
 import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
 import { isCovered } from '../staffing/shifts/shifts.ts';
@@ -138,8 +139,7 @@ export const productHealth = (
       publicShows: [...town.shows.values()].filter(({ publication }) => publication === 'published').length,
       knownImportedShows: 0,
       otherOrUnknownShowOrigin: town.shows.size,
-      paidOrders: null,
-      ordersCoverage: 'Orders stay with the ticket sellers and are not known here.',
+      ...paidOrdersOf(town),
     },
     breakdowns: {
       discoveryBySurface: tally(searches.map(({ surface }) => ({ surface }))).map(({ row: { surface }, count }) => {

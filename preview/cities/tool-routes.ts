@@ -13,7 +13,7 @@ interface Tool<Work> {
 /** `key` is what follows `/workspace/staff`: `/review`, `/show/:id/audit`. A write is answered with its ids alone. */
 export const toolRoutes = <Work>(key: string, { open, read, write }: Tool<Work>) => {
   const address = `/workspace/staff${key}`;
-  const routes = new Hono<Env>().get(address, (call) => call.json(read(open(call), call.req.query())));
+  const routes = new Hono<Env>().get(address, async (call) => call.json(await read(open(call), call.req.query())));
   if (!write) return routes;
   return routes.post(address, async (call) => {
     const [sent, work] = [await body(call), open(call)];

@@ -5,6 +5,8 @@ export interface OwnWork {
   show: string;
   /** A confirmed shift, which opens the show day. */
   onTheDay?: boolean;
+  /** Of the shift, task or offer. */
+  status?: string;
 }
 
 /** A store of work that is addressed to a person adds its line here. */
@@ -16,14 +18,14 @@ const sources: ((town: Town, account: string) => OwnWork[])[] = [
   (town, account) =>
     [...town.shifts.values()]
       .filter((shift) => shift.account === account)
-      .map(({ show, status }) => ({ show, onTheDay: status === 'confirmed' || status === 'attended' })),
+      .map(({ show, status }) => ({ show, status, onTheDay: status === 'confirmed' || status === 'attended' })),
   (town, account) =>
     [...town.practiceRooms]
       .filter(([, { seats }]) => Object.values(seats).some(({ owner }) => owner === account))
       .map(([show]) => ({ show })),
   (town, account) => [...town.tasks.values()].filter(({ assignee }) => assignee === account),
   (town, account) =>
-    [town.partners, town.promoItems, town.followups].flatMap((store) =>
+    [town.partners, town.promoItems, town.followups, town.backupLeads].flatMap((store) =>
       [...store.values()].filter(({ owner }) => owner === account),
     ),
   (town, account) =>

@@ -1,4 +1,5 @@
 /** How ready a show is, and what is left to do after it. All of it is worked out from the show's records. */
+
 import { path } from '../../site/kit/answers.ts';
 import { dayAfter } from '../../site/kit/time/show-days.ts';
 import { assignmentPath } from '../../site/production/shared/work-task.ts';
@@ -12,9 +13,24 @@ import { guideOf, keptPhase } from '../production/guide/guides.ts';
 import { reviewTeam } from '../production/guide/phases.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
+import type { Town } from '../server/town.ts';
 import { isOpen } from '../shows/listings.ts';
 import { uncoveredRoles } from '../staffing/shifts/views.ts';
 import { personOf } from './crew-members.ts';
+import { readinessOwnerOf } from './readiness-owners.ts';
+
+/** An owner and a deadline that somebody set take the place of the usual ones. */
+export const withOwner = (town: Town, show: string, item: ReadinessItem): ReadinessItem => {
+  const set = readinessOwnerOf(town, show, item.key);
+  if (!set) return item;
+  const [{ due, ownerName, ...rest }, person] = [item, personOf(town, set.owner)];
+  return {
+    ...rest,
+    owner: person?.id ?? '',
+    ...(person && { ownerName: person.name }),
+    ...(set.due && { due: set.due }),
+  };
+};
 
 export const readinessOf = ({ town, show, production, rights }: ShowAtWork): ReadinessItem[] => {
   const { id, date } = show;
@@ -34,12 +50,15 @@ export const readinessOf = ({ town, show, production, rights }: ShowAtWork): Rea
     ['schedule', 'Write the Run of Show', runOfShowOf(town, id).length, path`#/operations/${id}/schedule`, 7],
     ['door', 'Give somebody door access', hasDoor, rights.assign && path`#/work/positions/${id}`, 1],
   ];
-  return items.map(([key, label, done, href, daysBefore]) => ({
-    ...{ key, label, done: Boolean(done) },
-    ownerName: key === 'date' && isStaffs ? reviewTeam : lead,
-    ...(href && { href }),
-    ...(date && { due: dayAfter(date, -daysBefore) }),
-  }));
+  return items.map(([key, label, done, href, daysBefore]) =>
+    withOwner(town, id, {
+      ...{ key, label, done: Boolean(done) },
+      ...(!(key === 'date' && isStaffs) && { owner: production.lead }),
+      ownerName: key === 'date' && isStaffs ? reviewTeam : lead,
+      ...(href && { href }),
+      ...(date && { due: dayAfter(date, -daysBefore) }),
+    }),
+  );
 };
 
 const milestones: [label: string, keys: string[]][] = [

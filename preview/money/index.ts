@@ -1,15 +1,19 @@
 /** Pay, sales and closeout. */
+
 import * as closeouts from './closeouts.ts';
 import * as completion from './completion.ts';
 import * as settlements from './finance/settlements.ts';
 import * as incidents from './incidents.ts';
+import { manageModules } from './manage/index.ts';
 import { nightModules } from './night/index.ts';
 import { partnerModules } from './partner/index.ts';
 import * as payChanges from './pay-changes/pay-changes.ts';
 import * as samplePayChanges from './pay-changes/sample-pay-changes.ts';
 import * as payLines from './pay-lines.ts';
 import * as positions from './positions.ts';
+import { preparationModules } from './preparation/index.ts';
 import * as sales from './sales.ts';
+import { cycleModules } from './show-cycle/index.ts';
 import * as callSheet from './show-tools/call-sheet.ts';
 import * as doorDrawer from './show-tools/door-drawer.ts';
 
@@ -27,4 +31,7 @@ export const moneyRoom = [
   doorDrawer,
   ...nightModules,
   ...partnerModules,
+  ...preparationModules,
+  ...cycleModules,
+  ...manageModules,
 ] as const;

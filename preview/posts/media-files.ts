@@ -29,7 +29,7 @@ const copyOf = (original: Uint8Array, copy: Copy): Promise<Uint8Array> => {
   return copies[copy];
 };
 
-const bytesOf = async (town: Town, { id, drawn }: StoredMedia, copy: Copy | 'original') => {
+export const mediaBytes = async (town: Town, { id, drawn }: StoredMedia, copy: Copy | 'original') => {
   if (drawn) return developed(drawn[copy === 'original' ? 'src' : copy]);
   const original = town.privateFiles.get(id)?.bytes;
   return original && copy !== 'original' ? copyOf(original, copy) : original;
@@ -45,7 +45,7 @@ export const mediaFiles = new Hono<Env>().get('/:id/:copy{(?:preview|thumbnail|o
   const { town, account } = call.var;
   const media = town.media.get(call.req.param('id'));
   const copy = (call.req.param('copy') ?? 'src') as Copy | 'original';
-  const bytes = media && isServed(town, account, media, copy) && (await bytesOf(town, media, copy));
+  const bytes = media && isServed(town, account, media, copy) && (await mediaBytes(town, media, copy));
   if (!bytes) return refuse(404, 'There is nothing at this address.');
   return call.body(new Uint8Array(bytes), 200, {
     'Content-Type': typeOf(bytes),

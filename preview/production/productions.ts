@@ -3,7 +3,7 @@ import type { Production, ShowRight, ShowRights } from '../../site/records/produ
 import type { Account } from '../account/people.ts';
 import { ownWork } from '../crew/own-work.ts';
 import { type Call, checkRevision, member, refuse } from '../server/http.ts';
-import { showRights } from '../server/rights.ts';
+import { isDeleted, showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 
@@ -70,7 +70,8 @@ const refusals: Partial<Record<ShowRight, string>> = {
 
 /** A show for somebody who has one of these rights on it, or a refusal. The id of a merged show leads to the one that stayed. */
 export const showAtWork = (town: Town, account: Account, id: string, ...needed: ShowRight[]): ShowAtWork => {
-  const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
+  const show = town.shows.get(id);
+  if (!show || isDeleted(town, id)) return refuse(404, 'This show is no longer available.');
   if (show.mergedInto) return showAtWork(town, account, show.mergedInto, ...needed);
   const rights = showRights(town, account, id);
   const [first = 'view', ...others] = needed;

@@ -2,7 +2,7 @@
 
 /** The addresses the town answers; everything else belongs to the site around it. */
 const served =
-  /^\/(?:api\/community|preview|community\/media|event-media|homepage-show-media|data|calendars|assets\/film-[a-z0-9-]+\.(?:mp4|webp))(?:\/|$)/;
+  /^\/(?:api\/community|preview|community\/media|event-media|homepage-show-media|data|calendars|t|assets\/film-[a-z0-9-]+\.(?:mp4|webp))(?:\/|$)/;
 
 export const isTownPath = (path: string): boolean => served.test(path);
 

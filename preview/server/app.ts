@@ -6,6 +6,7 @@ import { contextStorage } from 'hono/context-storage';
 import { HTTPException } from 'hono/http-exception';
 import type { Refusal } from '../../site/records/plain-answers.ts';
 import { controls } from '../controls/controls.ts';
+import { ticketRedirects } from '../money/show-cycle/promo-links.ts';
 import { mediaFiles } from '../posts/media-files.ts';
 import { sendDueMail } from '../posts/notifications/notice-mail.ts';
 import { players } from '../posts/players/players.ts';
@@ -42,6 +43,7 @@ export const createApp = (town: Town) => {
   app.route('/preview', controls);
   app.route('/data', publicFeed);
   app.route('/calendars', publicCalendars);
+  app.route('/t', ticketRedirects);
   app.notFound((call) => call.json({ error: 'There is nothing at this address.' } satisfies Refusal, 404));
   app.onError((failure, call) => {
     if (failure instanceof HTTPException)

@@ -3,7 +3,7 @@
 import { sectionAudience } from '../../site/account/shared/sharing-copy.ts';
 import type { Audience, SharedSection } from '../../site/records/account-records.ts';
 import type { PageAction } from '../../site/records/page-team-records.ts';
-import type { Production, ShowRights } from '../../site/records/production-store-records.ts';
+import type { Production, ShowRight, ShowRights } from '../../site/records/production-store-records.ts';
 import { follows } from '../account/follow-graph.ts';
 import { type Account, isHere } from '../account/people.ts';
 import { reviewsInCity } from '../cities/pilots/pilots.ts';
@@ -36,6 +36,9 @@ export const staff = (call: Call, ...capabilities: string[]): Account => {
 export const isReviewer = (account: Account | undefined): boolean =>
   ['profile_approval', 'page_approval', 'submissions'].some((capability) => holds(account, capability));
 
+/** A deleted show stays behind for what names it, and nobody has a right on it. */
+export const isDeleted = (town: Town, show: string): boolean => town.productions.get(show)?.state === 'removed';
+
 /** Whether somebody is the lead of a show, or one of its co-promoters. */
 const placeOn = (town: Town, account: Account | undefined, show: string) => {
   const production = account && isHere(account) ? town.productions.get(show) : undefined;
@@ -46,7 +49,7 @@ const placeOn = (town: Town, account: Account | undefined, show: string) => {
 /** Runs the show in Crew HQ: its lead, its co-promoters and the operations leads. */
 export const runsShow = (town: Town, account: Account | undefined, show: string): boolean => {
   const { leads, inTeam } = placeOn(town, account, show);
-  return leads || inTeam || holds(account, 'operations_lead');
+  return (leads || inTeam || holds(account, 'operations_lead')) && !isDeleted(town, show);
 };
 
 /** Every flag and every refusal of Crew HQ comes from here. Flags follow grants, never the state of a record. */
@@ -79,11 +82,14 @@ export const showRights = (town: Town, account: Account, show: string, work?: Ow
   // Working every door, audit or vendor row does not let anybody in on a show that is still being planned.
   const isPrivate = town.productions.get(show)?.privateDraft ?? !town.shows.get(show)?.published;
   const opening = isPrivate ? [flags.positions, flags.assignShifts, decides] : Object.values(flags);
-  return { ...flags, view: own.length > 0 || opening.includes(true) };
+  const rights = { ...flags, view: own.length > 0 || opening.includes(true) };
+  if (isDeleted(town, show)) for (const right of Object.keys(rights) as ShowRight[]) rights[right] = false;
+  return rights;
 };
 
 /** May change a show's public listing. Its own promoters may once it is public. */
 export const canEditShow = (town: Town, account: Account | undefined, show: string): boolean => {
+  if (isDeleted(town, show)) return false;
   if (holds(account, 'content', show) || holds(account, 'operations_lead')) return true;
   const { production, leads, inTeam } = placeOn(town, account, show);
   return Boolean((leads || inTeam) && production?.limits.editProduction && town.shows.get(show)?.published);
@@ -91,7 +97,9 @@ export const canEditShow = (town: Town, account: Account | undefined, show: stri
 
 /** Anybody may open the page of a published show; others only those who look after it. */
 export const opensShow = (town: Town, account: Account | undefined, show: ShowRecord): boolean =>
-  !show.mergedInto && (show.published || holds(account, 'content', show.id) || runsShow(town, account, show.id));
+  !show.mergedInto &&
+  !isDeleted(town, show.id) &&
+  (show.published || holds(account, 'content', show.id) || runsShow(town, account, show.id));
 
 /**
  * What an account may do on a shared page of any kind (`artist:<id>`, `promoter:<id>`…). Membership alone gives no

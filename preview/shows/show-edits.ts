@@ -18,6 +18,7 @@ import { ticketLink } from '../../site/shows/shared/event-admission.ts';
 import { landingShowState, validateShows } from '../../site/shows/shared/show-feed.ts';
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { admissionPrice } from '../../site/shows/shared/show-price.ts';
+import { tellCrewOfCancellation } from '../operations/cancellation.ts';
 import { tellSavers } from '../posts/notifications/saved-show-news.ts';
 import { keepFile, pictureFrom } from '../server/files.ts';
 import { body, checkRevision, type Env, member, refuse, text, texts, zoneFrom } from '../server/http.ts';
@@ -253,8 +254,8 @@ const edited = async (town: Town, show: ShowRecord, sent: Partial<ShowEdit>, run
 
 const announced = { doorsTime: 'doors', showTime: 'time', time: 'time', venue: 'venue' } as const;
 
-/** Puts an edit on record: whoever saved the show will be told. */
-export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, editor?: string): void => {
+/** Puts an edit on record: whoever saved the show will be told, and of a cancellation its crew, with the `reason`. */
+export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, editor?: string, reason = ''): void => {
   const changes = changesBetween(town, before, after);
   const viewRevision = before.viewRevision + 1;
   const told = changes.flatMap(({ key }) => announced[key as keyof typeof announced] ?? []);
@@ -267,6 +268,8 @@ export const recordEdit = (town: Town, before: ShowRecord, after: ShowRecord, ed
     edits: [...before.edits, { at: town.clock.stamp(), viewRevision, changes }],
   });
   tellSavers(town, [before, after], changes, editor);
+  if (after.status === 'cancelled' && before.status !== 'cancelled')
+    tellCrewOfCancellation(town, after, editor, reason);
 };
 
 export const routes = new Hono<Env>()

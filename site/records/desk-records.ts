@@ -131,6 +131,8 @@ export interface ReadinessItem {
   required?: boolean;
   /** Where it is put right; absent when only staff can. */
   href?: string;
+  /** An account. */
+  owner?: string;
   ownerName?: string;
   due?: Day;
 }

@@ -4,7 +4,6 @@ import type { AssignablePerson, WorkPerson } from './production-store-records.ts
 import type { Day, Timestamp } from './show-records.ts';
 
 export interface OwnedReadinessItem extends ReadinessItem {
-  /** An account, or nobody. */
   owner: string;
   revision: number;
 }

@@ -1,8 +1,10 @@
 /** Promotion, stories and the home page. Its samples come after every sample flyer, which would outdate their packs. */
+
 import * as homepage from './homepage.ts';
 import * as kits from './kits.ts';
 import * as routes from './routes.ts';
 import * as samplePromotion from './sample-promotion.ts';
 import * as stories from './stories.ts';
+import * as ticketLinks from './ticket-links.ts';
 
-export const promotionRoom = [routes, kits, stories, homepage, samplePromotion] as const;
+export const promotionRoom = [routes, kits, stories, homepage, ticketLinks, samplePromotion] as const;

@@ -36,7 +36,7 @@ import { captionFrom } from './captions.ts';
 import { factChanges, plannedCorrections } from './corrections.ts';
 import { plannedDecision, saveDraft, shownItem } from './items.ts';
 import { confirmedArtists, kitsOf, packageOf, packOn, plannedSharing, withdrawKit } from './kits.ts';
-import { trackedLinks } from './ticket-links.ts';
+import { purchaseReportOf, trackedLinks } from './ticket-links.ts';
 
 /** Whoever does not promote the show sees the items that are their own. */
 const itemsFor = (work: ShowAtWork): PromoItem[] => {
@@ -164,11 +164,17 @@ export const routes = new Hono<Env>()
   })
   .get('/show/:id/attribution', (call) => {
     const { town, show } = promotionOn(call, 'edit', 'coordinate');
+    const report = purchaseReportOf(town, show.id);
     return call.json({
       notice: 'A click is no order, and an order is no attendance. They are counted apart and never add up.',
       verifiedShowAttendance:
         show.date && show.date <= town.clock.day() ? rowsOn(town.attendance, show.id).length : undefined,
-      links: trackedLinks(town, show).map(({ label, channel, clicks }) => ({ label: `${label} / ${channel}`, clicks })),
+      report: report && { source: report.source, start: report.start, end: report.end },
+      links: trackedLinks(town, show).map(({ label, channel, clicks, attributedPurchases }) => ({
+        label: `${label} / ${channel}`,
+        clicks,
+        attributableOrders: attributedPurchases ?? undefined,
+      })),
     } satisfies ReferralReport);
   })
   .get('/show/:id/item/:item', (call) => {

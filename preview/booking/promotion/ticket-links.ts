@@ -26,7 +26,9 @@ export const purchasesOf = (town: Town, { show, slug }: TrackedLink): number | n
 
 /** For the referral report and the measurements: the show page's own link, then the tracked ones. */
 export const trackedLinks = (town: Town, show: ShowRecord) => {
-  const opened = [...town.measured.values()].filter(({ type, eventId }) => type === 'ticket_out' && eventId === show.id);
+  const opened = [...town.measured.values()].filter(
+    ({ type, eventId }) => type === 'ticket_out' && eventId === show.id,
+  );
   const own = { label: 'Ticket link', channel: 'Show page', clicks: opened.length, attributedPurchases: null };
   const tracked = rowsOn(town.promoLinks, show.id).map((link) => ({
     ...{ label: link.label, channel: link.channel, clicks: link.clicks, attributedPurchases: purchasesOf(town, link) },

@@ -81,7 +81,7 @@ const changeInquiry = (town: Town, account: Account, inquiry: BookingInquiry, ch
 };
 
 /** A private show request was made from it. A room that was held for that date is now held for the show. */
-export const linkInquiry = (town: Town, account: Account, inquiry: BookingInquiry, showId: string): void => {
+const linkInquiry = (town: Town, account: Account, inquiry: BookingInquiry, showId: string): void => {
   const { hold, holdDate: date } = inquiry;
   if (hold && inquiryState(town, inquiry) === 'held' && date === town.shows.get(showId)?.date)
     saveRow(town.holds, showId, undefined, {
@@ -89,6 +89,27 @@ export const linkInquiry = (town: Town, account: Account, inquiry: BookingInquir
       ...{ contactName: '', contactMethod: '', queuePosition: null, by: account.id },
     });
   changeInquiry(town, account, inquiry, { status: 'show requested', showId, hold: undefined });
+};
+
+interface Start extends Partial<Record<'title' | 'notes', string>> {
+  day: string;
+  venueId: string;
+  lead: unknown;
+}
+
+/** A private draft for one day, from an inquiry or without one. Whoever starts it for another lead stays on its team. */
+export const startShow = (town: Town, account: Account, start: Start, inquiry?: BookingInquiry): string => {
+  const { day, venueId, title = '' } = start;
+  const [lead, sceneId] = [crewFrom(town, start.lead), town.venues.get(venueId)?.sceneId];
+  const wish = { preferredDates: [day], requestedVenueIds: venueId ? [venueId] : [], ...(sceneId && { sceneId }) };
+  const { eventId } = createDraft(town, account, { title: inquiry?.title ?? title, ...wish });
+  const work = showAtWork(town, account, eventId);
+  const { production, rights } = work;
+  production.notes = [start.notes, inquiry?.routing, inquiry?.needs, production.notes].filter(Boolean).join('\n\n');
+  if (lead && lead !== account.id && !rights.global) production.team = [account.id];
+  if (lead) changeLead(work, lead, 'Chosen when the draft was started.');
+  if (inquiry) linkInquiry(town, account, inquiry, eventId);
+  return eventId;
 };
 
 const checkDay = (town: Town, { first, last }: BookingInquiry, day: string): void => {
@@ -123,14 +144,9 @@ export const decideInquiry = (town: Town, account: Account, sent: Sent): Booking
 
   if (action === 'create') {
     checkDay(town, inquiry, day);
-    const lead = crewFrom(town, sent.lead);
-    const requestedVenueIds = keepsHold && inquiry.hold ? [inquiry.hold.venueId] : [];
-    const { eventId } = createDraft(town, account, { title: inquiry.title, preferredDates: [day], requestedVenueIds });
-    const work = showAtWork(town, account, eventId);
-    const { notes } = work.production;
-    work.production.notes = [inquiry.routing, inquiry.needs, notes].filter(Boolean).join('\n\n');
-    if (lead) changeLead(work, lead, 'Chosen with the booking inquiry.');
-    linkInquiry(town, account, Object.assign(inquiry, review, !keepsHold && { hold: undefined }), eventId);
+    const venueId = (keepsHold && inquiry.hold?.venueId) || '';
+    startShow(town, account, { day, venueId, lead: sent.lead }, inquiry);
+    Object.assign(inquiry, review);
     return inquiry;
   }
   // Notes on a held inquiry do not give its room away.

@@ -52,7 +52,10 @@ const barsOf = ({ town, account, show, production, rights }: ShowAtWork): ShowMa
         !rights.showAdmin && !(leads && production.privateDraft),
         'Only operations leads and administrators delete a show, and its lead while it is a private draft.',
       ],
-      [hasMoney, 'This show has recorded sales, or expenses that are owed or paid. Those must be kept, so it cannot be deleted.'],
+      [
+        hasMoney,
+        'This show has recorded sales, or expenses that are owed or paid. Those must be kept, so it cannot be deleted.',
+      ],
     ),
   };
 };
@@ -121,10 +124,10 @@ export const routes = new Hono<Env>()
     const answer = await once(town, account, sent.requestId, () => {
       const work = managed(town, account, call.req.param('id'));
       const action = oneOf(['edit', 'cancel', 'delete'], sent.action, 'Choose an action.');
-      const bar = barsOf(work)[action];
-      if (bar) refuse(403, bar);
       checkProduction(work.production, sent.revision);
       checkRevision(sent.listingFingerprint, revisionOf(work.show), 'The listing changed since you opened this page.');
+      const bar = barsOf(work)[action];
+      if (bar) refuse(403, bar);
       writes[action](work, sent);
       return action === 'delete' ? { deleted: true } : { ok: true };
     });

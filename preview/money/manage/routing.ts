@@ -12,7 +12,13 @@ import type {
 import type { Account } from '../../account/people.ts';
 import { billsOf, rosterOf } from '../../booking/roster.ts';
 import { isTaken, venuesOf } from '../../booking/workspace/venue-dates.ts';
-import { type BookingInquiry, inquiryState, openInquiries, reviewsInquiries, startShow } from '../../cities/deals/inquiries.ts';
+import {
+  type BookingInquiry,
+  inquiryState,
+  openInquiries,
+  reviewsInquiries,
+  startShow,
+} from '../../cities/deals/inquiries.ts';
 import { checkRow, read, type Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, keyOf, member, once, oneOf, refuse, text, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -59,7 +65,8 @@ const venueStateOn = (town: Town, { venueId, inquiry }: Wish, date: string): [st
   if (date < town.clock.day()) return ['date has passed', false];
   if (!venueId) return ['no venue chosen', true];
   if (isTaken(town, { show: inquiry?.id ?? '', venueId, date })) return ['venue taken', false];
-  const isHeld = inquiry?.hold?.venueId === venueId && inquiry.holdDate === date && inquiryState(town, inquiry) === 'held';
+  const isHeld =
+    inquiry?.hold?.venueId === venueId && inquiry.holdDate === date && inquiryState(town, inquiry) === 'held';
   return [isHeld ? 'held for this inquiry' : 'no venue conflict', true];
 };
 
@@ -103,13 +110,23 @@ const draft = (town: Town, account: Account, sent: Sent) => {
   const [day, wish] = [dayFrom(sent.day), wishFrom(town, sent, texts(text(sent.artistIds).split(',')))];
   if (!rowOn(town, wish, day).canDraft) refuse(400, `${dayLabel(day)} is blocked now. Compare the dates again.`);
   const { inquiry, venueId, bands } = wish;
+  const movesHold =
+    inquiry &&
+    inquiryState(town, inquiry) === 'held' &&
+    (inquiry.holdDate !== day || inquiry.hold?.venueId !== venueId);
+  if (movesHold)
+    refuse(400, 'A room is held for this inquiry. Choose its date and venue, or have the hold released first.');
   const notes = bands.length ? `Lineup candidates: ${bands.map(({ name }) => name).join(', ')}.` : '';
-  return { eventId: startShow(town, account, { title: text(sent.title), day, venueId, notes, lead: sent.lead }, inquiry) };
+  return {
+    eventId: startShow(town, account, { title: text(sent.title), day, venueId, notes, lead: sent.lead }, inquiry),
+  };
 };
 
 const router = (call: Call): Account => {
   const account = member(call);
-  return reviewsInquiries(account) ? account : refuse(403, 'Booking routing is for content staff and operations leads.');
+  return reviewsInquiries(account)
+    ? account
+    : refuse(403, 'Booking routing is for content staff and operations leads.');
 };
 
 const idAndName = ({ id, name }: { id: string; name: string }) => ({ id, name });

@@ -47,7 +47,10 @@ const shiftsFor = (town: Town, show: string, role: BriefRole): Shift[] =>
 
 const recipientsOf = (town: Town, show: string, role: BriefRole): string[] => {
   const partners = rowsOn(town.partners, show).filter((one) => one.type === audiences[role].partner && isEngaged(one));
-  const all = [...shiftsFor(town, show, role).map(({ account = '' }) => account), ...partners.map(({ owner }) => owner)];
+  const all = [
+    ...shiftsFor(town, show, role).map(({ account = '' }) => account),
+    ...partners.map(({ owner }) => owner),
+  ];
   return [...new Set(all)].filter((id) => town.accounts.has(id));
 };
 

@@ -30,7 +30,9 @@ const optionalItems = ({ town, account, show }: ShowAtWork): ReadinessItem[] => 
     ['backup', 'Name a backup lead', true, backupOf(town, show.id), tool('backup-lead')],
   ];
   return items.flatMap(([key, label, applies, done, href]) =>
-    applies ? withOwner(town, show.id, { key, label, done: Boolean(done), required: false, ...(href && { href }) }) : [],
+    applies
+      ? withOwner(town, show.id, { key, label, done: Boolean(done), required: false, ...(href && { href }) })
+      : [],
   );
 };
 

@@ -1,4 +1,5 @@
 /** What is still wrong on the shows of the coming week: the Lead Desk's items, uncovered roles, reconfirmations and briefs. */
+
 import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
@@ -9,6 +10,7 @@ import type { Account } from '../../account/people.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { isShowDay } from '../../operations/day/progress.ts';
 import { deskHref } from '../../operations/desk-news.ts';
+import { reconfirmHref } from '../../operations/inbox/reconfirmation.ts';
 import { leadRights, type ShowOnDesk, seesRole, showOnDesk } from '../../operations/lead/command.ts';
 import { issuesOn } from '../../operations/lead/issues.ts';
 import { showsWith } from '../../production/productions.ts';
@@ -35,7 +37,11 @@ const categories = {
 type Kind = keyof typeof categories;
 
 /** `owner` is an account. */
-type Found = Pick<ShowWeekException, 'label' | 'owner' | 'due' | 'href'> & { kind: Kind; status?: string; call?: string };
+type Found = Pick<ShowWeekException, 'label' | 'owner' | 'due' | 'href'> & {
+  kind: Kind;
+  status?: string;
+  call?: string;
+};
 
 /** By the first word of a Lead Desk item's key. */
 const kindsOfIssues: Record<string, Kind> = {
@@ -66,7 +72,7 @@ const unanswered = (desk: ShowOnDesk): Found[] =>
   (desk.rights.assignShifts ? reconfirmationsOn(desk.town, desk.show.id) : [])
     .filter(({ shift, status }) => status === 'overdue' && seesRole(desk, shift.terms.role))
     .map(({ shift: { terms, account: owner = '' }, due }) => ({
-      ...{ kind: 'reconfirm', owner, due, href: path`#/staff-show/${desk.show.id}/reconfirm` },
+      ...{ kind: 'reconfirm', owner, due, href: reconfirmHref(desk.show.id) },
       label: `${crewRoleName(terms.role)}: ${personName(desk.town, owner)} has not reconfirmed`,
     }));
 

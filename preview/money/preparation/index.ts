@@ -6,4 +6,12 @@ import * as exceptions from './exceptions.ts';
 import * as reconfirm from './reconfirm.ts';
 import * as samples from './sample-preparation.ts';
 
-export const preparationModules = [readinessOwners, checklist, doorDrill, reconfirm, briefs, exceptions, samples] as const;
+export const preparationModules = [
+  readinessOwners,
+  checklist,
+  doorDrill,
+  reconfirm,
+  briefs,
+  exceptions,
+  samples,
+] as const;

@@ -22,7 +22,12 @@ const seedBriefs = (town: Town): void => {
   publish('rust-carnival', 'sound', 'Two stages share one desk. The yard stage stops at eleven.');
   publish('rust-carnival', 'door', 'Wristbands for the yard, stamps for the hall.');
   production.capacity -= 40;
-  publish('rust-carnival', 'door', 'Wristbands for the yard, stamps for the hall.\nThe count is lower than first said.', 1);
+  publish(
+    'rust-carnival',
+    'door',
+    'Wristbands for the yard, stamps for the hall.\nThe count is lower than first said.',
+    1,
+  );
   acknowledge('gus.m', 'rust-carnival', 'door', 2);
   publish('low-tide-signal', 'sound', 'The bass amp hums on the left circuit. Use the right one.');
   for (const username of ['kit.a', 'dev.p']) acknowledge(username, 'low-tide-signal', 'sound');
@@ -39,6 +44,10 @@ export const seed = (town: Town): void =>
     seedBriefs(town);
     const ines = sampleOn(town, 'ines.k', 'rust-carnival');
     assignReadiness(ines, { key: 'reconfirm', owner: sampleId('rafa.d'), due: ines.show.date });
-    const steps = [{ action: 'start' }, ...['PAID', 'REFUND'].map((code) => ({ action: 'scan', code: `PRACTICE-${code}` }))];
-    for (const [revision, step] of steps.entries()) practise(sampleOn(town, 'ines.k', 'low-tide-signal'), { ...step, revision });
+    const steps = [
+      { action: 'start' },
+      ...['PAID', 'REFUND'].map((code) => ({ action: 'scan', code: `PRACTICE-${code}` })),
+    ];
+    for (const [revision, step] of steps.entries())
+      practise(sampleOn(town, 'ines.k', 'low-tide-signal'), { ...step, revision });
   });

@@ -1,15 +1,15 @@
 /** Who would step in for a show's lead. The plan lets them read; command itself moves on the Lead Desk. */
 import { path } from '../../../site/kit/answers.ts';
-import type { BackupLeadPlan } from '../../../site/records/show-cycle-records.ts';
+import type { BackupLeadPlan, DueWork } from '../../../site/records/show-cycle-records.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';
+import { waitingOn } from '../../cities/workflows/waiting.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { commandOf, leadRights } from '../../operations/lead/command.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
 import { endAccess } from '../../posts/notices.ts';
 import { changeProduction, checkProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
-import { blockersOf } from '../../production/tasks/prerequisites.ts';
-import { isOpenWork, type Task, tasksOn } from '../../production/tasks/tasks.ts';
+import { isOpenWork, tasksOn } from '../../production/tasks/tasks.ts';
 import { onlyRow, read, rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
@@ -47,7 +47,12 @@ export const planBackup = (work: ShowAtWork, sent: Sent): void => {
   const [former = '', href] = [before?.owner, path`#/staff-show/${show.id}/backup-lead`];
   const at = before && owner === former ? before.at : town.clock.stamp();
   saveRow(town.backupLeads, show.id, before, { owner, at, note: assigns ? read.upTo(1800)(sent.note) : '' });
-  changeProduction(town, show.id, account.id, owner ? `Backup lead: ${personName(town, owner)}` : 'Backup lead removed');
+  changeProduction(
+    town,
+    show.id,
+    account.id,
+    owner ? `Backup lead: ${personName(town, owner)}` : 'Backup lead removed',
+  );
   tellPeople(work, [owner], owner === former ? 'your backup instructions changed' : 'you are the backup lead', href);
   if (owner === former) return;
   endAccess(town, former, href, 'You are no longer the backup lead.');
@@ -60,8 +65,7 @@ const planOf = (work: ShowAtWork): BackupLeadPlan => {
   const tasks = tasksOn(town, show.id)
     .filter(isOpenWork)
     .sort((one, other) => (one.due || '9').localeCompare(other.due || '9'));
-  const waits = (task: Task) => ['offered', 'blocked'].includes(task.status) || blockersOf(town, task).length > 0;
-  const line = ({ due, title }: Task) => ({ due, title });
+  const line = ({ due, title }: DueWork) => ({ due, title });
   const takeover = commandOf(town, show.id).handoffs.findLast(
     ({ status, to, effectiveAt }) => status === 'in_effect' && to === plan?.owner && effectiveAt >= plan.at,
   );
@@ -72,7 +76,7 @@ const planOf = (work: ShowAtWork): BackupLeadPlan => {
     ...{ activatedAt: takeover?.effectiveAt ?? '', note: plan?.note ?? '' },
     ...{ canPlan, canTransfer: Boolean(command?.canCommand) },
     members: canPlan ? pickablePeople(town).filter(({ id }) => id !== production.lead) : [],
-    ...{ tasks: tasks.map(line), waiting: tasks.filter(waits).map(line), schedule: scheduleOf(town, show.id) },
+    ...{ tasks: tasks.map(line), waiting: waitingOn(town, show.id).map(line), schedule: scheduleOf(town, show.id) },
   };
 };
 

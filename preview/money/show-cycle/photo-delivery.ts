@@ -58,7 +58,8 @@ const publish = (work: ShowAtWork, sent: Sent): void => {
 const sanitized = async (work: ShowAtWork, id: string) => {
   const batch = singleNamed(work, id);
   const photo = batch.status === 'withdrawn' && batch.account !== work.account.id ? undefined : photoOf(work, batch);
-  const bytes = (photo && (await mediaBytes(work.town, photo, 'preview'))) ?? refuse(404, 'This photo is no longer available.');
+  const bytes =
+    (photo && (await mediaBytes(work.town, photo, 'preview'))) ?? refuse(404, 'This photo is no longer available.');
   return { mime: typeOf(bytes), base64: Buffer.from(bytes).toString('base64') };
 };
 

@@ -8,7 +8,16 @@ import { confirmedLineup } from '../../booking/offers.ts';
 import { purchaseReportOf, purchasesOf, type TrackedLink } from '../../booking/promotion/ticket-links.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';
 import { noteActivity, type ShowAtWork, workOn } from '../../production/productions.ts';
-import { changeRow, checkRow, fieldsFrom, onlyRow, read, rowsOn, type Sent, saveRow } from '../../server/desk-records.ts';
+import {
+  changeRow,
+  checkRow,
+  fieldsFrom,
+  onlyRow,
+  read,
+  rowsOn,
+  type Sent,
+  saveRow,
+} from '../../server/desk-records.ts';
 import { type Env, oneOf, refuse, secret } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isOpen } from '../../shows/listings.ts';

@@ -4,7 +4,10 @@ import { refuse } from '../../server/http.ts';
 
 const cellsOf = (line: string): string[] =>
   [...`${line},`.matchAll(/("(?:[^"]|"")*"|[^,]*),/g)].map(([, cell = '']) =>
-    cell.replace(/^"(.*)"$/, '$1').replaceAll('""', '"').trim(),
+    cell
+      .replace(/^"(.*)"$/, '$1')
+      .replaceAll('""', '"')
+      .trim(),
   );
 
 const columns = ['sessionmanualadcontent', 'ecommercepurchases'];
@@ -25,7 +28,8 @@ export const purchasesIn = (sent: unknown, labels: string[]): Record<string, num
     const [label = '', count = ''] = [cells[labelAt], cells[countAt]];
     if (!labels.includes(label)) continue;
     if (label in found) refuse(400, `${label} has more than one row. Export one row per ad content value.`);
-    if (!/^(?:\d{1,7}|\d{1,3}(?:,\d{3}){1,2})$/.test(count)) refuse(400, `The purchases of ${label} are no whole number.`);
+    if (!/^(?:\d{1,7}|\d{1,3}(?:,\d{3}){1,2})$/.test(count))
+      refuse(400, `The purchases of ${label} are no whole number.`);
     found[label] = Number(count.replaceAll(',', ''));
   }
   return found;

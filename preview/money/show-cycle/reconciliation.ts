@@ -2,7 +2,16 @@
 import type { TicketCheck, TicketExport, TicketReconciliation } from '../../../site/records/show-cycle-records.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';
 import { noteActivity, type ShowAtWork, workOn } from '../../production/productions.ts';
-import { changeRow, fieldsFrom, onlyRow, read, rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
+import {
+  changeRow,
+  fieldsFrom,
+  onlyRow,
+  read,
+  rowsOn,
+  type Sent,
+  type ShowRow,
+  saveRow,
+} from '../../server/desk-records.ts';
 import { checkRevision, digest, oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { tallyOf } from '../night/tally.ts';
@@ -17,7 +26,8 @@ interface TicketReport extends ShowRow {
 
 export const stores = () => ({ ticketReports: new Map<string, TicketReport>() });
 
-export const ticketReportOf = (town: Town, show: string): TicketReport | undefined => rowsOn(town.ticketReports, show)[0];
+export const ticketReportOf = (town: Town, show: string): TicketReport | undefined =>
+  rowsOn(town.ticketReports, show)[0];
 
 export const ticketChecks = (town: Town, show: string): TicketCheck[] => {
   const [kept, sales] = [ticketReportOf(town, show), salesOf(town, show)];

@@ -58,7 +58,9 @@ const seedLinks = (town: Town): void => {
     const work = sampleOn(town, 'rafa.d', show);
     for (const [slug, label, channel, clicks] of rows)
       createLink(work, { label, channel, medium: channel === 'street-flyer' ? 'qr' : 'link' }, slug).clicks = clicks;
-    const counted = rows.flatMap(([slug, , , , bought]) => (bought === undefined ? [] : `${trackingLabel(slug)},${bought}`));
+    const counted = rows.flatMap(([slug, , , , bought]) =>
+      bought === undefined ? [] : `${trackingLabel(slug)},${bought}`,
+    );
     importPurchases(work, {
       ...{ start: town.clock.day(-28), end: town.clock.day(-1), source: 'Traffic acquisition export' },
       csv: ['Session manual ad content,Ecommerce purchases', ...counted].join('\n'),
@@ -72,7 +74,14 @@ const seedPhotos = (town: Town): void => {
   const { artistIds, venueId = '' } = kit.show;
   for (const [turn, [shot, alt, caption]] of shots.slice(0, 3).entries()) {
     const { id } = samplePicture(town, {
-      ...{ id: `single-${turn + 1}`, account: kit.account.id, shot, alt, caption, at: town.clock.now() - 400 * 24 * hour },
+      ...{
+        id: `single-${turn + 1}`,
+        account: kit.account.id,
+        shot,
+        alt,
+        caption,
+        at: town.clock.now() - 400 * 24 * hour,
+      },
       ...creditedTo(town, 'kit.a', { bandId: artistIds[turn % artistIds.length] ?? '', venueId }),
     });
     const batch = submitBatch(kit, { mediaIds: [id], publicationIds: turn < 2 ? [id] : [] });

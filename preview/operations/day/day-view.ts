@@ -1,5 +1,5 @@
 /** The day of a show as one member may see it: producers all of it, crew their part, a vendor or a band the least. */
-import { clockText } from '../../../site/kit/time/clock-display.ts';
+
 import type { VenueFactKey } from '../../../site/records/page-records.ts';
 import type { PhaseId } from '../../../site/records/production-records.ts';
 import type {
@@ -21,13 +21,13 @@ import { curfewOf } from '../../production/run-of-show/warnings.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { type Call, digest, refuse } from '../../server/http.ts';
 import { isOpen, lineupOf } from '../../shows/listings.ts';
-import { keptPacket } from '../../specialist/technical/packets.ts';
 import { fellThrough, isCovered, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { onDutyLead } from '../lead/command.ts';
 import { isEngaged, type Partner } from '../partners.ts';
 import { isMeantFor, noticesOn } from './day-notices.ts';
 import { guestsAtDoor } from './door.ts';
 import { isShowDay, progressOf, takesProgress, timingRowsOf } from './progress.ts';
+import { venueLogistics } from './venue-logistics.ts';
 
 const partnersOn = ({ town, show }: ShowAtWork): Partner[] => rowsOn(town.partners, show.id).filter(isEngaged);
 
@@ -90,7 +90,6 @@ const briefOf = (work: ShowAtWork) => {
     String(keptPhase(guideOf(town, show.id), phase).fields[field] ?? '');
   const forCrew = (phase: PhaseId, field: string) => (rights.day ? written(phase, field) : '');
   const fact = (key: VenueFactKey) => effectiveFact(town, show, key)?.detail ?? '';
-  const { system } = keptPacket(town, show.id).facts;
   const [names, pages] = [confirmedLineup(town, show), lineupOf(town, show)];
   return {
     event: {
@@ -117,9 +116,7 @@ const briefOf = (work: ShowAtWork) => {
       staffing: forCrew('final', 'staffNames'),
       mediaHandoff: forCrew('content', 'coveragePlan'),
     },
-    loadIn: written('final', 'loadIn') || (production.loadIn && `From ${clockText(production.loadIn)}.`),
-    parking: written('final', 'parking') || fact('parkingTransit'),
-    gear: system?.status === 'confirmed' ? system.value : '',
+    ...venueLogistics(town, show),
     plots: forCrew('content', 'techNeeds'),
     backline: written('structure', 'backline'),
     media: forCrew('content', 'photoDestination'),

@@ -119,7 +119,6 @@ export interface ShowOnDesk extends ShowAtWork {
 
 export const showOnDesk = (town: Town, account: Account, id: string): ShowOnDesk => {
   const work = showAtWork(town, account, id);
-  if (work.production.state === 'removed') refuse(404, 'This show is no longer available.');
   const lead = leadRights(town, account, work.show.id);
   return lead ? { ...work, lead } : refuse(403, 'The Lead Desk is for a show’s leads, supervisors and staffers.');
 };

@@ -1,4 +1,5 @@
 /** What is unresolved on a show. All of it is worked out from records that are kept elsewhere; a room adds a line to `sources`. */
+
 import { path } from '../../../site/kit/answers.ts';
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
 import { assignmentPath, awaitsReview } from '../../../site/production/shared/work-task.ts';
@@ -15,6 +16,7 @@ import { outstandingOf } from '../changes/changes.ts';
 import { noticesOn } from '../day/day-notices.ts';
 import { isShowDay } from '../day/progress.ts';
 import { assignmentHref, deskHref } from '../desk-news.ts';
+import { reconfirmHref } from '../inbox/reconfirmation.ts';
 import { commandOf, onDutyLead, type ShowOnDesk, seesRole } from './command.ts';
 
 export interface Issue {
@@ -65,6 +67,8 @@ const aboutShift = (desk: ShowOnDesk, shift: Shift): Found | false => {
         due: terms.endsAt,
       }
     );
+  if (status === 'confirmed' && shift.reconfirmation?.status === 'declined')
+    return { label: `${whose} cannot attend`, severity: pressing, href: reconfirmHref(show.id) };
   if (status === 'confirmed' && terms.startsAt <= now)
     return { label: `${whose} has not arrived`, severity: 3, owner: account };
   if (pending)
@@ -142,8 +146,8 @@ const isAhead = (desk: ShowOnDesk): boolean => !isOff(desk.town, desk.show.id) &
 const readiness = (desk: ShowOnDesk): Issue[] =>
   (isAhead(desk) ? readinessOf(desk) : [])
     .filter(({ done, due }) => !done && (!due || due <= desk.town.clock.day(7)))
-    .map(({ key, label, href = '', due = '' }) =>
-      ofProduction(desk, `ready:${key}`, href, { label, due, severity: 2 }),
+    .map(({ key, label, href = '', due = '', owner = desk.production.lead }) =>
+      ofProduction(desk, `ready:${key}`, href, { label, due, owner, severity: 2 }),
     );
 
 const command = (desk: ShowOnDesk): Issue[] => {

@@ -9,6 +9,7 @@ import type { ShowFacts } from '../../../site/records/operations-records.ts';
 import { confirmedArtists } from '../../booking/packets.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { isCompleted } from '../../money/completion.ts';
+import { briefStates } from '../../money/preparation/briefs.ts';
 import { documentsSharedWith } from '../../pages/band-workspace.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
@@ -175,6 +176,11 @@ const closeoutOf = ({ town, show, rights, lead }: ShowOnDesk): LeadShowView['clo
   canFinance: rights.financial,
 });
 
+const briefsOf = ({ town, show }: ShowOnDesk): LeadShowView['briefs'] =>
+  briefStates(town, show).map(({ role, brief, stale, waiting }) => ({
+    ...{ role, brief: brief !== null, version: brief?.version ?? 0, stale, waiting },
+  }));
+
 /** It holds no clock: while no record changes and no planned time passes, it is the same. */
 export const leadShowView = (desk: ShowOnDesk, asked: Record<string, string>): LeadShowView => {
   const { town, show, production, lead } = desk;
@@ -196,7 +202,7 @@ export const leadShowView = (desk: ShowOnDesk, asked: Record<string, string>): L
     departments: Object.fromEntries(Object.entries(departments).map(([key, { label }]) => [key, label])),
     command: commandView(town, id, panel === 'handoff'),
     ...attentionOf(desk, panel === 'attention' ? asked : {}),
-    ...{ schedule: scheduleOf(desk), closeout: closeoutOf(desk), briefs: [] },
+    ...{ schedule: scheduleOf(desk), closeout: closeoutOf(desk), briefs: briefsOf(desk) },
     staffing: placesOn(desk).map((shift) => staffingRow(desk, shift)),
     ...{ contacts: within('day', contactsOf), changes: within('day', changesOf), notes: within('day', notesOf) },
     ...{

@@ -83,6 +83,20 @@ const saveSheet = (work: ShowAtWork, fields: Fields, asksForDate: boolean): void
   changeProduction(town, show.id, account.id, 'Show Sheet saved');
 };
 
+/** A refusal leaves the guide and the date request as they were. */
+export const applySheet = (work: ShowAtWork, fields: Fields, asksForDate = false): void => {
+  const { town, show, production } = work;
+  const guide = openGuide(town, show.id);
+  const [{ bill }, dateRequest] = [guide, { ...production.dateRequest }];
+  try {
+    saveSheet(work, fields, asksForDate);
+  } catch (refusal) {
+    Object.assign(guide, { bill });
+    Object.assign(production, { dateRequest });
+    throw refusal;
+  }
+};
+
 export const routes = new Hono<Env>().put('/workspace/shows/:id/guide/sheet', async (call) => {
   const sent = await body<ShowSheetEdit>(call);
   const work = workOn(call, 'edit');
@@ -92,14 +106,6 @@ export const routes = new Hono<Env>().put('/workspace/shows/:id/guide/sheet', as
   checkProduction(production, sent.revision);
   checkRevision(sent.listingRevision, revisionOf(show), 'The public listing changed since you opened this sheet.');
 
-  const guide = openGuide(town, show.id);
-  const [{ bill }, dateRequest] = [guide, { ...production.dateRequest }];
-  try {
-    saveSheet(work, { ...sent.fields }, sent.requestDate === true);
-  } catch (refusal) {
-    Object.assign(guide, { bill });
-    Object.assign(production, { dateRequest });
-    throw refusal;
-  }
+  applySheet(work, { ...sent.fields }, sent.requestDate === true);
   return call.json({ ok: true, revision: production.revision });
 });

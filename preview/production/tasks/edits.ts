@@ -12,6 +12,7 @@ import { endAccess, tell } from '../../posts/notices.ts';
 import { oneOf, refuse, text } from '../../server/http.ts';
 import { runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
 import { eventOf } from '../production-event.ts';
 import { noteActivity } from '../productions.ts';
 import { changeTask, markSeen, reviewersOf, type Task, tellOfTask } from './tasks.ts';
@@ -57,8 +58,13 @@ export const fieldsFrom = (
   };
 };
 
-const checkAssignee = (town: Town, id: string, { kind, title }: Pick<Task, 'kind' | 'title'>): void => {
+export const checkTakesOffers = (town: Town, show: string): void => {
+  if (isOff(town, show)) refuse(409, 'This show is cancelled or unavailable, so it takes no offers.');
+};
+
+const checkAssignee = (town: Town, id: string, { kind, title, show }: Pick<Task, 'kind' | 'title' | 'show'>): void => {
   if (!id) return;
+  checkTakesOffers(town, show);
   const account = town.accounts.get(id);
   const qualifies = account && isHere(account) ? qualifiesOf(town, account) : refuse(400, 'Choose an active member.');
   if (!mayTake({ qualifies }, kind))
@@ -132,7 +138,7 @@ export const editTask = (town: Town, task: Task, actor: string, wanted: Partial<
 
 /**
  * Deadlines that count from a show follow it. Open work of a removed account waits for a new owner, and an offer that
- * is still unanswered when both its deadline and its show are over expires.
+ * is still unanswered when both its deadline and its show are over expires. A cancelled show takes its offers back.
  */
 export const due = (town: Town): void => {
   const today = town.clock.day();
@@ -142,6 +148,10 @@ export const due = (town: Town): void => {
     if (moved !== task.due) changeTask(town, task, '', 'Deadline moved with the show', { due: moved });
     if (task.assignee && !town.accounts.has(task.assignee))
       changeTask(town, task, '', 'Owner’s account removed', handOver(task, ''));
+    if (task.status === 'offered' && isOff(town, task.show)) {
+      changeTask(town, task, '', 'Cancelled with the show', { status: 'cancelled' });
+      markSeen(town, task.assignee, task.id);
+    }
     const hasLapsed = task.due < today && task.updated.slice(0, 10) <= task.due;
     if (task.status !== 'offered' || !hasLapsed || (town.shows.get(task.show)?.date || today) >= today) continue;
     changeTask(town, task, '', 'Offer expired', { status: 'expired' });

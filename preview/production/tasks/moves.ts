@@ -6,7 +6,7 @@ import type { Account } from '../../account/people.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { noteActivity } from '../productions.ts';
-import { briefOf } from './edits.ts';
+import { briefOf, checkTakesOffers } from './edits.ts';
 import { blockersOf } from './prerequisites.ts';
 import { changeTask, isDone, markSeen, reviewersOf, type Task, taskRights, tellOfTask } from './tasks.ts';
 
@@ -142,7 +142,9 @@ export const plannedMove = (town: Town, account: Account, task: Task, verb: Task
   if (!from(task)) refuse(409, `This step is not open on “${task.title}” as it stands now.`);
   if (waits && blockersOf(town, task).length) refuse(409, `Finish the prerequisites of “${task.title}” first.`);
   if (explained && !note) refuse(400, explained);
-  return to(task, { town, own: rights.own, note });
+  const changes = to(task, { town, own: rights.own, note });
+  if (['offered', 'accepted', 'confirmed'].includes(changes.status ?? '')) checkTakesOffers(town, task.show);
+  return changes;
 };
 
 /** A commission has its own terms and versions: the desk only calls it off or opens it again. */

@@ -1,4 +1,5 @@
 /** Open reimbursements, past shows side by side, and the changes that are tried because of them. */
+
 import { path } from '../../../site/kit/answers.ts';
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
 import { noonOf } from '../../../site/kit/time/show-days.ts';
@@ -15,6 +16,7 @@ import { titleCase, weekdayNames } from '../../../site/specialist/shared/flow-wo
 import type { Account } from '../../account/people.ts';
 import { isEntry } from '../../book/participation/ledger.ts';
 import { promoItemsOn } from '../../booking/promo-items.ts';
+import { purchaseReportOf } from '../../booking/promotion/ticket-links.ts';
 import { isCompleted } from '../../money/completion.ts';
 import { calculate } from '../../money/line-amounts.ts';
 import { budgetOf, poolsOf, salesOf } from '../../money/sales.ts';
@@ -70,9 +72,12 @@ const leadOf = (town: Town, { id, date }: ShowRecord): number | null => {
 const compared = (town: Town, account: Account, show: ShowRecord): ComparedShow => {
   const { id, title, date, venue = '', genres: tags = [] } = show;
   const [budget, sales] = showRights(town, account, id, []).financial ? [budgetOf(town, id), salesOf(town, id)] : [];
-  const outcomes = rowsOn(town.outcomes, id);
-  const sum = (figure: 'clicks' | 'purchases') =>
-    outcomes.length ? outcomes.reduce((all, one) => all + one[figure], 0) : null;
+  const [outcomes, links, report] = [
+    rowsOn(town.outcomes, id),
+    rowsOn(town.promoLinks, id),
+    purchaseReportOf(town, id),
+  ];
+  const total = (figures: number[]) => (figures.length ? figures.reduce((all, one) => all + one) : null);
   return {
     ...{ href: path`#/work/show/${id}`, title, date, venue, tags, lead: leadOf(town, show) },
     ...{
@@ -81,8 +86,10 @@ const compared = (town: Town, account: Account, show: ShowRecord): ComparedShow 
       presales: sales?.presale ?? null,
     },
     loggedEntries: [...town.participation.values()].filter((one) => one.show === id && isEntry(one)).length || null,
-    // The outcomes of the desk name no period.
-    ...{ clicks: sum('clicks'), purchases: sum('purchases'), reportRange: null },
+    // Without tracked links, the outcomes that were typed on the desk count. They name no period.
+    clicks: total((links.length ? links : outcomes).map(({ clicks }) => clicks)),
+    purchases: total(report ? Object.values(report.purchases) : outcomes.map(({ purchases }) => purchases)),
+    reportRange: report ? [report.start, report.end] : null,
   };
 };
 

@@ -22,6 +22,8 @@ export interface Batch extends ShowRow, Readonly<Omit<PhotoBatch['data'], 'statu
   mediaIds: string[];
   /** Those that stand in the show's gallery through this batch. */
   publishedIds: string[];
+  /** One photo that was delivered before there were batches. */
+  single?: boolean;
 }
 
 export const stores = () => ({ photoBatches: new Map<string, Batch>() });

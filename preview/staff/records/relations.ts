@@ -38,6 +38,7 @@ const onTheDesk: StoreName[] = [
   ...(['dayNotices', 'guestEntries', 'doorEntries', 'openedDoors'] as const),
   ...(['doorReports', 'tallyEntries', 'worksheets', 'partnerStatements'] as const),
   ...(['photoBriefs', 'photoBatches'] as const),
+  ...(['backupLeads', 'ticketReports', 'promoLinks', 'purchaseReports'] as const),
   ...(['holds', 'offers', 'gapDecisions', 'promoItems', 'partners', 'showChanges'] as const),
   ...(['crewInstructions', 'rosterNotes', 'showLessons'] as const),
   ...(['dealMemos', 'showHandoffs', 'gearReservations', 'pilotFriction', 'waitingNotes'] as const),
@@ -72,6 +73,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'rehearsals', 'band'],
     ['agency_records', 'guides', 'bill.artistIds'],
     ['agency_records', 'rosterEntries', 'key'],
+    ['agency_records', 'bandDays', 'artistId'],
     ['agency_records', 'crowdCounts', 'sets.artistId'],
     ['agency_records', 'bookingContacts', 'artistId'],
     ['agency_records', 'incidents', 'data.bandId'],
@@ -135,6 +137,10 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'guides', 'key'],
     ['agency_records', 'commands', 'key'],
     ['agency_records', 'practiceRooms', 'key'],
+    ['agency_records', 'readinessOwners', 'show'],
+    ['agency_records', 'doorDrills', 'show'],
+    ['agency_records', 'crewBriefs', 'show'],
+    ['agency_records', 'sellerTotals', 'key show'],
     ['agency_records', 'recipePins', 'key'],
     ['settings', 'desks', 'pins recent'],
     ['agency_records', 'featureRequests', 'key'],
@@ -167,6 +173,11 @@ const relations: Record<RecordKind, Relation[]> = {
   ],
 };
 
+/** The stores that hold the work on shows. */
+export const workspaceStores: StoreName[] = relations.event.flatMap(([table, store]) =>
+  table === 'agency_records' ? store : [],
+);
+
 export const rowsOf = (town: Town, store: StoreName) => town[store] as Map<string, unknown>;
 
 /** Of these a show has one row, or one for each member. Where the kept show has its own, the other's stays behind. */
@@ -174,6 +185,7 @@ const oneOnAShow: StoreName[] = [
   ...(['budgets', 'sales', 'doorReports', 'settlements', 'worksheets', 'partnerStatements'] as const),
   ...(['announcements', 'crewPilots', 'vendorPlans'] as const),
   ...(['closeouts', 'debriefs', 'pilots', 'memories'] as const),
+  ...(['backupLeads', 'ticketReports', 'purchaseReports'] as const),
 ];
 
 const hasOwnRow = (town: Town, store: StoreName, moved: unknown): boolean => {

@@ -55,7 +55,12 @@ export const checkTaking = (town: Town, account: string, shift: Shift, terms: Sh
 export const agreeTo = (town: Town, shift: Shift, version: number, terms: ShiftTerms, note = ''): Shift => {
   shift.acceptedVersions.push({ version, at: town.clock.stamp(), terms, note });
   const reason = `Version ${version} accepted by ${personName(town, shift.account)}`;
-  return changeShift(town, shift, { status: 'accepted', version, terms, pending: undefined }, reason);
+  return changeShift(
+    town,
+    shift,
+    { status: 'accepted', version, terms, pending: undefined, reconfirmation: undefined },
+    reason,
+  );
 };
 
 const accept = (turn: Turn): Shift => {

@@ -46,8 +46,8 @@ export interface Shift {
   opening?: string;
   title?: string;
   arrivedAt?: string;
-  /** The worker was asked whether they still come. */
-  reconfirmation?: { revision: number; status: 'asked' | 'confirmed' };
+  /** Whether the worker still comes, on the terms in force. */
+  reconfirmation?: { revision: number; status: 'asked' | 'confirmed' | 'declined'; note: string } | undefined;
   cancelReason?: string;
   /** The worker asked to be released; they stay responsible until that is approved. */
   release?: { at: string; reason: string };

@@ -29,7 +29,20 @@ type Hidden = Record<string, string | number | undefined>;
 type Option = string | readonly [value: string, label: string];
 
 /** The hidden values that say which record a form is about. */
-const naming = ['id', 'action', 'key', 'kind', 'role', 'check', 'slug', 'day', 'date', 'venueId'];
+const naming = [
+  'id',
+  'action',
+  'key',
+  'kind',
+  'role',
+  'check',
+  'slug',
+  'day',
+  'date',
+  'venueId',
+  'artistId',
+  'exercise',
+];
 
 const form = (to: string, fields: Value, label: string, hidden: Hidden = {}, looks?: ButtonLooks): Markup => {
   const { revision = 0, ...names } = hidden;

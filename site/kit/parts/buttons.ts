@@ -4,7 +4,7 @@ import { classes, type Extras, optional, outer } from './extras.ts';
 
 interface PillLooks extends Extras {
   /** One `primary` in view at a time; `danger` for what cannot be undone; `text` for the least of them. */
-  kind?: 'primary' | 'danger' | 'text';
+  kind?: 'primary' | 'danger' | 'text' | undefined;
   small?: boolean;
 }
 

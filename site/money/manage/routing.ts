@@ -1,4 +1,5 @@
 /** Booking routing: dates side by side with their venue and bands, and a private draft on one that is free. */
+import { recordFold } from '../../cities/shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dotted, fieldset, fold, foldList, note, toned, toneOf } from '../../kit/parts.ts';
@@ -41,8 +42,9 @@ const comparison = (view: RoutingView, { kit, routing }: StaffPlace): Markup => 
 };
 
 const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =>
-  kit.sub(
-    dotted(band.name, toned(toneOf(band.status), band.status)),
+  recordFold(
+    `${day} ${band.id}`,
+    [band.name, toned(toneOf(band.status), band.status)],
     kit.form(
       '/routing',
       [
@@ -80,9 +82,12 @@ const dateFold = (row: RoutingRow, plan: RoutingPlan, { members }: RoutingView, 
         ),
     ],
     {
-      line: [dayLabel(day, { format: { weekday: 'long' } }), bands.length > 0 && `${free} of ${bands.length} available`],
+      line: [
+        dayLabel(day, { format: { weekday: 'long' } }),
+        bands.length > 0 && `${free} of ${bands.length} available`,
+      ],
       className: 'agency-record',
-      attributes: html`data-key="${day}"`,
+      attributes: html`data-view-anchor="${day}"`,
     },
   );
 };

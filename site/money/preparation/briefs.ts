@@ -69,13 +69,16 @@ const briefFold = (row: CrewBrief, view: BriefsView, place: StaffPlace): Markup 
       stale && [
         note('warning', 'Show details have changed. Issue a new version before acknowledging.'),
         timing &&
-          kit.line('Current public timing', dotted(dayLabel(timing.date), clockText(timing.time) || 'Time unconfirmed')),
+          kit.line(
+            'Current public timing',
+            dotted(dayLabel(timing.date), clockText(timing.time) || 'Time unconfirmed'),
+          ),
       ],
       brief ? details(brief) : kit.note('No version published yet.'),
       recipient && brief && !stale && (seen ? actions(kit.badge('acknowledged')) : acknowledge(brief.version)),
       view.manage && forManagers(row, view, place),
     ],
-    { stamp: standing(row), className: 'agency-record', attributes: html`data-key="${role}"` },
+    { stamp: standing(row), className: 'agency-record', attributes: html`data-view-anchor="${role}"` },
   );
 };
 

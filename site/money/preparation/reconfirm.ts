@@ -62,7 +62,7 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
       ]),
       formsOf(row, view, place),
     ],
-    { due: clockText(call), className: 'agency-record', attributes: html`data-key="${id}"` },
+    { due: clockText(call), className: 'agency-record', attributes: html`data-view-anchor="${id}"` },
   );
 };
 

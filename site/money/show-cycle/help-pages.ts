@@ -9,4 +9,7 @@ const helpPages = {
 };
 
 export const helpLink = (page: keyof typeof helpPages, words: string): Markup =>
-  outsideLink(document.querySelector<HTMLMetaElement>(`meta[name="kx-help-${page}"]`)?.content ?? helpPages[page], words);
+  outsideLink(
+    document.querySelector<HTMLMetaElement>(`meta[name="kx-help-${page}"]`)?.content ?? helpPages[page],
+    words,
+  );

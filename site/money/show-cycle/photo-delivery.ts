@@ -36,7 +36,7 @@ const deliveryFold = (delivery: SingleDelivery, view: PhotoDelivery, { kit, show
         data.status !== 'withdrawn' &&
         kit.form(to, '', 'Withdraw delivery', { id, revision, action: 'withdraw' }, { kind: 'danger' }),
     ],
-    { className: 'agency-record', attributes: html`data-key="${id}"` },
+    { className: 'agency-record', attributes: html`data-view-anchor="${id}"` },
   );
 };
 

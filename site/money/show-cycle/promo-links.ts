@@ -59,7 +59,7 @@ const linkFold = (link: PromoLink, place: StaffPlace): Markup => {
     {
       due: `${link.clicks} ${link.clicks === 1 ? 'redirect' : 'redirects'}`,
       className: 'agency-record',
-      attributes: html`data-key="${slug}"`,
+      attributes: html`data-view-anchor="${slug}"`,
     },
   );
 };

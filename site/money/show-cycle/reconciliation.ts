@@ -1,9 +1,10 @@
 /** The ticket seller's sales and check-ins, held against the door count and the recorded sales. */
+import { recordFold } from '../../cities/shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { asTyped, cards, cluster, dotted, facts, figures, foldList, hint, note, toned } from '../../kit/parts.ts';
+import { asTyped, cards, cluster, facts, figures, foldList, hint, note, toned } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { SellerTotals, TicketCheck, TicketReconciliation } from '../../records/show-cycle-records.ts';
 import { showLine } from '../shared/staff-page-parts.ts';
@@ -88,22 +89,26 @@ const checkFold = (check: TicketCheck, view: TicketReconciliation, { kit, show }
   const { key, label, source, comparison, difference, review, money } = check;
   const figure = (amount: number | null) =>
     amount === null ? 'Awaiting Closeout totals' : money ? kit.usd(amount) : amount;
-  return kit.sub(dotted(label.replace(' (cents)', ''), stateOf(check)), [
-    figures([
-      { label: 'Ticket Tailor', value: figure(source) },
-      { label: 'K.X. record', value: figure(comparison) },
-      { label: 'Difference', value: figure(difference) },
-    ]),
-    review && kit.line('Review note', asTyped(review.note)),
-    isOpen(view) &&
-      Boolean(difference) &&
-      kit.form(
-        kit.showPath(show, 'reconciliation'),
-        kit.area('note', 'What accounts for this difference?', review?.note, 1500),
-        'Save discrepancy review',
-        { action: 'review', revision: view.record?.revision, basis: view.basis, check: key },
-      ),
-  ]);
+  return recordFold(
+    key,
+    [label.replace(' (cents)', ''), stateOf(check)],
+    [
+      figures([
+        { label: 'Ticket Tailor', value: figure(source) },
+        { label: 'K.X. record', value: figure(comparison) },
+        { label: 'Difference', value: figure(difference) },
+      ]),
+      review && kit.line('Review note', asTyped(review.note)),
+      isOpen(view) &&
+        Boolean(difference) &&
+        kit.form(
+          kit.showPath(show, 'reconciliation'),
+          kit.area('note', 'What accounts for this difference?', review?.note, 1500),
+          'Save discrepancy review',
+          { action: 'review', revision: view.record?.revision, basis: view.basis, check: key },
+        ),
+    ],
+  );
 };
 
 export const reconciliation: StaffTool<TicketReconciliation> = {

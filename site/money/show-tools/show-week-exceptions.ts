@@ -53,7 +53,9 @@ const showFilter = ({ shows, show }: ShowWeekExceptionList, hash: string): Marku
   const link = (id: string, words: Markup | string) =>
     html`<a class="pill small" href="${filtered(hash, 'show', id)}" ${id === show && html`aria-current="page"`}>${words}</a>`;
   const links = [link('', 'All shows'), shows.map(({ id, title, date }) => link(id, dotted(title, dayLabel(date))))];
-  return fold('Filter by show', html`<nav aria-label="Show filter">${cluster(links)}</nav>`, { open: Boolean(show) });
+  return fold('Filter by show', html`<nav class="exception-shows" aria-label="Show filter">${cluster(links)}</nav>`, {
+    open: Boolean(show),
+  });
 };
 
 export const showWeekExceptionsPage = async ({ api }: { api: Api }): Promise<Markup> => {

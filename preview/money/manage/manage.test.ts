@@ -1,0 +1,138 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { RoutingPlan, ShowManagement } from '../../../site/records/show-cycle-records.ts';
+import { atTool } from '../../../testing/staff-tools.ts';
+import { visit } from '../../../testing/visits.ts';
+import { createTask } from '../../production/tasks/edits.ts';
+import { tasksOn } from '../../production/tasks/tasks.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { openTown, startAgain } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+
+const town = openTown();
+const app = createApp(town);
+beforeEach(() => startAgain(town));
+
+const managing = async (username: string, show: string) => {
+  const tool = await atTool<ShowManagement>(app, username, `/workspace/shows/${show}/manage`);
+  const act = async (action: string, more = {}) => {
+    const { revision, listingFingerprint, event } = await tool.view();
+    return tool.send({ revision, listingFingerprint, action, confirmTitle: event?.title, ...more });
+  };
+  return { ...tool, act };
+};
+
+test.each([
+  ['juno.park', 'rust-carnival', 'cancel', {}, 403],
+  ['rafa.d', 'rust-carnival', 'cancel', {}, 403],
+  ['rafa.d', 'coat-check-blues', 'delete', {}, 403],
+  ['sol', 'last-warm-night', 'cancel', {}, 403],
+  ['sol', 'last-warm-night', 'delete', {}, 403],
+  ['sol', 'rust-carnival', 'edit', { title: 'New' }, 403],
+  ['sol', 'rust-carnival', 'cancel', { listingFingerprint: 'old' }, 409],
+  ['sol', 'kite-hospital-in-daylight', 'delete', { confirmTitle: 'borrowed' }, 400],
+  ['rafa.d', 'untitled-spring-thing', 'edit', { title: 'New', lineup: 'Nobody At All' }, 400],
+])('%s on %s: %s %o is refused', async (username, show, action, more, status) => {
+  const before = structuredClone(town.shows.get(show));
+  expect((await (await managing(username, show)).act(action, more)).status).toBe(status);
+  expect(town.shows.get(show)).toEqual(before);
+});
+
+test('a cancellation reaches the crew, the listing, task offers and printed links', async () => {
+  const offered = createTask(town, sampleId('ines.k'), {
+    show: 'rust-carnival',
+    title: 'Ice',
+    assignee: sampleId('booker'),
+  });
+  const ines = await managing('ines.k', 'rust-carnival');
+  expect((await ines.act('cancel', { reason: 'The yard is flooded.' })).status).toBe(200);
+  const told = [...town.notices.values()]
+    .filter(({ note }) => note === 'The yard is flooded.')
+    .map(({ account }) => account);
+  expect(told).toEqual(expect.arrayContaining(['rafa.d', 'tomas.r', 'kit.a', 'booker'].map(sampleId)));
+  expect(told).not.toContain(sampleId('juno.park'));
+  const listing = await (await visit(app, 'juno.park')).call('GET', '/events/rust-carnival');
+  expect(JSON.stringify(listing.body)).toMatch(/"status":"cancelled"/);
+  expect(JSON.stringify(listing.body)).not.toContain('flooded');
+  expect(offered.status).toBe('cancelled');
+  const reopened = await ines.call('POST', `/workspace/tasks/${offered.id}/action`, {
+    action: 'reopen',
+    revision: offered.revision,
+  });
+  expect([reopened.status, reopened.body.error]).toEqual([409, expect.stringContaining('cancelled')]);
+  expect((await app.request('/t/rust-poles')).headers.get('Location')).toBe('/community/show/rust-carnival');
+});
+
+test('a deleted show is gone for everybody, takes its files along, and breaks no list', async () => {
+  const doomed = ['rust-carnival', 'exit-sign', 'low-tide-signal', 'untitled-spring-thing'];
+  const files = doomed.flatMap((show) => tasksOn(town, show)).flatMap((task) => task.files.map(({ id }) => id));
+  const [attendance, awards] = [town.attendance.size, town.awards.size];
+  town.payLines.clear();
+  for (const show of doomed) {
+    const sol = await managing('sol', show);
+    const sent = {
+      ...(await sol.view()),
+      action: 'delete',
+      confirmTitle: town.shows.get(show)?.title,
+      requestId: show,
+    };
+    expect([(await sol.send(sent)).body, (await sol.send(sent)).body]).toEqual([{ deleted: true }, { deleted: true }]);
+    for (const address of [`/events/${show}`, `/workspace/desk/show/${show}`, `/events/${show}/edit`])
+      expect([address, (await sol.call('GET', address)).status]).toEqual([address, expect.toBeOneOf([403, 404])]);
+  }
+  expect([files.length > 0, files.filter((id) => town.privateFiles.has(id))]).toEqual([true, []]);
+  expect([town.attendance.size, town.awards.size]).toEqual([attendance, awards]);
+  // What people keep of their own work must not lead into the show that is gone.
+  const lists = app.routes.filter(
+    ({ method, path }) => method === 'GET' && /^\/api\/community\/workspace[^:*]*$/.test(path),
+  );
+  for (const username of ['sol', 'tomas.r', 'mara.voss']) {
+    const { ask } = await visit(app, username);
+    for (const { path } of lists) {
+      const answer = await ask(path);
+      if (!answer.ok) expect(`${username} ${path} ${await answer.text()}`).not.toMatch(/broke|show is no longer/);
+    }
+  }
+});
+
+test('routing blocks a taken room and an absent band, and starts one draft that its sender can open', async () => {
+  const ida = await atTool(app, 'ida.g', '/workspace/staff/routing');
+  const { date, venueId } = town.shows.get('exit-sign') as ShowRecord;
+  const [day, band] = [town.clock.day(300), [...town.bands.keys()][0]];
+  const rowOn = async (first: string) =>
+    (await ida.send<RoutingPlan>({ action: 'compare', first, venueId, artistIds: [band] })).body.rows[0];
+  expect(await rowOn(date)).toMatchObject({ venueState: 'venue taken', canDraft: false });
+  const report = (status: string, revision: number) =>
+    ida.post({ action: 'availability', artistId: band, day, status, revision });
+  const draft = {
+    action: 'draft',
+    operationId: 'one',
+    title: 'Autumn',
+    day,
+    venueId,
+    artistIds: band,
+    lead: sampleId('rafa.d'),
+  };
+  expect([await report('unavailable', 0), await report('available', 0), await ida.post(draft)]).toEqual([
+    200, 409, 400,
+  ]);
+  expect([await report('available', 1), (await rowOn(day))?.canDraft]).toEqual([200, true]);
+  const { eventId } = (await ida.send(draft)).body;
+  expect((await ida.send({ ...draft, title: 'Autumn again' })).body).toEqual({ eventId });
+  expect(town.productions.get(String(eventId))).toMatchObject({
+    lead: draft.lead,
+    dateRequest: { venueIds: [venueId] },
+  });
+  expect((await ida.call('GET', `/workspace/shows/${eventId}`)).status).toBe(200);
+
+  const rafa = await managing('rafa.d', String(eventId));
+  const lineup = town.bands.get(band ?? '')?.name;
+  expect((await rafa.act('edit', { title: 'Fall', time: '8 PM', venueId, lineup })).status).toBe(200);
+  expect(await rafa.view()).toMatchObject({
+    event: { title: 'Fall', time: '8:00 PM' },
+    venueId,
+    lineup: [lineup],
+    listing: '',
+  });
+  expect((await (await atTool(app, 'rafa.d', '/workspace/staff/routing')).read()).status).toBe(403);
+});
