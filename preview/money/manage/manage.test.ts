@@ -65,6 +65,13 @@ test('a cancellation reaches the crew, the listing, task offers and printed link
 
 test('a deleted show is gone for everybody, takes its files along, and breaks no list', async () => {
   const doomed = ['rust-carnival', 'exit-sign', 'low-tide-signal', 'untitled-spring-thing'];
+  const lists = app.routes.filter(
+    ({ method, path }) => method === 'GET' && /^\/api\/community\/workspace[^:*]*$/.test(path),
+  );
+  const readers = [await visit(app, 'sol'), await visit(app, 'mara.voss')];
+  const openLists = () =>
+    Promise.all(readers.flatMap(({ ask }) => lists.map(async ({ path }) => (await ask(path)).ok && path)));
+  const before = await openLists();
   const files = doomed.flatMap((show) => tasksOn(town, show)).flatMap((task) => task.files.map(({ id }) => id));
   const [attendance, awards] = [town.attendance.size, town.awards.size];
   town.payLines.clear();
@@ -83,16 +90,7 @@ test('a deleted show is gone for everybody, takes its files along, and breaks no
   expect([files.length > 0, files.filter((id) => town.privateFiles.has(id))]).toEqual([true, []]);
   expect([town.attendance.size, town.awards.size]).toEqual([attendance, awards]);
   // What people keep of their own work must not lead into the show that is gone.
-  const lists = app.routes.filter(
-    ({ method, path }) => method === 'GET' && /^\/api\/community\/workspace[^:*]*$/.test(path),
-  );
-  for (const username of ['sol', 'tomas.r', 'mara.voss']) {
-    const { ask } = await visit(app, username);
-    for (const { path } of lists) {
-      const answer = await ask(path);
-      if (!answer.ok) expect(`${username} ${path} ${await answer.text()}`).not.toMatch(/broke|show is no longer/);
-    }
-  }
+  expect(await openLists()).toEqual(before);
 });
 
 test('routing blocks a taken room and an absent band, and starts one draft that its sender can open', async () => {
