@@ -11,7 +11,7 @@ test('a lead cancels a show, and its crew and its public hear of it', async ({ p
   await expect(page.getByText('This show is cancelled. Its workspace and history are still available.')).toBeVisible();
 
   const kit = await second(browser, town, 'kit.a', '#/work/notifications');
-  await expect(kit.getByText('Rust Carnival is cancelled.')).toBeVisible();
+  await expect(kit.getByRole('link', { name: 'Rust Carnival is cancelled.' })).toBeVisible();
   await kit.goto(kit.url().replace(/#.*/, '#/event/rust-carnival'));
   await expect(kit.getByText(/^cancelled/i).first()).toBeVisible();
   await expect(kit.getByText('The yard is flooded.')).toHaveCount(0);
@@ -22,6 +22,7 @@ test('a free date becomes a draft, which is edited and deleted', async ({ page, 
   await page.getByLabel('From', { exact: true }).fill(inDays(300));
   await page.getByRole('combobox', { name: 'Venue' }).selectOption({ label: 'Corner Cellar' });
   await page.getByLabel('Find a roster band').fill('velvet h');
+  await expect(page.getByRole('checkbox')).toHaveCount(1);
   await page.getByRole('checkbox').check();
   await press(page, 'Compare dates');
   await unfold(page, 'no venue conflict');

@@ -48,7 +48,7 @@ test('links are tracked, a ticket difference is explained and a photo is publish
   await unfold(page, 'Shop window · instagram');
   await press(page, 'Get QR code');
   await expect(page.getByAltText('QR code for this ticket link')).toBeVisible();
-  const label = await page.locator('details[open] code').textContent();
+  const label = await page.locator('.agency-record[open] code').textContent();
   const [csv, report] = [
     page.getByLabel('Paste GA4 CSV'),
     `Session manual ad content,Ecommerce purchases\n${label},7\n`,
@@ -58,7 +58,7 @@ test('links are tracked, a ticket difference is explained and a photo is publish
   await expect(page.getByText('This export is longer than 90,000 characters')).toBeVisible();
   await csv.fill(report);
   await press(page, 'Import purchase totals');
-  await expect(page.locator('details[open]')).toContainText('GA4 purchases 7');
+  await expect(page.locator('.agency-record[open]')).toContainText('GA4 purchases 7');
 
   await open(page, 'coat-check-blues/reconciliation');
   await unfold(page, 'Refunds · needs review');
