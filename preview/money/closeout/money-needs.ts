@@ -6,10 +6,11 @@ import { financeHref, financeOf } from '../finance/figures.ts';
 import { settlementHref, settlementOf } from '../finance/settlements.ts';
 import { worksheetHref, worksheetOf } from '../night/worksheets.ts';
 import { sharedStatementOf, statementHref } from '../partner/statements.ts';
+import { openTicketChecks } from '../show-cycle/reconciliation.ts';
 import type { Item } from './needs.ts';
 
 export const moneyItems = (work: ShowAtWork): Item[] =>
-  [ledger, drawers, worksheet, sharedStatement]
+  [ledger, tickets, drawers, worksheet, sharedStatement]
     .flatMap((source) => source(work))
     .map((item) => ({ ...item, restricted: 'finance' }));
 
@@ -32,6 +33,12 @@ const ledger = ({ town, show }: ShowAtWork): Item[] => {
       state: revision,
     },
   ];
+};
+
+const tickets = ({ town, show }: ShowAtWork): Item[] => {
+  const open = openTicketChecks(town, show.id).map(({ key, difference }) => [key, difference]);
+  const [label, href] = ['Explain the differences in the ticket report', path`#/staff-show/${show.id}/reconciliation`];
+  return [{ key: 'tickets', label, href, done: !open.length, state: open }];
 };
 
 const drawers = ({ town, show }: ShowAtWork): Item[] =>
