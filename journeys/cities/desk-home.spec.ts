@@ -84,7 +84,7 @@ test('prepared handoffs outlive another save, and only what was previewed is sen
 });
 
 test('terms are approved and applied, and a member answers an offer from their show work', async ({ page, town }) => {
-  await town.enter(page, 'sol', '#/work/flow/terms/counterclockwise');
+  await town.enter(page, 'sol', '#/work/flow/terms/untitled-spring-thing');
   await unfold(page, 'The Night Porters · counter');
   await expect(page.getByRole('table').getByRole('rowheader')).toHaveText(['Set length', 'Guarantee']);
   await press(page, 'Approve these terms');
@@ -100,4 +100,29 @@ test('terms are approved and applied, and a member answers an offer from their s
   await town.enter(page, 'marisol', '#/work/flow/advance');
   await follow(page.locator('.crew-flow'), 'Exit Sign');
   await expect(page.locator('.crew-advance-actions')).toContainText('Two vocal mics');
+});
+
+test('the pilot’s open points lead to their fix, and an option keeps its typing while another is saved', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'tomas.r', '#/staff-show/rust-carnival');
+  await press(page, /Door access granted/);
+  await expect(page.getByRole('dialog').locator('textarea').first()).toHaveValue(
+    'Pilot readiness request: Door access granted\n\n',
+  );
+  await town.enter(page, 'sol', '#/staff-show/rust-carnival/pilot');
+  await page.getByRole('link', { name: 'Pilot accounts assigned' }).click();
+  await expect(page.getByRole('combobox', { name: 'Show lead' })).toBeFocused();
+
+  await town.enter(page, 'rafa.d', '#/staff-show/untitled-spring-thing/booking-grid');
+  await expect(page.getByText('Conflict on this date')).toBeVisible();
+  const cells = page.getByRole('row').last().getByRole('cell');
+  for (const [at, note] of ['Rang them', 'Wrote to them'].entries()) {
+    await unfold(cells.nth(at), 'Record outreach');
+    await cells.nth(at).getByLabel('Who was contacted').fill(note);
+  }
+  await press(cells.first(), 'Save option');
+  await expect(cells.first()).toContainText('Contact log Rang them');
+  await expect(cells.nth(1).getByLabel('Who was contacted')).toHaveValue('Wrote to them');
 });

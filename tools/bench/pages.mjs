@@ -123,7 +123,7 @@ export const pages = [
     name: 'the staff desk’s home',
     path: '/community/#/work/staff',
     person: 'ines.k',
-    drawn: '[data-assigned-shows]',
+    drawn: '.ops-shows',
     script: limits.work,
   },
   {

@@ -22,9 +22,9 @@ const terms = atDesk<BookingTermsView>(() => town, `/flow/terms/${show}`);
 test('a held inquiry keeps its room from others, its notes from its sender, and hands the hold to its show', async () => {
   const own = await inquiries.read('ruth.n');
   expect(own.records.map(({ data }) => data.status)).toEqual(['held']);
-  expect(JSON.stringify(own)).not.toMatch(/Sold out|corner-cellar/);
-  const [held, day] = [naming(own.records[0]), town.clock.day(123)];
-  const rival = { venueId: 'corner-cellar', date: day, status: 'held' };
+  expect(JSON.stringify(own)).not.toMatch(/Sold out|greenhouse-3/);
+  const [held, day] = [naming(own.records[0]), town.clock.day(103)];
+  const rival = { venueId: 'greenhouse-3', date: day, status: 'held' };
   expect(() => saveHold(sampleOn(town, 'sol', show), undefined, rival)).toThrow(/reserved for another show/);
 
   expect(await inquiries.send('ruth.n', { ...held, action: 'create', day })).toBe(403);

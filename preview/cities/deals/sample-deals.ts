@@ -17,14 +17,14 @@ const seedInquiries = (town: Town): void => {
     quietly(town, username, (account) => decideInquiry(town, account, { id, revision, ...sent }));
   const agent = ask('rafa.d', 20, 22, { type: 'agent', title: 'Three tribute acts, one van', city: 'Port Ansel' });
   decide('ines.k', agent, { action: 'declined', staffNotes: 'No covers nights this season.' });
-  const tour = ask('ruth.n', 120, 126, {
+  const tour = ask('ruth.n', 100, 106, {
     ...{ type: 'touring act', title: 'Paper Lanterns, northern tour', city: 'Eastmere' },
     ...{ music: 'https://music.example.org/paper-lanterns', website: 'https://paperlanterns.example.org/press' },
     routing: 'Coming up the coast. Free on any night that week; they sleep in town afterwards.',
     needs: 'Two local openers, a bass amp, and floor space for four.',
   });
-  const hold = { day: day(123), venueId: 'corner-cellar', expires: day(21), followUp: day(7) };
-  decide('sol', tour, { action: 'hold', ...hold, staffNotes: 'Sold out the cellar last spring.' });
+  const hold = { day: day(103), venueId: 'greenhouse-3', expires: day(21), followUp: day(7) };
+  decide('sol', tour, { action: 'hold', ...hold, staffNotes: 'Sold out the greenhouse last spring.' });
   ask('kit.a', 60, 90, {
     ...{ type: 'local band', title: 'Gutter Choir record release', city: 'Morvane' },
     ...{ music: 'https://music.example.org/gutter-choir', needs: 'Eleven singers. All ages, if at all possible.' },
@@ -56,7 +56,7 @@ const seedMemos = (town: Town): void => {
 };
 
 const seedTerms = (town: Town): void => {
-  const [show, as] = ['counterclockwise', acting(town, 'counterclockwise')];
+  const [show, as] = ['untitled-spring-thing', acting(town, 'untitled-spring-thing')];
   const name = 'The Night Porters';
   as('rafa.d', 4, (work) => saveOffer(work, undefined, { name, slot: 'backup', status: 'contacted' }));
   const record = (days: number, sent: Sent) =>

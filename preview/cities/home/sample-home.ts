@@ -24,7 +24,7 @@ const seedPilot = (town: Town): void => {
     door: sampleId('tomas.r'),
     sound: sampleId('kit.a'),
   });
-  Object.assign(pilot, { drillId: 'low-tide-signal' });
+  Object.assign(pilot, { drillId: 'rooftop-demonstration' });
   write('kit.a', { action: 'report', role: 'sound', minutes: '12', friction: 'Asked Ines where the input lists are.' });
   write('tomas.r', {
     action: 'friction',

@@ -7,6 +7,7 @@ import { recordFold } from '../shared/record-folds.ts';
 import { recordAction } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 import { batchForm, bindBatch, handoffFields } from './handoff-batch.ts';
+import './home.css';
 
 const sides: Record<string, string> = { waiting: 'from', ready: 'to' };
 

@@ -90,10 +90,10 @@ const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
   return recordRow({
     title: show.title,
     line: dayLabel(show.date, { empty: 'Date not set' }),
-    actions: linkButton(path`#/work/show/${show.id}`, 'Open show workspace', { small: true }),
-    body:
-      tools.length > 0 &&
-      actions(tools.map(([, tab, label]) => linkButton(kit.showLink(show.id, tab), label, { small: true }))),
+    actions: [
+      linkButton(path`#/work/show/${show.id}`, 'Open show workspace', { small: true }),
+      tools.map(([, tab, label]) => linkButton(kit.showLink(show.id, tab), label, { small: true })),
+    ],
   });
 };
 
@@ -111,7 +111,7 @@ export const deskHome: StaffTool<StaffHomeView> = {
       'Your shows',
       recordList(
         view.shows.map((show) => showRow(show, kit)),
-        { empty: 'Assigned shows will appear here.', attributes: html`data-assigned-shows` },
+        { empty: 'Assigned shows will appear here.', className: 'ops-shows' },
       ),
     ),
   ],

@@ -1,6 +1,6 @@
 /** The replies and handoffs that a show waits for, and the follow-ups of all shows. */
 import { path } from '../../kit/answers.ts';
-import type { Markup, Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, foldList, linkButton, recordList, recordRow, toned } from '../../kit/parts.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
@@ -64,7 +64,8 @@ export const allWaiting: StaffTool<AllWaitingView> = {
       recordList(
         rows.map(({ title, show, action, ownerName, due, eventId }) =>
           recordRow({
-            ...{ title, line: [show, action], due: dotted(ownerName, dueText(due, today)) },
+            title,
+            line: html`${dotted(show, action)}<br><small>${dotted(ownerName, dueText(due, today))}</small>`,
             actions: linkButton(kit.showLink(eventId, 'waiting'), 'Review follow-up', { small: true }),
           }),
         ),

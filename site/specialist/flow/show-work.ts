@@ -1,17 +1,17 @@
 /** A member's own part of a show: what is confirmed, their assignments, and the cards of their offers. */
 import { path } from '../../kit/answers.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, cards, dotted, emptyLine, linkButton, panel, section, stamp } from '../../kit/parts.ts';
+import type { Markup, Value } from '../../kit/markup.ts';
+import { actions, cards, linkButton, panel, type Row, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
 import type { ShowWorkView } from '../../records/flow-records.ts';
 import type { InboxItem } from '../../records/offers-inbox-records.ts';
 import { titleCase } from '../shared/flow-words.ts';
-import { dateLabel, factRows, list } from './flow-forms.ts';
+import { dateLabel, factRows } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const home = '#/work/flow/advance';
 
-const listed = (title: string, lines: readonly Value[], empty: string): Markup =>
-  panel(title, list(lines) || emptyLine(empty));
+const listed = (title: string, rows: readonly Row[], empty: string): Markup =>
+  panel(title, recordList(rows.map(recordRow), { empty }));
 
 const state = (status: string): Markup => stamp(status, titleCase(status));
 
@@ -39,9 +39,7 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
     if (!eventId)
       return listed(
         'Your assigned shows',
-        shows.map(({ id, title, date }) =>
-          dotted(html`<a href="${home + path`/${id}`}">${title}</a>`, dateLabel(date)),
-        ),
+        shows.map(({ id, title, date }) => ({ title, href: home + path`/${id}`, due: dateLabel(date) })),
         'Offers and assignments you receive will appear here.',
       );
     const items = all.filter(({ data }) => data.status !== 'cancelled' && data.status !== 'withdrawn');
@@ -52,7 +50,10 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
       cards([
         listed(
           'What’s confirmed',
-          items.map(({ data }) => dotted(data.title || titleCase(data.role ?? '') || data.type, state(data.status))),
+          items.map(({ data }) => ({
+            title: data.title || titleCase(data.role ?? '') || data.type,
+            stamp: state(data.status),
+          })),
           'Assignment statuses are below.',
         ),
         listed(
