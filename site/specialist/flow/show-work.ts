@@ -58,13 +58,12 @@ export const showWork = (advanceMarkup: (items: readonly InboxItem[]) => Markup)
         ),
         listed(
           'Your assignments',
-          tasks.map(({ id, title, status, due }) =>
-            dotted(
-              html`<a href="${path`#/assignment/${id}`}">${title}</a>`,
-              state(status),
-              due && `Due ${dateLabel(due)}`,
-            ),
-          ),
+          tasks.map(({ id, title, status, due }) => ({
+            title,
+            href: path`#/assignment/${id}`,
+            stamp: state(status),
+            line: due && `Due ${dateLabel(due)}`,
+          })),
           'Your crew and partner actions are below.',
         ),
       ]),
