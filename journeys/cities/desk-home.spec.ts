@@ -83,7 +83,11 @@ test('prepared handoffs outlive another save, and only what was previewed is sen
   await expect(rows.getByLabel('Handoff', { exact: true })).toHaveValue('');
 });
 
-test('terms are approved and applied, and a member answers an offer from their show work', async ({ page, town }) => {
+test('terms are approved and applied, and a member answers an offer from their show work', async ({
+  page,
+  browser,
+  town,
+}) => {
   await town.enter(page, 'sol', '#/work/flow/terms/untitled-spring-thing');
   await unfold(page, 'The Night Porters · counter');
   await expect(page.getByRole('table').getByRole('rowheader')).toHaveText(['Set length', 'Guarantee']);
@@ -95,27 +99,27 @@ test('terms are approved and applied, and a member answers an offer from their s
   await page.getByLabel('Payment due').fill(inDays(90));
   await press(page, 'Apply accepted terms');
   await expect(page.locator('summary', { hasText: 'The Night Porters' })).toContainText('applied');
-  await expect(page.getByText('Record offer or counteroffer')).toHaveCount(0);
+  await expect(page.locator('details[open]').getByText('Record offer or counteroffer')).toHaveCount(0);
 
-  await town.enter(page, 'marisol', '#/work/flow/advance');
-  await follow(page.locator('.crew-flow'), 'Exit Sign');
-  await expect(page.locator('.crew-advance-actions')).toContainText('Two vocal mics');
+  const artist = await second(browser, town, 'bea.o', '#/work/flow/advance');
+  await follow(artist.locator('.crew-flow'), 'Rust Carnival');
+  await press(artist.locator('details', { hasText: 'Chalk board' }), 'Accept offer');
+  await expect(artist.locator('li', { hasText: 'Chalk board' })).toContainText('Accepted');
 });
 
 test('the pilot’s open points lead to their fix, and an option keeps its typing while another is saved', async ({
   page,
+  browser,
   town,
 }) => {
-  await town.enter(page, 'tomas.r', '#/staff-show/rust-carnival');
-  await press(page, /Door access granted/);
-  await expect(page.getByRole('dialog').locator('textarea').first()).toHaveValue(
-    'Pilot readiness request: Door access granted\n\n',
-  );
+  const door = await second(browser, town, 'tomas.r', '#/staff-show/rust-carnival');
+  await press(door, /Door access granted/);
+  await expect(door.locator('dialog [name=body]')).toHaveValue('Pilot readiness request: Door access granted\n\n');
   await town.enter(page, 'sol', '#/staff-show/rust-carnival/pilot');
   await page.getByRole('link', { name: 'Pilot accounts assigned' }).click();
   await expect(page.getByRole('combobox', { name: 'Show lead' })).toBeFocused();
 
-  await town.enter(page, 'rafa.d', '#/staff-show/untitled-spring-thing/booking-grid');
+  await page.goto(`${town.url}/community/#/staff-show/untitled-spring-thing/booking-grid`);
   await expect(page.getByText('Conflict on this date')).toBeVisible();
   const cells = page.getByRole('row').last().getByRole('cell');
   for (const [at, note] of ['Rang them', 'Wrote to them'].entries()) {
