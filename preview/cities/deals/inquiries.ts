@@ -16,7 +16,7 @@ import { showAtWork } from '../../production/productions.ts';
 import { createDraft } from '../../production/work/drafts.ts';
 import { checkRow, fieldsFrom, read, type Sent, saveRow } from '../../server/desk-records.ts';
 import { oneOf, refuse } from '../../server/http.ts';
-import { holds, isAdministrator } from '../../server/rights.ts';
+import { holds, isAdministrator, isDeleted } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { crewFrom, pickablePeople } from '../../specialist/flow/flow-fields.ts';
 import { audit } from '../../staff/audit.ts';
@@ -38,10 +38,13 @@ export const reviewsInquiries = (account: Account): boolean =>
 export const inquiryState = (town: Town, { status, hold }: BookingInquiry): InquiryStatus =>
   status === 'held' && hold && holdState(town, { status, ...hold }) === 'expired' ? 'hold expired' : status;
 
+/** An inquiry whose show was deleted can be decided anew. */
+const stands = (town: Town, show = ''): boolean => town.shows.has(show) && !isDeleted(town, show);
+
 /** Those from which a show may still be started. */
 export const openInquiries = (town: Town): BookingInquiry[] =>
   [...town.bookingInquiries.values()].filter(
-    ({ status, showId = '', last }) => status !== 'declined' && !town.shows.has(showId) && last >= town.clock.day(),
+    ({ status, showId = '', last }) => status !== 'declined' && !stands(town, showId) && last >= town.clock.day(),
   );
 
 const requestFields = {
@@ -132,7 +135,7 @@ export const decideInquiry = (town: Town, account: Account, sent: Sent): Booking
   if (!reviewsInquiries(account)) refuse(403, 'Booking inquiries are decided by the staff.');
   const inquiry = town.bookingInquiries.get(String(sent.id)) ?? refuse(404, 'This inquiry is no longer available.');
   checkRow(inquiry, sent);
-  if (town.shows.has(inquiry.showId ?? '')) refuse(409, 'A show was already requested from this inquiry.');
+  if (stands(town, inquiry.showId)) refuse(409, 'A show was already requested from this inquiry.');
   const action = oneOf(['reviewing', 'hold', 'declined', 'create'], sent.action, 'Choose a decision.');
   const readers = { holdDate: read.day, followUp: read.day, staffNotes: read.upTo(1600) };
   const review = fieldsFrom({ ...sent, holdDate: sent.day }, readers, inquiry);
@@ -166,7 +169,7 @@ export const inquiriesOf = (town: Town, account: Account): InquiriesView => {
     members: staff ? pickablePeople(town) : [],
     records: records.map((inquiry) => {
       const { id, revision, by, staffNotes, holdDate, followUp, hold, showId = '', ...request } = inquiry;
-      const review = { staffNotes, holdDate, followUp, hold, showId: town.shows.has(showId) ? showId : undefined };
+      const review = { staffNotes, holdDate, followUp, hold, showId: stands(town, showId) ? showId : undefined };
       const username = staff ? personOf(town, by)?.username : undefined;
       return {
         ...{ id, revision, submitter: username ? { username } : undefined },

@@ -23,13 +23,17 @@ const [gear, pilot] = [at<ShowGearView>(`${show}/gear`), at<PilotView>(`${show}/
 test('every tool that the home offers on a show opens to that member', async () => {
   const tabs = {
     pilot: 'pilot',
+    crew: 'reconfirm',
+    briefs: 'briefs',
+    backup: 'backup-lead',
+    photo: 'photo-delivery',
     handoffs: 'handoffs',
     agreement: 'agreements',
     gear: 'gear',
     vendor: 'vendor-logistics',
   } as const;
   const opened: string[] = [];
-  for (const username of ['kit.a', 'tomas.r', 'bea.o', 'omar.b', 'mara.voss'])
+  for (const username of ['kit.a', 'tomas.r', 'bea.o', 'omar.b', 'mara.voss', 'jo.m'])
     for (const one of (await home.read(username)).shows)
       for (const [flag, tab] of Object.entries(tabs))
         if (one[flag as keyof typeof tabs])

@@ -3,6 +3,9 @@ import type { AssignedShow, StaffHomeView } from '../../../site/records/staff-ho
 import type { Account } from '../../account/people.ts';
 import { ownWork } from '../../crew/own-work.ts';
 import { crewMember, workspaceOf } from '../../crew/workspace.ts';
+import { briefStates } from '../../money/preparation/briefs.ts';
+import { reconfirmationsOn } from '../../money/preparation/reconfirm.ts';
+import { backupOf } from '../../money/show-cycle/backup-lead.ts';
 import { isEngaged } from '../../operations/partners.ts';
 import { comingFirst, producersOf, showsWith } from '../../production/productions.ts';
 import { rowsOn } from '../../server/desk-records.ts';
@@ -15,7 +18,8 @@ import { toolRoutes } from '../tool-routes.ts';
 import { nextOn, takesPart } from './handoffs.ts';
 import { hasPilotSeat } from './pilot.ts';
 
-const assignedShow = (town: Town, account: Account, { id, title, date }: ShowRecord): AssignedShow => {
+const assignedShow = (town: Town, account: Account, show: ShowRecord): AssignedShow => {
+  const { id, title, date } = show;
   const [me, rights] = [account.id, showRights(town, account, id)];
   const handoffs = rowsOn(town.showHandoffs, id).filter((handoff) => takesPart(handoff, me));
   const roles = shiftsOn(town, id).flatMap((shift) =>
@@ -24,20 +28,20 @@ const assignedShow = (town: Town, account: Account, { id, title, date }: ShowRec
   const trades = rowsOn(town.partners, id).flatMap((one) => (one.owner === me && isEngaged(one) ? one.type : []));
   return {
     ...{ id, title, date, manage: rights.manage },
-    next: handoffs.filter((one) => nextOn(one) === me && !isOff(town, id)).map(({ title, due }) => ({ title, due })),
+    next: handoffs.filter((one) => nextOn(one) === me).map(({ title, due }) => ({ title, due })),
     ...{ pilot: hasPilotSeat(town, me, id), handoffs: handoffs.length > 0 },
     readiness: rights.manage,
-    crew: roles.length > 0,
-    briefs: rights.manage,
-    backup: rights.manage,
-    agreement: memosFor(town, me).some(({ show }) => show === id),
+    crew: reconfirmationsOn(town, id).some(({ shift }) => shift.account === me),
+    briefs: briefStates(town, show).some(({ brief, recipients }) => brief && recipients.includes(me)),
+    backup: backupOf(town, id)?.owner === me,
+    agreement: memosFor(town, me).some((memo) => memo.show === id),
     gear: rowsOn(town.gearReservations, id).some(({ owner }) => owner === me),
     photo: roles.includes('photo') || trades.includes('photographer'),
     vendor: rights.vendor || trades.includes('vendor'),
   };
 };
 
-/** A show leaves the list when it is called off or a fortnight past, unless a handoff on it waits for the member. */
+/** A show leaves the list when it is called off, or is a fortnight past and has no handoff that waits for the member. */
 const homeOf = (town: Town, account: Account): StaffHomeView => {
   const { canManage = false, canStart = false, vendorDeskTab = false } = workspaceOf(town, account);
   const given = new Set([
@@ -46,6 +50,9 @@ const homeOf = (town: Town, account: Account): StaffHomeView => {
   ]);
   const isComing = ({ date }: ShowRecord) => !date || date >= town.clock.day();
   const keepsVendors = vendorDeskTab || showsWith(town, account, 'manage').some(isComing);
+  const isCurrent = ({ id, date }: ShowRecord) =>
+    !isOff(town, id) &&
+    (!date || date >= town.clock.day(-14) || rowsOn(town.showHandoffs, id).some((one) => nextOn(one) === account.id));
   const shows = showsWith(town, account).filter(
     ({ id }) => given.has(id) || producersOf(town, id).includes(account.id),
   );
@@ -53,9 +60,7 @@ const homeOf = (town: Town, account: Account): StaffHomeView => {
     ...{ canManage, vendorDeskTab, reference: true, plans: canStart, admin: isAdministrator(account) },
     ...{ content: holds(account, 'content'), cases: holds(account, 'submissions') },
     ...{ canAssign: showsWith(town, account, 'assign').length > 0, vendorDesk: keepsVendors },
-    shows: comingFirst(town, shows)
-      .map((show) => assignedShow(town, account, show))
-      .filter(({ id, date, next }) => next.length || (!isOff(town, id) && (!date || date >= town.clock.day(-14)))),
+    shows: comingFirst(town, shows.filter(isCurrent)).map((show) => assignedShow(town, account, show)),
   };
 };
 
