@@ -36,7 +36,8 @@ export interface CrowdCount {
   title: string;
   /** Everybody who came. */
   room: number;
-  sets: { artistId: string; crowd: number }[];
+  /** One that was counted here has a revision, and may say how many came in the end. */
+  sets: { artistId: string; crowd: number; total?: number | null; revision?: number }[];
 }
 
 export const stores = () => ({

@@ -1,8 +1,11 @@
 /** The staff desks of a show, and other cities. */
 
+import { showCues } from './cues/index.ts';
+import { cutover } from './cutover/index.ts';
 import { deals } from './deals/index.ts';
 import { deskHome } from './home/index.ts';
 import * as importedSheets from './imported-sheets.ts';
+import { lineups } from './lineups/index.ts';
 import { cityPilots } from './pilots/index.ts';
 import * as library from './reference/library.ts';
 import * as sampleReference from './reference/sample-reference.ts';
@@ -20,4 +23,7 @@ export const citiesRoom = [
   ...workflows,
   ...showReviews,
   ...cityPilots,
+  ...showCues,
+  ...lineups,
+  ...cutover,
 ] as const;

@@ -17,8 +17,8 @@ export const toolRoutes = <Work>(key: string, { open, read, write }: Tool<Work>)
   if (!write) return routes;
   return routes.post(address, async (call) => {
     const [sent, work] = [await body(call), open(call)];
-    const answer = await once(call.var.town, member(call), sent.requestId, () => {
-      const { id, eventId } = Object(write(work, sent));
+    const answer = await once(call.var.town, member(call), sent.requestId, async () => {
+      const { id, eventId } = Object(await write(work, sent));
       return { ok: true, id, eventId };
     });
     return call.json(answer);

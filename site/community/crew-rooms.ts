@@ -183,6 +183,22 @@ export const crewRooms: readonly LateRoom[] = [
     load: async () => (await import('../money/manage/room.ts')).openManageRoom,
   },
 
+  /* ---- Cues, reviews and plans ---- */
+  {
+    at: 'staff-show/:/cues staff-show/:/packet',
+    moments: ['signedOut'],
+    load: async () => (await import('../cities/cues/room.ts')).openCuesRoom,
+  },
+  {
+    at: 'staff-show/:/audit staff-show/:/pace staff-show/:/debrief staff-show/:/save-plan work/staff/show-plans work/staff/review work/staff/insights work/staff/closeout',
+    load: async () => (await import('../cities/reviews/room.ts')).openShowReviewsRoom,
+  },
+  {
+    at: 'staff-show/:/roster staff-show/:/set-crowds work/staff/show-queue',
+    load: async () => (await import('../cities/lineups/room.ts')).openLineupsRoom,
+  },
+  { at: 'work/staff/cutover', load: async () => (await import('../cities/cutover/room.ts')).openCutoverRoom },
+
   /* ---- The staff desk ---- */
   {
     at: 'work/staff/$ work/staff/gear staff-show/:/$ staff-show/:/pilot staff-show/:/handoffs staff-show/:/gear',

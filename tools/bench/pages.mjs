@@ -190,6 +190,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'the cue sheet',
+    path: '/community/#/staff-show/low-tide-signal/cues',
+    person: 'ines.k',
+    drawn: '[data-cue-snapshot]',
+    script: limits.work,
+  },
+  {
     name: 'the door station',
     path: '/community/#/admin/door',
     person: 'tomas.r',

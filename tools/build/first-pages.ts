@@ -268,6 +268,11 @@ export const firstPages: FirstPage[] = [
     ['/workspace/agency/show/$1/day', '/workspace/desk/show/$1/navigation'],
     ['operations/forms/room.ts', 'operations/day/room.ts', 'operations/day/control-room.ts'],
   ),
+  crewPage(
+    `staff-show/${id}/cues`,
+    ['/workspace/staff/show/$1/cues', '/workspace/desk/show/$1/navigation'],
+    ['cities/desk/room.ts', 'cities/desk/staff-ops.ts', 'cities/cues/room.ts', 'cities/cues/cue-sheet.ts'],
+  ),
   adminDesk('admin/door(?:\\?.*)?', ['/workspace/door'], ['specialist/door/room.ts', 'specialist/door/crew-door.ts']),
   adminDesk('admin', [], ['staff/overview/staff-overview.ts']),
   adminDesk(

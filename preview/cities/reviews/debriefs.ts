@@ -19,7 +19,11 @@ import type { Town } from '../../server/town.ts';
 
 export interface Debrief extends ShowRow, DebriefData {}
 
-export const stores = () => ({ debriefs: new Map<string, Debrief>() });
+export const stores = () => ({
+  debriefs: new Map<string, Debrief>(),
+  /** What the weekly review added to a preset. */
+  reviewLessons: new Map<string, Pick<Debrief, 'preset' | 'lesson'>>(),
+});
 
 export const debriefOf = (town: Town, show: string): Debrief | undefined => rowsOn(town.debriefs, show)[0];
 
@@ -36,10 +40,14 @@ const debriefFields = {
   ),
 };
 
-export const debriefLessons = (town: Town, preset: string): string[] =>
-  [...town.debriefs.values()]
+export const debriefLessons = (town: Town, preset: string): string[] => [
+  ...[...town.debriefs.values()]
     .filter((debrief) => debrief.applied && debrief.preset === preset)
-    .map(({ phase, lesson }) => `Lesson for ${phasePlans.find(({ id }) => id === phase)?.title}: ${lesson}`);
+    .map(({ phase, lesson }) => `Lesson for ${phasePlans.find(({ id }) => id === phase)?.title}: ${lesson}`),
+  ...[...town.reviewLessons.values()].flatMap((one) =>
+    one.preset === preset ? `Lesson from a weekly review: ${one.lesson}` : [],
+  ),
+];
 
 /** The caller has checked the right to the show's finances. */
 export const writeDebrief = (work: ShowAtWork, sent: Sent): Debrief => {

@@ -1,10 +1,12 @@
-/** Audits in every state, and the debrief of the show that is over and done. */
+/** Audits in every state, what the seller counted, and the debrief and plans of the show that is over and done. */
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
 import { sampleOn } from '../sample-work.ts';
 import { writeAudit } from './audits.ts';
 import { writeDebrief } from './debriefs.ts';
+import { actOnPlan, planSourceOf, savePlan } from './show-plans.ts';
+import { recordTicketCount } from './ticket-pace.ts';
 
 const seedAudits = (town: Town): void => {
   const { id, revision } = writeAudit(sampleOn(town, 'noor.h', 'last-warm-night'), {
@@ -41,8 +43,34 @@ const seedDebrief = (town: Town): void =>
     summary: 'A full yard and a calm door. Three kits went on and off the stage, which cost us half an hour.',
   });
 
+const seedPlans = (town: Town): void => {
+  const work = sampleOn(town, 'sol', 'last-warm-night');
+  const { tasks, debrief: lesson } = planSourceOf(work);
+  savePlan(work, { title: 'An evening in the yard', type: 'venue', lesson, taskIds: tasks.map(({ id }) => id) });
+  savePlan(work, { title: 'Season closer', type: 'series', lesson: 'Announce the next season from the stage.' });
+  const { id } = savePlan(work, { title: 'Sunday matinees', type: 'series', lesson: 'Doors at two, done by six.' });
+  actOnPlan(work, { id, action: 'archive' });
+};
+
+/** Two weeks of counts that quicken towards the last; the sync of one show has stopped. */
+const seedTicketCounts = (town: Town): void => {
+  const shows = [
+    ['exit-sign', 58, 160, 50],
+    ['rust-carnival', 236, 400, 0],
+    ['low-tide-signal', 141, 160, 0],
+  ] as const;
+  for (const [show, issued, providerCap, hoursAgo] of shows)
+    for (let day = 1; day <= 14; day++) {
+      const total = Math.round(issued * (0.3 + 0.7 * (day / 14) ** 2));
+      const stamp = town.clock.stamp(-(hoursAgo + (14 - day) * 24) * hour);
+      recordTicketCount(town, show, { total, paid: Math.round(total * 0.92), providerCap, stamp });
+    }
+};
+
 export const seed = (town: Town): void =>
   earlier(town, town.clock.now() - 3 * hour, () => {
     seedAudits(town);
     seedDebrief(town);
+    seedPlans(town);
+    seedTicketCounts(town);
   });

@@ -41,9 +41,8 @@ export const timingRowsOf = (town: Town, show: ShowRecord): TimingRow[] => {
 };
 
 /** The show's date, and the morning after it until six, or until two hours after the last thing planned. */
-export const isShowDay = (town: Town, show: ShowRecord): boolean => {
+export const isShowDay = (town: Town, show: ShowRecord, now = town.clock.now()): boolean => {
   if (!show.date || isCalledOff(show) || productionOf(town, show.id).dateRequest.status !== 'approved') return false;
-  const now = town.clock.now();
   const today = dayInZone(now, show.timeZone);
   if (today !== dayAfter(show.date)) return today === show.date;
   const ends = [instantAt(show, 28 * 60), hoursOf(show).end, ...timingRowsOf(town, show).map(({ end }) => end)];
@@ -54,8 +53,11 @@ export const isShowDay = (town: Town, show: ShowRecord): boolean => {
 export const takesProgress = (town: Town, show: ShowRecord): boolean =>
   isShowDay(town, show) || progressOf(town, show.id).some(({ status }) => status === 'running');
 
-/** Every screen starts and finishes an activity here, by `step`, `status` and `revision`. The caller checks the right. */
-export const logProgress = ({ town, account, show }: Acting, sent: Sent): void => {
+/**
+ * Every screen starts and finishes an activity here, by `step`, `status` and `revision`. The caller checks the right,
+ * and says when it happened if the news has waited on a device.
+ */
+export const logProgress = ({ town, account, show }: Acting, sent: Sent, at = town.clock.now()): void => {
   const status = oneOf(['running', 'done'], sent.status, 'Start the activity or mark it done.');
   const production = productionOf(town, show.id);
   const { rows, progress } = keptRunOfShow(town, show.id);
@@ -68,11 +70,13 @@ export const logProgress = ({ town, account, show }: Acting, sent: Sent): void =
   const { activity } = value;
   if (status === 'running') {
     const running = rows.find(({ id }) => progress.get(id)?.status === 'running');
-    if (!isShowDay(town, show)) refuse(409, 'Activities are started on the day of the show.');
+    if (!isShowDay(town, show, at)) refuse(409, 'Activities are started on the day of the show.');
     if (logged) refuse(409, `${activity} was started already.`);
     if (running) refuse(409, `${running.value.activity} is still running. Mark it done first.`);
-    progress.set(key, { status, by: account.id, startedAt: town.clock.stamp() });
-  } else if (logged?.status === 'running') progress.set(key, { ...logged, status, finishedAt: town.clock.stamp() });
-  else refuse(409, `${activity} is not running.`);
+    progress.set(key, { status, by: account.id, startedAt: new Date(at).toISOString() });
+  } else if (logged?.status === 'running') {
+    const finishedAt = new Date(Math.max(at, Date.parse(logged.startedAt))).toISOString();
+    progress.set(key, { ...logged, status, finishedAt });
+  } else refuse(409, `${activity} is not running.`);
   changeProduction(town, show.id, account.id, `${status === 'done' ? 'Finished' : 'Started'}: ${activity}`);
 };

@@ -43,7 +43,7 @@ const onTheDesk: StoreName[] = [
   ...(['crewInstructions', 'rosterNotes', 'showLessons'] as const),
   ...(['dealMemos', 'showHandoffs', 'gearReservations', 'pilotFriction', 'waitingNotes'] as const),
   ...(['announcements', 'releasePacks'] as const),
-  ...(['showAudits', 'debriefs'] as const),
+  ...(['showAudits', 'debriefs', 'roleChecks', 'ticketCounts'] as const),
   ...([
     'payLines',
     'budgets',
@@ -98,6 +98,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'arrivalRequests', 'venue'],
     ['agency_records', 'productions', 'dateRequest.venueIds'],
     ['agency_records', 'holds', 'venueId'],
+    ['agency_records', 'showPlans', 'venueId'],
     ['agency_records', 'bookingInquiries', 'hold.venueId'],
     ['agency_records', 'showChanges', 'wish.venueId old.venueId next.venueId'],
     ['agency_records', 'bookingContacts', 'venueId'],

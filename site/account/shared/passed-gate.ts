@@ -1,5 +1,9 @@
 import { isRefusal } from '../../kit/answers.ts';
-import type { Gate } from '../../kit/room.ts';
+import type { Gate, Visit } from '../../kit/room.ts';
+
+/** The control room and the cue sheet. */
+const keepsCopy = ({ page, segments }: Visit): boolean =>
+  page === 'show-day' || (page === 'staff-show' && segments[2] === 'cues');
 
 /** Whoever has passed a gate of Crew HQ reaches the offline copy of a show day also when the gate cannot ask the server. */
 export const passableOffline = (gate: Gate): Gate => {
@@ -7,7 +11,7 @@ export const passableOffline = (gate: Gate): Gate => {
   return {
     ...gate,
     async ask(visit) {
-      if (visit.page !== 'show-day') return gate.ask(visit);
+      if (!keepsCopy(visit)) return gate.ask(visit);
       try {
         const question = await gate.ask(visit);
         passed = question ? undefined : visit.actor;

@@ -1,12 +1,21 @@
 /** The records of the staff desk as folds: their state in the summary, what was typed below, their buttons in a row. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { isGiven } from '../../kit/parts/extras.ts';
-import { dotted, fold } from '../../kit/parts.ts';
+import { dotted, type FoldLooks, fold } from '../../kit/parts.ts';
 import './record-folds.css';
 
 /** The key keeps a fold open while its record changes places or words. */
-export const recordFold = (key: string, title: Value[], body: Value): Markup =>
-  fold(dotted(...title), body, { className: 'agency-record ops-record', attributes: html`data-view-anchor="${key}"` });
+export const recordFold = (
+  key: string,
+  title: Value[],
+  body: Value,
+  looks: Pick<FoldLooks, 'stamp' | 'state'> = {},
+): Markup =>
+  fold(dotted(...title), body, {
+    ...looks,
+    className: 'agency-record ops-record',
+    attributes: html`data-view-anchor="${key}"`,
+  });
 
 /** Forms that are one button each, and links, side by side. */
 export const buttonRow = (...buttons: Value[]): Value =>

@@ -1,0 +1,76 @@
+/**
+ * The cue sheet: the run of show with its progress, and the role checks. An update may have waited on a device for
+ * hours and may come twice; it counts once, and for the moment at which it was made.
+ */
+import { Hono } from 'hono';
+import { withCurrentCues } from '../../../site/cities/shared/current-cues.ts';
+import type { CueSheetView, CueStatus } from '../../../site/records/cue-records.ts';
+import { tallyOf } from '../../money/night/tally.ts';
+import { dayOn, runsDay } from '../../operations/day/day-view.ts';
+import { logProgress, takesProgress, timingRowsOf } from '../../operations/day/progress.ts';
+import type { ShowAtWork } from '../../production/productions.ts';
+import { keptRunOfShow, runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
+import { hour } from '../../server/clock.ts';
+import type { Sent } from '../../server/desk-records.ts';
+import { body, checkRevision, digest, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
+import { checklistOf, tickCheck } from './role-checks.ts';
+
+/**
+ * A step is a position, so an update holds for one order of the rows. It does not carry the production's revision,
+ * which every cue and any other work on the show moves on.
+ */
+const revisionOf = ({ town, show }: ShowAtWork): number =>
+  Number.parseInt(digest(keptRunOfShow(town, show.id).rows.map(({ id }) => id)).slice(0, 8), 16);
+
+/** How late the latest cue began. */
+const delayOf = ({ town, show }: ShowAtWork): number | null => {
+  const rows = timingRowsOf(town, show);
+  const { planned, startedAt } =
+    rows.find(({ status }) => status === 'running') ?? rows.findLast(({ startedAt }) => startedAt) ?? {};
+  return planned && startedAt ? Math.max(0, Math.floor((Date.parse(startedAt) - planned) / 60_000)) : null;
+};
+
+export const cueSheetOf = (work: ShowAtWork): CueSheetView => {
+  const { town, show, production, rights } = work;
+  const [live, timing] = [takesProgress(town, show), timingRowsOf(town, show)];
+  return withCurrentCues({
+    ...{ title: show.title, date: show.date, venue: show.venue ?? '', live, canCue: live && runsDay(work) },
+    ...{ revision: revisionOf(work), delay: delayOf(work), checklist: checklistOf(work) },
+    cues: runOfShowOf(town, show.id).map(({ time, dayOffset, activity, owner }, index) => ({
+      ...{ index, time, dayOffset, activity, owner },
+      ...{ status: timing[index]?.status as CueStatus, startedAt: timing[index]?.startedAt },
+    })),
+    door:
+      live && rights.doorReport
+        ? { inside: tallyOf(town, show.id).inside, capacity: production.capacity || null }
+        : null,
+  });
+};
+
+/** A device's word for when it was made counts for as long as a device keeps an update, and never for the future. */
+const madeAt = ({ town }: ShowAtWork, sent: Sent): number => {
+  const [at, now] = [Date.parse(text(sent.at)), town.clock.now()];
+  return at < now && at > now - 36 * hour ? at : now;
+};
+
+export const updateCues = (work: ShowAtWork, sent: Sent): void => {
+  const action = oneOf(['start', 'finish', 'done', 'reopen'], sent.action, 'Choose a cue or a check.');
+  if (sent.date !== undefined && sent.date !== work.show.date)
+    refuse(409, 'The show has moved to another date since this update was made.');
+  if (action === 'done' || action === 'reopen') tickCheck(work, sent, madeAt(work, sent));
+  else {
+    if (!runsDay(work)) refuse(403, 'Only the show’s lead starts and finishes activities.');
+    checkRevision(sent.revision, revisionOf(work), 'The run of show changed since this update was made.');
+    const status = action === 'start' ? 'running' : 'done';
+    logProgress(work, { step: sent.step, status, revision: work.production.revision }, madeAt(work, sent));
+  }
+};
+
+export const routes = new Hono<Env>()
+  .basePath('/workspace/staff/show/:id/cues')
+  .get('/', (call) => call.json(cueSheetOf(dayOn(call))))
+  .post('/', async (call) => {
+    const [sent, work] = [await body(call), dayOn(call)];
+    await once(work.town, work.account, sent.operationId ?? sent.requestId, () => updateCues(work, sent));
+    return call.json({ ok: true });
+  });

@@ -1,0 +1,5 @@
+/** Whom a show books, how many came for each, and the shows that still lack a decision. */
+import * as setCrowds from './set-crowds.ts';
+import * as showQueue from './show-queue.ts';
+
+export const lineups = [showQueue, setCrowds] as const;

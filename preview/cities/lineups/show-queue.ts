@@ -1,0 +1,88 @@
+/** The roster as one show sees it, and the coming shows that still lack a decision. Nothing is stored here. */
+import { Hono } from 'hono';
+import { gapLabel } from '../../../site/booking/shared/roster-sort.ts';
+import { path } from '../../../site/kit/answers.ts';
+import type { QueuedShow, ShowQueueView, ShowRosterView } from '../../../site/records/show-queue-records.ts';
+import { gapOf } from '../../booking/gaps.ts';
+import { confirmedLineup, isOpenOffer, offerName } from '../../booking/offers.ts';
+import { rosterOf } from '../../booking/roster.ts';
+import { isStarted } from '../../crew/calendar/projects.ts';
+import { showStateOf } from '../../production/guide/guides.ts';
+import { type ShowAtWork, workOn } from '../../production/productions.ts';
+import { rowsOn } from '../../server/desk-records.ts';
+import { type Call, type Env, member, refuse } from '../../server/http.ts';
+import { holds } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { soonestFirst } from '../../shows/listings.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { alikePairs } from '../../staff/records/identities.ts';
+import { toolRoutes } from '../tool-routes.ts';
+
+const pendingGaps = (town: Town, show: ShowRecord): ShowRosterView['pending'] =>
+  rowsOn(town.offers, show.id).flatMap((offer) => {
+    const gap = isOpenOffer(town, offer) ? gapOf(town, show, offer.artistId) : undefined;
+    return gap?.status === 'pending' ? { id: offer.artistId ?? '', name: offerName(town, offer), gap } : [];
+  });
+
+const rosterView = ({ town, show, rights }: ShowAtWork): ShowRosterView => ({
+  ...{ title: show.title, date: show.date, pending: rights.dateReview ? pendingGaps(town, show) : [] },
+  artists: rosterOf(town, show).map(({ local, listeners, ...artist }) => ({
+    ...{ ...artist, localBand: local, local: listeners },
+    href: path`#/band/${artist.id}`,
+  })),
+});
+
+const queued = ({ id, title, date, venue = '' }: ShowRecord): QueuedShow => ({
+  ...{ title, date, venue },
+  href: path`#/work/show/${id}`,
+});
+
+const dateLabels: Record<string, string> = {
+  draft: 'The date has not been requested',
+  requested: 'The date waits for approval',
+  declined: 'The date was declined',
+};
+
+const issuesOn = (town: Town, show: ShowRecord): ShowQueueView['issues'] => {
+  const { id } = show;
+  const dateLabel = dateLabels[town.productions.get(id)?.dateRequest.status ?? (show.published ? '' : 'draft')];
+  const issue = (kind: ShowQueueView['issues'][number]['kind'], label: string, href: string) => [
+    { ...queued(show), kind, label, href },
+  ];
+  const proposal = path`#/production/${id}/proposal`;
+  return [
+    dateLabel || !show.date ? issue('date', dateLabel ?? 'No date is chosen', proposal) : [],
+    show.venue ? [] : issue('venue', 'No venue is confirmed', proposal),
+    confirmedLineup(town, show).length ? [] : issue('lineup', 'No act is confirmed', path`#/operations/${id}/booking`),
+    ...pendingGaps(town, show).map(({ name, gap }) =>
+      issue('booking gap', `${name}: ${gapLabel(gap)}`, path`#/staff-show/${id}/roster`),
+    ),
+  ].flat();
+};
+
+const queueView = (town: Town): ShowQueueView => {
+  const coming = [...town.shows.values()]
+    .filter((show) => !show.mergedInto && showStateOf(town, show) === 'active')
+    // An unpublished listing of long ago waits for nothing.
+    .filter(({ id, date }) => !date || date >= town.clock.day() || isStarted(town.productions.get(id)))
+    .sort(soonestFirst);
+  const isComing = ({ id }: { id: string }) => coming.some((show) => show.id === id);
+  // Of three that look alike every two are a pair; they stand in one group.
+  const groups: Set<string>[] = [];
+  for (const { a, b } of alikePairs(town, 'event', isComing).filter(({ a, b }) => isComing(a) && isComing(b))) {
+    const group = groups.find((ids) => ids.has(a.id) || ids.has(b.id));
+    if (group) group.add(a.id).add(b.id);
+    else groups.push(new Set([a.id, b.id]));
+  }
+  return {
+    issues: coming.flatMap((show) => issuesOn(town, show)),
+    duplicates: groups.map((ids) => coming.filter(({ id }) => ids.has(id)).map(queued)),
+  };
+};
+
+const forOperations = (call: Call): Town =>
+  holds(member(call), 'operations_lead') ? call.var.town : refuse(403, 'The show queue is for operations leads.');
+
+export const routes = new Hono<Env>()
+  .route('/', toolRoutes('/show/:id/roster', { open: (call) => workOn(call, 'roster'), read: rosterView }))
+  .route('/', toolRoutes('/show-queue', { open: forOperations, read: queueView }));

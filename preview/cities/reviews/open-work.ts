@@ -1,0 +1,81 @@
+/** Where work piles up: the phases that wait for a decision, the people who carry tasks, and the shows left open. */
+import { Hono } from 'hono';
+import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
+import type { BottlenecksView, CloseoutInboxView } from '../../../site/records/show-review-records.ts';
+import { personName } from '../../crew/crew-members.ts';
+import { closeoutOf } from '../../crew/readiness.ts';
+import { deskCloseoutOf } from '../../operations/desk/closeout.ts';
+import { waitingDecisions } from '../../production/guide/date-requests.ts';
+import { guideOf, keptPhase } from '../../production/guide/guides.ts';
+import { phasePlans } from '../../production/guide/phase-plans.ts';
+import type { ShowAtWork } from '../../production/productions.ts';
+import { isOpenWork, isOverdue } from '../../production/tasks/tasks.ts';
+import { hour } from '../../server/clock.ts';
+import { type Env, oneOf } from '../../server/http.ts';
+import { toolRoutes } from '../tool-routes.ts';
+import { type Producer, producer } from './producers.ts';
+
+/** To one decimal place. */
+const median = (values: number[]): number | null => {
+  const sorted = values.toSorted((one, other) => one - other);
+  const [low, high] = [sorted[(sorted.length - 1) >> 1], sorted[sorted.length >> 1]];
+  return low === undefined || high === undefined ? null : Math.round((low + high) * 5) / 10;
+};
+
+const bottlenecksOf = ({ town, works }: Producer, query: Record<string, string>): BottlenecksView => {
+  const days = Number(oneOf(['30', '90', '180'], query.days || '30', 'Choose a review period.'));
+  const [from, scope] = [town.clock.day(-days), new Set(works.map(({ show }) => show.id))];
+  const waiting = waitingDecisions(town).filter(({ show }) => scope.has(show));
+  const open = [...town.tasks.values()].filter((task) => scope.has(task.show) && isOpenWork(task));
+  return {
+    ...{ days, from, shows: scope.size },
+    phases: phasePlans.map(({ id, title }) => {
+      const decided = [...scope]
+        .flatMap((show) => keptPhase(guideOf(town, show), id).submissions)
+        .flatMap(({ at, review }) => (review && sceneDayOf(review.at) >= from ? { ...review, since: at } : []));
+      return {
+        ...{ title, waiting: waiting.filter(({ phase }) => phase?.id === id).length, decisions: decided.length },
+        revised: decided.filter(({ status }) => status !== 'passed').length,
+        medianHours: median(decided.map(({ at, since }) => (Date.parse(at) - Date.parse(since)) / hour)),
+      };
+    }),
+    owners: [...new Set(open.map(({ assignee }) => assignee))]
+      .map((owner) => {
+        const own = open.filter(({ assignee }) => assignee === owner);
+        return {
+          ...{ name: owner ? personName(town, owner) : 'Unassigned', open: own.length },
+          overdue: own.filter((task) => isOverdue(town, task)).length,
+          shows: new Set(own.map(({ show }) => show)).size,
+        };
+      })
+      .sort((one, other) => other.open - one.open || one.name.localeCompare(other.name)),
+  };
+};
+
+/** Follow-ups stay open after their show is closed. */
+const leftOpenOn = (work: ShowAtWork): CloseoutInboxView['groups'][number]['items'] => {
+  const { town, rights } = work;
+  const closeout = rights.financial && closeoutOf(work);
+  if (!closeout) return [];
+  const { open, followups } = deskCloseoutOf(work).actions;
+  return [
+    ...(closeout.closed ? [] : open).map((item) => ({ ...item, due: town.tasks.get(item.taskId ?? '')?.due })),
+    ...followups.flatMap(({ data: { status, title, owner, due } }) =>
+      status === 'open' ? { label: title, owner, due, section: 'closeout' } : [],
+    ),
+  ].map(({ owner, ...item }) => ({
+    ...item,
+    owner: ['Show lead', 'Administrator'].includes(owner) ? owner : personName(town, owner),
+  }));
+};
+
+const inboxOf = ({ works }: Producer): CloseoutInboxView => ({
+  groups: works
+    .toReversed()
+    .map((work) => ({ id: work.show.id, title: work.show.title, items: leftOpenOn(work) }))
+    .filter(({ items }) => items.length > 0),
+});
+
+export const routes = new Hono<Env>()
+  .route('/', toolRoutes('/insights', { open: producer, read: bottlenecksOf }))
+  .route('/', toolRoutes('/closeout', { open: producer, read: inboxOf }));

@@ -1,0 +1,24 @@
+/** Who reviews work across shows, and which shows. */
+import type { Account } from '../../account/people.ts';
+import { isStarted } from '../../crew/calendar/projects.ts';
+import { workspaceOf } from '../../crew/workspace.ts';
+import { type ShowAtWork, showAtWork, showsWith } from '../../production/productions.ts';
+import { type Call, member, refuse } from '../../server/http.ts';
+import type { Town } from '../../server/town.ts';
+
+export interface Producer {
+  town: Town;
+  account: Account;
+  /** The shows that they manage and that somebody has begun to work on, the earliest first. */
+  works: ShowAtWork[];
+}
+
+export const producer = (call: Call): Producer => {
+  const [{ town }, account] = [call.var, member(call)];
+  const shows = showsWith(town, account, 'manage');
+  if (!shows.length && !workspaceOf(town, account).canStart) refuse(403, 'This is for people who produce shows.');
+  const works = shows
+    .filter(({ id }) => isStarted(town.productions.get(id)))
+    .map(({ id }) => showAtWork(town, account, id));
+  return { town, account, works };
+};

@@ -1,0 +1,36 @@
+/** The cue sheets that this device keeps. Signing out reads this without any page of Crew HQ, so it stays small. */
+import { deviceStore } from '../../kit/sync/device-store.ts';
+import type { CueSheetView, CueUpdate } from '../../records/cue-records.ts';
+
+export interface OfflineCueCopy {
+  snapshot: CueSheetView;
+  /** What the server has not accepted yet, in the order in which it was made. */
+  queue: CueUpdate[];
+  /** When the snapshot was last fresh. */
+  at: number;
+  /** What the server refused the first update with. */
+  blocked: string;
+}
+
+const isCopy = (stored: unknown): stored is OfflineCueCopy => {
+  const { snapshot, queue } = Object(stored);
+  return [snapshot?.cues, snapshot?.checklist, queue].every(Array.isArray);
+};
+
+/** By `<member>:<show>`. */
+export const cueCopies = deviceStore('kx-offline-cues', { is: isCopy });
+
+const keptFor = 36 * 3_600_000;
+
+export const sweepOfflineCues = (): void => {
+  for (const key of cueCopies.members())
+    if (!(Date.now() - (cueCopies.get(key)?.at ?? 0) <= keptFor)) cueCopies.remove(key);
+};
+
+/** The updates of all members and shows. */
+export const countOfflineCues = (): number => {
+  sweepOfflineCues();
+  return cueCopies.members().flatMap((key) => cueCopies.get(key)?.queue ?? []).length;
+};
+
+export const clearOfflineCues = (): void => cueCopies.clear();

@@ -1,0 +1,192 @@
+/** The cue sheet in low signal: a press shows at once and waits on the device, and a sync carries it to the server. */
+import { isRefusal, messageOf, statusOf } from '../../kit/answers.ts';
+import { ignoreDoublePresses } from '../../kit/forms/double-press.ts';
+import { html, type Value } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { inTime, poll } from '../../kit/sync/poller.ts';
+import type { CueInput, CueSheetView, CueUpdate } from '../../records/cue-records.ts';
+import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import { cueActions, cueChecks, cuePage, cueSchedule, cueSnapshot } from './cue-markup.ts';
+import { loadOfflineCue, type OfflineCue } from './offline-cues.ts';
+
+/** The way to the server, for the member who opened the page and nobody after them. */
+const lineOf = ({ kit, show }: StaffPlace) => {
+  const user = kit.getUser();
+  const copy = loadOfflineCue(user, show);
+  const route = `/workspace/staff${kit.showPath(show, 'cues')}`;
+  const checkUser = (): void => {
+    if (kit.getUser() !== user) throw new Error('Sign in to continue.');
+  };
+  return {
+    copy,
+    async post(update: CueUpdate): Promise<unknown> {
+      checkUser();
+      return kit.api(route, 'POST', update);
+    },
+    /** Only a lost right or a lost show ends the copy: a sign-in can be renewed, and a busy server recovers. */
+    async get(): Promise<CueSheetView> {
+      try {
+        const sheet = await inTime(kit.api<CueSheetView>(route), 15_000);
+        checkUser();
+        return sheet;
+      } catch (failure) {
+        if ([403, 404].includes(statusOf(failure) ?? 0) && kit.getUser() === user) copy.discard();
+        throw failure;
+      }
+    },
+  };
+};
+
+interface Opened {
+  line: ReturnType<typeof lineOf>;
+  sheet: CueSheetView;
+  isDown: boolean;
+}
+
+const connectionText = (copy: OfflineCue, isDown: boolean): string => {
+  const pending = copy.pending();
+  if (copy.blocked()) return `${copy.conflict()} · ${copy.blocked()}`;
+  if (isDown)
+    return `Connection interrupted. Showing the last available run of show.${pending ? ` ${pending} queued.` : ''}`;
+  return pending ? `${pending} update(s) waiting to sync.` : '';
+};
+
+const regions: [hook: string, draw: (sheet: CueSheetView, place: StaffPlace) => Value][] = [
+  ['[data-cue-snapshot]', cueSnapshot],
+  ['[data-cue-order]', cueSchedule],
+  ['[data-cue-actions]', cueActions],
+  ['[data-cue-checks]', cueChecks],
+];
+
+/** A button never turns into another under the focus: its region follows once the focus has left. */
+const painter = (section: HTMLElement, first: CueSheetView, place: StaffPlace) => {
+  const painted = new Map(regions.map(([hook, draw]) => [hook, String(html`${draw(first, place)}`)]));
+  return (sheet: CueSheetView): void => {
+    for (const [hook, draw] of regions) {
+      const [region, markup] = [section.querySelector(hook), html`${draw(sheet, place)}`];
+      if (!region || painted.get(hook) === String(markup) || region.querySelector('button:focus')) continue;
+      painted.set(hook, String(markup));
+      redraw(region, markup);
+    }
+  };
+};
+
+const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: AbortSignal): void => {
+  const { copy, post, get } = opened.line;
+  const paintRegions = painter(section, opened.sheet, place);
+  const connection = section.querySelector('[data-cue-connection]') as HTMLElement;
+  const skip = section.querySelector('[data-cue-discard]') as HTMLElement;
+  let { sheet, isDown } = opened;
+  let [isSyncing, isSending, isAskedAgain] = [false, false, false];
+
+  const paint = (next: CueSheetView | null, saysDown = false): void => {
+    if (signal.aborted) return;
+    sheet = next ?? sheet;
+    paintRegions(sheet);
+    const text = connectionText(copy, saysDown);
+    if (connection.textContent !== text) connection.textContent = text;
+    skip.hidden = !copy.blocked();
+  };
+
+  const syncOnce = async (): Promise<void> => {
+    let reading: Promise<CueSheetView> | undefined;
+    const read = () => {
+      isSending = false;
+      reading ??= get();
+      return reading;
+    };
+    isSending = copy.hasQueue();
+    await copy.flush(post, read);
+    if (signal.aborted) return;
+    try {
+      const answer = await read();
+      if (signal.aborted) return;
+      isDown = false;
+      copy.refresh(answer);
+      paint(copy.hasQueue() ? copy.view() : answer);
+    } catch (failure) {
+      if (signal.aborted) return;
+      isDown = true;
+      if (isRefusal(failure)) await place.kit.render();
+      else paint(copy.view(), true);
+    }
+  };
+
+  const sync = async (): Promise<void> => {
+    if (isSyncing) return;
+    isSyncing = true;
+    try {
+      do {
+        isAskedAgain = false;
+        await syncOnce();
+      } while (isAskedAgain && !signal.aborted);
+    } finally {
+      isSyncing = false;
+    }
+  };
+
+  /** What the member has just done shows at once, and goes out with this sync or right after it. */
+  const showAndSend = (): void => {
+    paint(copy.view());
+    isAskedAgain = true;
+    if (navigator.onLine) void sync();
+  };
+
+  const submit = (event: Event): void => {
+    const form = event.target as HTMLFormElement;
+    // Before the day there is no copy, and the desk posts the form as it does any other.
+    if (!form.dataset.staffOpsForm || !copy.view()) return;
+    event.preventDefault();
+    event.stopPropagation();
+    const region = form.closest('[data-cue-actions]');
+    for (const line of section.querySelectorAll('.form-error')) line.textContent = '';
+    form.querySelector('button')?.blur();
+    try {
+      // Once the line is known to be down, a try that hangs holds no button.
+      if (isSending && !isDown) throw new Error('Wait for the current show-day update to sync.');
+      copy.enqueue(Object.fromEntries(new FormData(form)) as unknown as CueInput);
+      showAndSend();
+    } catch (failure) {
+      paint(copy.view(), isDown);
+      const line = (form.isConnected ? form : region)?.querySelector('.form-error') ?? connection;
+      line.textContent = messageOf(failure);
+    }
+  };
+
+  ignoreDoublePresses(section, 'button', signal);
+  section.addEventListener('submit', submit, { signal });
+  skip.addEventListener(
+    'click',
+    () => {
+      copy.skip();
+      showAndSend();
+    },
+    { signal },
+  );
+  const poller = poll({ every: 10_000, longest: 10_000, load: sync, apply() {} });
+  signal.addEventListener('abort', poller.stop);
+  // Also behind a locked screen, where the poller rests.
+  addEventListener('online', sync, { signal });
+  paint(sheet, isDown);
+  if (copy.hasQueue()) void sync();
+};
+
+export const cueSheet: StaffTool<Opened> = {
+  async read(place) {
+    const line = lineOf(place);
+    const { copy } = line;
+    // An answer that was asked for while updates waited may be older than those that went out meanwhile.
+    const hadQueue = copy.hasQueue();
+    try {
+      const answer = await line.get();
+      if (!hadQueue) copy.refresh(answer);
+      return { line, isDown: false, sheet: ((hadQueue || copy.hasQueue()) && copy.view()) || answer };
+    } catch (failure) {
+      const sheet = !isRefusal(failure) && copy.view();
+      if (!sheet) throw failure;
+      return { line, isDown: true, sheet };
+    }
+  },
+  draw: ({ sheet }, place) => cuePage(sheet, place),
+  mount,
+};

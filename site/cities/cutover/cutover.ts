@@ -1,0 +1,125 @@
+/** The cutover: read or paste the old calendar's rows, decide on each, save them as one batch, and undo a batch. */
+import type { PathRule, Post } from '../../kit/forms/path-form.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { dotted, foldList, wide } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { CutoverBatch, CutoverPlan, CutoverView } from '../../records/show-queue-records.ts';
+import { recordFold } from '../shared/record-folds.ts';
+import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import type { StaffTool } from '../shared/staff-tool.ts';
+import { choicesIn, planRow, showChosenBoxes } from './plan-rows.ts';
+
+export interface CutoverState {
+  week?: string | undefined;
+  end?: string | undefined;
+  rows?: unknown;
+  plan?: CutoverPlan | undefined;
+}
+
+const sourceRange = ({ today }: CutoverView, { week, end }: CutoverState, kit: StaffOpsKit): Value => {
+  const range = [
+    kit.input('week', 'From', week ?? today, 'date', true),
+    kit.input('end', 'Through', end ?? `${today.slice(0, 4)}-12-31`, 'date', true),
+  ];
+  const pasted = kit.area('sourceRows', 'JSON rows with id, title, date, status, ticket', '', 120_000);
+  return [
+    kit.form('/cutover/fetch', range, 'Read Notion and preview'),
+    kit.sub('Paste a Notion export', kit.form('/cutover/preview', [range, pasted], 'Preview pasted rows')),
+  ];
+};
+
+const planPanel = ({ items, signature }: CutoverPlan, today: string, kit: StaffOpsKit): Markup =>
+  kit.panel(
+    `Review ${items.length} Notion records`,
+    kit.form(
+      '/cutover/apply',
+      [
+        items.map((item) => planRow(item, kit)),
+        kit.input('cutover', 'Staff start using the app on', today, 'date', true),
+      ],
+      'Save selected shows',
+      { signature },
+    ),
+  );
+
+const undoOf = ({ id, shows, undo }: CutoverBatch, kit: StaffOpsKit): Value => {
+  if (undo)
+    return kit.line(
+      'Undo result',
+      undo.result.map(
+        ({ id, state, preserved }) =>
+          html`<div>${dotted(id, state, preserved > 0 && `${preserved} later edits kept`)}</div>`,
+      ),
+    );
+  if (!shows.every(({ sourceId }) => sourceId)) return kit.note('This import predates field-level undo.');
+  const promise = wide(kit.note('Keeps fields and show work that staff changed after import.'));
+  return kit.form('/cutover/undo', promise, 'Undo this import', { id });
+};
+
+const batchFold = (batch: CutoverBatch, kit: StaffOpsKit): Markup =>
+  recordFold(
+    batch.id,
+    [`${dayLabel(batch.week)} through ${dayLabel(batch.end)}`, `${batch.shows.length} shows`],
+    [kit.line('Cutover date', dayLabel(batch.cutover)), undoOf(batch, kit)],
+  );
+
+const parsed = (text: unknown): unknown => {
+  try {
+    return JSON.parse(String(text));
+  } catch {
+    throw new Error('Paste valid JSON for the exported rows.');
+  }
+};
+
+/** The state changes only once the server has answered, so a failure keeps the plan that stands. */
+const cutoverRules = (state: CutoverState, { api }: StaffOpsKit): PathRule[] => {
+  const post = <Answer>(step: string, body: object) => api<Answer>(`/workspace/staff/cutover/${step}`, 'POST', body);
+  const set = (next: CutoverState) => Object.assign(state, { rows: undefined, plan: undefined }, next);
+  const preview = async ({ body: { week, end } }: Post, rows: unknown) => {
+    const plan = await post<CutoverPlan>('preview', { week, end, rows });
+    set({ week: plan.week, end: plan.end, rows, plan });
+  };
+  return [
+    {
+      when: '/cutover/fetch',
+      send: async (sent) => preview(sent, (await post<{ rows: unknown }>('fetch', sent.body)).rows),
+    },
+    { when: '/cutover/preview', send: async (sent) => preview(sent, parsed(sent.body.sourceRows)) },
+    {
+      when: '/cutover/apply',
+      async send({ body: { cutover, signature }, data, requestId }) {
+        const { week, end, rows, plan } = state;
+        if (!plan) throw new Error('Preview the rows again.');
+        await post('apply', { week, end, rows, ...choicesIn(data, plan), cutover, signature, requestId });
+        set({});
+      },
+    },
+    {
+      when: '/cutover/undo',
+      async send({ body, requestId }) {
+        await post('undo', { ...body, requestId });
+        set({ week: undefined, end: undefined });
+      },
+    },
+  ];
+};
+
+export const cutoverTool = (state: CutoverState): StaffTool<CutoverView> => ({
+  draw: (view, { kit }) => [
+    kit.top('Notion cutover', 'Review each proposed field change before moving show work.'),
+    kit.panel('Source range', sourceRange(view, state, kit)),
+    state.plan && planPanel(state.plan, view.today, kit),
+    kit.panel(
+      'Saved cutovers',
+      foldList(
+        view.history.map((batch) => batchFold(batch, kit)),
+        { empty: 'No cutover has been saved yet.' },
+      ),
+    ),
+  ],
+  mount(section, _view, _place, signal) {
+    section.addEventListener('change', () => showChosenBoxes(section), { signal });
+    showChosenBoxes(section);
+  },
+  rules: ({ kit }) => cutoverRules(state, kit),
+});

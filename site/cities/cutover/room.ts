@@ -1,0 +1,13 @@
+/** Moving shows in from the old calendar. What was previewed stays until the page is reloaded or the member changes. */
+import type { OpenRoom } from '../../kit/room.ts';
+import { staffToolRoute } from '../shared/staff-tool.ts';
+import type { CutoverState } from './cutover.ts';
+
+export const openCutoverRoom: OpenRoom = (shell) => {
+  let kept = { member: '', state: {} as CutoverState };
+  const load = async () => {
+    if (kept.member !== shell.userId()) kept = { member: shell.userId(), state: {} };
+    return (await import('./cutover.ts')).cutoverTool(kept.state);
+  };
+  return { name: 'cutover', routes: [staffToolRoute(shell, 'cutover', load)] };
+};

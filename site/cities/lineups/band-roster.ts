@@ -1,0 +1,85 @@
+/** The roster as one show sees it, searched and sorted on the page, and the short gaps that wait for a decision. */
+import { compareRoster, gapLabel, gapTone, rosterSorts } from '../../booking/shared/roster-sort.ts';
+import { path } from '../../kit/answers.ts';
+import { input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { dotted, emptyLine, filterBar, foldList, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { ShowRosterView } from '../../records/show-queue-records.ts';
+import { filterList } from '../shared/list-filter.ts';
+import { recordFold } from '../shared/record-folds.ts';
+import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import './lineups.css';
+
+const sortedArtists = ({ artists }: ShowRosterView, sort?: string) =>
+  artists
+    .map(({ localBand, local, ...artist }) => ({ ...artist, local: localBand, listeners: local }))
+    .sort((one, other) => compareRoster(one, other, sort));
+
+const known = (figure: number | undefined, words: string) => figure != null && `${figure}${words}`;
+
+const artistRow = (artist: ReturnType<typeof sortedArtists>[number]): Markup => {
+  const { id, name, href, hometown, genres, nearest } = artist;
+  const figures = dotted(
+    `${artist.pastCount} K.X shows`,
+    known(artist.pull, ' pull'),
+    known(artist.reliability, '% reliability'),
+    known(artist.listeners, ' Morvane listeners'),
+  );
+  return recordRow({
+    ...{ title: name, href },
+    line: html`<span>${dotted(hometown, ...genres)}</span> <span>${figures}</span>`,
+    stamp: html`${artist.inactive && stamp('inactive', 'Inactive')} <span data-gap-tone="${gapTone(nearest?.days)}">${gapLabel(nearest)}</span>`,
+    attributes: html`data-id="${id}" data-match="${[name, hometown, ...genres].join(' ').toLowerCase()}"`,
+  });
+};
+
+const gapFold = ({ id, name, gap }: ShowRosterView['pending'][number], { kit, show }: StaffPlace): Markup =>
+  recordFold(
+    id,
+    [name, gapLabel(gap)],
+    kit.form(
+      path`/agency/show/${show}/booking-gap`,
+      [
+        kit.select('status', 'K.X decision', ['approved', 'declined']),
+        kit.input('reason', 'Decision reason', '', 'text', true),
+      ],
+      'Save decision',
+      { id, artistId: id, basis: gap.basis, revision: gap.revision },
+    ),
+  );
+
+export const bandRoster: StaffTool<ShowRosterView> = {
+  draw(view, place) {
+    const { kit, show } = place;
+    const hooks = html`placeholder="Name, genre, or hometown" data-list-filter`;
+    return [
+      kit.top(
+        'Band roster',
+        dotted(view.title, dayLabel(view.date)),
+        kit.pill(path`#/work/show/${show}/sheet/lineup`, 'Show lineup'),
+      ),
+      view.pending.length > 0 &&
+        kit.panel('Short gaps to review', foldList(view.pending.map((one) => gapFold(one, place)))),
+      kit.panel('Roster artists', [
+        filterBar({
+          search: input('find', 'Search roster', '', 'search', hooks),
+          filters: kit.select('rosterSort', 'Sort artists', rosterSorts, 'local-pull'),
+        }),
+        recordList(sortedArtists(view).map(artistRow), { className: 'show-roster' }),
+        emptyLine('No matching artists.', { attributes: html`data-no-match hidden` }),
+      ]),
+    ];
+  },
+  mount(section, view, _place, signal) {
+    filterList(section, signal, (text, query) => query.split(/\s+/).every((term) => text.includes(term)));
+    const [choice, list] = [section.querySelector('[name=rosterSort]'), section.querySelector('.show-roster')];
+    if (!(choice instanceof HTMLSelectElement && list)) return;
+    const rows = new Map([...list.children].map((row) => [row.getAttribute('data-id'), row]));
+    const sort = () => list.append(...sortedArtists(view, choice.value).flatMap(({ id }) => rows.get(id) ?? []));
+    choice.addEventListener('change', sort, { signal });
+    if (choice.value !== 'local-pull') sort();
+  },
+  // The decision is the operations desk's own.
+  rules: () => [{ when: '*/booking-gap', to: (post) => `/workspace${post.path}` }],
+};

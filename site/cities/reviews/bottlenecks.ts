@@ -1,0 +1,48 @@
+/** Where phase decisions wait, and who carries the open work. */
+import { html } from '../../kit/markup.ts';
+import { filterBar, submitButton, table, toned } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type { BottlenecksView } from '../../records/show-review-records.ts';
+import type { StaffTool } from '../shared/staff-tool.ts';
+
+const periods = ['30', '90', '180'].map((days) => [days, `${days} days`] as const);
+
+const medianText = (hours: number | null): string => (hours === null ? '—' : hours < 1 ? '<1 hour' : `${hours} hours`);
+
+export const bottlenecks: StaffTool<BottlenecksView> = {
+  draw: ({ days, shows, from, phases, owners }, { kit }) => [
+    kit.top('Production bottlenecks', 'Review turnaround and the people carrying open work.'),
+    filterBar({
+      filters: [kit.select('days', 'Review period', periods, String(days)), submitButton('Apply period')],
+      attributes: html`data-staff-ops-filter`,
+    }),
+    kit.panel('Where decisions wait', [
+      kit.note(`${shows} shows in scope · decisions since ${dayLabel(from)}`),
+      table({
+        label: 'Where decisions wait',
+        rows: phases,
+        columns: [
+          { label: 'Phase', cell: ({ title }) => title },
+          { label: 'Waiting now', kind: 'number', cell: ({ waiting }) => waiting && toned('attention', waiting) },
+          { label: 'Decisions', kind: 'number', cell: ({ decisions }) => decisions },
+          { label: 'Sent back', kind: 'number', cell: ({ revised }) => revised },
+          { label: 'Median to decision', kind: 'number', cell: ({ medianHours }) => medianText(medianHours) },
+        ],
+      }),
+    ]),
+    kit.panel(
+      'Work by owner',
+      table({
+        label: 'Work by owner',
+        rows: owners,
+        columns: [
+          { label: 'Owner', cell: ({ name }) => name },
+          { label: 'Open', kind: 'number', cell: ({ open }) => open },
+          { label: 'Overdue', kind: 'number', cell: ({ overdue }) => overdue && toned('stopped', overdue) },
+          { label: 'Shows', kind: 'number', cell: ({ shows }) => shows },
+        ],
+        empty: 'No open assignments.',
+      }),
+    ),
+  ],
+};

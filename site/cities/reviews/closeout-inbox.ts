@@ -1,0 +1,47 @@
+/** What is left to do after shows, in one list that can be searched. */
+import { path } from '../../kit/answers.ts';
+import { input } from '../../kit/forms/form-controls.ts';
+import { html } from '../../kit/markup.ts';
+import { emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { assignmentPath } from '../../production/shared/work-task.ts';
+import type { CloseoutInboxView } from '../../records/show-review-records.ts';
+import { filterList } from '../shared/list-filter.ts';
+import type { StaffTool } from '../shared/staff-tool.ts';
+
+export const closeoutInbox: StaffTool<CloseoutInboxView> = {
+  draw({ groups }, { kit }) {
+    const rows = groups.flatMap(({ id, title, items }) =>
+      items.map(({ label, owner, due, taskId, section }) =>
+        recordRow({
+          ...{ title: label, line: [title, owner, dayLabel(due)] },
+          actions: linkButton(taskId ? assignmentPath(taskId) : path`#/operations/${id}/${section}`, 'Open', {
+            small: true,
+          }),
+          attributes: html`data-match="${[label, owner, title].join(' ').toLowerCase()}"`,
+        }),
+      ),
+    );
+    const search = input(
+      'find',
+      'Find open work',
+      '',
+      'search',
+      html`placeholder="Show, owner or item" data-list-filter`,
+    );
+    return [
+      kit.top('Closeout inbox', 'Outstanding work on shows you can close out.'),
+      kit.panel(
+        'Needs follow-up',
+        rows.length
+          ? [
+              filterBar({ search }),
+              recordList(rows),
+              emptyLine('No matching items.', { attributes: html`data-no-match hidden` }),
+            ]
+          : kit.note('No outstanding closeout work.'),
+      ),
+    ];
+  },
+  mount: (section, _view, _place, signal) => filterList(section, signal, (text, query) => text.includes(query)),
+};

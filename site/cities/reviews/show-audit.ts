@@ -1,0 +1,134 @@
+/** A show's audits: auditors score it and submit, operations staff track what follows. */
+import { path } from '../../kit/answers.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { dotted, facts, fieldset, fold, foldList, formGrid, stamp, wide } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import type {
+  AuditText,
+  AuditTime,
+  ShowAuditData,
+  ShowAuditReport,
+  ShowAuditView,
+} from '../../records/show-review-records.ts';
+import { recordFold } from '../shared/record-folds.ts';
+import { recordAction } from '../shared/staff-ops-kit.ts';
+import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import './reviews.css';
+
+const times: [AuditTime, string][] = [
+  ['doors', 'Doors'],
+  ['firstSet', 'First set'],
+  ['headliner', 'Headliner'],
+  ['end', 'End'],
+];
+
+const observations: [name: AuditText, inForm: string, inReport?: string][] = [
+  ['wentWell', 'What went well'],
+  ['needsFixing', 'What needs fixing'],
+  ['highlights', 'Notable moments'],
+  ['redFlags', 'Operational red flags'],
+  ['actions', 'Top follow-up actions', 'Top actions'],
+  ['notes', 'Additional notes', 'Notes'],
+];
+
+const choices = (labels: Record<string, string>) => Object.entries(labels);
+const ratings = [['', 'Unrated'] as const, '1', '2', '3', '4', '5'];
+const priorities = choices({ '': 'Choose if needed', low: 'Low', medium: 'Mid', high: 'High', urgent: 'Urgent' });
+const followupStates = choices({ todo: 'To do', in_progress: 'In progress', done: 'Done' });
+
+const auditForm = ({ criteria }: ShowAuditView, { kit, show }: StaffPlace, report?: ShowAuditReport): Markup => {
+  const data: Partial<ShowAuditData> = report?.data ?? {};
+  const scores = criteria.map(
+    ([key, name, hint]) => html`<div class="audit-score" role="group" aria-label="${name}">
+      <p><strong>${name}</strong> <small>${hint}</small></p>
+      ${kit.select(key, 'Rating', ratings, String(data.scores?.[key] ?? ''))}
+    </div>`,
+  );
+  const fields = [
+    wide(fieldset('Score each area from 1 to 5', html`<div class="audit-scores">${scores}</div>`)),
+    wide(
+      formGrid(
+        [
+          kit.input('attendance', 'Estimated attendance', data.attendance ?? '', 'number'),
+          times.map(([name, label]) => kit.input(name, label, data[name], 'time')),
+        ],
+        { columns: 3 },
+      ),
+    ),
+    observations.map(([name, label]) => kit.area(name, label, data[name], 3500)),
+    kit.select('priority', 'Follow-up priority', priorities, data.priority),
+    kit.input('followupDue', 'Follow-up due', data.followupDue, 'date'),
+    wide(
+      html`<label class="checkbox-line"><input type="checkbox" name="immediate" value="1" ${data.immediate && html`checked`}>Needs an immediate operations fix</label>`,
+    ),
+    kit.select('action', 'When saving', choices({ draft: 'Save draft', submitted: 'Submit audit' }), 'draft'),
+  ];
+  return kit.form(kit.showPath(show, 'audit'), fields, 'Save audit', { id: report?.id, revision: report?.revision });
+};
+
+const reportLines = ({ criteria }: ShowAuditView, { author, data }: ShowAuditReport): Value => [
+  html`<div class="audit-figures">
+    ${facts([
+      ['Auditor', author],
+      ['Estimated attendance', data.attendance],
+      ...times.map(([name, label]) => [label, clockText(data[name])] as const),
+    ])}
+    ${facts(criteria.map(([key, name]) => [name, data.scores[key] && `${data.scores[key]} / 5`]))}
+  </div>`,
+  facts([
+    ...observations.map(([name, label, inReport = label]) => [inReport, data[name]] as const),
+    ['Priority', data.priority],
+    ['Immediate fix', data.immediate && 'Required'],
+    ['Follow-up', spaced(data.followupStatus ?? '')],
+    ['Due', dayLabel(data.followupDue)],
+    ['Operations notes', data.followupNote],
+  ]),
+];
+
+const followupForm = (report: ShowAuditReport, { kit, show }: StaffPlace): Markup =>
+  kit.form(
+    kit.showPath(show, 'audit'),
+    [
+      kit.select('followupStatus', 'Follow-up status', followupStates, report.data.followupStatus),
+      kit.area('followupNote', 'Operations notes', report.data.followupNote, 3000),
+    ],
+    'Save follow-up',
+    recordAction(report, 'followup'),
+  );
+
+const reportFold = (view: ShowAuditView, report: ShowAuditReport, place: StaffPlace): Markup => {
+  const { id, author, canEdit, data } = report;
+  const isSubmitted = data.status === 'submitted';
+  return recordFold(
+    id,
+    [data.title || author, data.status],
+    [
+      canEdit ? auditForm(view, place, report) : reportLines(view, report),
+      view.operations && isSubmitted && followupForm(report, place),
+    ],
+    {
+      stamp: isSubmitted && data.immediate && data.followupStatus !== 'done' && stamp('urgent', 'Fix now'),
+    },
+  );
+};
+
+export const showAudit: StaffTool<ShowAuditView> = {
+  draw(view, place) {
+    const { kit, show } = place;
+    const { title, date } = view.event;
+    const reports = view.reports.map((report) => reportFold(view, report, place));
+    return [
+      kit.top('Show audit', dotted(title, dayLabel(date)), kit.pill(path`#/work/show/${show}`, 'Show workspace')),
+      view.mayWrite && fold('Start a new audit', auditForm(view, place), { boxed: true, className: 'agency-record' }),
+      kit.panel('Reports', foldList(reports, { empty: 'No audits yet.' })),
+    ];
+  },
+  // A new audit is among the reports once it is saved; its empty form would hide that.
+  rules: () => [
+    {
+      when: ({ body }) => !body.id,
+      drawn: () => document.querySelector('.staff-ops > details')?.removeAttribute('open'),
+    },
+  ],
+};

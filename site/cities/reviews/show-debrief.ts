@@ -1,0 +1,103 @@
+/** A show's plan against what came of it, and the one change that the next show should start with. */
+import { path } from '../../kit/answers.ts';
+import { hasTyping } from '../../kit/forms/typing.ts';
+import type { Value } from '../../kit/markup.ts';
+import { cards, cluster, facts, stamp, wide } from '../../kit/parts.ts';
+import type { DebriefView } from '../../records/show-review-records.ts';
+import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import './reviews.css';
+
+const phases = ['proposal', 'assets', 'promo', 'structure', 'public', 'content', 'final', 'showweek', 'postshow'];
+
+const planAndActual = (view: DebriefView, { usd }: StaffOpsKit): Value =>
+  facts([
+    ['Paid attendance', `${view.attendance.planned ?? '—'} / ${view.attendance.actual ?? '—'}`],
+    ['Net revenue', `${usd(view.projected)} / ${usd(view.net)}`],
+    ['Revenue variance', usd(view.variance)],
+    ['Projected cost / paid', `${usd(view.plannedCost)} / ${usd(view.paid)}`],
+    ['Settlement', view.settlement],
+    ...view.outcomes.map(
+      ({ clicks, purchases, source }) =>
+        ['Campaign results', `${clicks} clicks · ${purchases} attributed sales · ${source}`] as const,
+    ),
+  ]);
+
+const attribution = ({ attribution: { links } }: DebriefView): Value =>
+  facts(
+    links.map(({ data, clicks, purchases }) => [
+      data.label,
+      `${clicks} redirects · ${purchases === null ? 'Awaiting GA4 data' : `${purchases} GA4 purchases`}`,
+    ]),
+  );
+
+const outstanding = ({ unpaid, review }: DebriefView, { usd, note }: StaffOpsKit): Value =>
+  unpaid.length || review.length
+    ? facts([
+        ...unpaid.map(({ payee, amount }) => [payee, `${usd(amount)} · committed`] as const),
+        ...review.map(({ payee }) => [payee, 'Awaiting approval'] as const),
+      ])
+    : note('No outstanding commitments or approvals.');
+
+const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show }: StaffPlace): Value => {
+  if (!date || date > today) return kit.note('Save the debrief on or after show day.');
+  const { lesson, summary, preset = 'normal', phase = 'postshow', applied } = draft?.data ?? {};
+  if (edit && !applied) {
+    const [to, revision] = [kit.showPath(show, 'debrief'), draft?.revision];
+    const fields = [
+      wide(kit.input('lesson', 'What should we change?', lesson, 'text', true)),
+      kit.area('summary', 'What happened', summary, 2500),
+      kit.select('preset', 'Show preset', ['normal', 'night', 'day'], preset),
+      kit.select('phase', 'Where it should appear', phases, phase),
+    ];
+    return [
+      kit.form(to, fields, 'Save debrief', { action: 'save', revision }),
+      admin && draft && kit.form(to, '', 'Add this change to the preset', { action: 'apply', revision }),
+    ];
+  }
+  if (!draft) return kit.note('No debrief saved yet.');
+  return [
+    facts(
+      [
+        ['Lesson', lesson],
+        ['Debrief', summary],
+      ],
+      { className: 'written-facts' },
+    ),
+    applied && cluster(stamp('applied', 'in future presets', { family: 'agency' })),
+  ];
+};
+
+export const showDebrief: StaffTool<DebriefView> = {
+  draw(view, place) {
+    const { kit, show } = place;
+    return [
+      kit.top('Show debrief', view.title, [
+        kit.pill(path`#/operations/${show}/closeout`, 'Closeout'),
+        kit.pill(path`#/operations/${show}/budget`, 'Budget'),
+        kit.pill(kit.showLink(show, 'reconciliation'), 'Ticket reconciliation'),
+        kit.pill(kit.showLink(show, 'promo-links'), 'Tracked links'),
+        view.admin && view.draft && kit.pill(kit.showLink(show, 'save-plan'), 'Save reusable plan'),
+      ]),
+      cards(
+        [
+          kit.panel('Plan vs actual', planAndActual(view, kit)),
+          view.attribution.links.length > 0 && kit.panel('Promo attribution', attribution(view)),
+          kit.panel('Outstanding expenses', outstanding(view, kit)),
+        ],
+        { className: 'debrief-figures' },
+      ),
+      kit.panel('One change for the next show', oneChange(view, place)),
+    ];
+  },
+  rules: () => [
+    {
+      when: ({ body }) => body.action === 'apply',
+      // What is applied can no longer be edited, and the typing would go with its form.
+      convert({ form }) {
+        if ([...(form.parentElement?.querySelectorAll('form') ?? [])].some(hasTyping))
+          throw new Error('Save the debrief first: your latest edits are not in it yet.');
+      },
+    },
+  ],
+};

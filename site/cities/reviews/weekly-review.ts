@@ -1,0 +1,67 @@
+/** The findings of one week, each with its fix and its lesson. */
+import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { actions, figures, filterBar, foldList, stamp, submitButton } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { assignmentPath } from '../../production/shared/work-task.ts';
+import type { ReviewFinding, WeeklyReviewView } from '../../records/show-review-records.ts';
+import { recordFold } from '../shared/record-folds.ts';
+import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
+import type { StaffTool } from '../shared/staff-tool.ts';
+import './reviews.css';
+
+const presets = Object.entries({ normal: 'Normal show', night: 'Night fest', day: 'Day fest' });
+
+const fixForm = ({ id, title, owner }: ReviewFinding, { members, end }: WeeklyReviewView, kit: StaffOpsKit): Markup =>
+  kit.form(
+    '/review',
+    [
+      kit.input('title', 'Corrective action', title, 'text', true),
+      kit.people('owner', 'Owner', members, owner),
+      kit.input('due', 'Due date', end, 'date', true),
+      kit.area('note', 'Instructions'),
+    ],
+    'Assign fix',
+    { id, action: 'assign', end },
+  );
+
+const lessonForm = ({ id, title }: ReviewFinding, { end }: WeeklyReviewView, kit: StaffOpsKit): Markup =>
+  kit.form(
+    '/review',
+    [kit.input('title', 'Lesson for future shows', title, 'text', true), kit.select('preset', 'Preset', presets)],
+    'Add lesson',
+    { id, action: 'preset', end },
+  );
+
+const findingFold = (item: ReviewFinding, view: WeeklyReviewView, kit: StaffOpsKit): Markup =>
+  recordFold(
+    item.id,
+    [spaced(item.category), item.title, item.showTitle],
+    [
+      kit.line('Due', dayLabel(item.due)),
+      kit.note(item.resolved ? 'Completed after its deadline.' : 'Still open.'),
+      item.fix
+        ? actions(kit.pill(assignmentPath(item.fix), 'Open corrective assignment'))
+        : item.canAssign && fixForm(item, view, kit),
+      view.admin && kit.sub('Improve a future preset', lessonForm(item, view, kit)),
+    ],
+    {
+      stamp: item.fix ? stamp('assigned', 'fix assigned') : stamp(item.resolved ? 'done' : 'open'),
+    },
+  );
+
+export const weeklyReview: StaffTool<WeeklyReviewView> = {
+  draw: (view, { kit }) => [
+    kit.top(
+      'Weekly production review',
+      `${dayLabel(view.from)} through ${dayLabel(view.end)} · crew lookahead through ${dayLabel(view.crewThrough)}`,
+    ),
+    filterBar({
+      filters: [kit.input('end', 'Week ending', view.end, 'date', true), submitButton('Load review')],
+      attributes: html`data-staff-ops-filter`,
+    }),
+    kit.panel('Findings', [
+      figures(Object.entries(view.counts).map(([category, value]) => ({ label: spaced(category), value }))),
+      foldList(view.items.map((item) => findingFold(item, view, kit))),
+    ]),
+  ],
+};
