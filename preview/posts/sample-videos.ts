@@ -32,6 +32,7 @@ const samples: Sample[] = [
       { seconds: 415, label: 'The neighbour joins in' },
     ],
     companion: {
+      state: 'published',
       title: 'Thirty seconds of the neighbour',
       url: watch('neighbour'),
       credit: 'Cut by Kit Amari',
@@ -71,6 +72,13 @@ const samples: Sample[] = [
     artistIds: ['the-long-receipts'],
     publication: published,
     daysAgo: 30,
+    companion: {
+      state: 'submitted',
+      title: 'The vending machine solo',
+      url: watch('vending machine'),
+      credit: 'Cut by Dev Prasad',
+      transcript: '[a can drops, on the beat]\nBassist: Keep that.',
+    },
   },
   {
     id: 'last-warm-night-recap',

@@ -12,6 +12,8 @@ export interface Story extends StoryFields {
   sceneId: string;
   /** When it was first published. */
   at: string;
+  /** Of a scene resource: what its venues and shows said when it was published last. */
+  basis?: string;
 }
 
 export const stores = () => ({ stories: new Map<string, Story>() });
@@ -36,8 +38,11 @@ const newestFirst = (town: Town): Story[] =>
     .filter((story) => isInDiscovery(town, story))
     .sort((one, other) => other.at.localeCompare(one.at));
 
+/** Scene resources have a list of their own. */
 export const listedStories = (town: Town): ListedStory[] =>
-  newestFirst(town).map(({ id, title, body, credit }) => ({ id, title, body, credit }));
+  newestFirst(town).flatMap(({ id, title, body, credit, editorial }) =>
+    editorial.resource ? [] : { id, title, body, credit },
+  );
 
 export const storiesAbout = (town: Town, show: string): Pick<Story, 'id' | 'title'>[] =>
   newestFirst(town).flatMap(({ id, title, editorial }) => (editorial.eventIds.includes(show) ? { id, title } : []));
@@ -71,6 +76,7 @@ export const routes = new Hono<Env>().get('/editorial/:id', (call) => {
       const { title, date, venue } = publicListing(show);
       return [{ id, title, date, ...(venue && { venue }) }];
     }),
+    ...(editorial.resource && { resource: true }),
     notice: 'A selection by its curator, not a list of everything that is on.',
   } satisfies EditorialStory);
 });

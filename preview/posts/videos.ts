@@ -2,8 +2,8 @@
 
 import { Hono } from 'hono';
 import { musicTarget } from '../../site/posts/shared/music-context.ts';
-import type { VideoCompanion, VideoList, VideoRelease } from '../../site/records/music-records.ts';
-import type { ReleaseDetails } from '../../site/records/video-work-records.ts';
+import type { VideoList, VideoRelease } from '../../site/records/music-records.ts';
+import type { CompanionClip, ReleaseDetails } from '../../site/records/video-work-records.ts';
 import type { Account } from '../account/people.ts';
 import { type Env, member } from '../server/http.ts';
 import { opensShow } from '../server/rights.ts';
@@ -19,8 +19,7 @@ export interface StoredVideo {
   /** The details that the public reads. */
   release: ReleaseDetails | null;
   publication: { state: VideoRelease['state'] | 'unpublished' } | null;
-  /** Its companion clip, once that is published. */
-  companion?: Pick<VideoCompanion, 'title' | 'url' | 'credit' | 'transcript'>;
+  companion?: CompanionClip;
 }
 
 export const stores = () => ({ videos: new Map<string, StoredVideo>() });
@@ -34,6 +33,8 @@ const releaseOf = (town: Town, viewer: Account, video: StoredVideo): VideoReleas
   const thumbnail = permits(town.media.get(thumbnailId), 'video_thumbnail') && mediaUrl(town, thumbnailId);
   const show = town.shows.get(video.eventId);
   const videoId = (url: string) => musicTarget(url)?.id ?? '';
+  const clipOf = ({ state, ...clip }: CompanionClip) =>
+    state === 'published' && publication.state === 'published' ? { ...clip, videoId: videoId(clip.url) } : null;
   return [
     {
       id,
@@ -46,8 +47,7 @@ const releaseOf = (town: Town, viewer: Account, video: StoredVideo): VideoReleas
         const name = town.bands.get(id)?.name;
         return name ? [{ id, name }] : [];
       }),
-      companion:
-        companion && publication.state === 'published' ? { ...companion, videoId: videoId(companion.url) } : null,
+      companion: companion ? clipOf(companion) : null,
     },
   ];
 };

@@ -13,7 +13,10 @@ const listed = (list: string) => {
 const forVisitors = listed(`
   /session, /register, /verify, /reset, /forgot, /logout, /entry/signup-invite, GET /presence, /measurements/event
   /reaction-counts, /entry/shows, /entry/shows/:id, /entry/shows/:id/corrections, /entry/scene/:kind/:id
-  /entry/scene-packs, /entry/scene-packs/:id, /entry/shows/:id/corrections/:receipt`);
+  /entry/scene-packs, /entry/scene-packs/:id, /entry/shows/:id/corrections/:receipt
+  /scene-resources, /scene-resources/:id, /scene-opportunities, /scene-opportunities/:id
+  GET /entry/show-series, GET /entry/show-series/:id, /entry/community-prompts, GET /entry/community-prompts/:id
+  /entry/co-publications/post/:id, /entry/co-publications/page/:id`);
 
 const forMembers = listed(`
   /bootstrap, /presence, GET /access, /verification, /admin-setup, /borough-preference, /identity-context
@@ -38,6 +41,9 @@ const forMembers = listed(`
   GET /bands/:id, GET /bands/:id/kit, /bands/:id/feature, /bands/:id/inquiries, GET /bands/:id/show-reposts
   GET /venues/:id, GET /venues/:id/guide, /venues/:id/correction, /venues/:id/experience
   GET /venue-guides/show/:id, /venue-guides/show/:id/arrival-requests
+
+  /scene-resources/:id/corrections, /scene-opportunities/manage, /scene-opportunities/:id/reports
+  /entry/community-prompts/:id, /co-publications, GET /co-publications/:id
 
   /sticker-book, /sticker-book/design, /wallet, /benefits, /checkin-code, /checkin-status
   /participation, /participation/options, /participation/report`);

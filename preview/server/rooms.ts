@@ -12,6 +12,7 @@ import { bookRoom } from '../book/index.ts';
 import { bookingRoom } from '../booking/index.ts';
 import { promotionRoom } from '../booking/promotion/index.ts';
 import { citiesRoom } from '../cities/index.ts';
+import { sceneRoom } from '../cities/scene/index.ts';
 import { communityRoom } from '../community/index.ts';
 import { controlsRoom } from '../controls/index.ts';
 import { crewRoom } from '../crew/index.ts';
@@ -49,4 +50,5 @@ export const modules = [
   ...citiesRoom,
   ...closeoutRoom,
   ...staffRoom,
+  ...sceneRoom,
 ] as const;

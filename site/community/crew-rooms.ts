@@ -183,6 +183,12 @@ export const crewRooms: readonly LateRoom[] = [
     load: async () => (await import('../money/manage/room.ts')).openManageRoom,
   },
 
+  /* ---- Scene resources, learnings and clips ---- */
+  {
+    at: 'admin/resources admin/opportunities work/learnings work/companion',
+    load: async () => (await import('../cities/scene/desk-room.ts')).openSceneDeskRoom,
+  },
+
   /* ---- Cues, reviews and plans ---- */
   {
     at: 'staff-show/:/cues staff-show/:/packet',

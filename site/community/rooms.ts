@@ -137,6 +137,19 @@ export const rooms: readonly LateRoom[] = [
   },
   { at: 'editorial', load: async () => (await import('../posts/editorial/room.ts')).openEditorialRoom },
 
+  /* ---- The scene's own pages ---- */
+  {
+    at: 'resources opportunities',
+    screens: ['sceneResources'],
+    load: async () => (await import('../cities/scene/room.ts')).openSceneRoom,
+  },
+  {
+    at: 'series prompts co-publication',
+    addsTo: 'event band venue post',
+    screens: ['roadmap'],
+    load: async () => (await import('../cities/roadmap/room.ts')).openRoadmapRoom,
+  },
+
   /* ---- The sticker book ---- */
   { at: 'book wallet', load: async () => (await import('../book/room.ts')).openBookRoom },
   { verbs: 'member-code copy-code', load: async () => (await import('../book/checkin/room.ts')).openCheckinRoom },

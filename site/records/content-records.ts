@@ -111,6 +111,8 @@ export interface StoryFields {
   credit: string;
   body: string;
   editorial: StoryFacts;
+  /** The editor who answers for a scene resource; never public. */
+  resourceOwnerId?: string | undefined;
 }
 
 /** The editable fields of a record: those of its kind. */

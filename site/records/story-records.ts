@@ -15,6 +15,20 @@ export interface StoryFacts {
   heroId: string;
   heroAlt: string;
   links: { label: string; url: string }[];
+  /** Makes it a scene resource. */
+  resource?: ResourceFacts | undefined;
+}
+
+export interface ResourceFacts {
+  topic: string;
+  /** The maintainer, as the public is told. */
+  ownerCredit: string;
+  reviewedAt: string;
+  /** Empty for a record that is kept as it was written. */
+  reviewBy: string;
+  sources: { label: string; url: string }[];
+  artistIds: string[];
+  venueIds: string[];
 }
 
 /** A story in the catalogue. */
@@ -33,4 +47,6 @@ export interface EditorialStory extends Omit<ListedStory, 'id'>, Pick<StoryFacts
   hero?: { src: string; alt: string; credit: string };
   events: { id: string; date: string; title: string; venue?: string }[];
   notice: string;
+  /** It is read as a scene resource. */
+  resource?: boolean;
 }

@@ -1,5 +1,5 @@
 /** The work behind a K.X TV video: offers, sources, cuts, clearance and release. */
-import type { VideoRelease } from './music-records.ts';
+import type { VideoCompanion, VideoRelease } from './music-records.ts';
 import type { DatedShow } from './photography-records.ts';
 import type { WorkPerson } from './production-store-records.ts';
 import type { Day, Timestamp } from './show-records.ts';
@@ -62,6 +62,11 @@ export type ReleaseDetails = Pick<VideoRelease, PublicDetails | `caption${'Statu
   thumbnailId: string;
 };
 
+/** A separate clip beside a published release. */
+export interface CompanionClip extends Pick<VideoCompanion, 'title' | 'url' | 'credit' | 'transcript'> {
+  state: 'submitted' | 'approved' | 'published' | 'withdrawn';
+}
+
 export interface VideoProjectData {
   title: string;
   type: VideoType;
@@ -74,6 +79,7 @@ export interface VideoProjectData {
   approvedVersionId: string;
   release: ReleaseDetails | null;
   publication: { state: string } | null;
+  companion?: CompanionClip;
   linkCheck: { status: string; checkedAt: Timestamp } | null;
   history: { action: string; at: Timestamp }[];
 }
@@ -99,6 +105,9 @@ export interface VideoProject extends VideoRights {
   people: { id: string; name: string }[];
   canRelease: boolean;
   clipReviewer: boolean;
+  /** The release is published, and each of its sources may be used in promo clips. */
+  canPrepareClip: boolean;
+  clipRemovable: boolean;
   sources: VideoSource[];
   sourceNext: number | null;
   versions: VideoVersion[];

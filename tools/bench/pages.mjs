@@ -70,6 +70,12 @@ export const pages = [
     env: { LISTINGS: '1000' },
   },
   {
+    name: 'scene resources',
+    path: '/community/#/resources',
+    drawn: '.resource-card',
+    script: limits.member,
+  },
+  {
     name: 'a venue',
     path: '/community/#/venue/union-hall-9',
     person: 'juno.park',

@@ -83,6 +83,11 @@ export const firstPages: FirstPage[] = [
     modules: ['posts/feed/room.ts', 'posts/feed/scene-feed.ts'],
   },
   {
+    address: '(resources|opportunities)',
+    reads: ['/scene-$1?'],
+    modules: ['cities/scene/room.ts', 'cities/scene/scene-resources.ts', 'cities/scene/list-page.ts'],
+  },
+  {
     address: 'media',
     reads: ['/media-library?'],
     modules: ['posts/library/room.ts', 'posts/library/community-media-library.ts'],

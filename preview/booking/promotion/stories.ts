@@ -11,7 +11,7 @@ import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { isListed } from '../../shows/listings.ts';
-import { type Item, itemsOf, openItem } from '../../staff/content/drafts.ts';
+import { type Item, itemsOf, openHere } from '../../staff/content/drafts.ts';
 import { planChange } from '../../staff/content/workflow.ts';
 import { paged } from './access.ts';
 
@@ -64,7 +64,7 @@ const chosen = (held: string[], sent: unknown): string[] => {
 const intents = { save: 'save', publish: 'publish', withdraw: 'archive' } as const;
 
 const planned = (town: Town, actor: Account, id: string, sent: Sent) => {
-  const item = openItem(town, 'editorial', id);
+  const item = openHere(town, 'editorial', id);
   checkRevision(sent.revision, item.version, 'Somebody else changed this story.');
   const action = read.choice(['save', 'publish', 'withdraw'], 'Choose whether to save or publish.')(sent.action);
   const held = storyIn(item).editorial;
@@ -94,7 +94,7 @@ export const routes = new Hono<Env>()
         const { title, editorial } = storyIn(item);
         const { kind, curatorCredit: curator, criteria } = editorial;
         const isFound = fold([title, curator, criteria].join(' ')).includes(fold(q.trim()));
-        return isFound
+        return isFound && !editorial.resource
           ? { id: item.id, title: title || 'Untitled draft', published: item.published, kind, curator }
           : [];
       });
@@ -102,7 +102,7 @@ export const routes = new Hono<Env>()
   })
   .get('/:story', (call) => {
     editor(call);
-    return call.json(draftOf(call.var.town, openItem(call.var.town, 'editorial', call.req.param('story'))));
+    return call.json(draftOf(call.var.town, openHere(call.var.town, 'editorial', call.req.param('story'))));
   })
   .post('/:story', async (call) => {
     const [{ town }, actor, sent] = [call.var, editor(call), await body(call)];

@@ -26,7 +26,7 @@ export interface Shared {
 export type Source = VideoSource & Shared;
 export type Version = VideoVersion & Shared & { sourceIds: string[] };
 
-export interface Project extends Omit<VideoProjectData, 'release' | 'publication'> {
+export interface Project extends Omit<VideoProjectData, 'release' | 'publication' | 'companion'> {
   id: string;
   by: string;
   reviewerId: string;
@@ -86,11 +86,13 @@ export const projectFor = (town: Town, account: Account, id: string): AtProject 
   projectsAt(town, account).find((at) => at.project.id === id && opens(at)) ??
   refuse(404, 'This video work is not available to your account.');
 
-/** An offer alone opens no private link. */
-export const seesLink = ({ account, rights }: AtProject, { by, sharedWith }: Shared): boolean =>
-  by === account.id ||
-  (sharedWith.includes(account.id) &&
-    (rights.manager || rights.review || rights.publisher || rights.capture || rights.editor));
+/** Who works on a project. An offer alone opens no private link. */
+export const atWork = ['manager', 'review', 'publisher', 'capture', 'editor'] as const;
+
+export const worksOn = ({ rights }: AtProject): boolean => atWork.some((right) => rights[right]);
+
+export const seesLink = (at: AtProject, { by, sharedWith }: Shared): boolean =>
+  by === at.account.id || (sharedWith.includes(at.account.id) && worksOn(at));
 
 /** Why a version cannot become a public video; nothing when it can. */
 export const obstacleTo = ({ sources }: Project, version: Version | undefined): string => {
@@ -108,8 +110,17 @@ export const approvedVersion = ({ versions, approvedVersionId }: Project): Versi
 export const canRelease = (project: Project): boolean =>
   project.rights.state === 'cleared' && !obstacleTo(project, approvedVersion(project));
 
+export const canPrepareClip = ({ project, video }: AtProject): boolean =>
+  video.publication?.state === 'published' &&
+  canRelease(project) &&
+  project.sources.every(
+    ({ id, data }) => !approvedVersion(project)?.sourceIds.includes(id) || data.uses.includes('promo_clips'),
+  );
+
+/** Its clip goes with it, and is reviewed again before it comes back. */
 export const takeDown = (video: StoredVideo): void => {
   if (video.publication) video.publication = { state: 'unpublished' };
+  if (video.companion && video.companion.state !== 'withdrawn') video.companion.state = 'submitted';
 };
 
 /** Where the work stands, and what it waits for. */

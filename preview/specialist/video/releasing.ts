@@ -49,7 +49,7 @@ const chaptersFrom = (sent: unknown): VideoChapter[] => {
 };
 
 /** A Short and a stream have a watch address too, and that is the one which the player knows. */
-const watchLink = (sent: unknown): string =>
+export const watchLink = (sent: unknown): string =>
   read
     .link(sent)
     .replace(/^(https:\/\/(?:www\.|m\.)?youtube\.com)\/(?:shorts|live)\/([\w-]{11})(?:[/?#].*)?$/, '$1/watch?v=$2');

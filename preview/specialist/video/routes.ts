@@ -3,8 +3,9 @@ import { Hono } from 'hono';
 import type { VideoRights } from '../../../site/records/video-work-records.ts';
 import { checkRevision, type Env, member, refuse } from '../../server/http.ts';
 import { writing } from '../media-fields.ts';
+import { approveClip, publishClip, removeClip, saveClip } from './clips.ts';
 import { createProject, feedback, reassign, reply, review, type Step, source, version, withdraw } from './making.ts';
-import { projectFor } from './projects.ts';
+import { atWork, projectFor } from './projects.ts';
 import { publish, release, rights, schedule, unpublish } from './releasing.ts';
 import { projectView, videoList } from './views.ts';
 
@@ -20,6 +21,10 @@ const steps = new Map<unknown, [Step, ...who: (keyof VideoRights)[]]>([
   ['schedule', [schedule, 'publisher']],
   ['publish', [publish, 'publisher']],
   ['unpublish', [unpublish, 'publisher', 'manager']],
+  ['clip-save', [saveClip, 'publisher', 'capture', 'editor']],
+  ['clip-approve', [approveClip, 'review']],
+  ['clip-publish', [publishClip, 'publisher']],
+  ['clip-remove', [removeClip, ...atWork]],
 ]);
 
 export const takeVideoStep: Step = (at, sent) => {

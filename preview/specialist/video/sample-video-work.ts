@@ -28,7 +28,7 @@ const road: [username: string, sent: (project: Project) => Sent][] = [
     'kit.a',
     ({ id }) => ({
       ...{ action: 'source', title: 'Both cameras and the desk mix', url: link(id), credit: 'Kit Amadi' },
-      ...{ uses: ['edit', 'public_video'], authorized: true },
+      ...{ uses: ['edit', 'public_video', 'promo_clips'], authorized: true },
     }),
   ],
   ['dev.p', (project) => cut(project, 'A first cut, with no colour yet.')],
@@ -51,6 +51,7 @@ const road: [username: string, sent: (project: Project) => Sent][] = [
 ];
 
 const samples: [id: string, type: string, steps: number, days: number, title?: string, show?: string][] = [
+  ['break-room-session', 'live_set', 9, -32],
   ['gravel-psalm-in-the-yard', 'interview', 9, -9],
   ['rust-carnival-trailer', 'short_form', 9, -8],
   ['exit-sign-teaser', 'short_form', 9, -6],

@@ -17,6 +17,7 @@ import { dated, nameOf } from '../media-fields.ts';
 import { editableShows, editableSources, mayCreate } from './making.ts';
 import {
   type AtProject,
+  canPrepareClip,
   canRelease,
   opens,
   projectsAt,
@@ -25,6 +26,7 @@ import {
   standingOf,
   teamOf,
   type Version,
+  worksOn,
 } from './projects.ts';
 import { thumbnailsFor } from './releasing.ts';
 
@@ -44,12 +46,14 @@ const told = <Item extends Source | Version>(at: AtProject, item: Item): Pick<It
 export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Query): VideoProject => {
   const { town, account, project, video, rights } = at;
   const { id, title, type, brief, publishId, approvedVersionId, linkCheck, history } = project;
+  const { companion } = video;
   const sources = slice(project.sources.toReversed(), sourceOffset, pageSize);
   const versions = slice(project.versions.toReversed(), versionOffset, pageSize);
   const offer = (one: VideoOffer) => (rights.manager || one.owner === account.id ? one : { ...one, compensation: '' });
   return {
     ...{ id, ...rights, revision: video.revision, status: standingOf(project, video).status, event: eventOf(at) },
     ...{ canRelease: canRelease(project), clipReviewer: rights.review },
+    ...{ canPrepareClip: canPrepareClip(at), clipRemovable: worksOn(at) },
     people: [...new Set([...teamOf(project), brief.contactId])].flatMap((one) => personOf(town, one) ?? []),
     ...{ sources: sources.items.map((one) => told(at, one)), sourceNext: sources.next },
     ...{ versions: versions.items.map((one) => told(at, one)), versionNext: versions.next },
@@ -68,6 +72,7 @@ export const projectView = (at: AtProject, { sourceOffset, versionOffset }: Quer
       ...{ capture: offer(project.capture), edit: offer(project.edit) },
       rights: rights.review ? project.rights : { state: project.rights.state },
       ...{ release: video.release, publication: video.publication },
+      ...(companion && (worksOn(at) || companion.state === 'published') && { companion }),
     },
   };
 };

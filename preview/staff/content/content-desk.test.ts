@@ -104,7 +104,9 @@ test('a new show is published, unlisted, hidden and archived', async () => {
 test('every public sample can be published as it is, and an archived gallery comes back whole', async () => {
   const [sol, juno] = [await visit('sol'), await visit('juno.park')];
   for (const section of ['shows', 'venues', 'achievements', 'benefits', 'galleries', 'editorial'])
-    for (const { id } of (await sol.call<ContentList>('GET', `${desk}/${section}?status=published`)).body.items) {
+    for (const { id, resourceHref } of (await sol.call<ContentList>('GET', `${desk}/${section}?status=published`)).body
+      .items) {
+      if (resourceHref) continue;
       const { body } = await change(sol, `${section}/${id}`, 'publish', {}, { creditConsent: true });
       expect(body.error, id).toBeUndefined();
     }

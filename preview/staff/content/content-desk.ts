@@ -19,7 +19,7 @@ import { staff } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { type ChoiceType, choicesOf, offers } from './choices.ts';
-import { type Item, itemOf, itemsOf, nameOf, openItem, shelfOf } from './drafts.ts';
+import { type Item, itemOf, itemsOf, nameOf, openHere, shelfOf } from './drafts.ts';
 import { planChange } from './workflow.ts';
 
 const rowsOnPage = 20;
@@ -42,8 +42,10 @@ const mentions = (search: string, ...words: (string | undefined)[]): boolean => 
 const rowOf = (town: Town, item: Item): ContentListRow => {
   const { id, entry, shelf, file, state, published, hasDraft, version } = item;
   const { date = '', summary } = shelf.row(town, entry, id);
+  const resourceHref = shelf.editorOf?.(id, entry);
   return {
     ...{ id, date, state, published, hasDraft, version },
+    ...(resourceHref && { resourceHref }),
     title: nameOf(entry) || 'Untitled draft',
     source: item.provider,
     summary: summary.length > 140 ? `${summary.slice(0, 139)}…` : summary,
@@ -161,7 +163,7 @@ export const routes = new Hono<Env>()
   .get('/:section/:id', (call) => {
     const actor = staff(call, 'content');
     const { town } = call.var;
-    return call.json(entryOf(town, openItem(town, call.req.param('section'), call.req.param('id')), actor));
+    return call.json(entryOf(town, openHere(town, call.req.param('section'), call.req.param('id')), actor));
   })
   .post('/:section', async (call) => {
     const actor = staff(call, 'content');
@@ -181,7 +183,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     return call.json(
       await twoSteps(call, (sent: Partial<ContentChange>) => {
-        const item = openItem(town, call.req.param('section'), call.req.param('id'));
+        const item = openHere(town, call.req.param('section'), call.req.param('id'));
         checkRevision(sent.version, item.version, 'Somebody else changed this record.');
         const { preview, apply } = planChange(town, item, actor, sent);
         return { preview, revision: preview.impact, apply: () => ({ id: apply() }) };

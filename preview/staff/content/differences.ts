@@ -49,7 +49,7 @@ export const differences = (town: Town, actor: Account, was: ContentFields, now:
   };
   const between = (before: Fields, after: Fields): NonNullable<ContentEffect['diff']> =>
     Object.entries(after).flatMap(([key, value]) => {
-      if (sameValue(before[key], value)) return [];
+      if (value === undefined || sameValue(before[key], value)) return [];
       if (blocks.includes(key) && typeof value === 'object') return between(before[key] as Fields, value as Fields);
       const field = picked[key]?.[0] ?? called[key] ?? key.replace(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
       return { field, before: read(key, before[key]), after: read(key, value) };

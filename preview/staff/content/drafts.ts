@@ -89,3 +89,11 @@ export const openItem = (town: Town, section: string, id: string): Item => {
   const item = itemOf(town, section, id);
   return item.exists || id === 'new' ? item : refuse(404, 'This content is no longer available.');
 };
+
+/** The same for the editors that know nothing of scene resources. */
+export const openHere = (town: Town, section: string, id: string): Item => {
+  const item = openItem(town, section, id);
+  return item.entry.editorial?.resource
+    ? refuse(404, 'This is a scene resource. It is edited under Scene resources & history.')
+    : item;
+};

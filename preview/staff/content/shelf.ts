@@ -1,6 +1,8 @@
 /** What a kind of public record brings to the Content Desk. The records themselves stay in their own stores. */
 import type { ContentEntry, ContentKind, RuleImpact } from '../../../site/records/content-records.ts';
+import type { ResourceFacts } from '../../../site/records/story-records.ts';
 import type { Account } from '../../account/people.ts';
+import { textIn } from '../../pages/drafted-page.ts';
 import { refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 
@@ -35,6 +37,8 @@ export interface Shelf<Fields> {
   /** What its row in the list says. */
   row(town: Town, entry: Fields, id: string): { date?: string | undefined; summary: string };
   links(town: Town, id: string, published: boolean, actor: Account): ContentEntry['links'];
+  /** Its editor, where that is not the desk's own. */
+  editorOf?(id: string, entry: Fields): string | undefined;
   impact?(town: Town, id: string): RuleImpact;
   /** Both refuse what cannot be done and change nothing; they answer what will happen, and the deed itself. */
   publish(town: Town, publishing: Publishing<Fields>): Deed;
@@ -64,11 +68,21 @@ const listOf =
 
 const ids = (_: unknown, sent: unknown): unknown[] => [...new Set(listOf('')(_, sent))].filter(Boolean);
 
+export const blankResource: ResourceFacts = {
+  ...{ topic: '', ownerCredit: '', reviewedAt: '', reviewBy: '' },
+  ...{ sources: [], artistIds: [], venueIds: [] },
+};
+
 /** How the fields are read whose shape a blank record cannot tell. */
 const items: Record<string, (blank: unknown, sent: unknown) => unknown> = {
   ...{ artistIds: ids, genres: ids, eventIds: ids, sceneEntries: ids, achievementIds: ids, roles: ids },
+  venueIds: ids,
   images: listOf({ id: '' }),
   links: listOf({ label: '', url: '' }),
+  sources: listOf({ label: '', url: '' }),
+  // Only a scene resource has these two.
+  resource: (_, sent) => (sent ? shaped(blankResource, sent) : undefined),
+  resourceOwnerId: (_, sent) => (sent === undefined ? undefined : shaped('', sent)),
   imageAlts: (_, sent) =>
     Object.fromEntries(
       Object.entries(Object(sent))
@@ -77,5 +91,8 @@ const items: Record<string, (blank: unknown, sent: unknown) => unknown> = {
         .sort(),
     ),
 };
+
+export const needed = (value: string, label: string, longest: number): string =>
+  textIn(value, label, longest) || refuse(400, `${label}: this is required to publish.`);
 
 export const counted = (count: number, noun: string): string => `${count} ${noun}${count === 1 ? '' : 's'}`;

@@ -1,13 +1,14 @@
 /** Galleries and editorials on the Content Desk. Archiving takes them out of their stores and leaves the draft. */
 import { path } from '../../../site/kit/answers.ts';
 import type { GalleryFields, StoryFields } from '../../../site/records/content-records.ts';
+import { publishResource, resourceKinds } from '../../cities/scene/resource-rules.ts';
 import { linkIn, textIn } from '../../pages/drafted-page.ts';
 import { photoFor, publishShowPhoto } from '../../posts/album.ts';
 import { blankStoryFacts, storyLabels } from '../../posts/stories.ts';
 import { oneOf, refuse } from '../../server/http.ts';
 import { packEntries } from '../../shows/packs.ts';
 import { checkChosen } from './choices.ts';
-import { counted, type Shelf } from './shelf.ts';
+import { counted, needed, type Shelf } from './shelf.ts';
 
 export const galleryShelf: Shelf<GalleryFields & { sceneId: string }> = {
   kind: 'gallery',
@@ -51,28 +52,28 @@ export const galleryShelf: Shelf<GalleryFields & { sceneId: string }> = {
   ],
 };
 
-const needed = (value: string, label: string, longest: number): string =>
-  textIn(value, label, longest) || refuse(400, `${label}: this is required to publish.`);
-
 export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
   kind: 'editorial',
   noun: 'editorial',
   blank: {
-    ...{ title: '', sceneId: '', credit: '', body: '' },
-    editorial: blankStoryFacts,
+    ...{ title: '', sceneId: '', credit: '', body: '', resourceOwnerId: undefined },
+    editorial: { ...blankStoryFacts, resource: undefined },
   },
   ids: (town) => town.stories.keys(),
   live(town, id) {
     const entry = town.stories.get(id);
     return entry && { entry, published: true };
   },
-  row: (town, { editorial: { kind, curatorCredit, eventIds } }) => ({
+  row: (town, { editorial: { kind, curatorCredit, eventIds, resource } }) => ({
     date: eventIds.flatMap((id) => town.shows.get(id)?.date ?? []).sort()[0],
-    summary: `${storyLabels[kind] ?? kind} / ${curatorCredit || 'Curator credit missing'}`,
+    summary: `${(resource ? resourceKinds : storyLabels)[kind] ?? kind} / ${curatorCredit || 'Curator credit missing'}`,
   }),
   links: (_, id, published) =>
     published ? [{ href: path`#/editorial/${id}`, label: 'Read published editorial' }] : [],
-  publish(town, { id, entry, before, actor, creditConsent }) {
+  editorOf: (id, { editorial }) => editorial.resource && path`#/admin/resources/${id}`,
+  publish(town, publishing) {
+    const { id, entry, before, actor, creditConsent } = publishing;
+    if (entry.editorial.resource) return publishResource(town, publishing);
     const { kind, curatorCredit, criteria, eventIds, heroId, heroAlt, links, validThrough, sceneEntries } =
       entry.editorial;
     textIn(entry.title, 'Name', 200);
@@ -102,7 +103,7 @@ export const storyShelf: Shelf<StoryFields & { sceneId: string }> = {
     ];
   },
   archive: (town, id) => [
-    'Members can no longer read this editorial. It stays here as a private draft.',
+    `${town.stories.get(id)?.editorial.resource ? 'Nobody can read this resource any more' : 'Members can no longer read this editorial'}. It stays here as a private draft.`,
     () => town.stories.delete(id),
   ],
 };

@@ -179,7 +179,7 @@ export const planChange = (town: Town, opened: Item, actor: Account, sent: Parti
     audit(town, {
       ...{ actor, reason, action: `content.${intent}`, scene: entry.sceneId ?? '' },
       did: `${step.did} the ${shelf.noun} ${name}`,
-      object: { id, name, href: path`#/admin/content/${section}/${id}` },
+      object: { id, name, href: shelf.editorOf?.(id, entry) ?? path`#/admin/content/${section}/${id}` },
     });
     return id;
   };

@@ -15,6 +15,9 @@ export interface RowChange {
 /** The table that staff know it by, the store, and the fields that name the record; `key` for a row kept under it, none for a plain list. */
 type Relation = [table: string, store: StoreName, fields: string];
 
+const drafted = (...fields: string[]): string =>
+  fields.map((field) => `draft.base.${field} draft.edited.${field}`).join(' ');
+
 const ofPages: Relation[] = [
   ['associations', 'memberships', 'page'],
   ['follows', 'follows', 'target'],
@@ -27,7 +30,7 @@ const ofPages: Relation[] = [
   ['agency_records', 'rosterNotes', 'page'],
   ['page_requests', 'claims', 'page'],
   ['access_invitations', 'pageInvitations', 'page'],
-  ['content', 'stories', 'editorial.sceneEntries'],
+  ['settings', 'coPublications', 'target'],
   ['settings', 'feedPreferences', 'muted hiddenItems'],
   ['settings', 'noticeSettings', 'muted'],
   ['settings', 'postDrafts', 'fields.publisher fields.bandId fields.venueId'],
@@ -65,7 +68,8 @@ const relations: Record<RecordKind, Relation[]> = {
     ['band_pages', 'bandDocuments', 'key'],
     ['content', 'performances', 'artistIds'],
     ['content', 'archiveEntries', 'facts.billIds facts.performerIds'],
-    ['content', 'deskFiles', 'draft.base.artistIds draft.edited.artistIds'],
+    ['content', 'stories', 'editorial.sceneEntries editorial.resource.artistIds'],
+    ['content', 'deskFiles', drafted('artistIds', 'editorial.resource.artistIds')],
     ['profiles', 'profiles', 'favorite_artist_ids featured_artist_id'],
     ['associations', 'managedBands', ''],
     ['band_requests', 'bandInquiries', 'band'],
@@ -91,7 +95,8 @@ const relations: Record<RecordKind, Relation[]> = {
   venue: [
     ['content', 'shows', 'venueId'],
     ['content', 'archiveEntries', 'facts.venueId'],
-    ['content', 'deskFiles', 'draft.base.venueId draft.edited.venueId'],
+    ['content', 'stories', 'editorial.sceneEntries editorial.resource.venueIds'],
+    ['content', 'deskFiles', drafted('venueId', 'editorial.resource.venueIds')],
     ['settings', 'cases', 'proposedCredits.venueId'],
     ['ratings', 'venueRatings', 'venue'],
     ['ratings', 'venueFeedback', 'venue'],
@@ -113,6 +118,8 @@ const relations: Record<RecordKind, Relation[]> = {
     ['content', 'shows', 'mergedInto'],
     ['content', 'galleries', 'eventId'],
     ['content', 'stories', 'editorial.eventIds'],
+    ['content', 'showSeries', 'eventIds'],
+    ['agency_records', 'showLearnings', 'show'],
     ['content', 'stickers', 'criteria.eventId'],
     ['content', 'performances', 'key'],
     ['content', 'archiveEntries', 'key'],

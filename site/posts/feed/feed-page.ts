@@ -18,6 +18,8 @@ import { freshBanner } from './fresh-updates.ts';
 import { starterRail } from './starter-rail.ts';
 import { choiceButton, sourceControl, updateCard } from './update-card.ts';
 
+const activities = html`<nav class="actions" aria-label="Community activities"><a class="pill" href="#/prompts">Community prompts</a><a class="pill" href="#/co-publication">Co-publication</a></nav>`;
+
 export interface UndoOffer {
   label: string;
   message: string;
@@ -30,7 +32,7 @@ export const feedPage = (state: State, preferences: FeedPreferences, page: FeedP
   const wider = mode === 'following' ? 'All followed locations' : 'All available locations';
   const mayPost = profile?.canPost || navigation?.identities.some(({ value }) => value !== 'person');
   return html`<section class="scene-feed" data-scene-feed>
-    <header class="page-head"><h1>Scene updates</h1>${mayPost && html`<button type="button" class="pill primary" data-action="new-post">Post an update</button>`}</header>
+    <header class="page-head"><h1>Scene updates</h1>${activities}${mayPost && html`<button type="button" class="pill primary" data-action="new-post">Post an update</button>`}</header>
     <div class="page-tabs" role="group" aria-label="Update mode">${keysOf(feedModes).map(
       (key) =>
         html`<button type="button" data-scene-mode="${key}" aria-pressed="${String(key === mode)}">${feedModes[key]}</button>`,
@@ -50,7 +52,7 @@ export const feedPage = (state: State, preferences: FeedPreferences, page: FeedP
 export const failedFeed = (state: State, preferences: FeedPreferences, message: string): Markup => {
   const { mode, views, scene } = preferences;
   return html`<section class="scene-feed" data-scene-feed>
-    <header class="page-head"><h1>Updates</h1></header>
+    <header class="page-head"><h1>Updates</h1>${activities}</header>
     ${scopeLine(preferences, views[mode].location === 'local' ? 'Morvane only' : 'Your selected wider scope')}
     ${filterPanel(state, preferences, scene?.name || 'Morvane')}
     ${empty('Updates could not load', message, html`<button type="button" class="pill primary" data-feed-retry>Retry updates</button>`)}

@@ -1,0 +1,116 @@
+/** A scene resource is a story with a resource block: what it takes to publish one, and how fresh it is. */
+import { httpsAddress } from '../../../site/kit/outside-link.ts';
+import type { StoryFields } from '../../../site/records/content-records.ts';
+import type { Freshness, ResourceEntry } from '../../../site/records/scene-listing-records.ts';
+import { isHere } from '../../account/people.ts';
+import { isArchived } from '../../pages/teams.ts';
+import type { Story } from '../../posts/stories.ts';
+import { read } from '../../server/desk-records.ts';
+import { digest, oneOf, refuse } from '../../server/http.ts';
+import { holds } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import { isListed } from '../../shows/listings.ts';
+import { type Deed, needed, type Publishing } from '../../staff/content/shelf.ts';
+import { isInPublicScene } from '../scenes.ts';
+
+export type Resource = Story & ResourceEntry;
+
+export const resourceKinds: Record<string, string> = {
+  guide: 'Guide',
+  scene_history: 'Scene history',
+  interview: 'Release / interview',
+};
+
+export const topics = 'first_show getting_there accessibility booking sound_and_gear safety history releases'.split(
+  ' ',
+);
+
+export const isResource = (story: Story): story is Resource => Boolean(story.editorial.resource);
+
+export const mayMaintain = (town: Town, id: string): boolean => {
+  const account = town.accounts.get(id);
+  return Boolean(account && isHere(account) && holds(account, 'content'));
+};
+
+/** What a resource may name. A venue whose address is private is nothing for a public page. */
+export const linkable = {
+  artist: (town: Town, id: string) => town.bands.has(id) && !isArchived(town, `artist:${id}`),
+  venue: (town: Town, id: string) => town.venues.get(id)?.addressPrivate === false && !isArchived(town, `venue:${id}`),
+  show(town: Town, id: string) {
+    const show = town.shows.get(id);
+    return Boolean(show && isListed(show));
+  },
+};
+
+/** History and interviews without a next review are kept as they were written, under their editorial credit. */
+export const isArchiveRecord = ({ editorial }: ResourceEntry): boolean =>
+  editorial.kind !== 'guide' && !editorial.resource.reviewBy;
+
+const basisOf = (town: Town, { editorial }: ResourceEntry): string =>
+  digest([
+    editorial.resource.venueIds.map((id) =>
+      Object.entries(town.venues.get(id)?.guide ?? {})
+        .filter(([, { state }]) => state !== 'unknown')
+        .map(([key, { state, detail }]) => [key, state, detail])
+        .sort(),
+    ),
+    editorial.eventIds.map((id) => town.shows.get(id)).map((show) => [show?.date, show?.status === 'cancelled']),
+  ]);
+
+export const freshnessOf = (town: Town, resource: Resource): Freshness => {
+  if (isArchiveRecord(resource)) return 'current';
+  if (!mayMaintain(town, resource.resourceOwnerId)) return 'owner_needed';
+  const isDue = resource.editorial.resource.reviewBy < town.clock.day();
+  return isDue || resource.basis !== basisOf(town, resource) ? 'needs_review' : 'current';
+};
+
+const checkUpkeep = (town: Town, entry: ResourceEntry): void => {
+  const { ownerCredit, reviewedAt, reviewBy } = entry.editorial.resource;
+  needed(ownerCredit, 'Maintainer credit', 300);
+  needed(read.day(reviewedAt), 'Last reviewed', 10);
+  if (reviewedAt > town.clock.day()) refuse(400, 'The last review cannot lie in the future.');
+  if (isArchiveRecord(entry)) return;
+  if (!mayMaintain(town, entry.resourceOwnerId)) refuse(400, 'Choose the responsible editor.');
+  if (needed(read.day(reviewBy), 'Next review', 10) < town.clock.day())
+    refuse(400, 'The next review has gone by. Choose a coming day.');
+};
+
+const checkLinks = (town: Town, { editorial }: ResourceEntry, { editorial: before }: StoryFields): void => {
+  const { sources, artistIds, venueIds } = editorial.resource;
+  if (!sources.length) refuse(400, 'Name at least one source.');
+  if (sources.some(({ label, url }) => !label || !httpsAddress(url)))
+    refuse(400, 'Source links: write each line as label | https URL.');
+  const chosen = [
+    ['artist', artistIds, before.resource?.artistIds],
+    ['venue', venueIds, before.resource?.venueIds],
+    ['show', editorial.eventIds, before.eventIds],
+  ] as const;
+  for (const [kind, ids, held] of chosen)
+    if (ids.some((id) => !held?.includes(id) && !linkable[kind](town, id)))
+      refuse(400, `A chosen ${kind} is no longer public. Remove the unavailable selection.`);
+};
+
+export const publishResource = (town: Town, publishing: Publishing<StoryFields>): Deed => {
+  const { id, before, creditConsent } = publishing;
+  const entry = publishing.entry as ResourceEntry;
+  const { kind, curatorCredit, criteria, resource } = entry.editorial;
+  needed(entry.title, 'Title', 200);
+  oneOf(Object.keys(resourceKinds), kind, 'Choose the format.');
+  oneOf(topics, resource.topic, 'Choose the topic.');
+  needed(entry.sceneId, 'Scene', 200);
+  needed(entry.body, 'Guidance', 15_000);
+  needed(entry.credit, 'Contributor credit', 300);
+  needed(curatorCredit, 'Editorial credit', 300);
+  needed(criteria, 'Purpose / review context', 600);
+  checkUpkeep(town, entry);
+  checkLinks(town, entry, before);
+  if (!creditConsent) refuse(400, 'Confirm that you reviewed the facts and may publish these credits and links.');
+  const readers = isInPublicScene(entry) ? 'Everybody, visitors included, can' : 'Members can';
+  return [
+    `${readers} read this resource with its credits and sources. The responsible editor stays private.`,
+    () => {
+      const at = town.stories.get(id)?.at ?? town.clock.stamp();
+      town.stories.set(id, { ...entry, id, at, basis: basisOf(town, entry) });
+    },
+  ];
+};

@@ -1,0 +1,75 @@
+/**
+ * The series of a show, and what is co-published with a post or a page. Both come once that page stands and move
+ * nothing on it: the one hangs in the margin above, the other joins its end.
+ */
+import { type Api, path } from '../../kit/answers.ts';
+import { built, html, type Markup, nothing } from '../../kit/markup.ts';
+import type { Drawn, ScreenHelpers, Step } from '../../kit/room.ts';
+import type { PagesOfPost, PostsOfPage, SeriesList } from '../../records/roadmap-records.ts';
+import './page-links.css';
+
+export const eventLinks = async (api: Api, show: string): Promise<Markup> => {
+  const { items } = await api<SeriesList>(path`/entry/show-series?event=${show}`);
+  const links = items.map(({ id, title }) => html`<a href="${path`#/series/${id}`}">Series · ${title}</a>`);
+  return links.length ? html`<div class="series-links"><div class="actions">${links}</div></div>` : nothing;
+};
+
+export const publicationLinks = async (api: Api, kind: 'post' | 'page', slug: string): Promise<Markup> => {
+  const { items } = await api<PagesOfPost | PostsOfPage>(path`/entry/co-publications/${kind}/${slug}`);
+  const rows = items.map((item) =>
+    'page' in item
+      ? html`<li><a href="${item.page.href}">${item.page.name}</a></li>`
+      : html`<li><a href="${path`#/post/${item.postId}`}">${item.excerpt}</a>${item.credit && html`<small>Creator credit · ${item.credit}</small>`}</li>`,
+  );
+  const title = kind === 'post' ? 'Co-published with' : 'Co-published posts';
+  return rows.length
+    ? html`<section class="panel co-published" data-kind="${kind}"><h2>${title}</h2><ul>${rows}</ul></section>`
+    : nothing;
+};
+
+export const linkSteps = ({ api, admitted }: ScreenHelpers): Step[] => {
+  /** What the page had last, so that a redraw does not lose it for a moment. */
+  let last: { page: string; markup: Markup } | undefined;
+
+  const add = async ({ visit }: Drawn, place: Element, where: 'before' | 'append', links: Promise<Markup>) => {
+    const page = `${visit.actor} ${visit.page} ${visit.id}`;
+    const put = (markup: Markup): Node[] => {
+      const nodes = [...built(markup).childNodes];
+      place[where](...nodes);
+      return nodes;
+    };
+    const known = last?.page === page ? last.markup : nothing;
+    const standing = put(known);
+    // `place` may be the main area itself, which outlasts its pages.
+    const witness = place.firstElementChild;
+    const markup = await links.catch(() => nothing);
+    if (!witness?.isConnected) return;
+    last = { page, markup };
+    if (`${markup}` === `${known}`) return;
+    for (const node of standing) node.parentNode?.removeChild(node);
+    put(markup);
+  };
+
+  const run = (drawn: Drawn): unknown => {
+    const { root, visit } = drawn;
+    const { page, id } = visit;
+    if (!id) return undefined;
+    if (page === 'event') {
+      const show = root.querySelector('.ev-page:not([data-show-state="teaser"])');
+      return show && add(drawn, show, 'before', eventLinks(api, id));
+    }
+    if (page === 'post' && root.querySelector('[data-post-id]')) {
+      root.append(
+        built(
+          html`<div class="kx-roadmap"><div class="actions"><a class="pill" href="${path`#/co-publication/${id}`}">Co-publication</a></div></div>`,
+        ),
+      );
+      return add(drawn, root.lastElementChild as Element, 'append', publicationLinks(api, 'post', id));
+    }
+    const kind = { band: 'artist', venue: 'venue' }[page];
+    if (!kind || !admitted() || root.querySelector('.kx-route-notice')) return undefined;
+    return add(drawn, root, 'append', publicationLinks(api, 'page', `${kind}:${id}`));
+  };
+
+  return [{ at: 'drawn', name: 'series and co-publications', run }];
+};

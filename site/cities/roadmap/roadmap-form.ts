@@ -1,0 +1,49 @@
+/** The one form of the five workflows, and its fields. */
+import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { button, formFrame } from '../../kit/parts.ts';
+
+interface Form {
+  action: string;
+  to: string;
+  revision?: number | undefined;
+  /** The page of a co-publication that it answers for. */
+  target?: string;
+  fields?: Value;
+  submit: string;
+  /** It takes something back. */
+  undoes?: boolean;
+}
+
+export const roadmapForm = ({ action, to, revision = 0, target, fields, submit, undoes }: Form): Markup =>
+  formFrame({
+    body: [hiddenFields({ action, revision, ...(target && { target }) }), fields],
+    actions: button(submit, { submit: true, ...(!undoes && { kind: 'primary' }) }),
+    attributes: html`data-roadmap-form="${action}" data-path="${to}" data-key="${action} ${to} ${target}"`,
+  });
+
+interface Limits {
+  longest?: number;
+  optional?: boolean;
+  type?: string;
+}
+
+const limits = (longest: number, optional?: boolean): Markup =>
+  html`maxlength="${longest}" ${!optional && html`required`}`;
+
+export const textField = (
+  name: string,
+  label: string,
+  value?: string,
+  { longest = 180, optional, type }: Limits = {},
+) => input(name, label, value, type, limits(longest, optional));
+
+export const longField = (name: string, label: string, value?: string, { longest = 1200, optional }: Limits = {}) =>
+  area(name, label, value, html`rows="4" ${limits(longest, optional)}`);
+
+export const box = (name: string, label: Value, isTicked = false, value = 'yes', attributes?: Markup): Markup =>
+  html`<label class="checkbox-line" ${attributes}><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`}><span>${label}</span></label>`;
+
+/** A member page of these workflows, in the colour of its room. */
+export const roadmapPage = (room: 'booking' | 'people' | 'artwork', body: Value, isNarrow = false): Markup =>
+  html`<section class="kx-roadmap-page scene-page stack loose ${isNarrow && 'form-width'}" data-visual-room="${room}">${body}</section>`;

@@ -1,0 +1,53 @@
+/** The pages of the five small workflows. Each reads its record fresh, while its own code comes. */
+import { path } from '../../kit/answers.ts';
+import type { Markup } from '../../kit/markup.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import '../shared/scene-pages.css';
+
+export type RoadmapWorkflows = ReturnType<typeof createRoadmapWorkflows>;
+
+export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
+  const read = async <Code>(code: Promise<Code>, route: string, draw: (code: Code, view: never) => Markup) =>
+    draw(...(await Promise.all([code, api<never>(route)])));
+
+  return {
+    series: (id: string, manage: boolean) =>
+      read(
+        import('./series-pages.ts'),
+        `/entry/show-series${id && path`/${id}`}${manage ? '?manage=1' : ''}`,
+        (pages, view) => {
+          if (!id) return pages.seriesList(view, manage);
+          return manage ? pages.seriesEditor(view, id) : pages.seriesPage(view);
+        },
+      ),
+
+    prompts: (id: string) =>
+      read(import('./prompt-pages.ts'), `/entry/community-prompts${id && path`/${id}`}`, (pages, view) => {
+        if (!id) return pages.promptList(view);
+        return id === 'new' ? pages.newPrompt(view) : pages.promptPage(view);
+      }),
+
+    coPublications: (post: string) =>
+      read(import('./co-publication-page.ts'), `/co-publications${post && path`/${post}`}`, (page, view) =>
+        page.coPublicationPage(view, post),
+      ),
+
+    learnings: (show: string) =>
+      read(import('./learnings-page.ts'), path`/workspace/learnings/${show}`, (page, view) =>
+        page.learningsPage(view, show),
+      ),
+
+    companion: (project: string) =>
+      read(import('./companion-page.ts'), path`/workspace/video/${project}`, (page, view) => page.companionPage(view)),
+
+    /** "Find dates" only hides: what is ticked is sent all the same. */
+    mount(root: HTMLElement): void {
+      const search = root.querySelector<HTMLInputElement>('[data-series-search]');
+      search?.addEventListener('input', () => {
+        const words = search.value.trim().toLowerCase();
+        for (const option of root.querySelectorAll<HTMLElement>('[data-series-option]'))
+          option.hidden = !option.textContent?.toLowerCase().includes(words);
+      });
+    },
+  };
+};

@@ -1,0 +1,101 @@
+/** Show series: their list, the page of one, and its editor. */
+import { path } from '../../kit/answers.ts';
+import { select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { asTyped, deskHead, emptyLine, fieldset, linkButton, section, stamp } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
+import { localToday } from '../../kit/time/scene-clock.ts';
+import type { SeriesList, SeriesShow, SeriesView } from '../../records/roadmap-records.ts';
+import { box, longField, roadmapForm, roadmapPage, textField } from './roadmap-form.ts';
+
+const managing = '?manage=1';
+
+const details = ({ date, venue, age }: SeriesShow): string => [dayLabel(date), venue, age].filter(Boolean).join(' · ');
+
+export const seriesList = ({ items, canManage }: SeriesList, manage: boolean): Markup => {
+  const rows = items.map(
+    ({ id, title, state, description }) => html`<li>
+      <h2><a href="${path`#/series/${id}`}${manage && managing}">${title}</a></h2>
+      ${manage && stamp(state)}
+      ${description && html`<p>${description}</p>`}
+    </li>`,
+  );
+  const actions = manage
+    ? [
+        linkButton(`#/series/new${managing}`, 'New series', { kind: 'primary' }),
+        linkButton('#/series', 'Public series'),
+      ]
+    : canManage && linkButton(`#/series${managing}`, 'Manage series');
+  return roadmapPage('booking', [
+    deskHead({ title: 'Show series', actions }),
+    rows.length ? html`<ul class="series-list">${rows}</ul>` : emptyLine('No show series yet.'),
+  ]);
+};
+
+const dateRow = (show: SeriesShow): Markup => {
+  const { id, title, date, status, previousDate } = show;
+  const part = (format: Intl.DateTimeFormatOptions) => dayLabel(date, { format });
+  const mark =
+    status === 'cancelled' ? stamp('declined', 'Cancelled') : previousDate && stamp('rescheduled', 'Rescheduled');
+  return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
+    <span class="series-day" aria-hidden="true">${part({ month: 'short' })} <b>${part({ day: 'numeric' })}</b></span>
+    <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)} ${mark}</p></div>
+  </li>`;
+};
+
+export const seriesPage = ({ record: { id, title, description }, events, canManage }: SeriesView): Markup =>
+  roadmapPage('booking', [
+    deskHead({ title, actions: canManage && linkButton(path`#/series/${id}` + managing, 'Edit series') }),
+    description && html`<div class="scene-lead">${asTyped(description)}</div>`,
+    section(
+      'Show dates',
+      events.length
+        ? html`<ol class="series-dates">${events.map(dateRow)}</ol>`
+        : emptyLine('No public dates are listed.'),
+    ),
+  ]);
+
+const states = [
+  ['draft', 'Draft'],
+  ['published', 'Published'],
+  ['archived', 'Archived'],
+] as const;
+
+export const seriesEditor = ({ record, options }: SeriesView, id: string): Markup => {
+  const boxes = options.map((show) =>
+    box(
+      'eventIds',
+      `${show.title} · ${details(show)}`,
+      record.eventIds.includes(show.id),
+      show.id,
+      html`data-series-option`,
+    ),
+  );
+  const fields = [
+    textField('title', 'Series name', record.title, { longest: 110 }),
+    longField('description', 'Description', record.description, { longest: 600, optional: true }),
+    select('state', 'Visibility', states, record.state),
+    fieldset('Show dates', [
+      // It belongs to no form: searching is no edit, and Enter saves nothing.
+      html`<label>Find dates<input type="search" form="" data-series-search placeholder="Show, date or venue"></label>`,
+      boxes.length ? html`<div class="series-options">${boxes}</div>` : emptyLine('No public shows available.'),
+    ]),
+  ];
+  return roadmapPage(
+    'booking',
+    [
+      deskHead({
+        title: id === 'new' ? 'New show series' : 'Edit show series',
+        actions: linkButton(`#/series${managing}`, 'Manage series'),
+      }),
+      roadmapForm({
+        action: 'series',
+        to: path`/entry/show-series/${id}`,
+        revision: record.revision,
+        fields,
+        submit: 'Save series',
+      }),
+    ],
+    true,
+  );
+};

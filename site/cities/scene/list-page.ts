@@ -1,0 +1,153 @@
+/** The lists of both kinds: cards for readers, rows for those who keep them. */
+import { input, select } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
+import {
+  filterBar,
+  fold,
+  hint,
+  linkButton,
+  pager,
+  panel,
+  recordList,
+  recordRow,
+  stamp,
+  submitButton,
+} from '../../kit/parts.ts';
+import { pathOf } from '../../kit/return-links.ts';
+import type { SceneListPage, SceneOpportunityRow, SceneResourceRow } from '../../records/scene-listing-records.ts';
+import { pageHead } from './page-head.ts';
+import { budgetText, itemsOf, type ScenePlace, when } from './words.ts';
+
+/* ---- One item ---- */
+
+const keeper = ({ state, owner }: SceneResourceRow): string =>
+  state === 'archive_record' ? `Editorial credit: ${owner}` : `Maintained by ${owner}`;
+
+const reviews = ({ reviewedAt, reviewBy }: SceneResourceRow): string =>
+  `Reviewed ${when(reviewedAt)} · next ${when(reviewBy)}`;
+
+const stateStamp = (state: string): Markup =>
+  stamp({ owner_needed: 'needed', open: 'active' }[state] ?? state, spaced(state));
+
+const resourceCard = (row: SceneResourceRow): Markup =>
+  html`<li class="resource-card">
+    <p class="scene-card-top"><span class="scene-topic">${spaced(row.topic)}</span> ${stateStamp(row.state)}</p>
+    <h2>${row.title}</h2>
+    <p class="scene-card-facts">${keeper(row)}<br>${reviews(row)}</p>
+    <a class="scene-card-link" href="${row.href}">Read resource</a>
+  </li>`;
+
+const opportunityCard = (row: SceneOpportunityRow): Markup => {
+  const { status, purpose, title, role, scene, terms, expiresAt, contact, href } = row;
+  const letters = [...terms];
+  return html`<li class="opportunity-card on-paper" data-status="${status}">
+    <p class="scene-card-top"><span class="scene-topic">${spaced(purpose)}</span> ${stateStamp(status)}</p>
+    <h2>${title}</h2>
+    <p>${role} · ${scene.name}</p>
+    <p class="opportunity-budget">${budgetText(row)}</p>
+    <p class="opportunity-terms">${letters.slice(0, 180).join('')}${letters.length > 180 && '...'}</p>
+    <p class="scene-card-facts">Closes ${when(expiresAt, scene.timeZone)}<br>${contact.name}</p>
+    <a class="scene-card-link" href="${href}">${status === 'expired' ? 'Read archived terms' : 'Read terms / respond'}</a>
+  </li>`;
+};
+
+const resourceRow = (row: SceneResourceRow): Markup =>
+  recordRow({
+    ...{ title: row.title, stamp: stateStamp(row.state) },
+    line: [spaced(row.topic), row.owner && keeper(row), reviews(row)],
+    actions: linkButton(row.href, 'Edit resource', { small: true }),
+  });
+
+const opportunityRow = ({ title, status, purpose, role, expiresAt, scene, href }: SceneOpportunityRow): Markup =>
+  recordRow({
+    ...{ title, stamp: stateStamp(status) },
+    line: [spaced(purpose), role, `Closes ${when(expiresAt, scene.timeZone)}`],
+    actions: linkButton(href, 'Manage listing', { small: true }),
+  });
+
+/* ---- The four lists ---- */
+
+interface List {
+  title: string;
+  statuses: string;
+  none: string;
+  item(row: never): Markup;
+}
+
+const lists: Record<string, List> = {
+  'resources list': {
+    ...{ title: 'Scene resources', none: 'No public resources yet', item: resourceCard },
+    statuses: ' current needs_review owner_needed archive_record',
+  },
+  'resources manage': {
+    ...{ title: 'Maintain scene resources', none: 'No saved items yet', item: resourceRow },
+    statuses: ' current needs_review owner_needed draft review archived',
+  },
+  'opportunities list': {
+    ...{ title: 'Scene opportunities', none: 'No open opportunities yet', item: opportunityCard },
+    statuses: 'open expired all',
+  },
+  'opportunities manage': {
+    ...{ title: 'Your opportunities', none: 'No saved items yet', item: opportunityRow },
+    statuses: 'all open expired draft archived',
+  },
+};
+
+const footnotes = {
+  resources: 'Sources and contributors retain their credit. Scene guidance never replaces an owner’s official page.',
+  opportunities:
+    'Responses use private work inquiries. There are no open discussion rooms, lodging offers or unrestricted DMs here.',
+};
+
+const links = ({ canManage, canCreate }: SceneListPage, { kind, mode }: ScenePlace) => [
+  linkButton('#/shows', 'Shows', { kind: 'text' }),
+  kind === 'resources'
+    ? [
+        linkButton('#/opportunities', 'Scene opportunities', { kind: 'text' }),
+        canManage && linkButton('#/admin/resources', 'Maintain resources'),
+        mode === 'manage' && linkButton('#/admin/resources/new', 'Create resource', { kind: 'primary' }),
+      ]
+    : [
+        linkButton('#/resources', 'Scene resources', { kind: 'text' }),
+        canCreate && linkButton('#/opportunities/edit/new', 'Create opportunity', { kind: 'primary' }),
+        canManage && linkButton('#/opportunities/manage', 'Your listings'),
+      ],
+];
+
+const filterForm = ({ filters, options, purposes, scenes }: SceneListPage, place: ScenePlace, list: List): Markup =>
+  filterBar({
+    search: input('q', 'Search', filters.q, 'search'),
+    filters: [
+      place.kind === 'resources'
+        ? select('topic', 'Topic', [['', 'All'], ...itemsOf(options?.topics)], filters.topic)
+        : select('purpose', 'Purpose', [['', 'All'], ...itemsOf(purposes)], filters.purpose),
+      select(
+        'status',
+        'Status',
+        list.statuses.split(' ').map((key) => [key, spaced(key) || 'All']),
+        filters.status,
+      ),
+      select('scene', 'Scene', [['', 'Any scene'], ...itemsOf(options?.scenes ?? scenes)], filters.scene),
+      submitButton('Apply filters'),
+    ],
+    attributes: html`data-sr-form="filters" data-key="filters" data-list="${pathOf(place.back)}"`,
+  });
+
+export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
+  const { kind, mode, back: hash } = place;
+  const { q, topic, purpose, scene, status = '' } = view.filters;
+  const list = lists[`${kind} ${mode}`] as List;
+  const isFiltered = Boolean(q || topic || purpose || scene) || !['', 'all', 'open'].includes(status);
+  const items = view.items.map((row) => list.item(row as never));
+  const none = isFiltered
+    ? panel('No matches', hint('Try different filters.'))
+    : panel(list.none, hint('Only deliberately published, currently available records appear here.'));
+  return html`${pageHead(place, { title: list.title, line: view.notice, actions: links(view, place) })}
+    <div class="scene-filters">
+      ${fold('Search & filters', filterForm(view, place, list))}
+      <p class="hint" role="status">${view.total} matching ${kind}</p>
+    </div>
+    ${!items.length ? none : mode === 'manage' ? recordList(items) : html`<ul class="scene-cards">${items}</ul>`}
+    ${pager({ hash, page: view.page, more: view.more, previous: 'Previous page', next: 'Next page' })}
+    ${hint(footnotes[kind])}`;
+};

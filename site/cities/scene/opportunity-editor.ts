@@ -1,0 +1,124 @@
+/** The editing page of a scene opportunity: its owner's form, or the staff's closure. */
+import { path } from '../../kit/answers.ts';
+import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
+import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
+import { fill, html, spaced } from '../../kit/markup.ts';
+import { asTyped, emptyLine, formFrame, formGrid, note, panel, wide } from '../../kit/parts.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import { localDateTime } from '../../kit/time/local-date-time.ts';
+import type { OpportunityEntry, OpportunitySave, SceneOpportunityEdit } from '../../records/scene-listing-records.ts';
+import { choiceLists, chosenIn, type Editor, intentButton } from './editor-parts.ts';
+import { pageHead } from './page-head.ts';
+import { budgetText, itemsOf, when } from './words.ts';
+
+const contactOf = ({ contactKind, contactId }: OpportunityEntry): string => contactId && `${contactKind}|${contactId}`;
+
+const contactNamed = ({ contacts }: SceneOpportunityEdit, value: string) =>
+  contacts.find(({ kind, id }) => `${kind}|${id}` === value);
+
+const proposal = (edit: SceneOpportunityEdit, chosen?: FormData) => {
+  const { entry, contacts } = edit;
+  const { one, many } = choiceLists(chosen);
+  const { roles = [] } = contactNamed(edit, contactOf(entry)) ?? contacts[0] ?? {};
+  const listings = contacts.map(({ kind, id, name }) => ({ id: `${kind}|${id}`, name }));
+  return formGrid([
+    wide(input('title', 'Title', entry.title, 'text', html`maxlength="140"`)),
+    one('purpose', 'Purpose', edit.purposes, entry.purpose),
+    one('sceneId', 'Scene', edit.scenes, entry.sceneId),
+    wide(input('role', 'Role / resource needed', entry.role, 'text', html`maxlength="140"`)),
+    many('genres', 'Genres', edit.genres, entry.genres),
+    one('dateState', 'Date', ['undecided', 'known'], entry.dateState),
+    input('date', 'Date / if known', entry.date, 'date'),
+    one('budgetState', 'Budget', ['undecided', 'unpaid', 'amount'], entry.budgetState),
+    input('budgetAmount', 'Proposed USD amount / if stated', entry.budgetAmount, 'number', html`step="0.01" min="0"`),
+    input('expiresAt', 'Closes at / your device time', localDateTime(entry.expiresAt), 'datetime-local'),
+    area('terms', 'Duties, expectations, limits and proposed terms', entry.terms, html`rows="6" maxlength="3000"`),
+    one('contact', 'Your opted-in contact listing', [['', 'Choose public contact'], ...listings], contactOf(entry)),
+    html`<label>Listed contact skill<select name="contactRole" data-skills-of="${contactOf(entry)}">${options(itemsOf(roles), entry.contactRole)}</select></label>`,
+  ]);
+};
+
+const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
+  const { id, canEdit, canPause } = edit;
+  return formFrame({
+    body: [
+      canEdit
+        ? panel('Public proposal', proposal(edit, chosen))
+        : note(
+            'info',
+            'U may close this reported listing. U cannot rewrite someone else’s proposal or take over their private inquiries.',
+          ),
+      input('reason', canEdit ? 'Change reason / listing history' : 'Private staff reason / not sent to the owner'),
+      canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure'),
+      checked('publicConsent', 'Publish these exact terms and the chosen public contact credit.'),
+    ],
+    actions: [
+      canEdit && [
+        intentButton('save', 'Review private save'),
+        intentButton('publish', 'Preview direct publication', 'primary'),
+        id !== 'new' && intentButton('archive', 'Preview closing', 'danger'),
+      ],
+      canPause && id !== 'new' && intentButton('pause', 'Preview staff closure', 'danger'),
+    ],
+    attributes: html`data-sr-form="opportunity" data-key="opportunity ${id}"`,
+  });
+};
+
+/** Only the listing's own fields: what the staff write beside it must not reach its owner. */
+const entryFrom = (held: OpportunityEntry, data: FormData): OpportunityEntry => {
+  const [contactKind = held.contactKind, contactId = held.contactId] =
+    chosenIn(data, 'contact')[0]?.match(/[^|]+/g) ?? [];
+  // An hour that the clocks repeat would otherwise move a closing time that nobody touched.
+  const isUntouched = data.get('expiresAt') === localDateTime(held.expiresAt);
+  return {
+    ...held,
+    ...textsOf(
+      data,
+      'title',
+      'purpose',
+      'sceneId',
+      'role',
+      'dateState',
+      'date',
+      'budgetState',
+      'budgetAmount',
+      'terms',
+    ),
+    ...{ contactKind, contactId, contactRole: chosenIn(data, 'contactRole')[0] ?? held.contactRole },
+    genres: chosenIn(data, 'genres'),
+    expiresAt: isUntouched ? held.expiresAt : instantOf(data, 'expiresAt'),
+  };
+};
+
+export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = {
+  page(edit, place, chosen) {
+    const { id, entry, canEdit, canPause, contacts, history } = edit;
+    const directory = html`<a href="${path`#/directory/edit/person/${place.userId}`}">Open Work & directory</a>`;
+    const lines = history.map(({ action, at, reason }) => html`<li>${spaced(action)} · ${when(at)} · ${reason}</li>`);
+    return html`${pageHead(place, { title: id === 'new' ? 'Create opportunity' : entry.title, line: edit.notice, back: 'Back to your listings' })}
+      ${liveLine()}
+      ${canEdit && !contacts.length && note('warning', html`Set up an opted-in work listing that accepts private inquiries first. ${directory}`)}
+      ${(canEdit || canPause) && form(edit, chosen)}
+      ${panel('Listing history', lines.length ? html`<ul class="scene-links">${lines}</ul>` : emptyLine('No saved changes.'))}`;
+  },
+
+  body: ({ revision, entry, canEdit }, data) => ({
+    ...textsOf(data, 'intent', 'reason', 'memberNotice'),
+    ...{ revision, publicConsent: data.has('publicConsent'), entry: canEdit ? entryFrom(entry, data) : entry },
+  }),
+
+  review: ({ entry, publicContact }, edit) =>
+    html`<p>${budgetText(entry)} · closes ${when(entry.expiresAt)}</p>
+      ${asTyped(entry.terms)}
+      <p>Public contact: ${(publicContact ?? contactNamed(edit, contactOf(entry)))?.name ?? 'Not published'}</p>`,
+
+  /** The skills are those of the chosen contact. */
+  changed({ name, value, form }, edit) {
+    const skills = form?.elements.namedItem('contactRole');
+    if (name !== 'contact' || !(skills instanceof HTMLSelectElement) || skills.dataset.skillsOf === value) return;
+    const held = skills.value;
+    skills.dataset.skillsOf = value;
+    fill(skills, options(itemsOf(contactNamed(edit, value)?.roles), edit.entry.contactRole));
+    if ([...skills.options].some((option) => option.value === held)) skills.value = held;
+  },
+};

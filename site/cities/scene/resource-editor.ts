@@ -1,0 +1,131 @@
+/** The maintenance page of a scene resource. */
+import { area, checked, input } from '../../kit/forms/form-controls.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { html, spaced } from '../../kit/markup.ts';
+import { asTyped, fold, foldList, formFrame, formGrid, panel, stack, wide } from '../../kit/parts.ts';
+import { typedLines } from '../../kit/small-markup.ts';
+import { liveLine } from '../../kit/sync/live-page.ts';
+import type { ResourceSave, SceneResourceEdit } from '../../records/scene-listing-records.ts';
+import { choiceLists, chosenIn, type Editor, intentButton } from './editor-parts.ts';
+import { pageHead } from './page-head.ts';
+import { when } from './words.ts';
+
+/** A line without a bar is an address alone. */
+const sourcesFrom = (text: string) =>
+  typedLines(text).map((line) => {
+    const bar = line.indexOf('|');
+    return { label: line.slice(0, Math.max(bar, 0)).trim(), url: line.slice(bar + 1).trim() };
+  });
+
+const fields = ({ entry, options }: SceneResourceEdit, chosen?: FormData) => {
+  const { editorial } = entry;
+  const { resource } = editorial;
+  const { one, many } = choiceLists(chosen);
+  const sources = resource.sources.map(({ label, url }) => `${label} | ${url}`).join('\n');
+  return [
+    panel(
+      'Public guidance',
+      formGrid(
+        [
+          wide(input('title', 'Title', entry.title)),
+          one('kind', 'Format', options.kinds, editorial.kind),
+          one('topic', 'Topic', options.topics, resource.topic),
+          one('sceneId', 'Scene', options.scenes, entry.sceneId),
+          area('body', 'Guidance / credited story', entry.body, html`rows="8"`),
+        ],
+        { columns: 3 },
+      ),
+    ),
+    panel(
+      'Credits & maintenance',
+      formGrid([
+        input('credit', 'Contributor credit / public', entry.credit),
+        input('curatorCredit', 'Editorial credit / public', editorial.curatorCredit),
+        wide(input('criteria', 'Purpose / review context / public', editorial.criteria)),
+        one(
+          'resourceOwnerId',
+          'Responsible editor / private assignment',
+          [['', 'Choose responsible editor'], ...options.owners],
+          entry.resourceOwnerId,
+        ),
+        input('ownerCredit', 'Maintainer credit / public', resource.ownerCredit),
+        input('reviewedAt', 'Last reviewed', resource.reviewedAt, 'date'),
+        input('reviewBy', 'Next review', resource.reviewBy, 'date'),
+      ]),
+    ),
+    panel('Sources & related pages', [
+      area('sources', 'Source links — one label | https URL per line', sources, html`rows="3"`),
+      html`<div class="scene-pickers">${[
+        many('artistIds', 'Related artists', options.artists, resource.artistIds),
+        many('venueIds', 'Related venues / public guide facts only', options.venues, resource.venueIds),
+        many('eventIds', 'Related shows', options.events, editorial.eventIds),
+      ]}</div>`,
+    ]),
+    input('reason', 'Change reason / private history'),
+    checked(
+      'creditConsent',
+      'I reviewed these public facts and have permission to publish these credits and source links. No private SOPs or contact information are included.',
+    ),
+  ];
+};
+
+export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
+  page(edit, place, chosen) {
+    const isNew = edit.id === 'new';
+    const title = isNew ? 'Create a resource' : edit.entry.title;
+    const history = edit.history.map(({ action, at, reason }) =>
+      fold(`${spaced(action)} · ${when(at)}`, asTyped(reason)),
+    );
+    return html`${pageHead(place, { title, line: edit.notice, back: 'Back to resource maintenance' })}
+      ${liveLine()}
+      ${formFrame({
+        body: fields(edit, chosen),
+        actions: [
+          intentButton('save', 'Review private save'),
+          intentButton('review', 'Request review'),
+          intentButton('publish', 'Preview publication', 'primary'),
+          !isNew && intentButton('archive', 'Preview withdrawal', 'danger'),
+        ],
+        attributes: html`data-sr-form="resource" data-key="resource ${edit.id}"`,
+      })}
+      ${panel('Recorded history', foldList(history, { empty: 'No saved history yet.' }))}`;
+  },
+
+  body: ({ version, entry }, data) => ({
+    ...textsOf(data, 'intent', 'reason'),
+    ...{ version, creditConsent: data.has('creditConsent') },
+    entry: {
+      ...entry,
+      ...textsOf(data, 'title', 'body', 'credit', 'sceneId', 'resourceOwnerId'),
+      editorial: {
+        ...entry.editorial,
+        ...textsOf(data, 'kind', 'curatorCredit', 'criteria'),
+        eventIds: chosenIn(data, 'eventIds'),
+        resource: {
+          ...entry.editorial.resource,
+          ...textsOf(data, 'topic', 'ownerCredit', 'reviewedAt', 'reviewBy'),
+          ...{ artistIds: chosenIn(data, 'artistIds'), venueIds: chosenIn(data, 'venueIds') },
+          sources: sourcesFrom(textsOf(data, 'sources').sources),
+        },
+      },
+    },
+  }),
+
+  review({ entry: { body, credit, resourceOwnerId, editorial } }, { options }) {
+    const { ownerCredit, reviewedAt, reviewBy, sources } = editorial.resource;
+    const lines = [
+      `Public maintainer: ${ownerCredit}`,
+      `Responsible editor / private: ${options.owners.find(({ id }) => id === resourceOwnerId)?.name ?? 'Not assigned'}`,
+      `Contributor: ${credit} · editorial: ${editorial.curatorCredit}`,
+      `Reviewed ${when(reviewedAt)} · next ${when(reviewBy)}`,
+      ...sources.map(({ label, url }) => `${label} / ${url}`),
+    ];
+    return [
+      asTyped(body),
+      stack(
+        lines.map((line) => html`<p>${line}</p>`),
+        { gap: 'tight', className: 'hint' },
+      ),
+    ];
+  },
+};

@@ -1,0 +1,50 @@
+/** Scene resources and opportunities. Anybody reads them; replying and editing are for members. */
+import { messageOf } from '../../kit/answers.ts';
+import { deferredForm } from '../../kit/deferred.ts';
+import { html } from '../../kit/markup.ts';
+import type { OpenRoom, Route } from '../../kit/room.ts';
+import type { SceneResources } from './scene-resources.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    sceneResources: SceneResources;
+  }
+}
+
+const forMembers = /^(?:(?:manage|edit)\/|[^/]*\/(?:respond|report|correction)$)/;
+
+export const openSceneRoom: OpenRoom = (shell) => {
+  const screen = () => shell.screen('sceneResources');
+  const routes = (['resources', 'opportunities'] as const).flatMap((kind): Route[] => {
+    const route: Route = {
+      path: kind,
+      catalogue: 'none',
+      screen: 'sceneResources',
+      draw: (visit) => screen().call('page', kind, visit.id, visit.section, visit),
+    };
+    const open: Route = {
+      ...route,
+      for: 'everyone',
+      when: ({ id = '', section = '' }) => !forMembers.test(`${id}/${section}`),
+      failed: (failure, { hash }) => html`<h1 class="page-heading">Page unavailable</h1>
+        <div class="empty">
+          <p role="alert">${messageOf(failure)}</p>
+          <div class="actions" data-way-out><a class="pill" href="#/${kind}" ${hash === `#/${kind}` && html`data-action="page-retry"`}>Back to ${kind}</a></div>
+        </div>`,
+    };
+    return [open, route];
+  });
+  return {
+    name: 'scene listings',
+    screens: { sceneResources: async () => (await import('./scene-resources.ts')).createSceneResources(shell) },
+    routes,
+    forms: [
+      deferredForm('[data-sr-form="filters"]', async () =>
+        (await import('../../staff/shared/desk-fields.ts')).filterForm(shell.go),
+      ),
+      deferredForm('[data-sr-form="resource"], [data-sr-form="opportunity"]', () => screen().call('saveForm')),
+      deferredForm('[data-sr-form]', async () => (await import('./reply-page.ts')).replyForm(shell)),
+    ],
+    guarded: ['[data-sr-form]:not([data-sr-form="filters"])'],
+  };
+};

@@ -1,0 +1,125 @@
+/** Editing a resource or an opportunity: the reviewed save, and the watch on the record while somebody writes. */
+import { path } from '../../kit/answers.ts';
+import { drawAfterWrite } from '../../kit/forms/after-write.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { redraw } from '../../kit/redraw.ts';
+import { pathOf } from '../../kit/return-links.ts';
+import type { ScreenHelpers, Visit } from '../../kit/room.ts';
+import { type LivePage, livePage } from '../../kit/sync/live-page.ts';
+import { reviewPage } from '../../kit/sync/review-page.ts';
+import { signed } from '../../kit/sync/reviewed-write.ts';
+import type { Made } from '../../records/plain-answers.ts';
+import type { SceneEditPreview } from '../../records/scene-listing-records.ts';
+import { type Editor, narrowPicker } from './editor-parts.ts';
+import type { ScenePlace } from './words.ts';
+
+type Edit = { version?: string; revision?: number };
+type Save = { intent: string; entry: { title: string } };
+
+interface Opened {
+  route: string;
+  place: ScenePlace;
+  editor: Editor<Edit, Save>;
+  edit: Edit;
+}
+
+const editors = {
+  resources: async () => (await import('./resource-editor.ts')).resourceEditor,
+  opportunities: async () => (await import('./opportunity-editor.ts')).opportunityEditor,
+};
+
+export const createSceneEditor = (shell: ScreenHelpers) => {
+  let next: Opened | undefined;
+  /** The page that stands. */
+  let open: Opened & { section: HTMLElement };
+  let live: LivePage<Edit> | undefined;
+  /** The page that each write was made on. */
+  const madeOn = new WeakMap<Save, typeof open>();
+  const pageOf = (save: Save) => madeOn.get(save) ?? open;
+
+  const review = reviewPage<Save, SceneEditPreview<Save['entry']>, Made>(shell, {
+    ...signed(shell.api, () => open.route),
+    input(_, data) {
+      const save = open.editor.body(open.edit, data);
+      madeOn.set(save, open);
+      return save;
+    },
+    panel: (preview, { intent }) => ({
+      title: `Review exact ${spaced(intent)}`,
+      body: html`<p>${preview.effect}</p><h3>${preview.entry.title}</h3>${open.editor.review(preview, open.edit)}`,
+      confirm: `Confirm ${spaced(intent)}`,
+    }),
+    texts: {
+      refused: ' Your text is retained.',
+      failed: ' Your proposed changes remain here.',
+      done: 'Reviewed changes saved.',
+    },
+    done({ id }, save) {
+      const { place, section } = pageOf(save);
+      const hash = place.staff ? path`#/admin/${place.kind}/${id}` : path`#/${place.kind}/edit/${id}`;
+      if (pathOf(location.hash) === hash) return drawAfterWrite(shell);
+      // Whoever has turned to another page meanwhile stays there.
+      return section.isConnected && shell.go(hash);
+    },
+  });
+
+  const watch = (watched: typeof open): LivePage<Edit> => {
+    const { section, route, editor, place } = watched;
+    return livePage<Edit>(section, {
+      every: 7000,
+      shown: watched.edit,
+      load: () => shell.api(route),
+      compare: ({ version, revision }) => version ?? revision,
+      draw(edit) {
+        const form = section.querySelector<HTMLFormElement>('[data-sr-form]');
+        watched.edit = edit;
+        redraw(section, editor.page(edit, place, form ? new FormData(form) : undefined));
+        section.querySelectorAll<HTMLInputElement>('[data-sr-search]').forEach(narrowPicker);
+        // What was said of the older record no longer holds.
+        section.querySelector('[data-sr-form] > .form-error')?.replaceChildren();
+      },
+      news: 'offered',
+      texts: {
+        newer: 'This source changed. Your text is retained. ',
+        take: 'Read latest source / keep my text',
+        taken:
+          'Latest source loaded. Only your changed fields were retained; other fields use the current records. Preview again.',
+        down: 'Refresh failed. The last successful data and your text are retained.',
+        ended: 'Editing access ended. Private details cleared.',
+      },
+    });
+  };
+
+  return {
+    form: review.form,
+
+    async page(route: string, place: ScenePlace, fresh: Visit['fresh']): Promise<Markup> {
+      const [editor, edit] = await fresh(Promise.all([editors[place.kind](), shell.api<Edit>(route)]));
+      next = { route, place, edit, editor: editor as unknown as Opened['editor'] };
+      return next.editor.page(edit, place);
+    },
+
+    mount(root: HTMLElement): void {
+      const section = root.querySelector<HTMLElement>('[data-scene-tools][data-mode="edit"]');
+      if (!section || !next) return;
+      const mounted = { ...next, section };
+      open = mounted;
+      next = undefined;
+      section.addEventListener('input', ({ target }) => {
+        if (target instanceof HTMLInputElement && 'srSearch' in target.dataset) narrowPicker(target);
+      });
+      const changed = (field: unknown) =>
+        field instanceof HTMLSelectElement && mounted.editor.changed?.(field, mounted.edit);
+      for (const type of ['change', 'kx-typing-restored'])
+        section.addEventListener(type, ({ target }) => changed(target));
+      // Typing that the router has put back came before these listeners.
+      section.querySelectorAll('select').forEach(changed);
+      if (mounted.place.target !== 'new') live = watch(mounted);
+    },
+
+    stop(): void {
+      live?.stop();
+      review.stop();
+    },
+  };
+};
