@@ -2,6 +2,7 @@
 
 import * as closeouts from './closeouts.ts';
 import * as completion from './completion.ts';
+import * as finance from './finance/routes.ts';
 import * as settlements from './finance/settlements.ts';
 import * as incidents from './incidents.ts';
 import { manageModules } from './manage/index.ts';
@@ -21,6 +22,7 @@ export const moneyRoom = [
   payLines,
   sales,
   settlements,
+  finance,
   closeouts,
   completion,
   positions,

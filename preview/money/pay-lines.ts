@@ -30,8 +30,8 @@ export interface PayLine extends ShowRow, Pick<CostData, 'status' | 'paidOn' | '
   hours?: WorkedHours | undefined;
   /** `at` is when it was recorded, or corrected. */
   payments: (Payment & { at: string })[];
-  /** The reference of a payment that was recorded elsewhere before this line was made, until that is reviewed. */
-  legacy?: string | undefined;
+  /** A payment that was recorded elsewhere before this line was made, until that is reviewed. */
+  legacy?: { amount: number } | undefined;
   receipt?: Attached | undefined;
   /** Both have the oldest first. */
   receiptHistory: (Attached & { created: string })[];

@@ -14,10 +14,11 @@ export const isInFinance = (town: Town, { id, show, assignee }: Task): boolean =
     ({ terms, status }) => terms.sourceId === id && terms.payeeId === assignee && status !== 'void',
   );
 
-/** The reference of a payment that the flyer desk has recorded for a source. */
-export const paidOnFlyerDesk = (town: Town, sourceId: string): string | undefined => {
-  const { payment } = town.tasks.get(sourceId)?.commission ?? {};
-  return payment?.state === 'recorded_paid' ? payment.reference : undefined;
+/** The payment that the flyer desk has recorded for a source: the fee of the version that it was made on. */
+export const paidOnFlyerDesk = (town: Town, sourceId: string): PayLine['legacy'] => {
+  const { payment, accepted } = town.tasks.get(sourceId)?.commission ?? {};
+  const amount = accepted?.find(({ version }) => version === payment?.termsVersion)?.terms.fee;
+  return payment?.state === 'recorded_paid' && amount ? { amount } : undefined;
 };
 
 /** Brings a linked commission in step with its line, after any write to that. */

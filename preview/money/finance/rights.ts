@@ -1,5 +1,8 @@
 /** Who may do what with a show's money. */
 import type { Account } from '../../account/people.ts';
+import type { Acting } from '../../operations/desk-news.ts';
+import { refuse } from '../../server/http.ts';
+import { isClosedOut } from '../closeouts.ts';
 import { holds, showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 
@@ -16,3 +19,8 @@ export const financeRights = (town: Town, account: Account, show: string) => {
 };
 
 export type FinanceRights = ReturnType<typeof financeRights>;
+
+/** The figures of a show whose audit was closed stay as they were audited. */
+export const checkBooksOpen = ({ town, show }: Acting): void => {
+  if (isClosedOut(town, show.id)) refuse(400, 'This show is closed. An administrator can open its audit again.');
+};

@@ -37,8 +37,9 @@ const coverageOf = (town: Town, show: string) =>
 
 const exceptionsOf = ({ town, show: { id } }: ShowAtWork): CloseoutException[] => {
   const [lead, admin, isOn] = ['Show lead', 'Administrator', !isOff(town, id)];
-  const lines = rowsOn(town.payLines, id).flatMap(({ status, receipt, terms: { payee, paymentPurpose } }) => {
-    if (status === 'paid' || status === 'void') return [];
+  const lines = rowsOn(town.payLines, id).flatMap(({ status, receipt, terms: { payee, paymentPurpose, basis } }) => {
+    const isNoMoney = status === 'committed' && (basis === 'unpaid' || basis === 'benefit');
+    if (status === 'paid' || status === 'void' || isNoMoney) return [];
     const [label, owner] =
       paymentPurpose === 'reimbursement' && !receipt
         ? [`Attach the receipt of ${payee}`, lead]

@@ -1,0 +1,90 @@
+/** The paths of Pay & finance. */
+import { Hono } from 'hono';
+import type { ReceiptFile } from '../../../site/records/finance-records.ts';
+import type { Acting } from '../../operations/desk-news.ts';
+import { showAtWork } from '../../production/productions.ts';
+import { attachedAnswer, type Sent } from '../../server/desk-records.ts';
+import { body, type Call, type Env, member, once, refuse, text } from '../../server/http.ts';
+import { twoSteps } from '../../server/two-steps.ts';
+import type { PayLine } from '../pay-lines.ts';
+import { saveSales } from '../sales.ts';
+import { plannedExport } from './export.ts';
+import { plannedLineAction } from './line-actions.ts';
+import { saveLine } from './line-terms.ts';
+import { reasonFrom } from './record-keeping.ts';
+import { checkBooksOpen, financeRights } from './rights.ts';
+import { plannedSettlement } from './settlements.ts';
+import { indexView, lineView, settlementView, showView } from './views.ts';
+
+/** A payee may have no other work on the show, so nothing is asked of the caller yet. */
+const actingOn = (call: Call, id = call.req.param('id') ?? ''): Acting => {
+  const [{ town }, account] = [call.var, member(call)];
+  const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
+  return show.mergedInto ? actingOn(call, show.mergedInto) : { town, account, show };
+};
+
+const staffOn = (call: Call): Acting => {
+  const acting = actingOn(call);
+  return financeRights(acting.town, acting.account, acting.show.id).read
+    ? acting
+    : refuse(403, 'Only the show’s lead, its finance readers and administrators see its finances.');
+};
+
+/** For its payee, finance staff and the reviewers of its hours. Others are not told that it exists. */
+const lineFor = (call: Call, { town, account, show }: Acting): PayLine => {
+  const line = town.payLines.get(call.req.param('line') ?? '');
+  const { read, hours } = financeRights(town, account, show.id);
+  return line?.show === show.id && (read || line.terms.payeeId === account.id || (hours && line.terms.basis === 'hourly'))
+    ? line
+    : refuse(404, 'This finance line is not available to your account.');
+};
+
+const show = '/workspace/finance/show/:id';
+
+export const routes = new Hono<Env>()
+  .get('/workspace/finance', (call) =>
+    call.json(indexView(call.var.town, member(call), text(call.req.query('q'), 200), call.req.query('page'))),
+  )
+  .get(show, (call) => call.json(showView(staffOn(call))))
+  .get(`${show}/settlement`, (call) => call.json(settlementView(staffOn(call))))
+  .get(`${show}/line/:line`, (call) => {
+    const acting = actingOn(call);
+    return call.json(lineView(acting, lineFor(call, acting)));
+  })
+  .get(`${show}/receipt/:line/:receipt`, async (call) => {
+    const { receipt, receiptHistory } = lineFor(call, staffOn(call));
+    const { id } = [receipt, ...receiptHistory].find((one) => one?.id === call.req.param('receipt')) ?? {};
+    return call.json((await attachedAnswer(call.var.town, id)) satisfies ReceiptFile);
+  })
+  .post(`${show}/revenue`, async (call) => {
+    const [sent, acting] = [await body(call), staffOn(call)];
+    const work = showAtWork(acting.town, acting.account, acting.show.id, 'admin');
+    await once(work.town, work.account, sent.requestId, () => {
+      checkBooksOpen(acting);
+      saveSales(work, { ...sent, policy: sent.policy ?? '', reason: reasonFrom(sent) });
+    });
+    return call.json({});
+  })
+  .post(`${show}/line/:line`, async (call) => {
+    const sent = await body(call);
+    const acting = sent.action === 'save' ? staffOn(call) : actingOn(call);
+    const planned = (signed: Sent) => {
+      const line = lineFor(call, acting);
+      checkBooksOpen(acting);
+      return plannedLineAction(acting, line, signed);
+    };
+    if (sent.action !== 'save') return call.json(await twoSteps(call, planned));
+    const id = await once(acting.town, acting.account, sent.requestId, () => {
+      checkBooksOpen(acting);
+      return saveLine(acting, call.req.param('line') === 'new' ? undefined : lineFor(call, acting), sent).id;
+    });
+    return call.json({ id });
+  })
+  .post(`${show}/settlement`, async (call) => {
+    const acting = staffOn(call);
+    return call.json(await twoSteps(call, (sent: Sent) => plannedSettlement(acting, sent)));
+  })
+  .post(`${show}/export`, async (call) => {
+    const acting = staffOn(call);
+    return call.json(await twoSteps(call, (sent: Sent) => plannedExport(acting, sent)));
+  });

@@ -1,0 +1,166 @@
+/** The answers of the finance pages. */
+import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
+import type {
+  FinanceEvent,
+  FinanceFigures,
+  FinanceIndex,
+  FinanceLineView,
+  FinanceRow,
+  FinanceSettlementView,
+  FinanceShowView,
+} from '../../../site/records/finance-records.ts';
+import type { Account } from '../../account/people.ts';
+import { crewPeople, personOf } from '../../crew/crew-members.ts';
+import { ownWork } from '../../crew/own-work.ts';
+import type { Acting } from '../../operations/desk-news.ts';
+import { digest } from '../../server/http.ts';
+import { pageRights } from '../../server/rights.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { matches, pageAt } from '../../staff/paging.ts';
+import type { PayLine } from '../pay-lines.ts';
+import { budgetOf } from '../sales.ts';
+import { financeOf, type ReckonedLine, reckoningOf, type ShowFinance } from './figures.ts';
+import { sharedStatementOf, statementsFor, ticketFinanceOf } from './neighbours.ts';
+import { financeRights } from './rights.ts';
+import { settlementOf, unresolvedOf } from './settlements.ts';
+import { revisedPayOf, sourcesOf } from './sources.ts';
+
+const eventOf = ({ id, title, date, timeZone = sceneZone }: ShowRecord): FinanceEvent => ({ id, title, date, timeZone });
+
+const rowOf = ({ line: { id, status, terms }, calculation, paid, sourceChanged }: ReckonedLine): FinanceRow => {
+  const { payee, basis, currency, due, sourceKey, sourceId } = terms;
+  return {
+    ...{ id, status, sourceChanged, paid, terms: { payee, basis, currency, due, sourceKey, sourceId } },
+    calculation: { amount: calculation.amount, formula: calculation.formula },
+  };
+};
+
+const figuresOf = (finance: ShowFinance): FinanceFigures => {
+  const { projectedCost, payable, paid, outstanding, variance, revenue, sales, all } = finance;
+  return {
+    ...{ projectedCost, agreedPayable: payable, actualPaid: paid, outstanding, variance, revenue, sales },
+    ...{ unresolved: unresolvedOf(finance), lines: all.map(rowOf) },
+  };
+};
+
+/** The crew, and whoever else this show's money names. */
+const peopleOf = (town: Town, { all, sources }: ShowFinance): FinanceShowView['people'] => {
+  const named = [...all.flatMap(({ line: { terms } }) => [terms.owner, terms.payeeId]), ...sources.map((one) => one.payeeId)];
+  return [...new Set([...crewPeople(town).map(({ id }) => id), ...named])]
+    .flatMap((id) => personOf(town, id) ?? [])
+    .map(({ id, name }) => ({ id, name }))
+    .sort((one, other) => one.name.localeCompare(other.name));
+};
+
+export const showView = ({ town, account, show }: Acting): FinanceShowView => {
+  const [finance, budget] = [financeOf(town, show), budgetOf(town, show.id)];
+  const { admin, edit, hours } = financeRights(town, account, show.id);
+  const { status, stale, versions } = settlementOf(town, show, finance);
+  const { released, sharedBlockers } = sharedStatementOf(town, show);
+  const { revision = 0, at = '', source = '' } = finance.sales ?? {};
+  const recorded = finance.all.flatMap(({ line }) => line.payments.map(({ at }) => at));
+  const view = {
+    ...{ event: eventOf(show), rights: { admin, edit, hours }, ...figuresOf(finance), sharedBlockers },
+    settlement: { status, stale, versions: versions.map(({ version, at }) => ({ version, at })) },
+    sources: finance.sources.map(({ href, artistId, ...linkable }) => linkable),
+    revisedPay: revisedPayOf(town, finance.sources),
+    ticketFinance: ticketFinanceOf(town, show),
+    figureSources: {
+      ...{ estimate: budget && { revision: budget.revision, at: budget.at }, recordedAt: recorded.sort().at(-1) },
+      ...{ sales: { reconciled: finance.revenue.net !== null, revision, at, source }, released },
+      canReviewProvider: admin,
+    },
+  };
+  const { rights, settlement, sources } = view;
+  return { ...view, people: peopleOf(town, finance), basis: digest([finance.basis, rights, settlement, sources]) };
+};
+
+export const settlementView = ({ town, account, show }: Acting): FinanceSettlementView => {
+  const [finance, { edit, sign }] = [financeOf(town, show), financeRights(town, account, show.id)];
+  const { status, stale, revision, preparedBy, versions } = settlementOf(town, show, finance);
+  return {
+    ...{ event: eventOf(show), source: figuresOf(finance), basis: finance.basis, rights: { edit, sign } },
+    ...{ status, stale, revision, preparedBy },
+    versions: versions.map(({ version, at, reason, snapshot }) => ({ version, at, reason, snapshot })),
+  };
+};
+
+export const lineView = ({ town, account, show }: Acting, line: PayLine): FinanceLineView => {
+  const { calculation, projection, amount, paid, outstanding, sourceChanged } = reckoningOf(town, show).reckon(line);
+  const { id, revision, status, terms, hours, payments, receipt, receiptHistory, history, legacy } = line;
+  const own = terms.payeeId === account.id;
+  const isStaff = !own && financeRights(town, account, show.id).read;
+  const notes = { terms, calculation, history: history.map(({ by, ...step }) => step), receipt, receiptHistory };
+  const withoutNotes = {
+    terms: { ...terms, evidence: '', owner: '', adjustmentOf: '', customPool: null },
+    ...{ calculation: { ...calculation, formula: '' }, history: [], receiptHistory: [] },
+  };
+  return {
+    ...{ own, hoursOnly: !own && !isStaff },
+    line: {
+      ...{ id, revision, status, hours, payments, amount, paid, outstanding, sourceChanged, legacy: Boolean(legacy) },
+      ...{ event: eventOf(show), payee: terms.payee, projection: { amount: projection.amount } },
+      ...(isStaff ? notes : withoutNotes),
+    },
+  };
+};
+
+const paged = <Item>(page: unknown, all: Item[]) => ({ ...pageAt(page, all, 20), total: all.length });
+
+export const indexView = (town: Town, account: Account, q: string, page: unknown): FinanceIndex => {
+  // Money is settled around a show's night, so the nearest stand first.
+  const distance = ({ date }: ShowRecord) => Math.abs(Date.parse(date) - Date.parse(town.clock.day())) || (date ? 0 : 1e15);
+  const shows = [...town.shows.values()]
+    .filter(({ id, mergedInto }) => !mergedInto && town.productions.get(id)?.state !== 'removed')
+    .sort((one, other) => distance(one) - distance(other));
+  const lines = Map.groupBy(town.payLines.values(), ({ show }) => show);
+  const linesWhere = (test: (line: PayLine, show: ShowRecord) => boolean) =>
+    shows.flatMap((show) =>
+      (lines.get(show.id) ?? [])
+        .filter((line) => test(line, show) && matches(q, show.title, line.terms.payee))
+        .map((line) => ({ line, show })),
+    );
+  const own = paged(
+    page,
+    linesWhere(({ terms }) => terms.payeeId === account.id),
+  );
+  const waiting = linesWhere(
+    ({ hours, status, terms }, show) =>
+      hours?.status === 'submitted' &&
+      status !== 'void' &&
+      terms.payeeId !== account.id &&
+      financeRights(town, account, show.id).hours,
+  );
+  const books = (artistId?: string) => Boolean(artistId) && pageRights(town, account, `artist:${artistId}`).booking;
+  const offered = [...town.offers.values()].filter(({ artistId }) => books(artistId));
+  const engaged = new Set([...ownWork(town, account.id), ...offered].map(({ show }) => show));
+  const agreements = shows
+    .filter(({ id }) => engaged.has(id))
+    .flatMap((show) =>
+      sourcesOf(town, show)
+        .filter(({ kind, artistId, payeeId }) => (kind === 'artist' ? books(artistId) : payeeId === account.id))
+        .filter(({ lineId, label, evidence }) => !lineId && matches(q, show.title, label, evidence))
+        .map(({ label, version, terms, href }) => ({ label, version, terms, href, event: eventOf(show) })),
+    );
+  const kept = shows.filter(({ id, title }) => matches(q, title) && financeRights(town, account, id).read);
+  return {
+    ...{ q, partnerStatements: statementsFor(town, account), agreements: { items: agreements } },
+    own: {
+      ...own,
+      items: own.items.map(({ line, show }) => {
+        const [{ amount, paid, outstanding }, { basis, due }] = [reckoningOf(town, show).reckon(line), line.terms];
+        return { id: line.id, event: eventOf(show), terms: { basis, due }, amount, paid, outstanding };
+      }),
+    },
+    hoursQueue: {
+      items: waiting.map(({ line: { id, terms, hours }, show }) => ({
+        ...{ id, payee: terms.payee, event: eventOf(show), hours: hours && { status: hours.status } },
+      })),
+    },
+    shows: paged(
+      page,
+      kept.map(({ id, title, date }) => ({ id, title, date })),
+    ),
+  };
+};

@@ -1,0 +1,88 @@
+/** How money, days and states read on every finance page, and the blocks that several of them share. */
+import { path } from '../../kit/answers.ts';
+import { area, input } from '../../kit/forms/form-controls.ts';
+import { moneyLabel } from '../../kit/forms/money.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { figures, linkButton, note } from '../../kit/parts.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
+import type { FinanceEvent, FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
+import type { LedgerPage } from '../shared/ledger-desk.ts';
+import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
+
+export interface FinancePage extends Pick<LedgerPage<FinancePreview, unknown>, 'forms' | 'watch' | 'mount'> {
+  head: LedgerHead;
+  body: Value;
+}
+
+export const home = '#/work/finance';
+
+export const frame = ledgerFrame({
+  ...{ marker: 'data-finance-workspace', hook: 'finance', home, className: 'finance-workspace' },
+  ...{ eyebrow: 'CREW HQ / PAY & FINANCE', motto: 'Private records. Nothing here transfers money.' },
+});
+
+export const showRoute = (show: string): string => path`/workspace/finance/show/${show}`;
+
+export const showHref = (show: string): string => path`#/work/finance/show/${show}`;
+
+export const lineHref = (show: string, line: string): string => showHref(show) + path`/line/${line}`;
+
+export const money = (cents: number | null | undefined): string => moneyLabel(cents, { empty: 'Not resolved' });
+
+/** No rate of exchange is known here, so an amount in another currency is not shown as dollars. */
+export const agreedMoney = (cents: number | null | undefined, currency: string): string =>
+  currency === 'USD' ? money(cents) : `Currency review required / ${currency || 'not recorded'}`;
+
+export const when = (value: string | undefined, zone = 'device'): string =>
+  instantLabel(value, { zone, empty: 'Not recorded' });
+
+export const showLine = ({ date, timeZone }: FinanceEvent): string => `${when(date)} / ${timeZone}`;
+
+export const inDollars = (cents: number | null | undefined): string => (cents == null ? '' : (cents / 100).toFixed(2));
+
+/** Any number with decimals. The server reads it, and only when it counts: a hidden one must not hold up its form. */
+export const decimalField = (name: string, label: string, value: Value): Markup =>
+  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off"`);
+
+export const dollarField = (name: string, label: string, cents?: number | null): Markup =>
+  decimalField(name, label, inDollars(cents));
+
+export const textField = (name: string, label: string, value = ''): Markup => area(name, label, value, html`rows="2"`);
+
+export const reasonField = area('reason', 'Reason / what u checked', '', html`rows="2" required`);
+
+export const link = (href: string, label: string): Markup => linkButton(href, label, { small: true });
+
+export const says = (text: Value): Markup => html`<p class="finance-words">${text}</p>`;
+
+export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
+  html`<p class="finance-state toned" data-tone="${stale ? 'attention' : { approved: 'good', prepared: 'waiting' }[status] ?? 'quiet'}">${spaced(status)}${stale && changed}</p>`;
+
+export const figureTiles = (view: FinanceFigures): Markup =>
+  figures(
+    [
+      { label: 'Projected costs', value: money(view.projectedCost) },
+      { label: 'Agreed payable', value: money(view.agreedPayable) },
+      { label: 'Recorded paid', value: money(view.actualPaid) },
+      { label: 'Outstanding', value: money(view.outstanding), ...(view.outstanding && { tone: 'attention' }) },
+      { label: 'Reconciled net revenue', value: money(view.revenue.net) },
+      {
+        ...{ label: 'Net after obligations', value: money(view.variance) },
+        ...(view.variance && { tone: view.variance < 0 ? 'stopped' : 'good' }),
+      },
+    ],
+    { className: 'finance-figures' },
+  );
+
+export const doubtList = (texts: string[]): Markup =>
+  html`<ul class="finance-doubts" ${texts.length > 8 && html`tabindex="0" aria-label="What needs review"`}>${texts.map((text) => html`<li>${text}</li>`)}</ul>`;
+
+export const reviewBlock = ({ unresolved }: FinanceFigures): Markup =>
+  unresolved.length
+    ? note('warning', doubtList(unresolved), { title: `Needs review / ${unresolved.length}` })
+    : note('info', 'Recorded facts are ready for independent review.');
+
+export const revenueWords = ({ revenue }: FinanceFigures): Value => [
+  says(revenue.formula),
+  says(revenue.policyNote || 'No policy recorded; tax treatment is not inferred.'),
+];

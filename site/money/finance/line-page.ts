@@ -1,0 +1,239 @@
+/** One finance line, as finance staff, its payee and a reviewer of its hours see it. */
+import { type Api, messageOf, path } from '../../kit/answers.ts';
+import { downloadFile } from '../../kit/forms/files.ts';
+import { whileHeld } from '../../kit/forms/hold.ts';
+import { typedIn } from '../../kit/forms/typing.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import {
+  button,
+  cluster,
+  errorLine,
+  fold,
+  hint,
+  note,
+  panel,
+  recordList,
+  recordRow,
+  section,
+  stack,
+  stamp,
+} from '../../kit/parts.ts';
+import type { FinanceLine, FinanceLineView, FinanceShowView, ReceiptFile } from '../../records/finance-records.ts';
+import { hoursLabel } from '../shared/line-terms.ts';
+import {
+  agreedMoney,
+  type FinancePage,
+  lineHref,
+  link,
+  money,
+  says,
+  showHref,
+  showLine,
+  showRoute,
+  when,
+} from './finance-parts.ts';
+import { actionForm, fillFromSource, followChoices, type LineIntent, termsForm } from './line-forms.ts';
+
+const lineRoute = (show: string, line: string): string => showRoute(show) + path`/line/${line}`;
+
+const transactions = ({ payments }: FinanceLine): Markup =>
+  section(
+    'Actual transaction records',
+    recordList(
+      payments.map(({ direction, amount, paidOn, reference, reversed, correction }) =>
+        recordRow({
+          title: `${direction} / ${money(amount)}${reversed ? ' / corrected' : ''}`,
+          line: `${when(paidOn)} / ${reference}`,
+          body: correction && hint(`Correction: ${correction.reason} / ${correction.reference}`),
+          state: reversed && 'void',
+        }),
+      ),
+      { empty: 'No transaction evidence recorded. A button click does not move money.' },
+    ),
+  );
+
+const hoursWords = ({ terms, hours }: FinanceLine): Value =>
+  terms.basis === 'hourly' && [
+    says(hours ? `${hoursLabel(hours.minutes)} hours / ${hours.status}` : 'Hours not submitted'),
+    hours && hint(hours.evidence),
+  ];
+
+const actionPanel = (line: FinanceLine, offered: (LineIntent | false)[], view?: FinanceShowView): Value => {
+  const intents = line.status === 'void' ? [] : offered.filter((intent) => intent !== false);
+  return intents.length > 0 && panel('Record an action', actionForm(line, intents, view?.sources));
+};
+
+/** What every page of a saved line watches and sends. */
+const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'forms'>> => {
+  const route = lineRoute(found.line.event.id, found.line.id);
+  return {
+    watch: {
+      ...{ path: route, shown: found },
+      token: ({ line }: FinanceLineView) => [line.revision, line.amount, line.sourceChanged],
+    },
+    forms: {
+      lineAction({ intent = '' }, _, form) {
+        const terms = form.closest('[data-finance-workspace]')?.querySelector('[data-finance-action=save]');
+        const typed = terms ? [...typedIn(terms).values()] : [];
+        if (typed.some(({ value, recorded }) => value !== recorded))
+          throw new Error('Save draft terms before recording another action.');
+        return { path: route, action: intent, intent };
+      },
+    },
+  };
+};
+
+const agreement = (line: FinanceLine): Markup => {
+  const { basis, currency, rate, amount, due, sourceVersion, benefits } = line.terms;
+  return panel(
+    'Your agreement',
+    [
+      says(`${spaced(basis)} / ${currency || 'not recorded'}`),
+      says(`Agreed rate/flat: ${agreedMoney(basis === 'hourly' ? rate : amount, currency)}`),
+      benefits && says(benefits),
+      html`<p class="finance-state">Amount due: ${money(line.amount)} / recorded paid ${money(line.paid)} / remaining ${money(line.outstanding)}</p>`,
+      says(`Payment due ${when(due)} / accepted version ${sourceVersion || 'Not linked'}`),
+      hoursWords(line),
+    ],
+    { line: line.event.title, actions: stamp(line.status) },
+  );
+};
+
+export const personalPage = (found: FinanceLineView): FinancePage => {
+  const { own, line } = found;
+  const isHourly = line.terms.basis === 'hourly';
+  return {
+    head: { title: own ? 'Your pay record' : 'Review actual hours', line: showLine(line.event) },
+    body: stack(
+      [
+        own ? agreement(line) : panel('Actual hours', [says(line.payee), hoursWords(line)], { line: line.event.title }),
+        transactions(line),
+        actionPanel(line, [own ? isHourly && 'submit_hours' : 'approve_hours']),
+      ],
+      { gap: 'loose', className: 'finance-narrow' },
+    ),
+    ...onLine(found),
+    mount: followChoices,
+  };
+};
+
+/* ---- For finance staff ---- */
+
+const calculationPanel = (line: FinanceLine): Markup => {
+  const { calculation, projection, paid, outstanding } = line;
+  return panel(
+    'Calculation',
+    [
+      says(calculation.formula),
+      says(`Projected: ${money(projection.amount)} / agreed payable: ${money(calculation.amount)}`),
+      html`<p class="finance-state">Recorded paid ${money(paid)} / outstanding ${money(outstanding)}</p>`,
+      hoursWords(line),
+      calculation.missing.map((text) => note('warning', text)),
+      line.sourceChanged && note('warning', 'Accepted source changed / new review required.'),
+      line.legacy && note('warning', 'A payment was recorded before this line was linked. Review its evidence.'),
+      hint(`Cost ID ${line.id}`),
+    ],
+    { actions: stamp(line.status) },
+  );
+};
+
+const historyFold = ({ history, event }: FinanceLine): Markup =>
+  fold(
+    `Retained line history / ${history.length}`,
+    history
+      .toReversed()
+      .map(({ action, at, reason }) => says([spaced(action), when(at, event.timeZone), reason].filter(Boolean).join(' / '))),
+    { boxed: true },
+  );
+
+const download = (id: string, label: string): Markup =>
+  html`<div class="stack tight">${cluster(button(label, { small: true, attributes: html`data-finance-receipt="${id}"` }))}${errorLine()}</div>`;
+
+const receiptPanel = ({ receipt, receiptHistory, event }: FinanceLine): Markup =>
+  panel('Reimbursement receipt', [
+    receipt ? says(receipt.name) : note('warning', 'Receipt required before payment'),
+    cluster(link(path`#/work/show/${event.id}/budget`, 'Use existing private receipt upload')),
+    receipt && download(receipt.id, 'Download current receipt'),
+    receiptHistory.length > 0 &&
+      fold(
+        `Earlier receipt evidence / ${receiptHistory.length}`,
+        receiptHistory.map(({ id, name, created }) => [
+          says(`${name} / ${when(created, event.timeZone)}`),
+          download(id, 'Download this earlier receipt'),
+        ]),
+      ),
+  ]);
+
+const serveReceipts = (section: HTMLElement, api: Api, { event, id }: FinanceLine): void =>
+  section.addEventListener('click', ({ target }) => {
+    const pressed = (target as Element).closest<HTMLButtonElement>('[data-finance-receipt]');
+    const alert = pressed?.parentElement?.nextElementSibling;
+    if (!pressed || !alert) return;
+    alert.textContent = '';
+    const route = showRoute(event.id) + path`/receipt/${id}/${pressed.dataset.financeReceipt ?? ''}`;
+    whileHeld([pressed], async () => {
+      const file = await api<ReceiptFile>(route);
+      downloadFile({ ...file, filename: file.name }, document.createElement('a'));
+    }).catch((failure) => {
+      alert.textContent = messageOf(failure);
+    });
+  });
+
+const offeredTo = ({ rights: { admin, edit, hours } }: FinanceShowView, line: FinanceLine): (LineIntent | false)[] => {
+  const isHourly = line.terms.basis === 'hourly';
+  return [
+    ...(admin ? (['commit', 'payment', 'reverse_payment', 'void', 'adopt_source'] as const) : []),
+    admin && line.legacy && 'import_legacy',
+    isHourly && edit && 'submit_hours',
+    isHourly && hours && 'approve_hours',
+  ];
+};
+
+export const linePage = (
+  view: FinanceShowView,
+  found: FinanceLineView | undefined,
+  { api, source, member }: { api: Api; source: string; member: string },
+): FinancePage => {
+  const [{ event, rights, people, sources }, line] = [view, found?.line];
+  const owner = line ? line.terms.owner : member;
+  const unnamed = line?.terms.owner ? 'Former or inaccessible account' : 'Current finance editor';
+  const isGone = !line && source && !sources.some(({ key }) => key === source);
+  const terms = panel(
+    'Terms & linked source',
+    [
+      line?.terms.sourceKey && says(`Accepted source version ${line.terms.sourceVersion}`),
+      isGone && note('warning', 'That accepted version has changed or was withdrawn. Choose the present one below.'),
+      rights.edit && line?.status !== 'void' ? termsForm(view, line, source) : hint('Finance-read only.'),
+    ],
+    { line: `Responsible: ${people.find(({ id }) => id === owner)?.name ?? unnamed}` },
+  );
+  const record = line && [
+    calculationPanel(line),
+    transactions(line),
+    actionPanel(line, offeredTo(view, line), view),
+    historyFold(line),
+    line.terms.paymentPurpose === 'reimbursement' && receiptPanel(line),
+  ];
+  const { watch, forms } = found
+    ? onLine(found)
+    : { watch: { path: showRoute(event.id), shown: view, token: ({ basis }: FinanceShowView) => basis }, forms: {} };
+  return {
+    head: { title: line?.terms.payee ?? 'Add a finance line', line: showLine(event), back: showHref(event.id) },
+    body: record
+      ? html`<div class="finance-line">${terms}${stack(record, { gap: 'loose' })}</div>`
+      : stack(terms, { className: 'finance-narrow' }),
+    watch,
+    forms: {
+      ...forms,
+      save: () => ({
+        ...{ path: lineRoute(event.id, line?.id ?? 'new'), action: 'save' },
+        done: ({ id }) => (line ? undefined : lineHref(event.id, String(id))),
+      }),
+    },
+    mount(section) {
+      followChoices(section);
+      if (line) serveReceipts(section, api, line);
+      else fillFromSource(section, sources);
+    },
+  };
+};

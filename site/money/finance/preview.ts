@@ -1,0 +1,61 @@
+/** The exact facts of a finance action, shown before it is confirmed. */
+import { spaced, type Value } from '../../kit/markup.ts';
+import { type Fact, facts, hint, note, recordList, recordRow } from '../../kit/parts.ts';
+import type { FinancePreview, Payee } from '../../records/finance-records.ts';
+import { hoursLabel } from '../shared/line-terms.ts';
+import { agreedMoney, doubtList, money, says, when } from './finance-parts.ts';
+
+const ifAny = (cents: number | null | undefined): string => (cents == null ? '' : money(cents));
+
+const termFacts = (terms: NonNullable<FinancePreview['terms']>): Fact[] => [
+  ['Rate basis', spaced(terms.basis)],
+  ['Flat amount', terms.amount !== null && agreedMoney(terms.amount, terms.currency)],
+  ['Hourly rate', terms.rate !== null && agreedMoney(terms.rate, terms.currency)],
+  ['Planned hours', hoursLabel(terms.plannedMinutes)],
+  ['Split', terms.percentBps !== null && [`${terms.percentBps / 100}%`, terms.splitNote].filter(Boolean).join(' / ')],
+  ['Due', when(terms.due)],
+  ['Agreement evidence', terms.evidence],
+];
+
+export const payeeRow = ({ payee, amount, currency, due, formula, basis }: Payee) =>
+  recordRow({
+    title: payee,
+    line: formula || spaced(basis),
+    due: `${money(amount)} / ${currency || 'USD'} / due ${when(due)}`,
+  });
+
+export const previewOf = (preview: FinancePreview): { title: string; body: Value } => {
+  const { terms, legacyPayment: earlier, source, projected, unresolved = [] } = preview;
+  return {
+    title: 'Confirm exact action',
+    body: [
+      facts([
+        ['Action', preview.action ? spaced(preview.action) : 'Private export'],
+        ['Payee', preview.payee],
+        ['Currency', preview.currency],
+        ['Current calculated payable', ifAny(preview.amount)],
+        ...(terms ? termFacts(terms) : []),
+        ['Actual hours', hoursLabel(preview.minutes)],
+        ['Work evidence', preview.evidence],
+        ['Transaction direction', preview.direction],
+        ['Actual transaction amount', ifAny(preview.paymentAmount)],
+        ['Actual date', preview.paidOn && when(preview.paidOn)],
+        ['Actual reference', preview.reference],
+        ['Agreed payable total', ifAny(preview.payable)],
+        ['Net after obligations', ifAny(preview.variance)],
+        ['Reason', preview.reason],
+        ['Notice', preview.notice],
+        earlier && ['Historical transaction amount', money(earlier.amount)],
+        earlier && ['Historical transaction date', when(earlier.paidOn)],
+        earlier && ['Historical reference', earlier.reference],
+        source && ['New accepted amendment', `${source.label} / ${source.version}`],
+        source && ['Amended basis', spaced(source.terms.basis)],
+        source && ['Amended amount/rate', agreedMoney(source.terms.amount ?? source.terms.rate, source.terms.currency)],
+      ]),
+      projected && says(`Projected: ${money(projected.amount)} / ${projected.formula}`),
+      unresolved.length > 0 && note('warning', doubtList(unresolved)),
+      recordList((preview.payees ?? preview.rows ?? []).map(payeeRow), { label: 'Payees' }),
+      hint('This records reviewed facts only. No money is transferred.'),
+    ],
+  };
+};

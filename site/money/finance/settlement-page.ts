@@ -1,0 +1,81 @@
+/** The settlement of a show: one person prepares its figures, and another approves them. */
+import { hiddenField, type Item, select } from '../../kit/forms/form-controls.ts';
+import { type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { facts, fold, foldList, formGrid, hint, panel, recordList, section } from '../../kit/parts.ts';
+import type { FinanceSettlementView, SettlementVersion } from '../../records/finance-records.ts';
+import {
+  type FinancePage,
+  figureTiles,
+  frame,
+  money,
+  reasonField,
+  revenueWords,
+  reviewBlock,
+  says,
+  settlementState,
+  showHref,
+  showLine,
+  showRoute,
+  when,
+} from './finance-parts.ts';
+import { payeeRow } from './preview.ts';
+import { salesAmounts } from './show-page.ts';
+
+const settlementForm = ({ rights, preparedBy, revision }: FinanceSettlementView, member: string): Value => {
+  const offered: Item[] = [];
+  if (rights.edit) offered.push(['prepare_settlement', 'Prepare current settlement / amendment']);
+  if (rights.sign && preparedBy !== member) offered.push(['approve_settlement', 'Approve this exact prepared version']);
+  const fields = formGrid([select('intent', 'Action', offered), reasonField]);
+  return offered.length
+    ? frame.form('settlement', [hiddenField('revision', revision), fields], 'Preview settlement')
+    : hint('Read-only settlement access.');
+};
+
+const versionFold = ({ version, at, reason, snapshot }: SettlementVersion, zone: string): Markup =>
+  fold(`Version ${version} / ${when(at, zone)}`, [
+    says(reason),
+    says(`Agreed payable ${money(snapshot.payable)}`),
+    snapshot.payees.map(({ payee, amount, formula, basis }) =>
+      hint(`${payee} / ${money(amount)} / ${formula || spaced(basis)}`),
+    ),
+  ]);
+
+export const settlementPage = (view: FinanceSettlementView, member: string): FinancePage => {
+  const { event, source, status, stale, versions } = view;
+  const route = `${showRoute(event.id)}/settlement`;
+  const payees = source.lines.flatMap(({ status, terms, calculation }) =>
+    status === 'void' ? [] : payeeRow({ ...terms, ...calculation }),
+  );
+  return {
+    head: { title: 'Settlement review', line: showLine(event), back: showHref(event.id) },
+    body: [
+      figureTiles(source),
+      reviewBlock(source),
+      panel('Actual revenue calculation', [
+        facts([
+          ...salesAmounts.map((name) => [name, money(source.sales?.[name])] as const),
+          ['Recorded tax deduction', money(source.revenue.taxDeduction)],
+          ['Recorded excluded revenue', money(source.revenue.excluded)],
+        ]),
+        revenueWords(source),
+      ]),
+      section('Exact payees', recordList(payees, { empty: 'No costs recorded.', className: 'finance-lines' })),
+      panel('Independent approval', [
+        settlementState(status, stale, ' / inputs changed'),
+        says(
+          'Spending commitments stay admin-approved. A different authorized admin or assigned Show Lead signs the settlement. Payment evidence is recorded separately.',
+        ),
+        settlementForm(view, member),
+      ]),
+      section(
+        'Approved version history',
+        foldList(
+          versions.map((version) => versionFold(version, event.timeZone)),
+          { empty: 'No approved financial version yet.' },
+        ),
+      ),
+    ],
+    watch: { path: route, shown: view, token: ({ revision, basis }: FinanceSettlementView) => [revision, basis] },
+    forms: { settlement: ({ intent = '' }) => ({ path: route, action: intent, intent }) },
+  };
+};
