@@ -3,8 +3,10 @@ import { Hono } from 'hono';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { MeasurementDashboard, ShowResults } from '../../site/records/measurement-records.ts';
 import { trackedLinks } from '../booking/promotion/ticket-links.ts';
+import { financeOf } from '../money/finance/figures.ts';
+import { financeRights } from '../money/finance/rights.ts';
 import { type Env, member } from '../server/http.ts';
-import { canEditShow, holds, isAdministrator, runsShow } from '../server/rights.ts';
+import { canEditShow, holds, isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { isCovered, shiftsOn, staffsShow } from '../staffing/shifts/shifts.ts';
@@ -22,6 +24,17 @@ const audience = (count: number): ShowResults['audience'][string] => {
   return min
     ? { state: 'shown', range: { min, max: min + minimumAudience - 1 }, reason: 'Told in steps of ten.' }
     : { state: 'suppressed', reason: 'Too few people to tell without naming them.' };
+};
+
+const financeResults = (town: Town, show: ShowRecord): NonNullable<ShowResults['finance']> => {
+  const { revenue, sales, all, paid } = financeOf(town, show);
+  const hasPayments = all.some(({ line }) => line.payments.length > 0);
+  const ofRevenue = revenue.net === null ? 'Revenue is not reconciled yet.' : 'Revenue is reconciled.';
+  const ofPayments = `${all.length} finance ${all.length === 1 ? 'line' : 'lines'}; payments are payouts less refunds.`;
+  return {
+    coverage: sales || all.length ? `${ofRevenue} ${ofPayments}` : 'No finances are recorded yet.',
+    ...{ netRecordedRevenue: revenue.net, netPaymentsRecorded: hasPayments ? paid : null },
+  };
 };
 
 const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults => {
@@ -46,9 +59,7 @@ const resultsOf = (town: Town, account: Account, show: ShowRecord): ShowResults 
         offeredOrLater: offered.length,
       },
     }),
-    ...(runsShow(town, account, show.id) && {
-      finance: { coverage: 'No finances are recorded yet.', netRecordedRevenue: null, netPaymentsRecorded: null },
-    }),
+    ...(financeRights(town, account, show.id).read && { finance: financeResults(town, show) }),
   };
 };
 

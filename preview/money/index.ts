@@ -3,6 +3,7 @@
 import * as closeouts from './closeouts.ts';
 import * as completion from './completion.ts';
 import * as finance from './finance/routes.ts';
+import * as sampleFinance from './finance/sample-finance.ts';
 import * as settlements from './finance/settlements.ts';
 import * as incidents from './incidents.ts';
 import { manageModules } from './manage/index.ts';
@@ -23,6 +24,7 @@ export const moneyRoom = [
   sales,
   settlements,
   finance,
+  sampleFinance,
   closeouts,
   completion,
   positions,

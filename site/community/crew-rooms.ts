@@ -151,6 +151,7 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- Money ---- */
+  { at: 'work/finance', load: async () => (await import('../money/finance/room.ts')).openFinanceRoom },
   { at: 'work/closeout', load: async () => (await import('../money/closeout/room.ts')).openCloseoutRoom },
   {
     at: 'work/duplicate-shows admin/duplicate-shows',

@@ -30,7 +30,10 @@ const columns: Record<string, (reckoned: ReckonedLine) => string> = {
   'Outstanding USD': ({ outstanding }) => inDollars(outstanding),
   Transactions: ({ line }) =>
     line.payments
-      .map((one) => `${one.paidOn} ${one.direction} ${inDollars(one.amount)} ${one.reference}${one.reversed ? ' (corrected)' : ''}`)
+      .map(
+        (one) =>
+          `${one.paidOn} ${one.direction} ${inDollars(one.amount)} ${one.reference}${one.reversed ? ' (corrected)' : ''}`,
+      )
       .join('; '),
   Evidence: ({ line }) => line.terms.evidence,
 };

@@ -5,10 +5,9 @@ import type { AgreedPay, LineTerms } from '../../../site/records/finance-records
 import type { Acting } from '../../operations/desk-news.ts';
 import { checkRow, fieldsFrom, read, type Sent, saveRow } from '../../server/desk-records.ts';
 import { refuse, text } from '../../server/http.ts';
-import { audit } from '../../staff/audit.ts';
 import { isOwed, type PayLine, paidOn, unlinked } from '../pay-lines.ts';
 import { followOnFlyer, paidOnFlyerDesk } from './flyer-payments.ts';
-import { auditLine, reasonFrom } from './record-keeping.ts';
+import { reasonFrom } from './record-keeping.ts';
 import { financeRights } from './rights.ts';
 import { type Source, sourcesOf } from './sources.ts';
 
@@ -81,8 +80,12 @@ const linkFrom = (acting: Acting, key: string, typed: ReturnType<typeof typedTer
   const { terms, label, kind, payeeId } = source;
   const isOpen = (name: (typeof acceptedKeys)[number]) => [null, '', 'unknown'].includes(terms[name] as string);
   if (acceptedKeys.some((name) => !isOpen(name) && terms[name] !== typed[name]))
-    refuse(400, `This is not the pay that ${label} accepted. Keep the accepted terms, and add a line for a difference.`);
-  if (kind !== 'artist' && payeeId !== typed.payeeId) refuse(400, `This commitment is owed to the account of ${label}.`);
+    refuse(
+      400,
+      `This is not the pay that ${label} accepted. Keep the accepted terms, and add a line for a difference.`,
+    );
+  if (kind !== 'artist' && payeeId !== typed.payeeId)
+    refuse(400, `This commitment is owed to the account of ${label}.`);
   return linkTo(source);
 };
 
@@ -112,7 +115,6 @@ export const saveLine = (acting: Acting, before: PayLine | undefined, sent: Sent
   const isNewLink = link.sourceId !== (before?.terms.sourceId ?? '');
   const earlier = isNewLink && !(before && paidOn(before)) ? paidOnFlyerDesk(town, link.sourceId) : undefined;
   const step = { action: before ? 'save_terms' : 'create', at: town.clock.stamp(), by: account.id, reason };
-  audit(town, { ...auditLine(show, 'save', `saved the line for ${terms.payee}`, reason), actor: account });
   const line = saveRow(town.payLines, show.id, before, {
     ...{ paidOn: '', reference: '', payments: [], receiptHistory: [], ...before, terms },
     status: lapses ? 'approval_requested' : (before?.status ?? 'estimate'),

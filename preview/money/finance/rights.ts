@@ -2,9 +2,9 @@
 import type { Account } from '../../account/people.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import { refuse } from '../../server/http.ts';
-import { isClosedOut } from '../closeouts.ts';
 import { holds, showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { isClosedOut } from '../closeouts.ts';
 
 export const financeRights = (town: Town, account: Account, show: string) => {
   const { admin, financial, edit } = showRights(town, account, show, []);

@@ -6,12 +6,13 @@ import { showAtWork } from '../../production/productions.ts';
 import { attachedAnswer, type Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, refuse, text } from '../../server/http.ts';
 import { twoSteps } from '../../server/two-steps.ts';
+import { audit } from '../../staff/audit.ts';
 import type { PayLine } from '../pay-lines.ts';
 import { saveSales } from '../sales.ts';
 import { plannedExport } from './export.ts';
 import { plannedLineAction } from './line-actions.ts';
 import { saveLine } from './line-terms.ts';
-import { reasonFrom } from './record-keeping.ts';
+import { auditLine, reasonFrom } from './record-keeping.ts';
 import { checkBooksOpen, financeRights } from './rights.ts';
 import { plannedSettlement } from './settlements.ts';
 import { indexView, lineView, settlementView, showView } from './views.ts';
@@ -34,7 +35,8 @@ const staffOn = (call: Call): Acting => {
 const lineFor = (call: Call, { town, account, show }: Acting): PayLine => {
   const line = town.payLines.get(call.req.param('line') ?? '');
   const { read, hours } = financeRights(town, account, show.id);
-  return line?.show === show.id && (read || line.terms.payeeId === account.id || (hours && line.terms.basis === 'hourly'))
+  return line?.show === show.id &&
+    (read || line.terms.payeeId === account.id || (hours && line.terms.basis === 'hourly'))
     ? line
     : refuse(404, 'This finance line is not available to your account.');
 };
@@ -68,15 +70,20 @@ export const routes = new Hono<Env>()
   .post(`${show}/line/:line`, async (call) => {
     const sent = await body(call);
     const acting = sent.action === 'save' ? staffOn(call) : actingOn(call);
-    const planned = (signed: Sent) => {
+    if (sent.action !== 'save') {
       const line = lineFor(call, acting);
-      checkBooksOpen(acting);
-      return plannedLineAction(acting, line, signed);
-    };
-    if (sent.action !== 'save') return call.json(await twoSteps(call, planned));
+      const planned = (signed: Sent) => {
+        checkBooksOpen(acting);
+        return plannedLineAction(acting, line, signed);
+      };
+      return call.json(await twoSteps(call, planned));
+    }
     const id = await once(acting.town, acting.account, sent.requestId, () => {
       checkBooksOpen(acting);
-      return saveLine(acting, call.req.param('line') === 'new' ? undefined : lineFor(call, acting), sent).id;
+      const line = saveLine(acting, call.req.param('line') === 'new' ? undefined : lineFor(call, acting), sent);
+      const saved = auditLine(acting.show, 'save', `saved the line for ${line.terms.payee}`, reasonFrom(sent));
+      audit(acting.town, { ...saved, actor: acting.account });
+      return line.id;
     });
     return call.json({ id });
   })

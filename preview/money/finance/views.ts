@@ -26,7 +26,12 @@ import { financeRights } from './rights.ts';
 import { settlementOf, unresolvedOf } from './settlements.ts';
 import { revisedPayOf, sourcesOf } from './sources.ts';
 
-const eventOf = ({ id, title, date, timeZone = sceneZone }: ShowRecord): FinanceEvent => ({ id, title, date, timeZone });
+const eventOf = ({ id, title, date, timeZone = sceneZone }: ShowRecord): FinanceEvent => ({
+  id,
+  title,
+  date,
+  timeZone,
+});
 
 const rowOf = ({ line: { id, status, terms }, calculation, paid, sourceChanged }: ReckonedLine): FinanceRow => {
   const { payee, basis, currency, due, sourceKey, sourceId } = terms;
@@ -46,7 +51,10 @@ const figuresOf = (finance: ShowFinance): FinanceFigures => {
 
 /** The crew, and whoever else this show's money names. */
 const peopleOf = (town: Town, { all, sources }: ShowFinance): FinanceShowView['people'] => {
-  const named = [...all.flatMap(({ line: { terms } }) => [terms.owner, terms.payeeId]), ...sources.map((one) => one.payeeId)];
+  const named = [
+    ...all.flatMap(({ line: { terms } }) => [terms.owner, terms.payeeId]),
+    ...sources.map((one) => one.payeeId),
+  ];
   return [...new Set([...crewPeople(town).map(({ id }) => id), ...named])]
     .flatMap((id) => personOf(town, id) ?? [])
     .map(({ id, name }) => ({ id, name }))
@@ -110,7 +118,8 @@ const paged = <Item>(page: unknown, all: Item[]) => ({ ...pageAt(page, all, 20),
 
 export const indexView = (town: Town, account: Account, q: string, page: unknown): FinanceIndex => {
   // Money is settled around a show's night, so the nearest stand first.
-  const distance = ({ date }: ShowRecord) => Math.abs(Date.parse(date) - Date.parse(town.clock.day())) || (date ? 0 : 1e15);
+  const distance = ({ date }: ShowRecord) =>
+    Math.abs(Date.parse(date) - Date.parse(town.clock.day())) || (date ? 0 : 1e15);
   const shows = [...town.shows.values()]
     .filter(({ id, mergedInto }) => !mergedInto && town.productions.get(id)?.state !== 'removed')
     .sort((one, other) => distance(one) - distance(other));

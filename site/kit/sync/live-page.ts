@@ -97,9 +97,9 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
 
   const show = (standing: Standing): void => {
     const hasEnded = standing.at === 'ended';
-    // Whoever was only signed out finds their typing again.
-    if (hasEnded && !keepsTyping && statusOf(standing.failure) !== 401) dropTyping();
     write(lineOf(standing), hasEnded && !keepsTyping ? root : undefined);
+    // Only now, since a field that is taken away says its last `change`. Whoever was only signed out keeps their typing.
+    if (hasEnded && !keepsTyping && statusOf(standing.failure) !== 401) dropTyping();
     if (standing.at !== 'outdated') refused = undefined;
     if (hasEnded) settings.ended?.();
   };

@@ -56,7 +56,7 @@ export const link = (href: string, label: string): Markup => linkButton(href, la
 export const says = (text: Value): Markup => html`<p class="finance-words">${text}</p>`;
 
 export const settlementState = (status: string, stale: boolean, changed: string): Markup =>
-  html`<p class="finance-state toned" data-tone="${stale ? 'attention' : { approved: 'good', prepared: 'waiting' }[status] ?? 'quiet'}">${spaced(status)}${stale && changed}</p>`;
+  html`<p class="finance-state toned" data-tone="${stale ? 'attention' : ({ approved: 'good', prepared: 'waiting' }[status] ?? 'quiet')}">${spaced(status)}${stale && changed}</p>`;
 
 export const figureTiles = (view: FinanceFigures): Markup =>
   figures(

@@ -55,11 +55,15 @@ export const indexPage = ({ q, partnerStatements, own, agreements, hoursQueue, s
       attributes: html`role="search" data-finance-action="filters"`,
     }),
     partnerStatements.length > 0 &&
-      section('Shared organizer statements', cluster(partnerStatements.map(({ href, title }) => linkButton(href, title)))),
+      section(
+        'Shared organizer statements',
+        cluster(partnerStatements.map(({ href, title }) => linkButton(href, title))),
+      ),
     section(
       'Your pay & agreements',
       recordList(own.items.map(ownRow), {
-        empty: 'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
+        empty:
+          'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
       }),
     ),
     section(

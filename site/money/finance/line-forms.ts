@@ -24,7 +24,9 @@ const entriesOf = ({ amount, rate, customPool, plannedMinutes, percentBps, ...te
   ...{ plannedHours: hoursLabel(plannedMinutes), percent: percentBps == null ? '' : String(percentBps / 100) },
 });
 
-const bases = lineBases.map((basis): PickerItem => [basis, basis === 'unknown' ? 'Not agreed / unknown' : spaced(basis)]);
+const bases = lineBases.map(
+  (basis): PickerItem => [basis, basis === 'unknown' ? 'Not agreed / unknown' : spaced(basis)],
+);
 
 const pools: PickerItem[] = [
   ['', 'Choose actual basis'],
@@ -43,7 +45,11 @@ const keeping = (choices: PickerItem[], value: string | undefined, label: string
   !value || choices.some(([key]) => key === value) ? choices : [...choices, [value, label]];
 
 /** A new line starts from the source that its address names, and its typing is kept apart for each. */
-export const termsForm = ({ sources, people }: FinanceShowView, line: FinanceLine | undefined, source: string): Markup => {
+export const termsForm = (
+  { sources, people }: FinanceShowView,
+  line: FinanceLine | undefined,
+  source: string,
+): Markup => {
   const preset = sources.find(({ key }) => key === source);
   const terms = entriesOf(line?.terms ?? (preset ? termsOfSource(preset) : {}));
   const sourceKey = preset?.key ?? terms.sourceKey;
@@ -54,7 +60,12 @@ export const termsForm = ({ sources, people }: FinanceShowView, line: FinanceLin
     'Former or inaccessible account',
   );
   const fields = [
-    select('sourceKey', 'Accepted source version / optional', [['', 'Manually recorded agreement'], ...linkable], sourceKey),
+    select(
+      'sourceKey',
+      'Accepted source version / optional',
+      [['', 'Manually recorded agreement'], ...linkable],
+      sourceKey,
+    ),
     input('payee', 'Payee', terms.payee, 'text', html`required maxlength="200"`),
     select(
       'payeeId',

@@ -142,7 +142,9 @@ const historyFold = ({ history, event }: FinanceLine): Markup =>
     `Retained line history / ${history.length}`,
     history
       .toReversed()
-      .map(({ action, at, reason }) => says([spaced(action), when(at, event.timeZone), reason].filter(Boolean).join(' / '))),
+      .map(({ action, at, reason }) =>
+        says([spaced(action), when(at, event.timeZone), reason].filter(Boolean).join(' / ')),
+      ),
     { boxed: true },
   );
 

@@ -1,0 +1,132 @@
+/** The ledgers of the sample shows, filled through the same writes as their forms. */
+import { hoursLabel } from '../../../site/money/shared/line-terms.ts';
+import type { Account } from '../../account/people.ts';
+import { paper } from '../../operations/desk/sample-desk.ts';
+import type { Acting } from '../../operations/desk-news.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { hour } from '../../server/clock.ts';
+import { rowsOn, type Sent } from '../../server/desk-records.ts';
+import type { Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { earlier } from '../../staffing/shifts/sample-shifts.ts';
+import { attachReceipt, type PayLine } from '../pay-lines.ts';
+import { reckoningOf } from './figures.ts';
+import { plannedLineAction } from './line-actions.ts';
+import { saveLine } from './line-terms.ts';
+import { plannedSettlement, settlementOf } from './settlements.ts';
+import { type Source, sourcesOf } from './sources.ts';
+
+const inDollars = (cents: number | null): string => (cents === null ? '' : String(cents / 100));
+
+/** The books of one show, kept some hours ago; nobody is told of it now. */
+const booksOf = (town: Town, id: string, hoursAgo: number) => {
+  const show = town.shows.get(id) as ShowRecord;
+  const as = <Result>(username: string, write: (acting: Acting) => Result): Result =>
+    earlier(town, town.clock.now() - hoursAgo * hour, () =>
+      write({ town, show, account: town.accounts.get(sampleId(username)) as Account }),
+    );
+  const add = (payee: string, category: string, basis: string, more: Sent = {}): PayLine =>
+    as('sol', (acting) =>
+      saveLine(acting, undefined, {
+        ...{ payee, category, basis, currency: 'USD', paymentPurpose: 'direct', due: town.clock.day(6) },
+        ...{ reason: 'Entered from the agreement.', ...more },
+      }),
+    );
+  const record = (username: string, line: PayLine, intent: string, reason: string, more: Sent = {}): void =>
+    void as(username, (acting) =>
+      plannedLineAction(acting, line, { intent, reason, revision: line.revision, ...more }).apply({}),
+    );
+  const pay = (line: PayLine, reference: string, cents = reckoningOf(town, show).reckon(line).outstanding): void =>
+    record('sol', line, 'payment', 'Checked against the bank statement.', {
+      ...{ direction: 'payout', amount: inDollars(cents), reference },
+      paidOn: town.clock.day(-Math.ceil(hoursAgo / 24)),
+    });
+  return {
+    ...{ add, record, pay, sources: () => sourcesOf(town, show) },
+    link: ({ key, label, kind, evidence, payeeId, terms }: Source): PayLine =>
+      add(label, kind, terms.basis, {
+        ...{ sourceKey: key, evidence, payeeId, amount: inDollars(terms.amount), rate: inDollars(terms.rate) },
+        plannedHours: hoursLabel(terms.plannedMinutes),
+      }),
+    commit: (line: PayLine): void => record('sol', line, 'commit', 'Within the budget.'),
+    settle: (username: string, intent: string, reason: string): void =>
+      void as(username, (acting) =>
+        plannedSettlement(acting, { intent, reason, revision: settlementOf(town, show).revision }).apply({}),
+      ),
+  };
+};
+
+const worked = (hours: string): Sent => ({ hours, evidence: 'The sign-in sheet at the door.' });
+
+const seedYesterday = (town: Town): void => {
+  const { add, link, record, pay, commit, sources } = booksOf(town, 'coat-check-blues', 3);
+  for (const source of sources()) {
+    if (source.payeeId === sampleId('kit.a')) commit(link(source));
+    if (source.payeeId !== sampleId('lena.w')) continue;
+    const door = link(source);
+    record('lena.w', door, 'submit_hours', 'I stayed to count the drawer.', worked('4.5'));
+    record('rafa.d', door, 'approve_hours', 'Matches the sheet.', worked('4.5'));
+    pay(door, 'Cash from the drawer', 9000);
+    const correction = { paymentId: door.payments[0]?.id, reference: 'Envelope recount' };
+    record('sol', door, 'reverse_payment', 'The envelope held sixty, not ninety.', correction);
+    pay(door, 'Cash, envelope 2', 6000);
+  }
+  const split = { amount: '40', percent: '5', splitPool: 'gross', splitNote: 'All tickets, before fees.' };
+  commit(add('Perpetual Cousins', 'artist', 'flat_plus_split', split));
+  commit(add('DJ Lost Property', 'artist', 'unpaid', { evidence: 'Offered to play between sets.' }));
+  const benefit = { payeeId: sampleId('pilar.s'), benefits: 'Two guest places and a drink.' };
+  commit(add('Pilar Soto', 'crew', 'benefit', benefit));
+  const tape = rowsOn(town.payLines, 'coat-check-blues').find(({ receipt }) => receipt);
+  if (tape) attachReceipt(town, tape, paper('hardware-receipt.pdf', 'Chapel Hardware: tape and ink, 18.75, paid'));
+};
+
+const seedSettled = (town: Town): void => {
+  const { link, record, pay, settle, sources } = booksOf(town, 'last-warm-night', 72);
+  for (const [at, source] of sources().entries()) {
+    const line = link(source);
+    if (source.terms.basis === 'hourly') record('rafa.d', line, 'approve_hours', 'As planned.', worked('4'));
+    pay(line, `Transfer ${2242 + at}`);
+  }
+  settle('rafa.d', 'prepare_settlement', 'Every line is paid and matches its agreement.');
+  settle('noor.h', 'approve_settlement', 'Compared with the payout report and the bank statement.');
+};
+
+/** Tonight's hours wait for their review, and the carnival has what cannot be reckoned yet. */
+const seedOpen = (town: Town): void => {
+  const tonight = booksOf(town, 'low-tide-signal', 1);
+  const terms = { payeeId: sampleId('tomas.r'), rate: '20', plannedHours: '1.5', evidence: 'Load-in, by message.' };
+  const loadIn = tonight.add('Tomas Reyes', 'crew', 'hourly', terms);
+  tonight.record('tomas.r', loadIn, 'submit_hours', 'The van was late.', worked('1.67'));
+
+  const { add, link, sources } = booksOf(town, 'rust-carnival', 48);
+  add('Stilt walkers', 'other', 'unknown', { evidence: 'They will name a price this week.' });
+  // Linked before the band's guarantee was raised.
+  const offer = rowsOn(town.offers, 'rust-carnival').findLast(({ status }) => status === 'confirmed');
+  if (!offer) return;
+  const { guarantee } = offer;
+  offer.guarantee = 15_000;
+  for (const source of sources()) if (source.id === offer.id) link(source);
+  offer.guarantee = guarantee;
+};
+
+/** Kit has mixed the scene's shows for a long time. */
+const seedEarlier = (town: Town): void => {
+  const past = [...town.shows.values()].filter(
+    ({ date, occurrence }) => occurrence?.state === 'completed' && date < town.clock.day(-10),
+  );
+  for (const [at, { id, date }] of past.slice(0, 21).entries()) {
+    const { add, pay } = booksOf(town, id, (town.clock.now() - Date.parse(date)) / hour - 72);
+    pay(
+      add('Kit Amadi', 'crew', 'flat', { payeeId: sampleId('kit.a'), amount: '140', due: date }),
+      `Transfer ${1800 + at}`,
+    );
+  }
+};
+
+export const seed = (town: Town): void => {
+  for (const fill of [seedYesterday, seedSettled, seedOpen, seedEarlier]) fill(town);
+  // `PAY_LINES=500` makes the ledger as long as the bench wants it.
+  const { add } = booksOf(town, 'coat-check-blues', 2);
+  for (let at = rowsOn(town.payLines, 'coat-check-blues').length; at < Number(process.env.PAY_LINES ?? 0); at++)
+    add(`Helper ${at + 1}`, 'crew', 'flat', { amount: String(20 + (at % 60)) });
+};
