@@ -240,6 +240,14 @@ export const pages = [
     env: { SHOWS: '500' },
   },
   {
+    name: 'a show’s finances with 500 lines',
+    path: '/community/#/work/finance/show/coat-check-blues',
+    person: 'sol',
+    drawn: '.finance-lines',
+    script: limits.work,
+    env: { PAY_LINES: '500' },
+  },
+  {
     name: 'a task desk of 1,000 tasks',
     path: '/community/#/work/show/rust-carnival/tasks',
     person: 'ines.k',

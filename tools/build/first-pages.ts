@@ -247,6 +247,11 @@ export const firstPages: FirstPage[] = [
     ['/workspace/desk/show/$1', '/workspace/desk/preferences'],
     ['crew/show/room.ts', 'crew/show/show-workspace.ts', 'crew/tasks/room.ts', 'crew/tasks/task-desk.ts'],
   ),
+  crewPage(
+    `work/finance/show/${id}`,
+    ['/workspace/finance/show/$1', '/workspace/desk/show/$1/navigation'],
+    ['money/finance/room.ts', 'money/finance/finance-workspace.ts'],
+  ),
   crewPage('work', ['/workspace/personal-calendar'], ['crew/calendar/room.ts', 'crew/calendar/calendar-home.ts']),
   crewPage(
     'work/shifts',

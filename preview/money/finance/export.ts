@@ -5,8 +5,9 @@ import type { Acting } from '../../operations/desk-news.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { refuse } from '../../server/http.ts';
 import type { Plan } from '../../server/two-steps.ts';
+import { reasonFrom } from '../closeouts.ts';
+import { auditLine } from './audit-line.ts';
 import { financeOf, type ReckonedLine } from './figures.ts';
-import { auditLine, reasonFrom } from './record-keeping.ts';
 import { financeRights } from './rights.ts';
 import { payeesOf, unresolvedOf } from './settlements.ts';
 

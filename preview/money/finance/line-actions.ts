@@ -7,11 +7,12 @@ import { type Acting, holdersOf, tellPeople } from '../../operations/desk-news.t
 import { changeRow, checkRow, fieldsFrom, read, type Sent } from '../../server/desk-records.ts';
 import { oneOf, refuse, text } from '../../server/http.ts';
 import type { Plan } from '../../server/two-steps.ts';
+import { reasonFrom } from '../closeouts.ts';
 import { checkCommitment, checkPayment, isOwed, type PayLine, paidOn } from '../pay-lines.ts';
+import { auditLine } from './audit-line.ts';
 import { lineHref, type ReckonedLine, reckoningOf } from './figures.ts';
 import { followOnFlyer, paidOnFlyerDesk } from './flyer-payments.ts';
 import { freeSource, linkTo, minutesFrom } from './line-terms.ts';
-import { auditLine, reasonFrom } from './record-keeping.ts';
 import { type FinanceRights, financeRights } from './rights.ts';
 
 type Shown = Omit<FinancePreview, 'signature'>;

@@ -5,9 +5,9 @@ import type { AgreedPay, LineTerms } from '../../../site/records/finance-records
 import type { Acting } from '../../operations/desk-news.ts';
 import { checkRow, fieldsFrom, read, type Sent, saveRow } from '../../server/desk-records.ts';
 import { refuse, text } from '../../server/http.ts';
+import { reasonFrom } from '../closeouts.ts';
 import { isOwed, type PayLine, paidOn, unlinked } from '../pay-lines.ts';
 import { followOnFlyer, paidOnFlyerDesk } from './flyer-payments.ts';
-import { reasonFrom } from './record-keeping.ts';
 import { financeRights } from './rights.ts';
 import { type Source, sourcesOf } from './sources.ts';
 

@@ -4,7 +4,7 @@ import type { Acting } from '../../operations/desk-news.ts';
 import { refuse } from '../../server/http.ts';
 import { holds, showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
-import { isClosedOut } from '../closeouts.ts';
+import { closeoutOn } from '../closeouts.ts';
 
 export const financeRights = (town: Town, account: Account, show: string) => {
   const { admin, financial, edit } = showRights(town, account, show, []);
@@ -20,7 +20,8 @@ export const financeRights = (town: Town, account: Account, show: string) => {
 
 export type FinanceRights = ReturnType<typeof financeRights>;
 
-/** The figures of a show whose audit was closed stay as they were audited. */
+/** Audited figures stay as they are. An archived administration leaves its money open, for what is still to be paid. */
 export const checkBooksOpen = ({ town, show }: Acting): void => {
-  if (isClosedOut(town, show.id)) refuse(400, 'This show is closed. An administrator can open its audit again.');
+  const { status, audited } = closeoutOn(town, show.id) ?? {};
+  if (status === 'closed' && audited) refuse(400, 'This show is closed. An administrator can open its audit again.');
 };

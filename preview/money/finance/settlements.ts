@@ -6,8 +6,9 @@ import { checkRevision, oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { Plan } from '../../server/two-steps.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { reasonFrom } from '../closeouts.ts';
+import { auditLine } from './audit-line.ts';
 import { financeHref, financeOf, type ShowFinance } from './figures.ts';
-import { auditLine, reasonFrom } from './record-keeping.ts';
 import { financeRights } from './rights.ts';
 
 export interface Settlement extends ShowRow {

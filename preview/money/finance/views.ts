@@ -123,13 +123,13 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
   const shows = [...town.shows.values()]
     .filter(({ id, mergedInto }) => !mergedInto && town.productions.get(id)?.state !== 'removed')
     .sort((one, other) => distance(one) - distance(other));
-  const lines = Map.groupBy(town.payLines.values(), ({ show }) => show);
   const linesWhere = (test: (line: PayLine, show: ShowRecord) => boolean) =>
-    shows.flatMap((show) =>
-      (lines.get(show.id) ?? [])
-        .filter((line) => test(line, show) && matches(q, show.title, line.terms.payee))
-        .map((line) => ({ line, show })),
-    );
+    [...town.payLines.values()]
+      .flatMap((line) => {
+        const show = town.shows.get(line.show);
+        return show && test(line, show) && matches(q, show.title, line.terms.payee) ? { line, show } : [];
+      })
+      .sort((one, other) => distance(one.show) - distance(other.show));
   const own = paged(
     page,
     linesWhere(({ terms }) => terms.payeeId === account.id),

@@ -131,6 +131,8 @@ test('a batch adds all of its artists or none, and leaves a published bill alone
 });
 
 test('money: commitments need an administrator, room in the budget and a receipt; a closed show stays closed', async () => {
+  // Only the desk's own expenses.
+  for (const { id, history } of town.payLines.values()) if (history[0]?.action === 'create') town.payLines.delete(id);
   const [rafa, sol] = [await desk('rafa.d', 'coat-check-blues'), await desk('sol', 'coat-check-blues')];
   const { ledger, closeout } = await rafa.view();
   // 25% of $1,213.60 beside $250.00 and $18.75; $268.75 at three quarters of $11.00 a ticket.

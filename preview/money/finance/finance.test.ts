@@ -1,0 +1,241 @@
+import { beforeEach, expect, test } from 'vitest';
+import type {
+  FinanceExport,
+  FinanceIndex,
+  FinanceLineView,
+  FinanceSettlementView,
+  FinanceShowView,
+  FinanceSource,
+} from '../../../site/records/finance-records.ts';
+import type { ShowOperationsView } from '../../../site/records/operations-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { sampleId } from '../../sample/sample-people.ts';
+import { createApp } from '../../server/app.ts';
+import { rowsOn } from '../../server/desk-records.ts';
+import { openTown, type Town } from '../../server/town.ts';
+import { closeoutOn } from '../closeouts.ts';
+
+let town: Town;
+beforeEach(() => {
+  town = openTown();
+});
+
+const reason = 'Checked.';
+const yesterday = 'coat-check-blues';
+const usual = { payee: 'Helper', category: 'crew', basis: 'flat', currency: 'USD', paymentPurpose: 'direct', reason };
+
+const linking = ({ key, label, kind, payeeId, terms }: FinanceSource) => ({
+  ...{ sourceKey: key, payee: label, category: kind, payeeId, basis: terms.basis },
+  amount: String((terms.amount ?? 0) / 100),
+});
+
+const books = async (username: string, show = yesterday) => {
+  const { call } = await visit(createApp(town), username);
+  const address = `/workspace/finance/show/${show}`;
+  const revisionOf = (id: string) => town.payLines.get(id)?.revision ?? 0;
+  const save = async (sent: object, id = 'new') =>
+    (
+      await call<{ id: string }>('POST', `${address}/line/${id}`, {
+        ...{ ...usual, action: 'save', revision: revisionOf(id), ...sent },
+      })
+    ).body;
+  /** Previews, and gives the confirmation, which can be sent more than once. */
+  const look = async <Answer>(path: string, intent: string, sent: object) => {
+    const signed = { reason, intent, ...sent };
+    const { body } = await call<{ signature: string }>('POST', address + path, { ...signed, action: 'preview' });
+    const confirmation = {
+      ...signed,
+      action: intent,
+      preview: body.signature,
+      confirm: true,
+      requestId: body.signature,
+    };
+    return async () =>
+      (body.error ? body : (await call('POST', address + path, confirmation)).body) as Answer & typeof body;
+  };
+  /** These answer the refusal, or nothing for a write that was taken. */
+  const record = async (id: string, intent: string, sent: object = {}) =>
+    (await (await look(`/line/${id}`, intent, { revision: revisionOf(id), ...sent }))()).error;
+  const transaction = (amount: string, reference: string, direction = 'payout') => ({
+    ...{ amount, reference, direction, paidOn: town.clock.day() },
+  });
+  const settlement = async () => (await call<FinanceSettlementView>('GET', `${address}/settlement`)).body;
+  return {
+    ...{ call, address, save, look, record, transaction, settlement },
+    view: async () => (await call<FinanceShowView>('GET', address)).body,
+    line: async (id: string) => (await call<FinanceLineView>('GET', `${address}/line/${id}`)).body,
+    index: async (query = '') => (await call<FinanceIndex>('GET', `/workspace/finance${query}`)).body,
+    pay: (id: string, ...made: Parameters<typeof transaction>) => record(id, 'payment', transaction(...made)),
+    settle: async (intent: string) =>
+      (await (await look('/settlement', `${intent}_settlement`, { revision: (await settlement()).revision }))()).error,
+  };
+};
+
+test('every basis comes to the cent, and what cannot be said leaves the totals unresolved', async () => {
+  const sol = await books('sol');
+  // $250.00, 25% of $1,213.60, $18.75, 4.5 hours at $22.00, $160.00, and $40.00 with 5% of $1,296.00.
+  expect(await sol.view()).toMatchObject({
+    ...{ agreedPayable: 93_595, actualPaid: 6000, outstanding: 87_595, variance: 27_765 },
+    revenue: { gross: 129_600, net: 121_360 },
+  });
+  const cases: [object, number | null, number | null][] = [
+    [{ amount: '$19.99', rate: 'not read', percent: '900' }, 1999, 1999],
+    [{ basis: 'hourly', rate: '25', plannedHours: '1.67' }, null, 4167],
+    [{ basis: 'split', percent: '12.55', splitPool: 'net' }, 15_231, 15_231],
+    [{ basis: 'split', percent: '33.33', splitPool: 'custom', customPool: '100.01' }, 3333, 3333],
+    [{ basis: 'flat_plus_split', amount: '10', percent: '1' }, null, null],
+    [{ basis: 'benefit', amount: '10' }, 0, 0],
+    [{ amount: '10', currency: 'eur' }, null, null],
+    [{ basis: 'unknown' }, null, null],
+  ];
+  for (const [terms, payable, projected] of cases) {
+    const { line } = await sol.line((await sol.save(terms)).id);
+    expect([terms, line.calculation.amount, line.projection.amount]).toEqual([terms, payable, projected]);
+  }
+  expect(await sol.view()).toMatchObject({ agreedPayable: null, outstanding: null, variance: null, actualPaid: 6000 });
+  expect(await sol.settle('prepare')).toMatch(/Resolve or void these lines/);
+});
+
+test('the net is reconciled only with its policy, which the desk’s totals then keep', async () => {
+  const [sol, ines] = [await books('sol', 'low-tide-signal'), await books('ines.k', 'low-tide-signal')];
+  town.sales.clear();
+  const totals = { presale: '1000', door: '250.50', other: '0', refunds: '25', fees: '40.25', paidAttendance: '90' };
+  const onDesk = (sent: object) => sol.call('POST', '/workspace/agency/show/low-tide-signal/sales', sent);
+  await onDesk({ ...totals, source: 'Count', revision: 0 });
+  expect((await sol.view()).revenue).toMatchObject({ gross: 125_050, net: null });
+  const policy = { revision: 1, reason, policyNote: 'Tax is apart.', taxDeduction: '85.25', excluded: '100' };
+  const send = async ({ call, address }: typeof sol, sent: object) =>
+    (await call('POST', `${address}/revenue`, { ...policy, ...sent })).body.error;
+  expect(await send(ines, { policy: 'recorded_deductions' })).toMatch(/administrators/);
+  expect(await send(sol, { policy: 'no_separate_deduction' })).toMatch(/Deductions are entered/);
+  expect(await send(sol, { policy: 'recorded_deductions', revision: 0 })).toMatch(/changed since/);
+  expect(await send(sol, { policy: 'recorded_deductions' })).toBeUndefined();
+  await onDesk({ door: '260.50', revision: 2 });
+  expect((await sol.view()).revenue.net).toBe(101_000);
+});
+
+test('a payment is recorded once, never beyond what is owed, and its corrections stay on record', async () => {
+  const sol = await books('sol');
+  const { id } = await sol.save({ amount: '50' });
+  const confirm = await sol.look(`/line/${id}`, 'payment', { revision: 1, ...sol.transaction('20', 'A') });
+  expect([await confirm(), await confirm()]).toEqual([{}, {}]);
+  expect(await sol.pay(id, '20', 'A')).toMatch(/recorded already/);
+  expect(await sol.pay(id, '30.01', 'B')).toMatch(/Only \$30.00 is outstanding/);
+  expect(await sol.record(id, 'void')).toMatch(/Only an unpaid line/);
+  expect((await sol.save({ amount: '10' }, id)).error).toMatch(/Payments are recorded/);
+  expect(await sol.pay(id, '30', 'B')).toBeUndefined();
+  expect((await sol.line(id)).line).toMatchObject({ status: 'paid', paid: 5000, outstanding: 0 });
+  expect(await sol.pay(id, '50.01', 'C', 'refund')).toMatch(/Only \$50.00/);
+  await sol.pay(id, '25', 'C', 'refund');
+  const [first, second] = (await sol.line(id)).line.payments;
+  expect(await sol.record(id, 'reverse_payment', { paymentId: second?.id, reference: 'D' })).toMatch(/refund first/);
+  await sol.record(id, 'reverse_payment', { paymentId: first?.id, reference: 'D' });
+  const { line } = await sol.line(id);
+  expect(line).toMatchObject({ status: 'committed', paid: 500, outstanding: 4500 });
+  expect(line.payments.map(({ reversed }) => Boolean(reversed))).toEqual([true, false, false]);
+});
+
+test('the desk keeps the terms that it cannot show, and pays only what is left', async () => {
+  const sol = await books('sol');
+  const door = rowsOn(town.payLines, yesterday).find(({ terms }) => terms.basis === 'hourly');
+  const desk = `/workspace/agency/show/${yesterday}`;
+  const send = async (sent: object) =>
+    (await sol.call('POST', `${desk}/cost`, { id: door?.id, revision: door?.revision, ...sent })).body.error;
+  const { ledger } = (await sol.call<ShowOperationsView>('GET', desk)).body;
+  expect(ledger?.lines.find(({ id }) => id === door?.id)).toMatchObject({ agreed: /per hour/, paid: 6000 });
+  expect(await send({ status: 'void' })).toMatch(/Payments are recorded/);
+  expect(await send({ amount: '5', status: 'paid', paidOn: town.clock.day(), reference: 'Rest' })).toBeUndefined();
+  const { line } = await sol.line(door?.id ?? '');
+  expect(line).toMatchObject({ paid: 9900, outstanding: 0, terms: { basis: 'hourly', amount: null, rate: 2200 } });
+});
+
+test('a payee sees only their own line and submits its hours; somebody else approves them', async () => {
+  const show = 'low-tide-signal';
+  const [tomas, faye, lena, sol] = [
+    await books('tomas.r', show),
+    await books('faye.o', show),
+    await books('lena.w', show),
+    await books('sol', show),
+  ];
+  const id = (await faye.index()).hoursQueue.items[0]?.id ?? '';
+  expect([(await tomas.view()).error, (await lena.line(id)).error]).toEqual([expect.any(String), expect.any(String)]);
+  expect(JSON.stringify([await tomas.line(id), await faye.line(id)])).not.toMatch(/by message|from the agreement/);
+  expect([(await tomas.line(id)).own, (await faye.line(id)).hoursOnly]).toEqual([true, true]);
+  expect(await tomas.record(id, 'approve_hours', { hours: '9' })).toMatch(/your own pay/);
+  expect(await faye.pay(id, '1', 'A')).toMatch(/cannot record/);
+  expect(await sol.pay(id, '1', 'A')).toMatch(/not approved yet/);
+  expect(await faye.record(id, 'approve_hours', { hours: '1.67' })).toBeUndefined();
+  expect((await tomas.index('?q=low+tide')).own.items).toMatchObject([{ id, amount: 3333 }]);
+  const own = await sol.save({ amount: '5', payeeId: sampleId('sol') });
+  expect(await sol.pay(own.id, '5', 'A')).toMatch(/your own pay/);
+  const kit = await books('kit.a');
+  expect((await kit.index('?page=2')).own).toMatchObject({ page: 2, more: false });
+});
+
+test('a commitment is linked once, on its accepted terms, and an amendment is adopted before it is paid', async () => {
+  const [ines, sol] = [await books('ines.k', 'rust-carnival'), await books('sol', 'rust-carnival')];
+  const { sources, lines } = await ines.view();
+  const free = sources.find(({ kind, lineId }) => kind === 'artist' && !lineId) as FinanceSource;
+  expect((await ines.save({ ...linking(free), amount: '1' })).error).toMatch(/not the pay/);
+  const { id } = await ines.save(linking(free));
+  expect((await ines.save(linking(free))).error).toMatch(/already has a line/);
+  expect(await ines.record(id, 'commit')).toMatch(/cannot record/);
+
+  const changed = lines.find(({ sourceChanged }) => sourceChanged)?.id ?? '';
+  const amendment = sources.find(({ lineId }) => lineId === changed);
+  expect(await sol.pay(changed, '150', 'A')).toMatch(/source changed/);
+  expect(await sol.record(changed, 'adopt_source', { sourceKey: free.key })).toMatch(/already has a line/);
+  expect(await sol.record(changed, 'adopt_source', { sourceKey: amendment?.key })).toBeUndefined();
+  expect((await sol.line(changed)).line).toMatchObject({ sourceChanged: false, amount: 20_000 });
+});
+
+test('a commission’s payment is one record for the flyer desk and for finance', async () => {
+  const sol = await books('sol', 'rust-carnival');
+  const poster = rowsOn(town.tasks, 'rust-carnival').find(({ commission }) => commission?.payment);
+  const source = (await sol.view()).sources.find(({ id }) => id === poster?.id) as FinanceSource;
+  const { id } = await sol.save(linking(source));
+  expect(await sol.pay(id, '220', 'Again')).toMatch(/recorded as paid already/);
+  await sol.record(id, 'import_legacy', { ...sol.transaction('', 'Transfer 0412'), evidence: 'Bank statement' });
+  const { line } = await sol.line(id);
+  expect(line).toMatchObject({ status: 'paid', legacy: false, paid: 22_000 });
+  await sol.record(id, 'reverse_payment', { paymentId: line.payments[0]?.id, reference: 'Bounced' });
+  expect(poster?.commission?.payment?.state).toBe('due');
+  const onDesk = { action: 'payment', revision: poster?.revision, state: 'recorded_paid', reference: 'B', note: 'B' };
+  expect((await sol.call('POST', `/workspace/flyers/${poster?.id}`, onDesk)).body.error).toMatch(/Pay & finance/);
+  await sol.pay(id, '220', 'Transfer 0413');
+  expect(poster?.commission?.payment).toMatchObject({ state: 'recorded_paid', reference: 'Transfer 0413' });
+});
+
+test('two people sign a settlement, and only the figures that both saw', async () => {
+  const [rafa, sol] = [await books('rafa.d'), await books('sol')];
+  expect(await sol.settle('approve')).toMatch(/No prepared version/);
+  await rafa.settle('prepare');
+  expect(await rafa.settle('approve')).toMatch(/Somebody else/);
+  const late = await sol.look('/settlement', 'approve_settlement', { revision: 1 });
+  await rafa.save({ amount: '1' });
+  expect((await late()).error).toMatch(/inputs changed/);
+  await rafa.settle('prepare');
+  expect(await sol.settle('approve')).toBeUndefined();
+  await rafa.save({ amount: '2' });
+  expect(await rafa.settlement()).toMatchObject({
+    ...{ status: 'approved', stale: true },
+    versions: [{ version: 1, snapshot: { payable: 93_695 } }],
+  });
+});
+
+test('a reader changes and exports nothing; no exported cell can run; audited books stay shut', async () => {
+  Object.assign(town.productions.get(yesterday)?.positions ?? {}, { finance: [sampleId('dev.p')] });
+  const [dev, rafa] = [await books('dev.p'), await books('rafa.d')];
+  expect((await dev.view()).rights).toMatchObject({ admin: false, edit: false });
+  expect((await dev.save({ amount: '1' })).error).toMatch(/lead and administrators/);
+  expect((await (await dev.look('/export', 'export', {}))()).error).toMatch(/lead and administrators/);
+  await rafa.save({ payee: '=SUM("A1")', amount: '1', evidence: '@x' });
+  const { csv } = await (await rafa.look<FinanceExport>('/export', 'export', {}))();
+  expect(csv).toMatch(/"'=SUM\(""A1""\)".*"1\.00","0\.00","1\.00","","'@x"/);
+
+  const closed = await books('sol', 'last-warm-night');
+  expect(await closed.view()).toMatchObject({ outstanding: 0, settlement: { status: 'approved', stale: false } });
+  expect((await closed.save({ amount: '1' })).error).toMatch(/is closed/);
+  Object.assign(closeoutOn(town, 'last-warm-night') ?? {}, { audited: false });
+  expect((await closed.save({ amount: '1' })).error).toBeUndefined();
+});
