@@ -261,7 +261,9 @@ export interface FinanceIndex {
   own: FinancePage<
     Pick<FinanceLine, 'id' | 'event' | 'amount' | 'paid' | 'outstanding'> & { terms: Pick<LineTerms, 'basis' | 'due'> }
   >;
-  agreements: { items: (Pick<FinanceSource, 'label' | 'version' | 'terms'> & { event: FinanceEvent; href: string })[] };
+  agreements: {
+    items: (Pick<FinanceSource, 'label' | 'evidence' | 'version' | 'terms'> & { event: FinanceEvent; href: string })[];
+  };
   hoursQueue: { items: { id: string; payee: string; event: FinanceEvent; hours?: { status: string } | undefined }[] };
   shows: FinancePage<Pick<FinanceEvent, 'id' | 'title' | 'date'>>;
 }

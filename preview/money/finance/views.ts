@@ -150,7 +150,14 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
       sourcesOf(town, show)
         .filter(({ kind, artistId, payeeId }) => (kind === 'artist' ? books(artistId) : payeeId === account.id))
         .filter(({ lineId, label, evidence }) => !lineId && matches(q, show.title, label, evidence))
-        .map(({ label, version, terms, href }) => ({ label, version, terms, href, event: eventOf(show) })),
+        .map(({ label, evidence, version, terms, href }) => ({
+          label,
+          evidence,
+          version,
+          terms,
+          href,
+          event: eventOf(show),
+        })),
     );
   const kept = shows.filter(({ id, title }) => matches(q, title) && financeRights(town, account, id).read);
   return {

@@ -16,8 +16,9 @@ import { payInWords } from '../../booking/offer-terms.ts';
 import { offerName, standingTermsOf } from '../../booking/offers.ts';
 import { confirmedArtist, confirmedArtists, isExpired, packetOf, savePacket } from '../../booking/packets.ts';
 import { promoItemsOn } from '../../booking/promo-items.ts';
+import { calculate } from '../../money/line-amounts.ts';
 import { ledgerOf, paidOn } from '../../money/pay-lines.ts';
-import { netRevenue } from '../../money/sales.ts';
+import { netRevenue, poolsOf } from '../../money/sales.ts';
 import { effectiveFact } from '../../pages/venues/venues.ts';
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
 import { curfewOf } from '../../production/run-of-show/warnings.ts';
@@ -70,7 +71,8 @@ const financesOf = ({ town, show, rights }: ShowAtWork): ReadOnlyLedger => ({
   ...{ net: netRevenue(town, show.id), netAfterCommitments: ledgerOf(town, show.id).netAfterCommitments },
   canOpenSource: rights.financial,
   lines: rowsOn(town.payLines, show.id).map((line) => {
-    const { payee, basis, percentBps, amount, category, due } = line.terms;
+    const { payee, basis, percentBps, category, due } = line.terms;
+    const { amount } = calculate(line, poolsOf(town, show.id));
     return {
       ...{ payee, basis, amount, category, due, status: line.status, paidOn: line.paidOn },
       percent: percentBps === null ? null : percentBps / 100,

@@ -50,28 +50,31 @@ export const sourcesPanel = (view: FinanceShowView): Value => {
   const last = settlement.versions.at(-1);
   const signOff = last ? `Approved version ${last.version}` : 'Sign-off unrecorded';
   return panel('Figure sources and timing', [
-    facts([
-      sourced(
-        'Estimated costs',
-        money(view.projectedCost),
-        estimate ? `Budget revision ${estimate.revision} · ${at(estimate.at)}` : 'Budget source unrecorded',
-      ),
-      sourced(
-        'Recorded payments',
-        recordedAt && money(view.actualPaid),
-        recordedAt ? `Last recorded ${at(recordedAt)}` : 'No payments recorded in the current ledger',
-      ),
-      sourced(
-        'Reconciled revenue',
-        recorded.reconciled && money(revenue.net),
-        recorded.reconciled
-          ? `Revenue revision ${recorded.revision} · ${at(recorded.at)}`
-          : 'Reconciliation needs recorded source and deduction policy',
-      ),
-      settlement.stale
-        ? sourced('Internal sign-off', 'Earlier sign-off / source changed', '')
-        : sourced('Internal sign-off', signOff, last && at(last.at)),
-    ]),
+    facts(
+      [
+        sourced(
+          'Estimated costs',
+          money(view.projectedCost),
+          estimate ? `Budget revision ${estimate.revision} · ${at(estimate.at)}` : 'Budget source unrecorded',
+        ),
+        sourced(
+          'Recorded payments',
+          recordedAt && money(view.actualPaid),
+          recordedAt ? `Last recorded ${at(recordedAt)}` : 'No payments recorded in the current ledger',
+        ),
+        sourced(
+          'Reconciled revenue',
+          recorded.reconciled && money(revenue.net),
+          recorded.reconciled
+            ? `Revenue revision ${recorded.revision} · ${at(recorded.at)}`
+            : 'Reconciliation needs recorded source and deduction policy',
+        ),
+        settlement.stale
+          ? sourced('Internal sign-off', 'Earlier sign-off / source changed', '')
+          : sourced('Internal sign-off', signOff, last && at(last.at)),
+      ],
+      { className: 'finance-sourced' },
+    ),
     released &&
       cluster([
         says(`Released shared net receipts ${money(released.net)} · Version ${released.number} · ${at(released.at)}`),
@@ -81,17 +84,20 @@ export const sourcesPanel = (view: FinanceShowView): Value => {
       section(
         'Recorded reconciliation',
         [
-          facts([
-            ['Revenue before deductions', money(revenue.gross)],
-            ['Buyer refunds', money(sales.refunds)],
-            ['Provider fees', money(sales.fees)],
-            ['Recorded tax', money(revenue.taxDeduction)],
-            ['Excluded adjustments', money(revenue.excluded)],
-            ['Reconciled net', html`<strong>${money(revenue.net)}</strong>`],
-          ]),
+          facts(
+            [
+              ['Revenue before deductions', money(revenue.gross)],
+              ['Buyer refunds', money(sales.refunds)],
+              ['Provider fees', money(sales.fees)],
+              ['Recorded tax', money(revenue.taxDeduction)],
+              ['Excluded adjustments', money(revenue.excluded)],
+              ['Reconciled net', html`<strong>${money(revenue.net)}</strong>`],
+            ],
+            { className: 'finance-sums' },
+          ),
           hint(revenue.formula),
         ],
-        { level: 3, line: sales.source || 'Source unrecorded' },
+        { level: 3, className: 'finance-part', line: sales.source || 'Source unrecorded' },
       ),
     sharedBlockers.length > 0 &&
       section(
@@ -101,7 +107,7 @@ export const sourcesPanel = (view: FinanceShowView): Value => {
             recordRow({ title: label, stamp: stamp('waiting', owner), actions: link(href, 'Open work') }),
           ),
         ),
-        { level: 3 },
+        { level: 3, className: 'finance-part' },
       ),
   ]);
 };

@@ -33,6 +33,8 @@ export const money = (cents: number | null | undefined): string => moneyLabel(ce
 export const agreedMoney = (cents: number | null | undefined, currency: string): string =>
   currency === 'USD' ? money(cents) : `Currency review required / ${currency || 'not recorded'}`;
 
+export const splitWords = (percentBps: number, note: string): string => `${percentBps / 100}%${note && ` / ${note}`}`;
+
 export const when = (value: string | undefined, zone = 'device'): string =>
   instantLabel(value, { zone, empty: 'Not recorded' });
 

@@ -26,14 +26,25 @@ const ownRow = ({ id, event, terms, amount, paid, outstanding }: FinanceIndex['o
     actions: link(lineHref(event.id, id), 'Your agreement & payment records'),
   });
 
-const agreementFold = ({ label, event, version, terms, href }: FinanceIndex['agreements']['items'][number]): Markup => {
+const agreementFold = ({
+  label,
+  evidence,
+  event,
+  version,
+  terms,
+  href,
+}: FinanceIndex['agreements']['items'][number]): Markup => {
   const { basis, currency, rate, amount } = terms;
   const flat = amount === null ? 'Amount depends on the recorded agreement' : agreedMoney(amount, currency);
-  return fold(`${label} / ${event.title}`, [
-    says(`Accepted version ${version} / ${spaced(basis)} / ${currency || 'not recorded'}`),
-    says(basis === 'hourly' ? `${agreedMoney(rate, currency)} per hour` : flat),
-    cluster(link(href, 'Open your exact accepted terms')),
-  ]);
+  return fold(
+    `${label} / ${event.title}`,
+    [
+      says(`Accepted version ${version} / ${spaced(basis)} / ${currency || 'not recorded'}`),
+      says(basis === 'hourly' ? `${agreedMoney(rate, currency)} per hour` : flat),
+      cluster(link(href, 'Open your exact accepted terms')),
+    ],
+    { line: evidence },
+  );
 };
 
 const hoursRow = ({ id, payee, event, hours }: FinanceIndex['hoursQueue']['items'][number]): Markup =>
@@ -62,6 +73,7 @@ export const indexPage = ({ q, partnerStatements, own, agreements, hoursQueue, s
     section(
       'Your pay & agreements',
       recordList(own.items.map(ownRow), {
+        className: 'wordy',
         empty:
           'No linked pay records match. Accepted source agreements below remain separate until finance links them.',
       }),

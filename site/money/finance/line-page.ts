@@ -23,6 +23,7 @@ import { hoursLabel } from '../shared/line-terms.ts';
 import {
   agreedMoney,
   type FinancePage,
+  home,
   lineHref,
   link,
   money,
@@ -30,6 +31,7 @@ import {
   showHref,
   showLine,
   showRoute,
+  splitWords,
   when,
 } from './finance-parts.ts';
 import { actionForm, fillFromSource, followChoices, type LineIntent, termsForm } from './line-forms.ts';
@@ -84,12 +86,14 @@ const onLine = (found: FinanceLineView): Required<Pick<FinancePage, 'watch' | 'f
 };
 
 const agreement = (line: FinanceLine): Markup => {
-  const { basis, currency, rate, amount, due, sourceVersion, benefits } = line.terms;
+  const { basis, currency, rate, amount, due, sourceVersion, benefits, percentBps, splitNote } = line.terms;
+  const agreed = { hourly: rate, unpaid: 0, benefit: 0, split: 0 }[basis as string];
   return panel(
     'Your agreement',
     [
       says(`${spaced(basis)} / ${currency || 'not recorded'}`),
-      says(`Agreed rate/flat: ${agreedMoney(basis === 'hourly' ? rate : amount, currency)}`),
+      says(`Agreed rate/flat: ${agreedMoney(agreed ?? amount, currency)}`),
+      percentBps !== null && says(`Split: ${splitWords(percentBps, splitNote)}`),
       benefits && says(benefits),
       html`<p class="finance-state">Amount due: ${money(line.amount)} / recorded paid ${money(line.paid)} / remaining ${money(line.outstanding)}</p>`,
       says(`Payment due ${when(due)} / accepted version ${sourceVersion || 'Not linked'}`),
@@ -103,7 +107,7 @@ export const personalPage = (found: FinanceLineView): FinancePage => {
   const { own, line } = found;
   const isHourly = line.terms.basis === 'hourly';
   return {
-    head: { title: own ? 'Your pay record' : 'Review actual hours', line: showLine(line.event) },
+    head: { title: own ? 'Your pay record' : 'Review actual hours', line: showLine(line.event), back: home },
     body: stack(
       [
         own ? agreement(line) : panel('Actual hours', [says(line.payee), hoursWords(line)], { line: line.event.title }),

@@ -3,7 +3,7 @@ import { spaced, type Value } from '../../kit/markup.ts';
 import { type Fact, facts, hint, note, recordList, recordRow } from '../../kit/parts.ts';
 import type { FinancePreview, Payee } from '../../records/finance-records.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
-import { agreedMoney, doubtList, money, says, when } from './finance-parts.ts';
+import { agreedMoney, doubtList, money, says, splitWords, when } from './finance-parts.ts';
 
 const ifAny = (cents: number | null | undefined): string => (cents == null ? '' : money(cents));
 
@@ -12,7 +12,7 @@ const termFacts = (terms: NonNullable<FinancePreview['terms']>): Fact[] => [
   ['Flat amount', terms.amount !== null && agreedMoney(terms.amount, terms.currency)],
   ['Hourly rate', terms.rate !== null && agreedMoney(terms.rate, terms.currency)],
   ['Planned hours', hoursLabel(terms.plannedMinutes)],
-  ['Split', terms.percentBps !== null && [`${terms.percentBps / 100}%`, terms.splitNote].filter(Boolean).join(' / ')],
+  ['Split', terms.percentBps !== null && splitWords(terms.percentBps, terms.splitNote)],
   ['Due', when(terms.due)],
   ['Agreement evidence', terms.evidence],
 ];
@@ -54,7 +54,7 @@ export const previewOf = (preview: FinancePreview): { title: string; body: Value
       ]),
       projected && says(`Projected: ${money(projected.amount)} / ${projected.formula}`),
       unresolved.length > 0 && note('warning', doubtList(unresolved)),
-      recordList((preview.payees ?? preview.rows ?? []).map(payeeRow), { label: 'Payees' }),
+      recordList((preview.payees ?? preview.rows ?? []).map(payeeRow), { label: 'Payees', className: 'wordy' }),
       hint('This records reviewed facts only. No money is transferred.'),
     ],
   };

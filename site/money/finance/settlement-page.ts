@@ -52,14 +52,17 @@ export const settlementPage = (view: FinanceSettlementView, member: string): Fin
       figureTiles(source),
       reviewBlock(source),
       panel('Actual revenue calculation', [
-        facts([
-          ...salesAmounts.map((name) => [name, money(source.sales?.[name])] as const),
-          ['Recorded tax deduction', money(source.revenue.taxDeduction)],
-          ['Recorded excluded revenue', money(source.revenue.excluded)],
-        ]),
+        facts(
+          [
+            ...salesAmounts.map((name) => [name, money(source.sales?.[name])] as const),
+            ['Recorded tax deduction', money(source.revenue.taxDeduction)],
+            ['Recorded excluded revenue', money(source.revenue.excluded)],
+          ],
+          { className: 'finance-sums' },
+        ),
         revenueWords(source),
       ]),
-      section('Exact payees', recordList(payees, { empty: 'No costs recorded.', className: 'finance-lines' })),
+      section('Exact payees', recordList(payees, { empty: 'No costs recorded.', className: 'finance-lines wordy' })),
       panel('Independent approval', [
         settlementState(status, stale, ' / inputs changed'),
         says(

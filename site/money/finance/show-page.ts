@@ -15,6 +15,7 @@ import {
   recordRow,
   section,
   toned,
+  wide,
 } from '../../kit/parts.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
 import { sourcesPanel, ticketPanel } from './figure-sources.ts';
@@ -23,6 +24,7 @@ import {
   type FinancePage,
   figureTiles,
   frame,
+  home,
   lineHref,
   link,
   money,
@@ -95,7 +97,7 @@ const revenueForm = ({ sales }: FinanceShowView): Markup => {
   const fields = [
     salesAmounts.map((name) => dollarField(name, `${name} / USD`, sales?.[name])),
     input('paidAttendance', 'Recorded paid admissions', sales?.paidAttendance, 'number', html`min="0"`),
-    select('policy', 'Actual inclusion/deduction policy', policies, policy),
+    wide(select('policy', 'Actual inclusion/deduction policy', policies, policy)),
     dollarField('taxDeduction', 'Recorded tax deduction / USD', taxDeduction),
     dollarField('excluded', 'Recorded excluded revenue / USD', excluded),
     textField('policyNote', 'Explain what is included/excluded', policyNote),
@@ -110,8 +112,8 @@ const workArea = (view: FinanceShowView): Markup => {
   const { event, rights, settlement } = view;
   const approval = panel('Settlement approval', [
     settlementState(settlement.status, settlement.stale, ' / inputs changed; new review required'),
-    linkButton(`${showHref(event.id)}/settlement`, 'Review calculations & approve a version'),
-    rights.admin && linkButton(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
+    link(`${showHref(event.id)}/settlement`, 'Review calculations & approve a version'),
+    rights.admin && link(`${showHref(event.id)}/partner-settlement`, 'Shared organizer statement'),
   ]);
   return html`<div class="finance-work">
     <section class="stack" aria-label="Show finance figures">${figureTiles(view)}${ticketPanel(view)}${sourcesPanel(view)}</section>
@@ -123,7 +125,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
   const { event, rights, lines, sources } = view;
   const [{ id }, route] = [event, showRoute(event.id)];
   return {
-    head: { title: event.title, line: showLine(event) },
+    head: { title: event.title, line: showLine(event), back: home },
     body: [
       cluster([
         link(path`#/work/show/${id}/sheet`, 'Show Sheet'),
@@ -135,7 +137,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
         'Agreed obligations & estimates',
         recordList(
           lines.map((line) => lineRow(view, line)),
-          { empty: 'No costs recorded. Blank amounts will stay unresolved.', className: 'finance-lines' },
+          { empty: 'No costs recorded. Blank amounts will stay unresolved.', className: 'finance-lines wordy' },
         ),
         { actions: rights.edit && linkButton(lineHref(id, 'new'), 'Add a finance line', { kind: 'primary' }) },
       ),

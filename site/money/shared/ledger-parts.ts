@@ -6,7 +6,7 @@ export interface LedgerHead {
   title: Value;
   /** The show's date and zone. */
   line?: Value;
-  /** Where "Back" leads, when not to the desk's first page. */
+  /** Where "Back" leads. One that is named stays in view; the usual one is left to the navigation of Crew HQ. */
   back?: string;
   actions?: Value;
 }
@@ -34,11 +34,12 @@ export const ledgerFrame = ({ marker, hook, home, eyebrow, motto, className }: N
   marker,
   hook,
   /** Pages call the desk's own `frame`, which knows the `lines` of success and news. */
-  draw: ({ title, line, back = home, actions }: LedgerHead, lines: Value, body: Value): Markup =>
+  draw: ({ title, line, back, actions }: LedgerHead, lines: Value, body: Value): Markup =>
     workSpace(
       [
         deskHead({
-          ...{ back: { href: back, label: 'Back' }, eyebrow, title, actions },
+          ...{ back: { href: back ?? home, label: 'Back' }, eyebrow, title, actions },
+          attributes: back ? html`data-way-out` : undefined,
           line: html`${line && html`<span>${line}</span> · `}<span>${motto}</span>`,
         }),
         lines,
