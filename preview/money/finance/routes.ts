@@ -5,6 +5,7 @@ import type { Acting } from '../../operations/desk-news.ts';
 import { showAtWork } from '../../production/productions.ts';
 import { attachedAnswer, type Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, refuse, text } from '../../server/http.ts';
+import { isDeleted } from '../../server/rights.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { audit } from '../../staff/audit.ts';
 import { reasonFrom } from '../closeouts.ts';
@@ -21,7 +22,8 @@ import { indexView, lineView, settlementView, showView } from './views.ts';
 /** A payee may have no other work on the show, so nothing is asked of the caller yet. */
 const actingOn = (call: Call, id = call.req.param('id') ?? ''): Acting => {
   const [{ town }, account] = [call.var, member(call)];
-  const show = town.shows.get(id) ?? refuse(404, 'This show is no longer available.');
+  const show = town.shows.get(id);
+  if (!show || isDeleted(town, id)) return refuse(404, 'This show is no longer available.');
   return show.mergedInto ? actingOn(call, show.mergedInto) : { town, account, show };
 };
 

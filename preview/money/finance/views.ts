@@ -14,7 +14,7 @@ import { crewPeople, personOf } from '../../crew/crew-members.ts';
 import { ownWork } from '../../crew/own-work.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import { digest } from '../../server/http.ts';
-import { pageRights } from '../../server/rights.ts';
+import { isDeleted, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { matches, pageAt } from '../../staff/paging.ts';
@@ -121,7 +121,7 @@ export const indexView = (town: Town, account: Account, q: string, page: unknown
   const distance = ({ date }: ShowRecord) =>
     Math.abs(Date.parse(date) - Date.parse(town.clock.day())) || (date ? 0 : 1e15);
   const shows = [...town.shows.values()]
-    .filter(({ id, mergedInto }) => !mergedInto && town.productions.get(id)?.state !== 'removed')
+    .filter(({ id, mergedInto }) => !mergedInto && !isDeleted(town, id))
     .sort((one, other) => distance(one) - distance(other));
   const linesWhere = (test: (line: PayLine, show: ShowRecord) => boolean) =>
     [...town.payLines.values()]
