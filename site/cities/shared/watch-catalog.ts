@@ -1,0 +1,40 @@
+/** Asks for a catalogue sync from the Admin Desk, and says when it has finished. */
+import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
+import { latest } from '../../kit/latest.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
+import type { ProviderKey, RunAnswer, SyncStatus } from '../../records/integration-records.ts';
+
+type Shell = Pick<ScreenHelpers, 'api' | 'render' | 'refresh' | 'toast'>;
+
+export const runRoute = (kind: ProviderKey): string => `/admin/sync-${kind === 'ticket' ? 'shows' : kind}`;
+
+const watches = latest();
+
+/** Polling for about a quarter of an hour; it ends without a word outside the Admin Desk, or when a newer one begins. */
+export const watchCatalog = async (shell: Shell, kind: ProviderKey): Promise<void> => {
+  const isNewest = watches.begin();
+  const isWanted = () => isNewest() && location.hash.startsWith('#/admin');
+  for (let checks = 0; checks < 225; checks++) {
+    await new Promise((resolve) => setTimeout(resolve, 4000));
+    const status = isWanted() && (await shell.api<SyncStatus>('/admin/sync-status').catch(() => false as const));
+    if (!status || !isWanted()) return;
+    const { job, message } = status[kind === 'ticket' ? 'ticketTailor' : kind] ?? {};
+    if (job?.running) continue;
+    const finished =
+      kind === 'instagram'
+        ? 'Instagram refresh finished.'
+        : 'Refresh finished. Check show + roster syncing for the result.';
+    await drawAfterWrite(shell, { message: job?.lastError || message || finished, session: true });
+    return;
+  }
+};
+
+/** What a button such as `sync-instagram` does. */
+export const requestSync = (shell: Shell, button: HTMLElement, kind: ProviderKey): Promise<void> =>
+  sendPress(button, shell, {
+    send: () => shell.api<RunAnswer>(runRoute(kind), 'POST', {}),
+    saved({ message, queued }) {
+      shell.toast(message);
+      if (queued) void watchCatalog(shell, kind);
+    },
+  });
