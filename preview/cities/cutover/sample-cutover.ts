@@ -9,7 +9,7 @@ export const seed = ({ shows, clock, oldCalendar, cutovers }: Town): void => {
   );
   const rows: [title: string, date: string, status: string, ticket?: string][] = [
     ['Low Tide Signal', dateOf('low-tide-signal'), 'On sale'],
-    ['Record swap before doors', dateOf('low-tide-signal'), 'Idea'],
+    ['Record swap before doors', dateOf('rust-carnival'), 'Idea'],
     ['Laundromat Hymns', free, 'Holding date', 'https://tickets.example/laundromat-hymns'],
     ['Exit Sign', later, 'Confirmed'],
     ['RUST CARNIVAL!', dateOf('rust-carnival'), 'On sale', 'https://tickets.example/rust-carnival'],

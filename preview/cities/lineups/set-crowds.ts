@@ -17,7 +17,7 @@ const nightOf = ({ town, show }: ShowAtWork): [key: string, night?: CrowdCount] 
   [...town.crowdCounts].find(([key, night]) => night.show === show.id && !key.startsWith('imported:')) ?? [show.id];
 
 /** Without a confirmed lineup, the sets of the run of show. An act without a page goes by its name. */
-const actsOf = ({ town, show }: ShowAtWork): { id: string; name: string }[] => {
+export const actsOf = ({ town, show }: ShowAtWork): { id: string; name: string }[] => {
   const lineup = confirmedLineup(town, show);
   const sets = runOfShowOf(town, show.id).flatMap(({ kind, activity }) => (kind === 'set' ? activity : []));
   return [...new Set(lineup.length ? lineup : sets)].map((name) => ({

@@ -7,6 +7,7 @@ import { gapOf } from '../../booking/gaps.ts';
 import { confirmedLineup, isOpenOffer, offerName } from '../../booking/offers.ts';
 import { rosterOf } from '../../booking/roster.ts';
 import { isStarted } from '../../crew/calendar/projects.ts';
+import { suspectedPairs } from '../../money/duplicates/show-pairs.ts';
 import { showStateOf } from '../../production/guide/guides.ts';
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
 import { rowsOn } from '../../server/desk-records.ts';
@@ -15,7 +16,6 @@ import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { soonestFirst } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
-import { alikePairs } from '../../staff/records/identities.ts';
 import { toolRoutes } from '../tool-routes.ts';
 
 const pendingGaps = (town: Town, show: ShowRecord): ShowRosterView['pending'] =>
@@ -66,10 +66,9 @@ const queueView = (town: Town): ShowQueueView => {
     // An unpublished listing of long ago waits for nothing.
     .filter(({ id, date }) => !date || date >= town.clock.day() || isStarted(town.productions.get(id)))
     .sort(soonestFirst);
-  const isComing = ({ id }: { id: string }) => coming.some((show) => show.id === id);
   // Of three that look alike every two are a pair; they stand in one group.
   const groups: Set<string>[] = [];
-  for (const { a, b } of alikePairs(town, 'event', isComing).filter(({ a, b }) => isComing(a) && isComing(b))) {
+  for (const [a, b] of suspectedPairs(town, coming).reverse()) {
     const group = groups.find((ids) => ids.has(a.id) || ids.has(b.id));
     if (group) group.add(a.id).add(b.id);
     else groups.push(new Set([a.id, b.id]));

@@ -1,5 +1,6 @@
 /** A show's plan beside what came of it, for the page of its debrief. */
 import type { DebriefView } from '../../../site/records/show-review-records.ts';
+import { purchasesOf } from '../../booking/promotion/ticket-links.ts';
 import { financeOf } from '../../money/finance/figures.ts';
 import { settlementOf } from '../../money/finance/settlements.ts';
 import { isOwed } from '../../money/pay-lines.ts';
@@ -33,7 +34,13 @@ const debriefView = (work: ShowAtWork): DebriefView => {
     ...{ plannedCost: finance.projectedCost, paid: finance.paid },
     settlement: settlementWords(settlementOf(town, show, finance)),
     outcomes: rowsOn(town.outcomes, show.id).map(({ clicks, purchases, source }) => ({ clicks, purchases, source })),
-    attribution: { links: [] },
+    attribution: {
+      links: rowsOn(town.promoLinks, show.id).map((link) => ({
+        data: { label: link.label },
+        clicks: link.clicks,
+        purchases: purchasesOf(town, link),
+      })),
+    },
     unpaid: finance.lines
       .filter(({ line, outstanding }) => isOwed(line) && (outstanding ?? 1) > 0)
       .map(({ line, outstanding }) => ({ payee: line.terms.payee, amount: outstanding })),

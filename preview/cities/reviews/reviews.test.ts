@@ -52,7 +52,7 @@ test('ticket pace compares with a week before, and says when the sync has stoppe
   const { samples, sevenDayNet, stale } = (await view('/exit-sign/pace')).pace;
   expect([sevenDayNet, stale]).toEqual([58 - Number(samples.at(-8)?.total), true]);
   expect((await view('/rust-carnival/pace')).pace.stale).toBe(false);
-  expect((await view('/coat-check-blues/pace')).pace).toMatchObject({ configured: false, snapshot: null });
+  expect((await view('/untitled-spring-thing/pace')).pace).toMatchObject({ configured: false, snapshot: null });
 });
 
 test('a finding gets one corrective assignment, and its lesson reaches new shows', async () => {
@@ -101,6 +101,9 @@ test('a debrief waits for the show, is applied by an administrator, and then sta
   ];
   expect(answers.map(({ status }) => status)).toEqual([409, 200, 403, 200, 409]);
   expect(lessonsFor(town, 'day')).toContain('Lesson for Final details: Two lines');
+  expect((await admin.view('/rust-carnival/debrief')).attribution.links.map(({ purchases }) => purchases)).toEqual(
+    expect.arrayContaining([38, 0, null]),
+  );
   expect((await lead.view(tab)).review.map(({ payee }) => payee)).toContain('Lena Whitlock');
 });
 

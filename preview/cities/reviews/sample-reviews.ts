@@ -57,7 +57,7 @@ const seedTicketCounts = (town: Town): void => {
   const shows = [
     ['exit-sign', 58, 160, 50],
     ['rust-carnival', 236, 400, 0],
-    ['low-tide-signal', 141, 160, 0],
+    ['low-tide-signal', 96, 160, 2],
   ] as const;
   for (const [show, issued, providerCap, hoursAgo] of shows)
     for (let day = 1; day <= 14; day++) {

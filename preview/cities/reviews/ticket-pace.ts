@@ -32,7 +32,7 @@ export const routes = toolRoutes('/show/:id/pace', {
     return {
       event: { title: show.title },
       pace: {
-        configured: Boolean(last),
+        configured: Boolean(last) || town.sellerTotals.has(show.id),
         daysRemaining: show.date ? daysBetween(town.clock.day(0, show.timeZone), show.date) : null,
         ...{ capacity: production.capacity || null, breakEven: ledgerOf(town, show.id).breakEven },
         sevenDayNet: last && weekAgo ? last.total - weekAgo.total : null,

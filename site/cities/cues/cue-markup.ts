@@ -88,10 +88,17 @@ export const cueChecks = ({ checklist }: CueSheetView, place: StaffPlace): Value
       const title = `${name} · ${checks.filter(({ done }) => done).length}/${checks.length}`;
       return (
         checks.length > 0 &&
-        fold(title, recordList(checks.map((check) => checkRow(check, place))), {
-          open: checks.some(({ edit, done }) => edit && !done),
-          attributes: html`data-team="${team}"`,
-        })
+        fold(
+          title,
+          recordList(
+            checks.map((check) => checkRow(check, place)),
+            { className: 'one-button' },
+          ),
+          {
+            open: checks.some(({ edit, done }) => edit && !done),
+            attributes: html`data-team="${team}"`,
+          },
+        )
       );
     }),
     { empty: 'Checklists appear for your assigned role.' },

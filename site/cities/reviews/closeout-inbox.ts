@@ -36,7 +36,7 @@ export const closeoutInbox: StaffTool<CloseoutInboxView> = {
         rows.length
           ? [
               filterBar({ search }),
-              recordList(rows),
+              recordList(rows, { className: 'one-button' }),
               emptyLine('No matching items.', { attributes: html`data-no-match hidden` }),
             ]
           : kit.note('No outstanding closeout work.'),

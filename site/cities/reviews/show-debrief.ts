@@ -52,7 +52,9 @@ const oneChange = ({ date, today, edit, admin, draft }: DebriefView, { kit, show
     ];
     return [
       kit.form(to, fields, 'Save debrief', { action: 'save', revision }),
-      admin && draft && kit.form(to, '', 'Add this change to the preset', { action: 'apply', revision }),
+      admin &&
+        draft &&
+        kit.form(to, '', 'Add this change to the preset', { action: 'apply', revision }, { kind: undefined }),
     ];
   }
   if (!draft) return kit.note('No debrief saved yet.');
