@@ -58,7 +58,7 @@ const seedMemos = (town: Town): void => {
 const seedTerms = (town: Town): void => {
   const [show, as] = ['untitled-spring-thing', acting(town, 'untitled-spring-thing')];
   const name = 'The Night Porters';
-  as('rafa.d', 4, (work) => saveOffer(work, undefined, { name, slot: 'primary', status: 'contacted' }));
+  as('rafa.d', 4, (work) => saveOffer(work, undefined, { name, slot: 'backup', status: 'contacted' }));
   const record = (days: number, sent: Sent) =>
     as('rafa.d', days, (work) => {
       const { id, revision, versions = [] } = offerTo(town, show, name) ?? {};

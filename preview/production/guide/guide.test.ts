@@ -157,7 +157,7 @@ test('the lineup of a draft follows its offers, and who only reads a show saves 
     )?.name;
   const { primaryBands, backupBands } = (await spring.phase('proposal')).fields;
   const { confirmedBands } = (await spring.phase('assets')).fields;
-  expect(backupBands).toEqual(['The Allotment Brass Band', 'DJ Lost Property']);
+  expect(backupBands).toEqual(['The Allotment Brass Band', 'DJ Lost Property', 'The Night Porters']);
   expect(primaryBands).toContain(named('primary', 'contacted'));
   expect(confirmedBands).not.toContain(named('primary', 'contacted'));
   expect((await spring.view()).guide.bookingManaged).toBe(true);
