@@ -29,6 +29,7 @@ const clearWorkspace = (town: Town, show: string): void => {
   delete town.productions.get(show)?.artwork;
   for (const rows of workspaceStores.filter((store) => !kept.includes(store)).map((store) => rowsOf(town, store)))
     for (const [key, row] of rows) if ((key === show || Object(row).show === show) && rows.delete(key)) gone.push(row);
+  town.deskFiles.delete(`shows/${show}`);
   const { privateFiles, ...others } = town;
   const stillNamed = textsIn(others);
   for (const id of textsIn(gone)) if (!stillNamed.has(id)) privateFiles.delete(id as string);

@@ -104,7 +104,8 @@ const exceptionsOn = (desk: ShowOnDesk): ShowWeekException[] => {
 const weekOf = (town: Town, account: Account) =>
   showsWith(town, account)
     .filter((show) => isShowDay(town, show) || (show.date >= town.clock.day() && show.date <= town.clock.day(7)))
-    .filter(({ id }) => leadRights(town, account, id))
+    // The day of a private draft is only a wish.
+    .filter(({ id }) => !town.productions.get(id)?.privateDraft && leadRights(town, account, id))
     .map(({ id, title, date }) => ({ id, title, date, items: exceptionsOn(showOnDesk(town, account, id)) }))
     .filter(({ items }) => items.length);
 

@@ -10,7 +10,7 @@ import { textIn } from '../../pages/drafted-page.ts';
 import { keepVenue, sameFact, venueFrom } from '../../pages/venues/venues.ts';
 import { homeScene } from '../../sample/places.ts';
 import { oneOf, refuse } from '../../server/http.ts';
-import { isAdministrator, runsShow } from '../../server/rights.ts';
+import { isAdministrator, isDeleted, runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { checkForFeed, recordEdit, withBasics } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -49,8 +49,9 @@ export const showShelf: Shelf<InScene<ShowFields>> = {
     ...{ venueId: '', artistIds: [], genres: [], subtitle: '', description: '', url: '', keepEdits: true },
   },
   own: ['keepEdits'],
-  ids: (town) => town.shows.keys(),
+  ids: (town) => [...town.shows.keys()].filter((id) => !isDeleted(town, id)),
   live(town, id) {
+    if (isDeleted(town, id)) refuse(404, 'This show was deleted.');
     const show = town.shows.get(id);
     if (!show || show.mergedInto) return undefined;
     const { published, publication, provider } = show;

@@ -1,4 +1,5 @@
 /** Bands, venues and shows as identities: what they are called, where they are, and which of them look alike. */
+
 import { path } from '../../../site/kit/answers.ts';
 import type {
   DuplicatePair,
@@ -7,6 +8,7 @@ import type {
   SelectableRecord,
 } from '../../../site/records/merge-records.ts';
 import { fold } from '../../../site/shows/shared/fold-text.ts';
+import { isDeleted } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 
@@ -80,6 +82,7 @@ export const kinds: Record<RecordKind, Kind> = {
     noun: 'show',
     all: (town) =>
       [...town.shows.values()]
+        .filter(({ id }) => !isDeleted(town, id))
         .filter(({ mergedInto }) => !mergedInto)
         .map(({ id, title, venue = '', date, genres, url, provider, edits }) => ({
           ...{ id, date, genres },

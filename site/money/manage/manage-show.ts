@@ -13,7 +13,10 @@ const detailFields = ({ event, venues, venueId, lineup }: ShowManagement, { kit 
   kit.input('age', 'Age policy', event.age),
   kit.area('lineup', 'Confirmed lineup · one roster band per line', lineup.join('\n'), 4000),
   kit.area('description', 'Show description', event.description, 8000),
-  hinted(kit.input('ticketUrl', 'Ticket link', event.ticketUrl, 'url'), 'A ticket link makes the show public.'),
+  hinted(
+    kit.input('ticketUrl', 'Ticket link', event.ticketUrl, 'url'),
+    'Saving a new ticket link makes the show public.',
+  ),
 ];
 
 export const manageShow: StaffTool<ShowManagement> = {

@@ -44,7 +44,7 @@ const comparison = (view: RoutingView, { kit, routing }: StaffPlace): Markup => 
 const bandFold = (band: RoutingBand, day: string, { kit }: StaffPlace): Markup =>
   recordFold(
     `${day} ${band.id}`,
-    [band.name, toned(toneOf(band.status), band.status)],
+    [band.name, toned(band.status === 'already booked' ? 'stopped' : toneOf(band.status), band.status)],
     kit.form(
       '/routing',
       [

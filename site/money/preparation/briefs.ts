@@ -9,7 +9,7 @@ import { briefTitles } from '../shared/brief-roles.ts';
 import { scheduleLines } from '../shared/schedule-lines.ts';
 import { shortInstant } from '../shared/staff-page-parts.ts';
 
-const details = (brief: BriefVersion): Value => [
+const details = (brief: BriefVersion): Value =>
   facts([
     ['Show', dotted(dayLabel(brief.date), clockText(brief.time), brief.venue)],
     ['Load-in', brief.loadIn],
@@ -23,9 +23,8 @@ const details = (brief: BriefVersion): Value => [
         asTyped(instructions || 'No further instructions.'),
       ],
     ),
-  ]),
-  scheduleLines(brief.schedule),
-];
+    ['Run of show', scheduleLines(brief.schedule)],
+  ]);
 
 const forManagers = (row: CrewBrief, { cancelled }: BriefsView, { kit, show }: StaffPlace): Value => {
   const { role, revision, brief, recipientCount, waiting, versionHistory } = row;

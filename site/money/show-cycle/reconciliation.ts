@@ -124,7 +124,10 @@ export const reconciliation: StaffTool<TicketReconciliation> = {
         ? cards([automaticPanel(automatic, place), exportPanel(view, place)], { className: 'paired-panels' })
         : exportPanel(view, place),
       kit.panel('K.X door count', [
-        figures(Object.entries(door).map(([key, value]) => ({ label: doorLabels.get(key) ?? key, value }))),
+        figures(
+          Object.entries(door).map(([key, value]) => ({ label: doorLabels.get(key) ?? key, value })),
+          { className: 'door-counts' },
+        ),
         hint(
           'Ticket Tailor and K.X counts can refer to the same admissions. Review their difference before signing settlement.',
         ),
