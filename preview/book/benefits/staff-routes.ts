@@ -12,7 +12,7 @@ import type {
 import { fold } from '../../../site/shows/shared/fold-text.ts';
 import { cardOf, isHere } from '../../account/people.ts';
 import { body, checkRevision, type Env, member, once, refuse, text } from '../../server/http.ts';
-import { administrator, holds, isAdministrator } from '../../server/rights.ts';
+import { administrator, holds, isAdministrator, isDeleted } from '../../server/rights.ts';
 import { soonestFirst } from '../../shows/listings.ts';
 import { audit } from '../../staff/audit.ts';
 import { pageFrom } from '../participation/paging.ts';
@@ -91,7 +91,10 @@ export const routes = new Hono<Env>()
         }))
         .sort((one, other) => one.display_name.localeCompare(other.display_name)),
       events: [...town.shows.values()]
-        .filter((show) => chosen.has(show.id) || (isAhead(town, show) && show.status !== 'cancelled'))
+        .filter(
+          (show) =>
+            chosen.has(show.id) || (isAhead(town, show) && show.status !== 'cancelled' && !isDeleted(town, show.id)),
+        )
         .sort(soonestFirst)
         .map(({ id, title, date }) => ({ id, title, date })),
       achievements: [...town.stickers.values()]

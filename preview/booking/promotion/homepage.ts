@@ -15,7 +15,7 @@ import { tellPeople } from '../../operations/desk-news.ts';
 import { producersOf } from '../../production/productions.ts';
 import { keepFile } from '../../server/files.ts';
 import { body, type Call, checkRevision, type Env, oneOf, refuse, text, texts } from '../../server/http.ts';
-import { staff } from '../../server/rights.ts';
+import { isDeleted, staff } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { type FeatureMaterial, materialFrom, slotNamed } from '../../shows/feature-requests.ts';
 import { isListed } from '../../shows/listings.ts';
@@ -108,6 +108,7 @@ export const routes = new Hono<Env>()
     const { town } = call.var;
     // A feature whose show has lost its ticket link can still be taken down.
     const shows = [...town.shows.values()]
+      .filter(({ id }) => !isDeleted(town, id))
       .filter((show) => canBeFeatured(town, show) || (modeOf(show) !== 'off' && show.date >= town.clock.day()))
       .map((show) => ({ id: show.id, title: show.title, date: show.date, mode: modeOf(show) }))
       .sort((one, other) => one.date.localeCompare(other.date));
