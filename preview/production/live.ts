@@ -45,7 +45,7 @@ const answer = (call: Call, { town, show, production, rights }: ShowAtWork, stat
 export const routes = new Hono<Env>()
   .get('/workspace/shows/:id/live', (call) => {
     const isSchedule = call.req.query('scope') === 'schedule';
-    const work = workOn(call, isSchedule ? 'view' : 'manage');
+    const work = workOn(call, isSchedule ? 'view' : 'manage', 'phaseReview');
     return answer(call, work, isSchedule ? liveSchedule(work.town, work.show.id) : guideState(work.town, work.show.id));
   })
   .post('/workspace/shows/:id/live', async (call) => {

@@ -62,5 +62,5 @@ export const productionView = (work: ShowAtWork): ProductionView => {
 };
 
 export const routes = new Hono<Env>().get('/workspace/shows/:id', (call) =>
-  call.json(productionView(workOn(call, 'manage', 'dateReview'))),
+  call.json(productionView(workOn(call, 'manage', 'phaseReview'))),
 );

@@ -15,6 +15,7 @@ import type { MeasurementDashboard } from '../../../site/records/measurement-rec
 import type { Session } from '../../../site/records/session-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { removeAccount } from '../../account/preferences.ts';
+import { productionOf } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown } from '../../server/town.ts';
@@ -100,7 +101,7 @@ test('an activated pilot is a scene for members, whose shows the public site nev
 });
 
 test('a role allows its own work in its own city', async () => {
-  const { as } = open();
+  const { town, as } = open();
   const [wes, tova, juno, ines] = [await as('wes.h'), await as('tova.m'), await as('juno.park'), await as('ines.k')];
   expect((await wes.read<TeamCity>(running)).rights.steps).toEqual(['sources', 'resources']);
   const organizer = await tova.read<OrganizerCity>(running);
@@ -129,6 +130,16 @@ test('a role allows its own work in its own city', async () => {
     cityScope: { name: 'Wexcombe' },
     rights: { dateReview: true, editProduction: false },
   });
+  const [show, date] = [`/workspace/shows/${eventId}`, town.clock.day(80)];
+  const production = productionOf(town, eventId);
+  Object.assign(production.dateRequest, { status: 'requested', dates: [date] });
+  expect(JSON.stringify((await wes.call('GET', '/workspace/roles?review=1')).body)).toMatch(
+    /^(?!.*Spring).*First Night/,
+  );
+  expect((await wes.call('GET', `${show}/live`)).status).toBe(200);
+  const decision = { status: 'approved', date, revision: production.revision };
+  expect((await tova.call('POST', `${show}/guide/date`, decision)).status).toBe(403);
+  expect((await wes.call('POST', `${show}/guide/date`, decision)).status).toBe(200);
 });
 
 test('a step refuses what is wrong, and keeps what is only unfinished', async () => {

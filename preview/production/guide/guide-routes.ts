@@ -77,7 +77,7 @@ const guide = '/workspace/shows/:id/guide';
 const phase = `${guide}/:phase{(?:${phasePlans.map(({ id }) => id).join('|')})}`;
 
 export const routes = new Hono<Env>()
-  .get(guide, (call) => call.json(guideView(workOn(call, 'manage'))))
+  .get(guide, (call) => call.json(guideView(workOn(call, 'manage', 'phaseReview'))))
   .put('/workspace/shows/:id/content-stage', writing('edit', saveContentStage, { phase: 'postshow' }))
   .put(`${guide}/homepage-ticket`, writing('edit', saveListing))
   .post(`${guide}/date`, writing('dateReview', decideDate))
@@ -98,7 +98,7 @@ export const routes = new Hono<Env>()
   .post(`${phase}/review`, onPhase('phaseReview', reviewPhase))
   .post(`${phase}/exception`, onPhase('admin', decideException))
   .get(`${phase}/history`, (call) => {
-    const [work, plan] = [workOn(call, 'manage'), planOf(call)];
+    const [work, plan] = [workOn(call, 'manage', 'phaseReview'), planOf(call)];
     const canEdit = work.rights.edit && !isRecord(work, plan.id);
     return call.json({ entries: historyOf(work, plan), canEdit } satisfies FieldHistory);
   })

@@ -45,7 +45,8 @@ const differences = (entry: Fields, before: Fields): Markup =>
 const proposed = ({ intent, entry, before, step }: CityChangePreview): Value => {
   if (Array.isArray(entry)) return part(`Proposed ${inWords(step ?? '')}`, bullets(entry.map(readably)));
   // The ledger keeps cents, which nobody should have to check a dollar amount against.
-  const shown = intent === 'record' && entry ? { ...entry, value: amount(entry as LedgerPreview['entry']) } : entry;
+  const fact = intent === 'record' && (entry as LedgerPreview['entry']);
+  const shown = fact ? { ...fact, category: inWords(fact.category), value: amount(fact) } : entry;
   return shown && differences({ ...shown }, { ...before });
 };
 
