@@ -43,7 +43,7 @@ const forMembers = listed(`
   GET /venue-guides/show/:id, /venue-guides/show/:id/arrival-requests
 
   /scene-resources/:id/corrections, /scene-opportunities/manage, /scene-opportunities/:id/reports
-  /entry/community-prompts/:id, /co-publications, GET /co-publications/:id
+  /entry/community-prompts/:id, /co-publications, GET /co-publications/:id, GET /city-operations
 
   /sticker-book, /sticker-book/design, /wallet, /benefits, /checkin-code, /checkin-status
   /participation, /participation/options, /participation/report`);

@@ -1,4 +1,5 @@
 /** Show series: named groups of public dates. */
+
 import { Hono } from 'hono';
 import type { SeriesList, SeriesShow, SeriesView, ShowSeries } from '../../../site/records/roadmap-records.ts';
 import type { Account } from '../../account/people.ts';
@@ -10,6 +11,7 @@ import { listedShows, publicListing } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { upTo, writing } from '../../specialist/media-fields.ts';
 import { listedAmong, readerOf } from '../scene/readers.ts';
+import { isInPublicScene } from '../scenes.ts';
 
 export const stores = () => ({ showSeries: new Map<string, ShowSeries>() });
 
@@ -45,6 +47,7 @@ const dateOf = (show: ShowRecord): SeriesShow => {
 const optionsFor = (town: Town, { eventIds }: ShowSeries): ShowRecord[] => {
   const today = town.clock.day();
   const others = listedShows(town)
+    .filter(isInPublicScene)
     .filter(({ id }) => !eventIds.includes(id))
     .sort((one, other) => one.date.localeCompare(other.date));
   return [
