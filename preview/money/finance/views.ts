@@ -117,9 +117,11 @@ export const lineView = ({ town, account, show }: Acting, line: PayLine): Financ
 const paged = <Item>(page: unknown, all: Item[]) => ({ ...pageAt(page, all, 20), total: all.length });
 
 export const indexView = (town: Town, account: Account, q: string, page: unknown): FinanceIndex => {
-  // Money is settled around a show's night, so the nearest stand first.
-  const distance = ({ date }: ShowRecord) =>
-    Math.abs(Date.parse(date) - Date.parse(town.clock.day())) || (date ? 0 : 1e15);
+  // The last two weeks stand first, since their money is being settled; then what is to come, then what is older.
+  const distance = ({ date }: ShowRecord) => {
+    const daysAgo = date ? (Date.parse(town.clock.day()) - Date.parse(date)) / 86_400_000 : -5000;
+    return daysAgo < 0 ? 14 - daysAgo : daysAgo + (daysAgo > 14 ? 10_000 : 0);
+  };
   const shows = [...town.shows.values()]
     .filter(({ id, mergedInto }) => !mergedInto && !isDeleted(town, id))
     .sort((one, other) => distance(one) - distance(other));

@@ -17,25 +17,35 @@ export const ticketPanel = ({ ticketFinance: report, figureSources, event }: Fin
   if (!report) return '';
   const { state, totals, providerId, issue } = report;
   const health = `#/integrations/ticket${state === 'identity_review' ? path`?identity=${providerId}` : ''}`;
-  return panel('Ticket Tailor Orders report', [
-    cluster(stamp(state === 'reconciled' ? 'recorded' : 'review', reportStates[state] ?? 'Report status unrecorded')),
-    facts([
-      ['Linked occurrence', providerId || 'Not recorded'],
-      ['Occurrence date', when(report.period)],
-      ['Last successful report', when(report.lastSuccess, event.timeZone)],
-      ['Latest check', when(report.checkedAt, event.timeZone)],
-      totals && ['Gross paid', money(totals.gross)],
-      totals && ['Buyer refunds', money(totals.refunds)],
-      totals && ['After buyer refunds', money(totals.gross - totals.refunds)],
-    ]),
-    totals &&
-      hint('USD cents from non-pending payments and refunds. Fees and tax are shown below when separately reconciled.'),
-    issue && note('warning', issue),
-    cluster([
-      issue && figureSources?.canReviewProvider && link(health, 'Open Integration Health'),
-      link(path`#/staff-show/${event.id}/reconciliation`, 'Compare with reconciled revenue'),
-    ]),
-  ]);
+  return panel(
+    'Ticket Tailor Orders report',
+    [
+      facts(
+        [
+          ['Linked occurrence', providerId || 'Not recorded'],
+          ['Occurrence date', when(report.period)],
+          ['Last successful report', when(report.lastSuccess, event.timeZone)],
+          ['Latest check', when(report.checkedAt, event.timeZone)],
+          totals && ['Gross paid', money(totals.gross)],
+          totals && ['Buyer refunds', money(totals.refunds)],
+          totals && ['After buyer refunds', money(totals.gross - totals.refunds)],
+        ],
+        { className: 'finance-sums' },
+      ),
+      totals &&
+        hint(
+          'USD cents from non-pending payments and refunds. Fees and tax are shown below when separately reconciled.',
+        ),
+      issue && note('warning', issue),
+      cluster([
+        issue && figureSources?.canReviewProvider && link(health, 'Open Integration Health'),
+        link(path`#/staff-show/${event.id}/reconciliation`, 'Compare with reconciled revenue'),
+      ]),
+    ],
+    {
+      actions: stamp(state === 'reconciled' ? 'recorded' : 'review', reportStates[state] ?? 'Report status unrecorded'),
+    },
+  );
 };
 
 /** The value may be missing; its context never is. */
