@@ -18,10 +18,9 @@ export const longSitting = async (page, url) => {
   const rounds = [];
   for (let round = 1; round <= 6; round++) {
     for (const address of [...addresses, 'access']) {
-      const before = await page.locator('main h1').first().elementHandle();
       await page.evaluate((hash) => location.assign(hash), `#/${address}`);
-      await page.waitForFunction((old) => !old?.isConnected && document.querySelector('main h1'), before);
-      await before?.dispose();
+      await page.waitForTimeout(50);
+      await page.waitForFunction(() => !document.querySelector('main[aria-busy=true], main [aria-busy=true]'));
       // What a page loads after it is drawn belongs to it too.
       await page.waitForTimeout(150);
     }
