@@ -4,18 +4,18 @@ import { showCues } from './cues/index.ts';
 import { cutover } from './cutover/index.ts';
 import { deals } from './deals/index.ts';
 import { deskHome } from './home/index.ts';
-import * as importedSheets from './imported-sheets.ts';
 import { lineups } from './lineups/index.ts';
 import { cityPilots } from './pilots/index.ts';
 import * as library from './reference/library.ts';
 import * as sampleReference from './reference/sample-reference.ts';
 import { showReviews } from './reviews/index.ts';
 import * as scenes from './scenes.ts';
+import { sheetArchive } from './sheets/index.ts';
 import { workflows } from './workflows/index.ts';
 
 export const citiesRoom = [
   scenes,
-  importedSheets,
+  ...sheetArchive,
   library,
   sampleReference,
   ...deals,

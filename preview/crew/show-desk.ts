@@ -5,7 +5,7 @@ import { isFinishedTask } from '../../site/crew/shared/finished-tasks.ts';
 import { path } from '../../site/kit/answers.ts';
 import type { CrewShiftLine, DeskShowView } from '../../site/records/desk-records.ts';
 import { confirmedLineup } from '../booking/offers.ts';
-import { importedSummary } from '../cities/imported-sheets.ts';
+import { importedSummary } from '../cities/sheets/imported-sheets.ts';
 import { occurrenceOf } from '../money/completion.ts';
 import { partnerLines } from '../operations/desk-source.ts';
 import { guideState } from '../production/guide/phases.ts';

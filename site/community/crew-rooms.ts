@@ -219,6 +219,11 @@ export const crewRooms: readonly LateRoom[] = [
     at: 'work/staff/waiting work/staff/rollout staff-show/:/waiting staff-show/:/booking-grid',
     load: async () => (await import('../cities/workflows/room.ts')).openWorkflowsRoom,
   },
+  {
+    at: 'work/staff/notion-sheets',
+    hooks: '[data-notion-show-files]',
+    load: async () => (await import('../cities/sheets/room.ts')).openSheetsRoom,
+  },
   { at: 'work/staff staff-show', load: async () => (await import('../cities/desk/room.ts')).openStaffDeskRoom },
   {
     at: 'production/:/date production/:/guestlist-time production/:/link production/:/proposal/focus-date operations/:/:/: staff-show/:/:/:',

@@ -13,7 +13,7 @@ import type {
 } from '../../../site/records/calendar-records.ts';
 import type { Production } from '../../../site/records/production-store-records.ts';
 import type { Account } from '../../account/people.ts';
-import { archivedShows } from '../../cities/imported-sheets.ts';
+import { archivedShows } from '../../cities/sheets/imported-sheets.ts';
 import { scheduleWarnings } from '../../production/guide/deadlines.ts';
 import { guidedShow, showStateOf } from '../../production/guide/guides.ts';
 import { guideState } from '../../production/guide/phases.ts';

@@ -1,0 +1,11 @@
+/** An attachment of an imported sheet travels in parts of one size; only its last one is shorter. */
+
+export const sheetsRoute = '/workspace/staff/notion-sheets';
+
+export const partSize = 262_144;
+
+export const partsAtOnce = 12;
+
+export const partNumbers = (bytes: number): number[] => [...Array(Math.ceil(bytes / partSize)).keys()];
+
+export const partKey = (source: string, index: number, part: number): string => `${source}:${index}:${part}`;

@@ -1,0 +1,131 @@
+/** The archive of show sheets from before Crew HQ: the list, and one sheet. */
+import { path } from '../../kit/answers.ts';
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
+import {
+  actions,
+  asTyped,
+  button,
+  type Fact,
+  facts,
+  filterBar,
+  fold,
+  foldList,
+  linkButton,
+  recordList,
+  recordRow,
+  split,
+  stack,
+  stamp,
+} from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
+import type { ImportedShowSheet, SheetAudit, SheetList } from '../../records/sheet-records.ts';
+import { sheetsRoute } from '../shared/sheet-parts.ts';
+import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import { bindDownloads, fileList } from './sheet-files.ts';
+import { importPanel, mountImport } from './sheet-import.ts';
+
+const archive = '#/work/staff/notion-sheets';
+
+const views = Object.entries({
+  all: 'All entries',
+  upcoming: 'Upcoming work',
+  archive: 'Past and closed',
+  review: 'Needs a match',
+});
+
+const dateAndStatus = ({ date, status }: { date: string; status: string }): string =>
+  [date || 'Undated', status].filter(Boolean).join(' · ');
+
+const sheetRow = (row: SheetList['rows'][number]): Markup =>
+  recordRow({
+    title: row.title,
+    href: archive + path`/${row.id}`,
+    line: dateAndStatus(row),
+    stamp: !row.workspaceId && row.action === 'review' && stamp('waiting', 'Match needed'),
+    actions: row.workspaceId && linkButton(path`#/work/show/${row.workspaceId}`, 'Working show', { small: true }),
+  });
+
+const listPage = ({ rows, matched, count, page, more, canImport }: SheetList, { kit, filters }: StaffPlace): Value => {
+  const turn = (to: number, label: string) => button(label, { attributes: html`data-notion-page="${to}"` });
+  return [
+    kit.top('Notion show sheets', 'Private calendar and original show-sheet archive.'),
+    kit.panel('Find a show', [
+      filterBar({
+        search: input('q', 'Search', filters.q, 'search', html`placeholder="Show, venue, date"`),
+        filters: [selectField('filter', 'View', views, filters.filter), button('Find shows', { submit: true })],
+        count: `${matched} shown in this view · ${count} imported`,
+        attributes: html`data-staff-ops-filter`,
+      }),
+      recordList(rows.map(sheetRow), { empty: 'No show sheets in this view.' }),
+      (page > 1 || more) && actions([page > 1 && turn(page - 1, 'Previous'), more && turn(page + 1, 'Next')]),
+    ]),
+    canImport && importPanel(),
+  ];
+};
+
+const fieldList = (fields: [string, string | string[] | undefined][]): Markup =>
+  facts(fields.map(([label, value = '']): Fact => [label, asTyped([value].flat().join('\n'))]));
+
+const auditTexts = {
+  ...{ attendance: 'attendance', wentWell: 'What went well', needsFixing: 'What needs fixing' },
+  ...{ highlights: 'Notable moments', redFlags: 'Red flags', actions: 'Follow-up actions', notes: 'Notes' },
+};
+
+const auditFold = (audit: SheetAudit): Markup =>
+  fold(
+    audit.title || 'Show audit',
+    fieldList([
+      ...Object.entries(audit.scores ?? {}),
+      ...Object.entries(auditTexts).map(([key, label]): [string, string] => [
+        label,
+        audit[key as keyof typeof auditTexts] ?? '',
+      ]),
+    ]),
+  );
+
+const sheetPage = (sheet: ImportedShowSheet, { kit }: StaffPlace): Value => {
+  const { title, url, workspaceId, properties, body, assets, audits } = sheet;
+  const fields = Object.entries(properties);
+  const record = [
+    fields.length
+      ? kit.panel('Calendar and production fields', fieldList(fields))
+      : kit.panel('Calendar record', kit.note('Open the source in Notion for the original show sheet.')),
+    body && kit.panel('Show sheet content', asTyped(body)),
+  ];
+  const beside = [
+    assets.length > 0 &&
+      kit.panel('Original attachments', stack(fileList(assets), { attributes: html`data-notion-files` })),
+    audits.length > 0 && kit.panel('Archived show audits', foldList(audits.map(auditFold))),
+  ];
+  return [
+    pageBackLink(archive, 'Back to Notion Show Sheets'),
+    kit.top(title, dateAndStatus(sheet), [
+      url && outsideLink(url, 'Open source in Notion', 'pill'),
+      workspaceId && kit.pill(path`#/work/show/${workspaceId}`, 'Open working show'),
+    ]),
+    beside.some(Boolean) ? split(record, beside) : record,
+  ];
+};
+
+export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {
+  read({ kit, detail, filters }) {
+    const query = String(new URLSearchParams(filters));
+    return kit.api(sheetsRoute + (detail ? path`/${detail}` : query && `?${query}`));
+  },
+  draw: (view, place) => ('rows' in view ? listPage(view, place) : sheetPage(view, place)),
+  mount(section, view, { kit, filters }, signal) {
+    const files = section.querySelector('[data-notion-files]');
+    if (files && 'assets' in view) bindDownloads(files, kit.api, view.id, view.assets, signal);
+    const form = section.querySelector<HTMLFormElement>('[data-notion-import]');
+    if (form) mountImport(form, kit.api, signal);
+    for (const pressed of section.querySelectorAll<HTMLElement>('[data-notion-page]')) {
+      const turn = () => {
+        filters.page = pressed.dataset.notionPage ?? '1';
+        void kit.render({ preserveOnError: true });
+      };
+      pressed.addEventListener('click', turn, { signal });
+    }
+  },
+};
