@@ -21,7 +21,7 @@ test('staff publish a resource, a visitor reads it and a member sends a correcti
   browser,
   town,
 }) => {
-  await town.enter(page, 'ida.g', '#/admin/resources');
+  await town.enter(page, 'ida.g', '#/resources/manage');
   await follow(page, 'Create resource');
   await write(page, {
     Title: 'Where to wash a drum rug',
@@ -81,7 +81,7 @@ test('a second editor takes the latest source and keeps their own text', async (
   await write(page, { 'Guidance / credited story': 'Mine.', 'Change reason / private history': 'Shorter' });
   await page.locator('[name=artistIds]').selectOption(['Owl Tax']);
 
-  const other = await second(browser, town, 'sol', address);
+  const other = await second(browser, town, 'sol', '#/resources/edit/your-first-basement-show');
   await write(other, { Title: 'Your very first show', 'Change reason / private history': 'Not all are basements' });
   await reviewed(other, 'Review private save', 'save');
   await expect(field(other, 'Change reason / private history')).toHaveValue('');

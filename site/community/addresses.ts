@@ -129,13 +129,4 @@ export const moved: readonly Moved[] = [
     },
     forgets: true,
   },
-  {
-    to(hash) {
-      const { page, id, section } = takeApart(hash);
-      if (page !== 'resources') return undefined;
-      if (id === 'manage') return '#/admin/resources';
-      return id === 'edit' ? path`#/admin/resources/${section ?? 'new'}` : undefined;
-    },
-    forgets: true,
-  },
 ];

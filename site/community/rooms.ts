@@ -139,15 +139,10 @@ export const rooms: readonly LateRoom[] = [
 
   /* ---- The scene's own pages ---- */
   {
-    at: 'resources opportunities',
-    screens: ['sceneResources'],
-    load: async () => (await import('../cities/scene/room.ts')).openSceneRoom,
-  },
-  {
-    at: 'series prompts co-publication',
+    at: 'resources opportunities series prompts co-publication',
     addsTo: 'event band venue post',
-    screens: ['roadmap'],
-    load: async () => (await import('../cities/roadmap/room.ts')).openRoadmapRoom,
+    screens: ['sceneResources', 'roadmap'],
+    load: async () => (await import('../cities/scene/room.ts')).openSceneRoom,
   },
 
   /* ---- The sticker book ---- */

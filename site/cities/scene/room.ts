@@ -1,8 +1,9 @@
-/** Scene resources and opportunities. Anybody reads them; replying and editing are for members. */
-import { messageOf } from '../../kit/answers.ts';
+/** The scene's own pages. Anybody reads resources and opportunities; replying and editing are for members. */
+import { messageOf, path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
 import { html } from '../../kit/markup.ts';
 import type { OpenRoom, Route } from '../../kit/room.ts';
+import { roadmapRows } from '../roadmap/roadmap-rows.ts';
 import type { SceneResources } from './scene-resources.ts';
 
 declare module '../../kit/room.ts' {
@@ -12,6 +13,16 @@ declare module '../../kit/room.ts' {
 }
 
 const forMembers = /^(?:(?:manage|edit)\/|[^/]*\/(?:respond|report|correction)$)/;
+
+/** Resources are maintained at the Admin Desk. */
+const moved: Route[] = [
+  { path: 'resources/manage', for: 'everyone', draw: (visit) => visit.redirect('#/admin/resources') },
+  {
+    path: 'resources/edit',
+    for: 'everyone',
+    draw: (visit) => visit.redirect(path`#/admin/resources/${visit.section ?? 'new'}`),
+  },
+];
 
 export const openSceneRoom: OpenRoom = (shell) => {
   const screen = () => shell.screen('sceneResources');
@@ -34,17 +45,23 @@ export const openSceneRoom: OpenRoom = (shell) => {
     };
     return [open, route];
   });
+  const roadmap = roadmapRows(shell);
   return {
-    name: 'scene listings',
-    screens: { sceneResources: async () => (await import('./scene-resources.ts')).createSceneResources(shell) },
-    routes,
+    name: 'scene',
+    screens: {
+      ...roadmap.screens,
+      sceneResources: async () => (await import('./scene-resources.ts')).createSceneResources(shell),
+    },
+    routes: [...routes, ...moved, ...roadmap.routes],
     forms: [
+      ...roadmap.forms,
       deferredForm('[data-sr-form="filters"]', async () =>
         (await import('../../staff/shared/desk-fields.ts')).filterForm(shell.go),
       ),
       deferredForm('[data-sr-form="resource"], [data-sr-form="opportunity"]', () => screen().call('saveForm')),
       deferredForm('[data-sr-form]', async () => (await import('./reply-page.ts')).replyForm(shell)),
     ],
-    guarded: ['[data-sr-form]:not([data-sr-form="filters"])'],
+    guarded: ['[data-sr-form]:not([data-sr-form="filters"])', ...roadmap.guarded],
+    steps: roadmap.steps,
   };
 };

@@ -1,6 +1,6 @@
 /** Show series, community prompts and co-publication, and the links to them that join other rooms' pages. */
 import { deferredForm } from '../../kit/deferred.ts';
-import type { OpenRoom } from '../../kit/room.ts';
+import type { Room, ScreenHelpers } from '../../kit/room.ts';
 import { linkSteps } from './page-links.ts';
 import type { RoadmapWorkflows } from './roadmap-workflows.ts';
 
@@ -10,11 +10,10 @@ declare module '../../kit/room.ts' {
   }
 }
 
-export const openRoadmapRoom: OpenRoom = (shell) => {
+export const roadmapRows = (shell: ScreenHelpers) => {
   const roadmap = () => shell.screen('roadmap');
   const route = { catalogue: 'none', screen: 'roadmap' } as const;
   return {
-    name: 'roadmap',
     screens: { roadmap: async () => (await import('./roadmap-workflows.ts')).createRoadmapWorkflows(shell) },
     routes: [
       {
@@ -31,5 +30,5 @@ export const openRoadmapRoom: OpenRoom = (shell) => {
     ],
     guarded: ['[data-roadmap-form]'],
     steps: linkSteps(shell),
-  };
+  } satisfies Partial<Room>;
 };
