@@ -1,6 +1,8 @@
 /** How the member area does, counted from what pages reported and members did. */
 
 import type { MeasurementCard, MeasurementDashboard } from '../../site/records/measurement-records.ts';
+import { planState } from '../cities/integrations/plans.ts';
+import { importedShowCount } from '../cities/integrations/sources.ts';
 import { paidOrdersOf } from '../money/show-cycle/seller-totals.ts';
 import { hour } from '../server/clock.ts';
 import type { Town } from '../server/town.ts';
@@ -30,7 +32,6 @@ const median = (values: number[]): number | null => {
 
 const measuredOnly = 'Accounts that allow measurement.';
 const complete = 'Complete.';
-const unrecorded = 'Nothing is recorded for this yet.';
 
 export const productHealth = (
   town: Town,
@@ -75,6 +76,13 @@ export const productHealth = (
       };
     },
   );
+
+  const imports = [...town.importPlans.values()]
+    .filter(({ shown }) => falls(Date.parse(shown.created)))
+    .map((plan) => ({
+      state: planState(town, plan),
+      created: plan.shown.state === 'applied' ? plan.shown.counts.created : 0,
+    }));
 
   const card = (id: string, label: string, figure: Figure, basis: string, coverage = measuredOnly, unit = '') => ({
     id,
@@ -122,7 +130,13 @@ export const productHealth = (
         'Corrections that were resolved in the period.',
         'hours',
       ),
-      card('imports', 'Shows imported', amount(null), 'Taken over from outside calendars.', unrecorded),
+      card(
+        'imports',
+        'Shows imported',
+        amount(imports.reduce((sum, { created }) => sum + created, 0)),
+        'New shows of the imports that were applied.',
+        'Previews prepared in the period, whatever the cohort.',
+      ),
       card(
         'staffed_shifts',
         'Shifts filled',
@@ -137,8 +151,8 @@ export const productHealth = (
       acceptedNonTestAccounts: accepted.filter(({ testAccount }) => !testAccount).length,
       activeOptInInCohort: members.filter(({ id }) => town.measurementChoices.get(id)?.enabled).length,
       publicShows: [...town.shows.values()].filter(({ publication }) => publication === 'published').length,
-      knownImportedShows: 0,
-      otherOrUnknownShowOrigin: town.shows.size,
+      knownImportedShows: importedShowCount(town),
+      otherOrUnknownShowOrigin: town.shows.size - importedShowCount(town),
       ...paidOrdersOf(town),
     },
     breakdowns: {
@@ -146,7 +160,7 @@ export const productHealth = (
         const held = searches.filter((search) => search.surface === surface);
         return { surface, started: count, opened: among(opened, held), completed: among(ticketed, held) };
       }),
-      importStates: [],
+      importStates: tally(imports.map(({ state }) => ({ state }))).map(({ row, count }) => ({ ...row, count })),
       contributionTypes: [
         { type: 'Post', count: posts },
         { type: 'Confirmed attendance', count: attendances },

@@ -4,6 +4,7 @@ import { showCues } from './cues/index.ts';
 import { cutover } from './cutover/index.ts';
 import { deals } from './deals/index.ts';
 import { deskHome } from './home/index.ts';
+import { integrations } from './integrations/index.ts';
 import { lineups } from './lineups/index.ts';
 import { cityPilots } from './pilots/index.ts';
 import * as library from './reference/library.ts';
@@ -26,4 +27,5 @@ export const citiesRoom = [
   ...showCues,
   ...lineups,
   ...cutover,
+  ...integrations,
 ] as const;

@@ -1,9 +1,11 @@
 /** Behind the scenes: everything that the preview page does, and that journeys do with a plain POST. */
+
 import { Hono } from 'hono';
 import { HTTPException } from 'hono/http-exception';
 import { morvaneStartInstant } from '../../site/kit/time/show-clock.ts';
 import { changeRule } from '../account/measurements.ts';
 import { type Account, withUsername } from '../account/people.ts';
+import { conditions, providerKeys, providerNames, type Source, sourceOf } from '../cities/integrations/sources.ts';
 import { restoreReceipt } from '../cities/workflows/rollout.ts';
 import { meddling } from '../pages/draft-meddling.ts';
 import { writeAlong } from '../production/second-editor.ts';
@@ -71,6 +73,14 @@ export const controls = new Hono<Env>()
     const { videoHost } = call.var.town;
     videoHost.confirms = !videoHost.confirms;
     return done(call, videoHost.confirms ? 'Videos are found again.' : 'No video is found from now on.');
+  })
+  .post('/outside-sources', async (call) => {
+    const sent = await fields(call);
+    const key = oneOf(providerKeys, sent.source, 'Choose a source.');
+    const condition = oneOf(Object.keys(conditions) as Source['condition'][], sent.condition, 'Choose how it stands.');
+    if (condition === 'importsOff' && key !== 'ticket') refuse(400, 'Only Ticket Tailor has this setting.');
+    Object.assign(sourceOf(call.var.town, key), { condition, retryAfter: 0 });
+    return done(call, `${providerNames[key]}: ${conditions[condition]}.`);
   })
   .post('/staging-restore', (call) => done(call, restoreReceipt(call.var.town)))
   .post('/clock', async (call) => {

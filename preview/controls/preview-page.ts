@@ -1,7 +1,9 @@
 /** The page behind the scenes: it signs in as anybody, holds the mail and makes trouble, with plain forms alone. */
+import { options } from '../../site/kit/forms/choices.ts';
 import { html, type Markup } from '../../site/kit/markup.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import { type Account, cardOf } from '../account/people.ts';
+import { conditions, providerNames } from '../cities/integrations/sources.ts';
 import { draftedPages, meddling } from '../pages/draft-meddling.ts';
 import { writablePlaces, writableShows } from '../production/second-editor.ts';
 import { samplePassword } from '../sample/sample-people.ts';
@@ -166,6 +168,19 @@ const videoCheck = (town: Town): Markup =>
     </form>`,
   );
 
+const outsideSources = (town: Town): Markup =>
+  section(
+    town,
+    'outside-sources',
+    'Outside sources',
+    'The imports of Integration Health read sample data from this machine. Say how a source stands.',
+    html`<form method="post" action="/preview/outside-sources">
+      <label>Source<select name="source">${options(Object.entries(providerNames))}</select></label>
+      <label>From now on<select name="condition">${options(Object.entries(conditions))}</select></label>
+      <div class="actions">${button('Set the source')}</div>
+    </form>`,
+  );
+
 const stagingRestore = (town: Town): Markup =>
   section(
     town,
@@ -224,7 +239,7 @@ export const previewPage = (town: Town, current: Account | undefined): Markup =>
   </header>
   <main>
     <div>${people(town, current)}${letters(town)}</div>
-    <aside>${trouble(town)}${coEditing(town)}${coWriting(town)}${videoCheck(town)}${stagingRestore(town)}${clock(town)}${rule(town)}${again(town)}</aside>
+    <aside>${trouble(town)}${coEditing(town)}${coWriting(town)}${videoCheck(town)}${outsideSources(town)}${stagingRestore(town)}${clock(town)}${rule(town)}${again(town)}</aside>
   </main>
 </body>
 </html>`;

@@ -93,7 +93,8 @@ const needNoBody = listed(`
   /forgot, /entry/onboarding, /entry/signup-invite, /page-notices/seen, /bands/:id/tag-notifications/seen
   /participation/:id/seen, /workspace/tasks/:id/seen, /workspace/agency/show/:id/change-preview
   /workspace/agency/show/:id/campaign-template, /workspace/flow/public/:id, /workspace/safety/show/:id/report
-  /workspace/shows/:id/guide/:phase/evidence`);
+  /workspace/shows/:id/guide/:phase/evidence
+  /admin/sync-shows, /admin/sync-notion, /admin/sync-instagram, /admin/sync-descriptions`);
 
 /** These object in the answer itself. */
 const answersInWords = listed(

@@ -24,9 +24,11 @@ import { keepFile, pictureFrom } from '../server/files.ts';
 import { body, checkRevision, type Env, member, refuse, text, texts, zoneFrom } from '../server/http.ts';
 import { runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
+import { protectShowFields } from '../staff/content/desk-files.ts';
 import { lineupOf, memberListing, previousDatesOf, publicListing } from './listings.ts';
 import { editableShow } from './show-page.ts';
 import type { ShowRecord } from './shows.ts';
+import { changedSourceFields, protectedName } from './source-fields.ts';
 
 export const revisionOf = ({ viewRevision }: ShowRecord): string => `listing-${viewRevision}`;
 
@@ -291,7 +293,12 @@ export const routes = new Hono<Env>()
     const next = await edited(town, show, sent, runsShow(town, account, show.id));
     checkForFeed(next);
     const imported = show.provider && changesBetween(town, show, next).length > 0;
-    if (imported && !text(sent.reason, 1000)) refuse(400, 'Add a change note: these details were imported.');
+    const reason = text(sent.reason, 1000);
+    if (imported && !reason) refuse(400, 'Add a change note: these details were imported.');
     recordEdit(town, show, next, account.id);
+    const fields = changedSourceFields(show, next);
+    protectShowFields(town, show.id, fields.map(protectedName), sent.keepEdits !== false);
+    const edit = town.shows.get(show.id)?.edits.at(-1);
+    if (edit) edit.note = { reason, fields };
     return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) } satisfies EditedShow);
   });

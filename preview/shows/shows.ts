@@ -39,6 +39,8 @@ export interface ListingEdit {
   at: string;
   viewRevision: number;
   changes: ShowUpdate[];
+  /** The editor's change note, for the staff alone, and the imported fields that it explains. */
+  note?: { reason: string; fields: string[] };
 }
 
 /** How many shows the scene lists; a larger number repeats the sample under new names. */

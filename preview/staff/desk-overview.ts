@@ -14,6 +14,8 @@ import type {
 import { startTimeOf } from '../../site/shows/shared/show-hours.ts';
 import { caseWords, isOpenCase } from '../../site/staff/shared/case-vocabulary.ts';
 import { type Account, isHere } from '../account/people.ts';
+import { importFailures, integrationHealthOf } from '../cities/integrations/health.ts';
+import { importedShowCount } from '../cities/integrations/sources.ts';
 import { holds, isAdministrator, opensShow, runsShow } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 import { isUnread, type StoredCase } from './cases.ts';
@@ -181,13 +183,14 @@ const totalsOf = (town: Town): CommunityTotals => {
   const [checkins = [], stickers = []] = [town.attendance, town.awards].map((store) =>
     [...store.values()].map(({ account }) => account),
   );
+  const knownImported = importedShowCount(town);
   return {
     accounts: {
       total: accounts.length,
       ...origins(accounts.map(({ id }) => id)),
       activeConfirmed: accounts.filter((account) => isHere(account) && account.verified).length,
     },
-    shows: { total: town.shows.size, knownImported: 0, otherOrUnknown: town.shows.size },
+    shows: { total: town.shows.size, knownImported, otherOrUnknown: town.shows.size - knownImported },
     verifiedCheckins: checkins.length,
     checkinCategories: origins(checkins),
     earnedStickers: stickers.length,
@@ -206,6 +209,7 @@ export const deskOverview = (
   const moderation = queueOf(town, account);
   const urgent = urgentWork(town, open, moderation);
   const today = showsToday(town, account);
+  const sources = global ? integrationHealthOf(town) : [];
   const outbox = {
     ...{ provider: 'Email', importsOff: false, state: 'connected', conflicts: 0, href: '#/integrations' },
     affected: undelivered(town).length,
@@ -216,9 +220,9 @@ export const deskOverview = (
     landing,
     scope: { global, label },
     system: {
-      items: global ? mailFailure(town) : [],
+      items: global ? [...importFailures(town, sources), ...mailFailure(town)] : [],
       notice: global ? 'Recorded failures, then urgent and overdue cases, oldest first.' : '',
-      integrations: global ? [outbox] : [],
+      integrations: global ? [...sources, outbox] : [],
     },
     urgent: urgent.slice(0, 10),
     urgentTotal: urgent.length,

@@ -1,8 +1,10 @@
 /** What the Content Desk keeps beside a public record: its working draft, its state and its history. */
+
 import { mergeFields, sameValue } from '../../../site/kit/sync/merge.ts';
 import type { ContentFields, ContentHistoryRow, ContentState } from '../../../site/records/content-records.ts';
 import { digest, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
+import { fileOf } from './desk-files.ts';
 import { showShelf, venueShelf } from './listing-shelves.ts';
 import { benefitShelf, stickerShelf } from './rule-shelves.ts';
 import { type Shelf, shaped } from './shelf.ts';
@@ -44,16 +46,13 @@ export const stores = () => ({
   deskFiles: new Map<string, DeskFile>(),
 });
 
-export const fileKey = (section: string, id: string): string => `${section}/${id}`;
-
 export const shelfOf = (section: string): AnyShelf => shelves.get(section) ?? refuse(404, 'There is no such section.');
 
 /** A record as the desk sees it, whether or not there is one yet. */
 export const itemOf = (town: Town, section: string, id: string) => {
   const shelf = shelfOf(section);
   const live = shelf.live(town, id);
-  const blankFile: DeskFile = { section, id, own: {}, manualFields: [], ruleVersion: 1, history: [] };
-  const file = town.deskFiles.get(fileKey(section, id)) ?? blankFile;
+  const file = fileOf(town, section, id);
   const before = shaped(shelf.blank, live && { ...live.entry, ...file.own });
   const entry = file.draft ? mergeFields(file.draft.base, file.draft.edited, before) : before;
   const published = live?.published ?? false;

@@ -23,7 +23,7 @@ export const stores = () => ({
   archivedVenues: new Map<string, VenueRecord>(),
 });
 
-const newShow = (town: Town, id: string, date: string, sceneId: string): ShowRecord => {
+export const newShow = (town: Town, id: string, date: string, sceneId: string): ShowRecord => {
   const timeZone = town.scenes.get(sceneId)?.timeZone;
   return {
     ...{ id, date, sceneId, title: '', artistIds: [], organizerIds: [], genres: [] },

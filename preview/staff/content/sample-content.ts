@@ -9,7 +9,8 @@ import { blankStoryFacts } from '../../posts/stories.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
-import { fileKey, openItem } from './drafts.ts';
+import { fileKey } from './desk-files.ts';
+import { openItem } from './drafts.ts';
 import { planChange } from './workflow.ts';
 
 export const seed = (town: Town): void => {

@@ -1,4 +1,5 @@
 /** What each intent does to a record, and scheduled publication. A change is planned whole before anything is written. */
+
 import { path } from '../../../site/kit/answers.ts';
 import { changedFields, sameValue } from '../../../site/kit/sync/merge.ts';
 import type {
@@ -14,8 +15,9 @@ import { digest, oneOf, refuse, text } from '../../server/http.ts';
 import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { audit } from '../audit.ts';
+import { fileKey, protectedAfter } from './desk-files.ts';
 import { differences } from './differences.ts';
-import { type DeskFile, fileKey, type Item, itemOf, nameOf } from './drafts.ts';
+import { type DeskFile, type Item, itemOf, nameOf } from './drafts.ts';
 import { shaped } from './shelf.ts';
 
 interface Asked {
@@ -55,10 +57,7 @@ const publication = ({ town, item, entry, actor, sent }: Asked): Step => {
   if (!nameOf(entry)) refuse(400, 'Enter a name before publishing.');
   const [effect, run] = shelf.publish(town, { id, entry, before, actor, creditConsent: sent.creditConsent === true });
   const changed = Object.keys(changedFields(before, entry)).filter((key) => !shelf.own?.some((own) => own === key));
-  const manualFields =
-    entry.keepEdits || entry.manualOverride
-      ? [...new Set([...file.manualFields, ...changed])]
-      : file.manualFields.filter((field) => !changed.includes(field));
+  const manualFields = protectedAfter(file, changed, entry.keepEdits || entry.manualOverride);
   return { effect, run, did: 'published', publishes: true, file: { manualFields, own: only(entry, shelf.own) } };
 };
 

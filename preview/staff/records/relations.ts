@@ -175,6 +175,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['settings', 'organizerCredits', 'key show'],
     ['settings', 'showReposts', 'show'],
     ['settings', 'corrections', 'show'],
+    ['settings', 'sourceLinks', 'show'],
     ['settings', 'memories', 'show'],
     ['settings', 'media', 'eventIds'],
     ['settings', 'videos', 'eventId'],

@@ -1,0 +1,124 @@
+/** Who controls each field of a show, and how a source's values get onto it. */
+import { validDay } from '../../../site/kit/time/show-days.ts';
+import type { ShowFacts, SourceField } from '../../../site/records/integration-records.ts';
+import { homeScene } from '../../sample/places.ts';
+import { slug } from '../../sample/roster.ts';
+import type { Town } from '../../server/town.ts';
+import { recordEdit } from '../../shows/show-edits.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { protectedName, type SourceValues } from '../../shows/source-fields.ts';
+import { fileOf } from '../../staff/content/desk-files.ts';
+import { newShow } from '../../staff/content/listing-shelves.ts';
+import { addLink, type Listing, linkOf, providerNames, type ShowProvider } from './sources.ts';
+
+export const authority = [
+  ['Title, date, start time and venue', 'Crew HQ for a show with a lead; else Ticket Tailor, then Notion'],
+  ['Ticket link', 'The Show Sheet or Promo; an import sets it only on a show that it creates'],
+  ['Ticket status', 'Ticket Tailor; a show that was cancelled here stays cancelled'],
+  ['Description', 'Ticket descriptions, then Notion'],
+  ['Flyer and lineup', 'K.X editors'],
+  ['Band followers', 'Instagram, unless a booker entered a count'],
+].map(([field = '', authority = '']) => ({ field, authority }));
+
+const planned: SourceField[] = ['title', 'date', 'time', 'venue'];
+
+/** Why a source's value may not replace the saved one; empty when it may. */
+export const heldBecause = (
+  town: Town,
+  show: ShowRecord,
+  provider: ShowProvider,
+  [field, incoming]: [SourceField, string],
+): string => {
+  if (provider === 'ticket' && field === 'status' && incoming === 'cancelled') return '';
+  if (fileOf(town, 'shows', show.id).manualFields.includes(protectedName(field)))
+    return show.edits.findLast(({ note }) => note?.fields.includes(field))?.note?.reason || 'Corrected by hand.';
+  if (field === 'status' && show.status === 'cancelled') return 'The show was cancelled here.';
+  if (planned.includes(field) && town.productions.get(show.id)?.lead) return 'This show is run in Crew HQ.';
+  return provider === 'notion' && linkOf(town, 'ticket', show.id) ? 'Ticket Tailor speaks for this show.' : '';
+};
+
+/** Why a listing cannot become a show; empty when it can. */
+export const faultOf = ({ values: { title, date = '' } }: Listing): string => {
+  if (!title) return 'The record has no title.';
+  return validDay(date) ? '' : date ? `“${date}” is not a full date.` : 'The record has no date.';
+};
+
+export const factsOf = ({ title = '', date = '', venue = '' }: SourceValues | ShowRecord): ShowFacts => ({
+  title,
+  date,
+  venue,
+});
+
+/** A place without a page here is kept by its name alone. */
+const placeNamed = (town: Town, name: string): Partial<ShowRecord> => {
+  const venue = [...town.venues.values()].find((one) => [one.name, ...one.aliases].map(slug).includes(slug(name)));
+  return { venueId: venue?.id ?? '', venue: venue?.name ?? name, addressPrivate: venue?.addressPrivate ?? false };
+};
+
+/** A source's values as they would stand here. */
+export const inOurWords = (town: Town, values: SourceValues): SourceValues => ({
+  ...values,
+  ...(values.venue && { venue: placeNamed(town, values.venue).venue ?? '' }),
+});
+
+const withValues = (town: Town, show: ShowRecord, { time, venue, status, flyer: _, ...plain }: SourceValues) => {
+  const next: ShowRecord = { ...show, ...plain, ...(venue !== undefined && placeNamed(town, venue)) };
+  if (time !== undefined) next[show.doorsTime || show.showTime ? 'showTime' : 'time'] = time;
+  if (show.date && next.date !== show.date) {
+    next.previousDate = show.date;
+    next.occurrence = { state: 'rescheduled', date: next.date };
+    // Set times were approved for one day.
+    if (show.publicSchedule) next.publicSchedule = { items: show.publicSchedule.items };
+  }
+  if (status) next.status = status as NonNullable<ShowRecord['status']>;
+  if (status === 'cancelled') next.occurrence = { state: 'cancelled', date: next.date };
+  else if (status && next.occurrence?.state === 'cancelled') delete next.occurrence;
+  return next;
+};
+
+/** Members who saved the show hear of it as of any other edit. */
+export const takeValues = (
+  town: Town,
+  show: ShowRecord,
+  { provider }: Pick<Listing, 'provider'>,
+  values: SourceValues,
+): void => {
+  const next = { ...withValues(town, show, values), provider: show.provider ?? providerNames[provider] };
+  if (Object.keys(values).length) recordEdit(town, show, next);
+  else town.shows.set(show.id, next);
+};
+
+export const idFor = ({ id, values }: Listing): string => `${slug(values.title ?? '')}-${slug(id)}`;
+
+/** Only a public listing of the ticket seller becomes a public show. */
+export const createShow = (town: Town, listing: Listing): ShowRecord => {
+  const { provider, restricted, values } = listing;
+  const { sceneId = homeScene } = town.venues.get(placeNamed(town, values.venue ?? '').venueId ?? '') ?? {};
+  const publication = provider === 'notion' ? 'draft' : restricted ? 'private' : 'published';
+  const show: ShowRecord = {
+    ...withValues(town, newShow(town, idFor(listing), values.date ?? '', sceneId), { status: 'available', ...values }),
+    ...{ provider: providerNames[provider], viewRevision: 1, publication, published: publication === 'published' },
+    ...(restricted && { private: true }),
+  };
+  town.shows.set(show.id, show);
+  addLink(town, listing, show.id);
+  return show;
+};
+
+/** The saved shows that a listing may be, each with what speaks for it. */
+export const lookalikes = (town: Town, { values }: Listing): { show: ShowRecord; evidence: string[] }[] => {
+  const [title, venue] = [slug(values.title ?? ''), inOurWords(town, values).venue];
+  return [...town.shows.values()]
+    .filter((show) => show.date === values.date && !show.mergedInto)
+    .filter(({ id }) => town.productions.get(id)?.state !== 'removed')
+    .map((show) => ({
+      show,
+      evidence: [
+        'same date',
+        slug(show.title) === title && 'same title',
+        venue && show.venue === venue && 'same venue',
+      ],
+    }))
+    .map(({ show, evidence }) => ({ show, evidence: evidence.filter((one): one is string => Boolean(one)) }))
+    .filter(({ evidence }) => evidence.length > 1);
+};

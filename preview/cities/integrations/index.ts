@@ -1,0 +1,7 @@
+import * as plans from './plans.ts';
+import * as routes from './routes.ts';
+import * as runs from './runs.ts';
+import * as samples from './sample-sources.ts';
+import * as sources from './sources.ts';
+
+export const integrations = [sources, plans, runs, routes, samples] as const;
