@@ -3,6 +3,7 @@
 import * as adminOverview from './admin-overview.ts';
 import * as audit from './audit.ts';
 import * as cases from './cases.ts';
+import * as olderConsole from './console/routes.ts';
 import { contentModules } from './content/index.ts';
 import * as ownCases from './inbox/own-cases.ts';
 import * as staffInbox from './inbox/staff-inbox.ts';
@@ -28,6 +29,7 @@ export const staffRoom = [
   ...contentModules,
   ...recordModules,
   ...memberDesk,
+  olderConsole,
   release,
   audit,
 ] as const;

@@ -235,6 +235,7 @@ export const crewRooms: readonly LateRoom[] = [
   { at: 'admin/homepage-feature', load: async () => (await import('../booking/homepage/room.ts')).openHomepageRoom },
   { at: 'records', load: async () => (await import('../staff/records/room.ts')).openRecordsRoom },
   { at: 'admin/members admin/access', load: async () => (await import('../staff/members/room.ts')).openMembersRoom },
+  { screens: ['staffConsole'], load: async () => (await import('../staff/console/room.ts')).openConsoleRoom },
 ];
 
 export const openCrewHQ: OpenRoom = (shell) => ({ ...openChromeRoom(shell), rooms: crewRooms });

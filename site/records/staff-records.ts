@@ -1,7 +1,8 @@
+import type { ConsoleLists } from './console-records.ts';
 import type { Permission } from './session-records.ts';
 
-/** `GET /admin/overview`: what the Admin Desk holds for a member of the staff. */
-export interface AdminOverview {
+/** `GET /admin/overview` and `GET /admin`: what the Admin Desk holds for a member of the staff. */
+export interface AdminOverview extends ConsoleLists {
   permissions: Permission[];
   staffScope?: {
     /** The page that their desk begins with. */

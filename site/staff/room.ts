@@ -1,6 +1,6 @@
 /** The Admin Desk: its frame around every staff page, and the pages that belong to no other desk. */
 import { pathOf } from '../kit/return-links.ts';
-import type { OpenRoom } from '../kit/room.ts';
+import type { OpenRoom, Route } from '../kit/room.ts';
 import { isStaff } from '../kit/session.ts';
 import type { AdminOverview, ReleaseStatus } from '../records/staff-records.ts';
 import type { StaffOverview } from './overview/staff-overview.ts';
@@ -35,12 +35,16 @@ export const openStaffRoom: OpenRoom = (shell) => {
       staffOverview: async () => (await import('./overview/staff-overview.ts')).createStaffOverview(shell),
     },
     routes: [
-      {
-        path: 'admin/$',
-        catalogue: 'none',
-        screen: 'staffOverview',
-        draw: (visit) => shell.screen('staffOverview').call('page', visit, overview()),
-      },
+      ...['admin/$', 'admin/overview'].map(
+        (path): Route => ({
+          path,
+          catalogue: 'none',
+          screen: 'staffOverview',
+          draw: (visit) => shell.screen('staffOverview').call('page', visit, overview()),
+        }),
+      ),
+      // Whatever no desk claims belongs to the older console.
+      { path: 'admin/:', screen: 'staffConsole', draw: (visit) => shell.screen('staffConsole').call('page', visit) },
       {
         path: 'admin/release',
         catalogue: 'none',

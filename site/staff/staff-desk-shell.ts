@@ -2,6 +2,7 @@
 import { statusOf } from '../kit/answers.ts';
 import { html, type Markup } from '../kit/markup.ts';
 import { deskHead, rail, stack, withRail } from '../kit/parts.ts';
+import { pathOf } from '../kit/return-links.ts';
 import type { ScreenHelpers } from '../kit/room.ts';
 import { approvalSourceBadge, badgeCount } from '../kit/widgets/badges.ts';
 import type { Session } from '../records/session-records.ts';
@@ -91,6 +92,15 @@ export const staffDeskLayout = (
 /** The page that somebody's desk begins with. */
 export const landingOf = ({ deskOverview, staffScope }: AdminOverview): string =>
   deskOverview?.landing ?? staffScope?.landing ?? '#/admin';
+
+/** A bare address leads on to the landing. Door staff have no other tab, and are never sent to where they stand. */
+export const leadsOnTo = (overview: AdminOverview, tab: string | undefined, hash: string): string | undefined => {
+  const { permissions } = overview;
+  const landing = landingOf(overview);
+  const worksDoorOnly = permissions.length > 0 && permissions.every(({ capability }) => capability === 'checkin');
+  if (worksDoorOnly && tab !== 'door') return ['#/admin', pathOf(hash)].includes(landing) ? '#/admin/door' : landing;
+  return !tab && landing !== '#/admin' ? landing : undefined;
+};
 
 /** Puts a page into the frame. Whoever may not open its section sees the page alone, as far as the server gives it. */
 export const frameStaffPage = async (

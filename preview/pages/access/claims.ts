@@ -103,7 +103,15 @@ export const due = (town: Town): void => {
 
 /* ---- Deciding ---- */
 
-export interface ClaimDecision {
+/** What an approval may settle otherwise than it was asked for. */
+export interface ClaimTerms {
+  /** Their place in a band. With either they edit its page. */
+  bandRole?: 'member' | 'manager';
+  /** The page that was proposed is there already: this one. */
+  existingPage?: string;
+}
+
+export interface ClaimDecision extends ClaimTerms {
   decision: 'approve' | 'changes' | 'deny';
   /** The requester reads it. */
   reason: string;
@@ -119,9 +127,10 @@ export const claimIssues = (town: Town, { account, page }: Claim): string[] => {
   ];
 };
 
-const granted = (claim: Claim, { approvedActions = [] }: ClaimDecision): PageAction[] => [
+const granted = (claim: Claim, { approvedActions = [], bandRole }: ClaimDecision): PageAction[] => [
   ...new Set([
     ...claim.requestedActions.filter((action) => approvedActions.includes(action)),
+    ...(bandRole ? (['organization.edit'] as const) : []),
     ...(claim.requestType === 'recovery' ? (['organization.owner'] as const) : []),
   ]),
 ];
@@ -135,26 +144,30 @@ export const claimEffect = (town: Town, reviewer: Account, claim: Claim, decidin
   if (claim.status !== 'pending') refuse(409, 'This request is not waiting for a decision.');
   if (decision === 'changes') return 'The requester is asked for changes. No access changes.';
   if (decision === 'deny') return 'The request is denied. No access changes.';
-  const [issue] = claimIssues(town, claim);
+  const page = claim.page ?? deciding.existingPage;
+  const [issue] = claimIssues(town, { ...claim, ...(page && { page }) });
   if (issue) refuse(409, issue);
   if (approvedActions.some((action) => !claim.requestedActions.includes(action as PageAction)))
     refuse(400, 'Approve only page actions that were asked for.');
   if (claim.requestType === 'correction') return 'The correction is accepted. No access changes.';
   if (claim.requestType === 'deletion') return 'The page is archived. Its history is kept.';
   const offer = actionLabels(granted(claim, deciding)) || 'Membership only';
-  return `${claim.page ? '' : 'The new page is published. '}The member is offered: ${offer}. Nothing is active until they accept.`;
+  return `${page ? '' : 'The new page is published. '}The member is offered: ${offer}. Nothing is active until they accept.`;
 };
 
 const roles = { member: 'Member', manager: 'Manager', representative: 'Representative' };
 
 /** Membership and ownership are two offers, each accepted by itself. */
-const offerAccess = (town: Town, reviewer: Account, claim: Claim, page: string): void => {
+const offerAccess = (town: Town, reviewer: Account, claim: Claim, page: string, { bandRole }: ClaimTerms): void => {
   const { account, reason, positions, approvedActions, requestType } = claim;
   const actions = approvedActions.filter((action) => action !== 'organization.owner');
-  const offer = { account, page, reason, positions, role: roles[claim.relationship] };
+  const offer = { account, page, reason, positions, role: roles[bandRole ?? claim.relationship] };
   const waiting = claim.invitedBy && invitationOf(town, claim);
   if (waiting) {
-    moveInvitation(Object.assign(waiting, { actions, expires: town.clock.now() + offerLife }), 'pending');
+    moveInvitation(
+      Object.assign(waiting, { actions, expires: town.clock.now() + offerLife }, bandRole && { role: offer.role }),
+      'pending',
+    );
     return;
   }
   if (requestType !== 'recovery') claim.invitationId = invite(town, reviewer, { ...offer, actions }).id;
@@ -189,11 +202,11 @@ export const decideClaim = (town: Town, reviewer: Account, claim: Claim, decidin
   if (decision === 'deny' && waiting) moveInvitation(waiting, 'denied');
   if (decision !== 'approve') return effect;
 
-  claim.page ??= createPage(town, claim.kind, claim.proposed as ProposedPage);
+  claim.page ??= deciding.existingPage ?? createPage(town, claim.kind, claim.proposed as ProposedPage);
   if (claim.requestType === 'deletion') setArchived(town, claim.page, true, reviewer, reason);
   if (asksForActions(claim.requestType)) {
     claim.approvedActions = granted(claim, deciding);
-    offerAccess(town, reviewer, claim, claim.page);
+    offerAccess(town, reviewer, claim, claim.page, deciding);
   }
   return effect;
 };

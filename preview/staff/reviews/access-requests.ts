@@ -134,7 +134,7 @@ const claimRequest = (town: Town, account: Account, claim: Claim): Request => {
       const { reviewer, decision, memberMessage: reason } = deciding;
       if (decision === 'revoke') return revoking(town, request, deciding);
       const approvedActions = decision === 'approve' ? deciding.approvedActions : [];
-      const decided = { decision, reason, approvedActions };
+      const decided = { decision, reason, approvedActions, ...deciding.terms };
       return {
         preview: { effect: claimEffect(town, reviewer, claim, decided), approvedActions },
         apply: () => void decideClaim(town, reviewer, claim, decided),

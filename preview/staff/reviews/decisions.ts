@@ -20,7 +20,7 @@ import {
   reviewsRequest,
   versionOf,
 } from './queues.ts';
-import type { Request } from './request.ts';
+import type { Deciding, Request } from './request.ts';
 import { openFile } from './review-files.ts';
 
 type Sent = Record<string, unknown>;
@@ -72,6 +72,7 @@ export const planDecision = (
   reviewer: Account,
   request: Request,
   sent: Sent,
+  terms?: Deciding['terms'],
 ): Plan<DecisionEffect, object> => {
   checkVersion(town, request, sent.version);
   const decision = oneOf(Object.keys(deeds) as ReviewDecision[], sent.decision, 'Choose a decision.');
@@ -89,6 +90,7 @@ export const planDecision = (
     decision,
     memberMessage,
     approvedActions: texts(sent.approvedActions),
+    terms,
   });
   return {
     revision: preview,

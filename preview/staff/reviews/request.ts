@@ -6,6 +6,7 @@ import type {
   ReviewStatus,
 } from '../../../site/records/review-records.ts';
 import type { Account } from '../../account/people.ts';
+import type { ClaimTerms } from '../../pages/access/claims.ts';
 import type { ReviewFile } from './review-files.ts';
 
 export interface Deciding {
@@ -13,6 +14,7 @@ export interface Deciding {
   decision: ReviewDecision;
   memberMessage: string;
   approvedActions: string[];
+  terms?: ClaimTerms | undefined;
 }
 
 export interface Request {

@@ -7,10 +7,9 @@ import { redraw } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, liveLine, livePage } from '../../kit/sync/live-page.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
-import { countsIn, landingOf } from '../staff-desk-shell.ts';
-import { staffSections } from '../staff-sections.ts';
+import { countsIn, leadsOnTo } from '../staff-desk-shell.ts';
 import { dashboardContent } from './dashboard.ts';
-import { boardAndTools, rememberStaffProgress, updateReviewBoard } from './review-board.ts';
+import { rememberStaffProgress, updateReviewBoard } from './review-board.ts';
 import './overview.css';
 
 export type StaffOverview = ReturnType<typeof createStaffOverview>;
@@ -56,14 +55,15 @@ export const createStaffOverview = (shell: ScreenHelpers) => {
   return {
     async page(visit: Visit, asked: Promise<AdminOverview>): Promise<Markup> {
       const overview = await visit.fresh(asked);
-      const landing = landingOf(overview);
-      if (landing !== '#/admin') visit.redirect(landing);
-      const sections = staffSections(overview.permissions);
+      const landing = leadsOnTo(overview, visit.id, visit.hash);
+      if (landing) visit.redirect(landing);
       shown = overview;
       const dashboard = html`<div class="staff-dashboard" data-staff-dashboard>${contentOf(overview)}</div>`;
       return shell.staffFrame(
         'overview',
-        overview.deskOverview ? stack([liveLine(), dashboard]) : boardAndTools(sections, overview.approvalCounts),
+        overview.deskOverview
+          ? stack([liveLine(), dashboard])
+          : (await import('../console/older-overview.ts')).olderOverview(overview),
       );
     },
 

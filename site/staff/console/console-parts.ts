@@ -1,0 +1,65 @@
+/** What the three review tabs are made of: a record's section, its decision form, and the batch form. */
+import { type Choice, choiceField, type Item, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { actionBar, fold, formFrame, formGrid, stamp, submitButton } from '../../kit/parts.ts';
+import { requiredText } from '../shared/desk-fields.ts';
+
+export const multiChoice = (name: string, label: string, items: readonly Choice[], selected: string[] = []): Markup =>
+  choiceField(name, label, items, { selected, bulk: true });
+
+/** A first choice without a value has to be left. */
+export const decisionField = (choices: Record<string, string>): Markup =>
+  selectField('status', 'Decision', Object.entries(choices) satisfies Item[], '', { attributes: html`required` });
+
+export const reasonField = (label: string): Markup => requiredText('reason', label, 1000);
+
+interface Batch {
+  id: string;
+  title: string;
+  picker: Markup;
+  fields: Value;
+  button: string;
+}
+
+export const batchPanel = ({ id, title, picker, fields, button }: Batch): Markup =>
+  fold(
+    title,
+    formFrame({
+      attributes: html`id="${id}"`,
+      body: [picker, formGrid(fields)],
+      bar: actionBar(submitButton(button), { status: '0 selected' }),
+    }),
+    { boxed: true, className: 'staff-batch', attributes: html`data-view-anchor="${id}"` },
+  );
+
+/** `key` names the record without its version, so that what was typed is still there when the record has changed. */
+export const decisionForm = (key: string, marks: Markup, fields: Value, button: string): Markup =>
+  formFrame({ attributes: html`${marks} data-key="${key}"`, body: formGrid(fields), actions: submitButton(button) });
+
+const badges: Record<string, Markup> = {
+  ready: stamp('ready', 'Email confirmed'),
+  unconfirmed: stamp('unconfirmed', 'Waiting for email'),
+  rejected: stamp('changes_requested', 'Changes requested'),
+};
+
+interface Section {
+  /** It opens as it was left under this key: a record that has changed has another. */
+  key: string;
+  title: string;
+  line?: Value;
+  /** With one it is an item of the list. */
+  status?: string;
+  search?: string;
+}
+
+export const recordSection = ({ key, title, line, status, search }: Section, body: Value): Markup =>
+  fold(title, body, {
+    boxed: true,
+    line,
+    className: 'staff-section',
+    stamp: status && html`<span data-record-state="${status}">${badges[status] ?? stamp(status)}</span>`,
+    attributes: html`data-view-anchor="${key}" ${status && html`data-staff-item data-staff-status="${status}"`} ${search && html`data-staff-search-text="${search}"`}`,
+  });
+
+export const approvalQueue = (sections: readonly Markup[], whenEmpty: Value): Value =>
+  sections.length ? html`<div class="stack tight approval-queue staff-approval-queue">${sections}</div>` : whenEmpty;

@@ -1,0 +1,34 @@
+/** The older, tabbed console of the Admin Desk. It opens with its screen, at the addresses that no desk claims. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { StaffConsole } from './staff-console.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    staffConsole: StaffConsole;
+  }
+}
+
+const reviews =
+  '[data-account-review], [data-profile-review], [data-band-review], [data-shared-review], [data-venue-revoke]';
+
+export const openConsoleRoom: OpenRoom = (shell) => {
+  const screen = () => shell.screen('staffConsole');
+  return {
+    name: 'older console',
+    screens: { staffConsole: async () => (await import('./staff-console.ts')).createStaffConsole(shell) },
+    forms: [
+      deferredForm(`[data-console] :is(${reviews})`, async () => (await screen().ready()).reviewForm),
+      deferredForm('[data-console] [id^=bulk-], #correction-form', async () => (await screen().ready()).batchForm),
+      deferredForm('#checkin-form', async () => (await screen().ready()).checkinForm),
+    ],
+    actions: {
+      'access-kind': (button) => screen().call('showKind', button.dataset.kind),
+      'apply-bulk': (button) => screen().call('applyBulk', button as HTMLButtonElement),
+      'scan-checkin': () => screen().call('scan'),
+      'preview-checkin': () => screen().call('preview'),
+      'sync-instagram': async (button) =>
+        (await import('../../cities/shared/watch-catalog.ts')).requestSync(shell, button, 'instagram'),
+    },
+  };
+};
