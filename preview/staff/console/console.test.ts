@@ -59,7 +59,10 @@ test('accounts of a batch are decided one by one, and the private note stays pri
   const userId = sampleId('amara.q');
   expect(await sol.write('account-review', { userId, status: 'changes_requested' })).toMatch(/what to change/);
   await sol.write('account-review', { userId, status: 'denied', reason: 'Only for us.' });
-  expect(town.accounts.get(userId)).toMatchObject({ entry: 'denied', memberMessage: expect.not.stringMatching(/for us/) });
+  expect(town.accounts.get(userId)).toMatchObject({
+    entry: 'denied',
+    memberMessage: expect.not.stringMatching(/for us/),
+  });
 });
 
 test('a profile that changed since it was listed is not decided', async () => {
@@ -84,7 +87,11 @@ test('a band approval offers the chosen role with editing; a venue approval offe
   expect(offerOf('claim-member')).toMatchObject({ role: 'Manager', actions: ['organization.edit'] });
 
   const approve = (id: string, targetId = '') =>
-    pia.write('shared-page-review', { ...sharedPageRequests.find((one) => one.id === id), status: 'approved', targetId });
+    pia.write('shared-page-review', {
+      ...sharedPageRequests.find((one) => one.id === id),
+      status: 'approved',
+      targetId,
+    });
   await approve('claim-venue');
   expect(offerOf('claim-venue')?.actions).toEqual([]);
 
@@ -121,11 +128,17 @@ test('a lookup lets nobody in; a check-in does, once', async () => {
   const { call } = await as('sol');
   const [account, eventId] = [sampleId('theo.l'), 'low-tide-signal'];
   const sent = { eventId, memberCode: issueCode(town, account).code, admission: 'paid', evidence: 'Ticket seen.' };
-  const ask = async (route: string, more = {}) => (await call<CheckinPreview>('POST', route, { ...sent, ...more })).body;
-  expect(await ask('/admin/checkin-preview')).toMatchObject({ member: { username: 'theo.l' }, alreadyCheckedIn: false });
+  const ask = async (route: string, more = {}) =>
+    (await call<CheckinPreview>('POST', route, { ...sent, ...more })).body;
+  expect(await ask('/admin/checkin-preview')).toMatchObject({
+    member: { username: 'theo.l' },
+    alreadyCheckedIn: false,
+  });
   await ask('/admin/checkin');
   expect(town.attendance.has(keyOf(account, eventId))).toBe(false);
   expect((await ask('/admin/checkin', { confirmed: true })).alreadyCheckedIn).toBe(false);
   expect((await ask('/admin/checkin', { confirmed: true })).alreadyCheckedIn).toBe(true);
-  expect([...town.doorEntries.values()].filter(({ entry }) => town.participation.get(entry)?.account === account)).toHaveLength(1);
+  expect(
+    [...town.doorEntries.values()].filter(({ entry }) => town.participation.get(entry)?.account === account),
+  ).toHaveLength(1);
 });

@@ -63,7 +63,9 @@ test('the attendance editor shows the member chosen last, and sends hidden chang
   mountAttendanceEditor(main, shell);
   const form = main.querySelector('form') as HTMLFormElement;
   const choose = (name: string, value: string) =>
-    Object.assign(form.elements.namedItem(name) as Element, { value }).dispatchEvent(new Event('change', { bubbles: true }));
+    Object.assign(form.elements.namedItem(name) as Element, { value }).dispatchEvent(
+      new Event('change', { bubbles: true }),
+    );
   const press = (verb: string) => form.querySelector<HTMLElement>(`[data-attendance-action=${verb}]`)?.click();
   const count = () => form.querySelector('[data-attendance-count]')?.textContent;
 
