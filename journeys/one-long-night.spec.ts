@@ -1,4 +1,5 @@
 /** One show travels through every room. Nothing is done behind the site's back but moving the clock. */
+import type { Locator } from '@playwright/test';
 import sharp from 'sharp';
 import { follow, inDays, press, second, unfold } from './hands.ts';
 import { expect, test } from './town.ts';
@@ -333,5 +334,126 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await juno.getByText('File in Shows').click();
     await expect(juno.getByText('Filed in Shows.').first()).toBeVisible();
     await juno.context().close();
+
+    await as('rafa.d', '#/staff-show/<id>/door-tally');
+    await expect(main.locator('.tally-main li', { hasText: 'First entries' })).toHaveText(/^\D*2\D*$/);
+    await go('#/staff-show/<id>/door-report');
+    await fillIn({
+      'Venue capacity': '80',
+      'Door / day-of price': '15',
+      'Total door cash counted': '700',
+      'Opening till': '100',
+    });
+    await press(page, 'Submit final report');
+    await sees('Final report submitted.');
+    await go('#/work/finance/show/<id>');
+    await expect(main).toContainText(/Reconciled net revenue\s*[^\s$]/);
+  });
+
+  const finance = '#/work/finance/show/<id>';
+  /** Fills in a form of finance or closeout by the names of its fields, gives a reason and sends it. */
+  const send = async (form: Locator, button: string, fields: Record<string, string> = {}) => {
+    for (const [name, value] of Object.entries({ ...fields, reason: 'Checked.' })) {
+      const field = form.locator(`[name=${name}]`);
+      if (await field.evaluate((one) => one.matches('select'))) await field.selectOption({ label: value });
+      else await field.fill(value);
+    }
+    await press(form, button);
+  };
+  const money = (kind: string) => page.locator(`[data-finance-action=${kind}]`);
+  const confirmMoney = async (action: string) => {
+    await tick('I reviewed these exact facts, payees and effect.');
+    await press(page, `Confirm ${action}`);
+    await expect(page.getByRole('button', { name: `Confirm ${action}` })).toHaveCount(0);
+    await sees('Recorded. No money was transferred by this app.');
+  };
+
+  await test.step('next day everybody is paid', async () => {
+    await setClock(`${inDays(61)}T12:00`);
+    await as('sol', finance);
+    await send(money('revenue'), 'Save reconciled revenue', {
+      ...{ presale: '0', door: '600', other: '0', refunds: '0', fees: '0', paidAttendance: '40' },
+      ...{ policy: 'No separate deduction in these totals', policyNote: 'Cash only.', source: 'The door report' },
+    });
+    await sees('Saved. Records updated.');
+    for (const [payee, amount] of Object.entries({ 'Velvet Hinge': '200', 'Bea Ortiz': '150', 'Tomas Reyes': '60' })) {
+      await go(finance);
+      await follow(main.locator('li', { hasText: payee }), 'Link this accepted version');
+      await send(money('save'), 'Save draft terms');
+      await sees('Saved. Records updated.');
+      await send(money('lineAction'), 'Preview exact action', { intent: 'Approve spending commitment' });
+      await confirmMoney('commit');
+      const payment = { intent: 'Record actual payout / refund', amount, paidOn: inDays(61), reference: 'Cash' };
+      await send(money('lineAction'), 'Preview exact action', payment);
+      await confirmMoney('payment');
+      await sees(`Recorded paid $${amount}.00 / outstanding $0.00`);
+    }
+    await go('#/operations/<id>/budget');
+    for (const amount of ['$200.00', '$150.00', '$60.00']) await expect(main).toContainText(amount);
+    await as('tomas.r', '#/work/finance');
+    await main.locator('li', { hasText: 'One Long Night' }).getByRole('link').first().click();
+    await sees('Your pay record');
+    await sees('recorded paid $60.00 / remaining $0.00');
+  });
+
+  await test.step('two people sign the settlement', async () => {
+    await as('rafa.d', `${finance}/settlement`);
+    await send(money('settlement'), 'Preview settlement', { intent: 'Prepare current settlement / amendment' });
+    await confirmMoney('prepare settlement');
+    await expect(main).not.toContainText('Approve this exact prepared version');
+    await as('noor.h', `${finance}/settlement`);
+    await send(money('settlement'), 'Preview settlement', { intent: 'Approve this exact prepared version' });
+    await confirmMoney('approve settlement');
+    await sees(/^Version 1 \/ /);
+  });
+
+  await test.step('it is closed, and takes its place in the history of the scene', async () => {
+    const closing = (kind: string) => page.locator(`[data-co-action=${kind}]`);
+    const confirm = async (action: string) => {
+      await tick('I reviewed these exact facts, people and effect.');
+      await press(page, `Confirm ${action}`);
+      await sees('Recorded. Other work and privacy settings remain independent.');
+    };
+    await as('rafa.d', '#/work/closeout/show/<id>');
+    await tick('I verified this show actually happened and has finished.');
+    await send(closing('occurrence'), 'Verify actual show completion');
+    await sees('Actual completion recorded. No attendance or payment inferred.');
+    const needs = page.locator('[data-co-handoff]').getByRole('link', { name: 'Assign follow-up' });
+    for (let left = await needs.count(); left > 0; left--) {
+      await needs.first().click();
+      const key = await closing('followup')
+        .filter({ has: page.locator(':focus') })
+        .getAttribute('data-co-key');
+      await send(page.locator(`[data-co-key="${key}"]`), 'Assign follow-up', {
+        owner: 'Rafael Duarte',
+        due: inDays(68),
+      });
+      await expect(needs).toHaveCount(left - 1);
+    }
+    await tick('I checked which listed artists actually performed.');
+    for (const band of ['Velvet Hinge', 'Marrow']) await page.getByLabel(band, { exact: true }).check();
+    const groups = page.locator('[data-co-group]');
+    await expect(groups).toHaveCount(5);
+    for (const group of await groups.all()) {
+      await send(group.locator('[data-co-action=review]'), 'Mark current facts reviewed');
+      await expect(group.getByText('Reviewed current facts')).toBeVisible();
+    }
+    await fillIn({ 'Private factual closeout summary': 'All paid.' });
+    await send(closing('close'), 'Preview administrative archive');
+    await confirm('close');
+    await sees('Administration archived');
+    await go('#/staff-show/<id>/door-report');
+    await sees('Closeout is locked. Reopen closeout to edit the report.');
+
+    await as('sol', '#/work/closeout/show/<id>');
+    await fillIn({ 'Public factual summary': 'Two bands, and nobody hurried.' });
+    await tick('I checked creator credit/usage and these selected public facts.');
+    await send(closing('publish'), 'Preview public archive');
+    await confirm('publish');
+    await as('juno.park', '#/archive');
+    await follow(main.locator('li, article', { hasText: 'One Long Night' }), 'Open show history');
+    await sees('Verified finished show');
+    await expect(main).toContainText('Two bands, and nobody hurried.');
+    await expect(main).not.toContainText(/\$|Odile/);
   });
 });
