@@ -112,6 +112,13 @@ export const pages = [
     script: limits.work,
   },
   {
+    name: 'a flyer commission, managed',
+    path: '/community/#/work/flyers/exit-sign-sticker',
+    person: 'ines.k',
+    drawn: '.flyer-next',
+    script: limits.work,
+  },
+  {
     name: 'a photo delivery',
     path: '/community/#/work/photography/coat-check-blues-photo?tab=deliverables',
     person: 'mara.voss',

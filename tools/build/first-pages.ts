@@ -161,9 +161,19 @@ export const firstPages: FirstPage[] = [
     ['booking/promotion/room.ts', 'booking/promotion/marketing.ts', 'booking/promotion/overview-page.ts'],
   ),
   crewPage(
+    `work/photography/(?!(?:new|access|profile|voluntary)\\b)${id}(?:\\?.*)?`,
+    ['/workspace/photography/$1'],
+    ['specialist/photography/room.ts', 'specialist/photography/community-photography.ts'],
+  ),
+  crewPage(
     'work/photography(?:/[^?]*)?',
     [],
     ['specialist/photography/room.ts', 'specialist/photography/community-photography.ts'],
+  ),
+  crewPage(
+    `work/video/(?!new$)${id}(?:/[a-z]+)?`,
+    ['/workspace/video/$1'],
+    ['specialist/video/room.ts', 'specialist/video/community-video-work.ts'],
   ),
   crewPage('work/video(?:/[^?]*)?', [], ['specialist/video/room.ts', 'specialist/video/community-video-work.ts']),
   crewPage(

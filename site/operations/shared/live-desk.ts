@@ -8,7 +8,6 @@ import { type Remembering, rememberedTyping } from '../../kit/forms/remembered-t
 import { forgetTyping, isBeingEdited } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, note, statusLine, workSpace } from '../../kit/parts.ts';
-import { redraw } from '../../kit/redraw.ts';
 import type { WayBack } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { type LivePage, liveLine, livePage } from '../../kit/sync/live-page.ts';
@@ -52,6 +51,9 @@ export const withQueryOf = ({ query }: Pick<Visit, 'query'>, route: string): str
 export const granted = ({ rights }: { rights: object }): string[] =>
   Object.entries(rights).flatMap(([right, holds]) => (holds ? right : []));
 
+/** No first drawing needs it. Without it a newer view is drawn by the router. */
+const redrawing = () => import('../../kit/redraw.ts').catch(() => undefined);
+
 export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, review, news = 'drawn' }: Desk) => {
   const typing = rememberedTyping(shell, { asks: 'here', ...(review && { review }) });
   let success = { member: '', message: '' };
@@ -77,9 +79,10 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       // The selector of sections keeps the focus after a choice; nobody is writing in it.
       edited: () => [...section.querySelectorAll('form')].some(isBeingEdited),
       async draw(view) {
-        if (!shown) return shell.render({ preserveOnError: true });
+        const inPlace = await redrawing();
+        if (!shown || !inPlace) return shell.render({ preserveOnError: true });
         await page.beside?.(view);
-        return redraw(section, framed(page.draw(view)));
+        return inPlace.redraw(section, framed(page.draw(view)));
       },
     });
 
@@ -114,7 +117,10 @@ export const liveDesk = (shell: DeskShell, { title, back, root, hooks, texts, re
       if (!section || !read) return undefined;
       const { page, view } = read;
       typing.follow(section);
-      if (page.every) live = follow(section, page, view, page.every);
+      if (page.every) {
+        live = follow(section, page, view, page.every);
+        void redrawing();
+      }
       return section;
     },
 

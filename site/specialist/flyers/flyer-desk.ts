@@ -1,53 +1,24 @@
-/** The screen behind every flyer page: what each one reads, and the two ways in which they write. */
+/** The screen behind every flyer page: what each one reads. */
 import { path } from '../../kit/answers.ts';
-import type { Sending } from '../../kit/forms/form-sender.ts';
-import { instantOf, presentForm } from '../../kit/forms/form-values.ts';
-import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { pathOf, queryOf, withReturn } from '../../kit/return-links.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { liveDesk, withQueryOf } from '../../operations/shared/live-desk.ts';
 import { taskSeen } from '../../production/shared/task-seen.ts';
 import type {
-  ClaimAnswer,
   ClaimQuote,
   FlyerCommission,
   FlyerListView,
   FlyerOptions,
-  FlyerSaved,
   OpenBoardView,
   OpenFlyerCard,
   PriorClaimView,
 } from '../../records/flyer-records.ts';
-import { artworkFiles, sayOfUpload } from './artwork-files.ts';
+import { artworkFiles } from './artwork-files.ts';
 import type { ClaimView } from './board-pages.ts';
-import { commissionPath } from './flyer-rules.ts';
-import { backToList, boardPath, toTheSecond } from './flyer-words.ts';
+import { base } from './flyer-words.ts';
 import './flyers.css';
 
-const base = '/workspace/flyers';
 const boardPages = () => import('./board-pages.ts');
-
-const successes: Record<string, string> = {
-  upload: 'Artwork version saved. Submit that exact version when it is ready.',
-  create: 'Commission offered. Artist acceptance is still required.',
-  prior_payment: 'Prior-claim payment evidence recorded. No transfer was performed.',
-  set_window: 'Claim window revised. Review the new availability.',
-  close: 'Unclaimed commission closed. Prior work and obligations remain.',
-};
-
-/** A form's texts as typed, its ticks as true or false, and its times as instants. */
-const bodyOf = (form: HTMLFormElement, data: FormData): Record<string, unknown> => {
-  const fields = (selector: string) => [...form.querySelectorAll<HTMLInputElement>(selector)];
-  const ticks = fields('[type=checkbox]').map(({ name }) => [name, data.has(name)] as const);
-  const facts = ticks.flatMap(([name, ticked]) => (name.startsWith('fact_') ? [[name.slice(5), ticked]] : []));
-  return {
-    ...(facts.length > 0 && { confirmations: Object.fromEntries(facts), draftDue: '', fixedDue: '' }),
-    ...Object.fromEntries([...data].filter(([, value]) => typeof value === 'string')),
-    ...Object.fromEntries(ticks.filter(([name]) => !name.startsWith('fact_'))),
-    ...Object.fromEntries(fields('[type=datetime-local]').map(({ name }) => [name, instantOf(data, name)])),
-  };
-};
 
 export const createFlyerUI = (shell: ScreenHelpers) => {
   const { api } = shell;
@@ -135,78 +106,6 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
     ...['board', 'claim', 'attempt'].map((mode) => [mode, onBoard] as const),
   ]);
 
-  /** Whoever has turned to another page meanwhile stays there, and is told. */
-  const goOn = (form: HTMLFormElement, hash: string, message: string): void =>
-    presentForm(form).isConnected ? shell.go(hash) : shell.toast(message);
-
-  const shown = () => desk.view<FlyerCommission>();
-
-  const action: Sending<FlyerSaved> = {
-    async send(form, data, requestId) {
-      const action = form.dataset.flyerAction ?? '';
-      const body = { ...bodyOf(form, data), action, requestId };
-      if (action.startsWith('create'))
-        return api<FlyerSaved>(action === 'create' ? base : `${base}/board`, 'POST', body);
-      const { id, revision } = shown();
-      const image = action === 'upload' ? await files.image(form, data.get('url')) : undefined;
-      const tail = image ? '/files' : action === 'upload' ? '/delivery' : '';
-      return api<FlyerSaved>(base + path`/${id}` + tail, 'POST', { ...body, ...image, revision });
-    },
-    failed: (_, form) => sayOfUpload(form, ''),
-    saved({ id }, form) {
-      const action = form.dataset.flyerAction ?? '';
-      const message =
-        successes[action] ?? 'Saved. Current version, next actor and separate handoff/payment states are shown.';
-      sayOfUpload(form, '');
-      if (!action.startsWith('create')) return desk.saved(message);
-      desk.say(message);
-      const made = withReturn(commissionPath(id), backToList(location.hash).href);
-      return goOn(form, action === 'create' ? made : `${boardPath}?scope=manage`, message);
-    },
-  };
-
-  const boardAction: Sending<{ message: string; to?: string }> = {
-    async send(form, data, requestId) {
-      const action = form.dataset.openAction ?? '';
-      const post = (id: string, more: object) =>
-        api<ClaimAnswer>(base + path`/board/${id}/${action}`, 'POST', { ...bodyOf(form, data), ...more, requestId });
-      if (action !== 'claim') {
-        await post(shown().id, { revision: shown().revision });
-        return { message: successes[action] ?? 'Deadline action saved. The artist and reviewer were notified.' };
-      }
-      const { card, quote } = board.view<ClaimView>();
-      const offered = quote?.outcome === 'confirm' ? quote : undefined;
-      const answer = await post(card.id, {
-        quoteId: offered?.quoteId,
-        termsVersion: offered?.terms.version,
-        revision: null,
-      });
-      if (answer.outcome !== 'claimed' && answer.outcome !== 'already_yours')
-        return { message: answer.message || 'This commission is no longer available.', to: boardPath };
-      const deadline = toTheSecond(answer.deadline ?? offered?.deadline ?? '', card.timeZone);
-      return { message: `Yours until ${deadline} to submit the first draft`, to: commissionPath(card.id) };
-    },
-    saved({ message, to }, form) {
-      if (!to) return desk.saved(message);
-      board.say(message);
-      if (to !== boardPath) desk.say(message);
-      return goOn(form, to, message);
-    },
-  };
-
-  const filter: Sending<void> = {
-    passing: true,
-    send(form, data) {
-      const query = queryOf(location.hash);
-      query.set('scope', form.dataset.scope ?? '');
-      query.delete('page');
-      for (const [name, value] of data) query.set(name, String(value).trim());
-      if (!query.get('q')) query.delete('q');
-      forgetTyping(form);
-      shell.go(`${pathOf(location.hash)}?${query}`);
-    },
-  };
-
   return {
     page(visit: Visit): Promise<Markup> {
       bind = undefined;
@@ -224,7 +123,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
       files.stop();
     },
     openFile: files.open,
-    forms: { action, boardAction, filter },
+    forms: async () => (await import('./flyer-forms.ts')).flyerForms(shell, { desk, board, files }),
   };
 };
 

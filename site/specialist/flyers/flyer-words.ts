@@ -11,6 +11,7 @@ import type { FlyerRights, FlyerRow, FlyerTerms, LegacyTerms } from '../../recor
 import { personLabel } from '../shared/desk-words.ts';
 import { currentDelivery } from './flyer-rules.ts';
 
+export const base = '/workspace/flyers';
 export const boardPath = '#/work/flyers/board';
 export const toBoard: WayBack = { href: boardPath, label: 'Back to open commissions' };
 

@@ -12,8 +12,8 @@ declare module '../../kit/room.ts' {
 
 export const openFlyersRoom: OpenRoom = (shell) => {
   const flyers = () => shell.screen('flyers');
-  const form = (hook: string, name: keyof FlyerUI['forms']) =>
-    deferredForm(hook, async () => (await flyers().ready()).forms[name]);
+  const form = (hook: string, name: 'action' | 'boardAction' | 'filter') =>
+    deferredForm(hook, async () => (await flyers().call('forms'))[name]);
   return {
     name: 'flyers',
     screens: { flyers: async () => (await import('./flyer-desk.ts')).createFlyerUI(shell) },
