@@ -39,6 +39,7 @@ const releaseOf = (town: Town, viewer: Account, video: StoredVideo): VideoReleas
     {
       id,
       ...details,
+      transcript: details.captionStatus === 'transcript' ? details.transcript : '',
       videoId: videoId(release.url),
       ...(thumbnail && { thumbnail, thumbnailCredit: town.media.get(thumbnailId)?.creatorName ?? '' }),
       state: publication.state,

@@ -40,10 +40,18 @@ export const confirmedArtists = (town: Town, show: ShowRecord): Named[] => {
 const isShareable = (town: Town, show: ShowRecord, pack: Pack): boolean =>
   pack.status === 'approved' && isCurrentPack(town, show, pack);
 
-const licensed = (town: Town, { show, assets }: Pack): PromoAsset[] =>
-  promoAssets(town, show).filter(
-    ({ ready, usage, version }) => ready && usage && assets.some(({ id }) => id === version),
-  );
+const exportsIn = (town: Town, { show, assets }: Pack): PromoAsset[] =>
+  promoAssets(town, show).filter(({ ready, version }) => ready && assets.some(({ id }) => id === version));
+
+/** A flyer that was only uploaded names no creator, and so nobody who has permitted its reuse. */
+const licensed = (town: Town, pack: Pack): PromoAsset[] => exportsIn(town, pack).filter(({ usage }) => usage);
+
+const leftOut = (town: Town, pack: Pack): string => {
+  const formats = exportsIn(town, pack).flatMap(({ usage, format }) => (usage ? [] : format));
+  return formats.length
+    ? ` Left out, with no creator credit or reuse permission on record: ${formats.join(', ')}. To record them, assign the flyer to its artist and configure its commission.`
+    : '';
+};
 
 export const kitsOf = (town: Town, show: ShowRecord): PromoKit[] =>
   rowsOn(town.releasePacks, show.id)
@@ -94,7 +102,7 @@ export const plannedSharing = (work: ShowAtWork, pack: Pack, sent: Sent) => {
   if (!artists.length) refuse(400, 'Choose at least one artist.');
   const reason = read.needed(read.text, 'Say why these artists need this kit.')(sent.reason);
   const audience = artists.map(({ id, name }) => ({ name, recipients: recipientsOf(town, id) }));
-  const effect = `These artists’ teams can open pack v${pack.version} in the app. Whoever has it already keeps it. It closes when the show’s facts, artwork or posting dates change.`;
+  const effect = `These artists’ teams can open pack v${pack.version} in the app. Whoever has it already keeps it. It closes when the show’s facts, artwork or posting dates change.${leftOut(town, pack)}`;
   return {
     revision: audience,
     preview: { effect, audience, assets: licensed(town, pack) },

@@ -206,6 +206,33 @@ test('a commission’s payment is one record for the flyer desk and for finance'
   expect(poster?.commission?.payment).toMatchObject({ state: 'recorded_paid', reference: 'Transfer 0413' });
 });
 
+test('what was agreed and paid on the flyer desk outlasts an amendment, and an ended claim is paid once', async () => {
+  const [sol, wren] = [await books('sol', 'rust-carnival'), await books('wren.i')];
+  const onDesk = async ({ call }: typeof sol, id: string, action: string, sent: object = {}) => {
+    const { revision, commission } = town.tasks.get(id) ?? {};
+    const usual = { ...commission?.terms, action, revision, reason, note: reason, reference: 'B', confirm: true };
+    return (await call('POST', `/workspace/flyers/${id}`, { ...usual, ...sent })).body.error;
+  };
+  const source = async (id: string) => (await sol.view()).sources.find((one) => one.id === id) as FinanceSource;
+  const [poster, gate] = ['rust-carnival-poster', 'rust-carnival-gate'];
+  await onDesk(sol, poster, 'amend', { fee: '100', creditName: 'Wren' });
+  expect(await onDesk(wren, poster, 'decline')).toBeUndefined();
+  expect((await source(poster)).terms.amount).toBe(22_000);
+  await onDesk(sol, poster, 'amend', { fee: '300', creditName: 'Wren' });
+  await onDesk(wren, poster, 'accept');
+  expect(await onDesk(sol, poster, 'payment', { state: 'due' })).toBeUndefined();
+  expect(town.payLines.get((await sol.save(linking(await source(poster)))).id)?.legacy).toEqual({ amount: 22_000 });
+
+  const { id } = await sol.save(linking(await source(gate)));
+  await sol.pay(id, '110', 'Advance');
+  await onDesk(sol, gate, 'amend', { fee: '90', creditName: 'Wren', brief: 'Smaller.' });
+  await onDesk(wren, gate, 'decline');
+  const [attempt] = town.tasks.get(gate)?.commission?.open?.attempts ?? [];
+  expect(await onDesk(sol, gate, 'prior_payment', { attemptId: attempt?.id, state: 'due' })).toMatch(/Pay & finance/);
+  await sol.record(id, 'reverse_payment', { paymentId: town.payLines.get(id)?.payments[0]?.id, reference: 'Bounced' });
+  expect(attempt?.commission.payment?.state).toBe('due');
+});
+
 test('two people sign a settlement, and only the figures that both saw', async () => {
   const [rafa, sol] = [await books('rafa.d'), await books('sol')];
   expect(await sol.settle('approve')).toMatch(/No prepared version/);

@@ -79,7 +79,9 @@ const workKinds: Record<string, string> = {
 
 const tasks: Kind = (town, show) =>
   rowsOn(town.tasks, show.id).flatMap(({ id, kind, title, status, assignee, commission, pay, acceptedAt, offer }) => {
-    if (!assignee || ['declined', 'expired', 'cancelled'].includes(status)) return [];
+    // An amendment that was declined or never answered takes nothing back of what was accepted before.
+    const ended = commission ? ['cancelled'] : ['declined', 'expired', 'cancelled'];
+    if (!assignee || ended.includes(status)) return [];
     const work = { id, ...of(town, assignee), kind: workKinds[kind] ?? 'crew' };
     if (!commission)
       return acceptedAt && status !== 'offered' && pay.expectedPayout

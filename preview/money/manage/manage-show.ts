@@ -17,6 +17,7 @@ import { recordEdit, revisionOf } from '../../shows/show-edits.ts';
 import { audit } from '../../staff/audit.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
 import { isCompleted } from '../completion.ts';
+import { hasFlyerPayments } from '../finance/flyer-payments.ts';
 import { isOwed } from '../pay-lines.ts';
 import { salesOf } from '../sales.ts';
 import { deleteShow } from './delete-show.ts';
@@ -34,7 +35,8 @@ const managed = (town: Town, account: Account, id: string): ShowAtWork => {
 
 const barsOf = ({ town, account, show, production, rights }: ShowAtWork): ShowManagement['barred'] => {
   const [leads, isEditor] = [production.lead === account.id, holds(account, 'content', show.id)];
-  const hasMoney = salesOf(town, show.id) || rowsOn(town.payLines, show.id).some(isOwed);
+  const hasMoney =
+    salesOf(town, show.id) || rowsOn(town.payLines, show.id).some(isOwed) || hasFlyerPayments(town, show.id);
   const first = (...reasons: [unknown, string][]) => reasons.find(([applies]) => applies)?.[1] ?? '';
   return {
     edit: first(

@@ -75,6 +75,10 @@ test('a deleted show is gone for everybody, takes its files along, and breaks no
   const files = doomed.flatMap((show) => tasksOn(town, show)).flatMap((task) => task.files.map(({ id }) => id));
   const [attendance, awards] = [town.attendance.size, town.awards.size];
   town.payLines.clear();
+  // A payment that only the flyer desk knows of holds a show too.
+  const held = await managing('sol', 'rust-carnival');
+  expect((await held.view()).barred.delete).toMatch(/owed or paid/);
+  for (const { commission } of town.tasks.values()) delete commission?.payment;
   for (const show of doomed) {
     const sol = await managing('sol', show);
     const sent = {

@@ -1,7 +1,7 @@
 /** Photos that were delivered one by one. Each is kept as a batch of one, and takes the steps of any other batch. */
 import type { PhotoDelivery, SingleDelivery } from '../../../site/records/show-cycle-records.ts';
 import { toolRoutes } from '../../cities/tool-routes.ts';
-import { permits } from '../../posts/media.ts';
+import { creditsFrom, permits } from '../../posts/media.ts';
 import { mediaBytes } from '../../posts/media-files.ts';
 import { type ShowAtWork, workOn } from '../../production/productions.ts';
 import { read, rowsOn, type Sent } from '../../server/desk-records.ts';
@@ -29,16 +29,13 @@ const isPermitted = (work: ShowAtWork, batch: Batch): boolean =>
 const deliveryOf = (work: ShowAtWork, batch: Batch): SingleDelivery => {
   const { id, account: owner, revision, status, review, single } = batch;
   const { credits, creatorName = 'Unavailable photo', caption = '' } = photoOf(work, batch) ?? {};
-  const [band = '', venue = ''] = [
-    work.town.bands.get(credits?.bandId ?? '')?.name,
-    work.town.venues.get(credits?.venueId ?? '')?.name,
-  ];
+  const { band, venue, credit } = creditsFrom(work.town, credits);
   return {
     ...{ id, owner, revision },
     data: {
       ...{ batchId: single ? '' : id, status: status === 'submitted' ? 'pending' : status.replace('_', ' '), review },
       usage: isPermitted(work, batch) ? 'gallery and recap' : 'internal review only',
-      photo: { band, venue, caption, credit: credits?.credit || creatorName },
+      photo: { band, venue, caption, credit: credit || creatorName },
     },
   };
 };

@@ -110,6 +110,11 @@ const auditMoney = ({ town, account, task }: FlyerAtWork, deed: string, did: str
   audit(town, { actor: account, action: `finance.${deed}`, did: `${did} “${task.title}”`, object, reason });
 };
 
+const checkOutsideFinance = ({ town, task }: FlyerAtWork, artist: string): void => {
+  if (isInFinance(town, task, artist))
+    refuse(400, 'This commission has a line in Pay & finance. Record or correct its payment there.');
+};
+
 const publish: Step = async (work, sent) => {
   const { town, account, task } = work;
   const check = () => {
@@ -211,8 +216,9 @@ const steps = {
         refuse(403, 'Only an administrator records a payment as paid, or changes that record.');
       if (payment.state === 'recorded_paid' && commission.spendingApproval?.version !== version)
         refuse(409, 'The accepted quote must be approved before it is recorded as paid.');
-      if ((payment.state === 'recorded_paid') !== wasPaid && isInFinance(work.town, work.task))
-        refuse(400, 'This commission has a line in Pay & finance. Record or correct its payment there.');
+      if ((payment.state === 'recorded_paid') !== wasPaid) checkOutsideFinance(work, work.task.assignee);
+      if (before?.state === 'recorded_paid' && !wasPaid && !isInFinance(work.town, work.task, work.task.assignee))
+        commission.paidEarlier = before;
       commission.payment = payment;
       auditMoney(work, 'flyer_payment', 'recorded the payment state of', payment.note);
       changeCommission(work.town, work.task, work.account.id, 'Payment state recorded');
@@ -268,8 +274,11 @@ const steps = {
       const { commission, artist } =
         postingOf(task).attempts.find(({ id }) => id === sent.attemptId) ?? refuse(404, 'This claim is not on record.');
       if (artist === account.id) refuse(403, 'Another administrator must record your own payment.');
-      commission.payment = paymentFrom(sent, commission.terms.version);
-      auditMoney(work, 'flyer_payment', 'recorded a prior claim’s payment state on', commission.payment.note);
+      const payment = paymentFrom(sent, commission.terms.version);
+      if ((payment.state === 'recorded_paid') !== (commission.payment?.state === 'recorded_paid'))
+        checkOutsideFinance(work, artist);
+      commission.payment = payment;
+      auditMoney(work, 'flyer_payment', 'recorded a prior claim’s payment state on', payment.note);
       changeTask(town, task, account.id, 'Prior-claim payment recorded');
       const news = { text: `Payment state recorded: ${task.title}`, href: commissionPath(task.id) };
       if (town.accounts.has(artist)) tell(town, { ...news, account: artist, kind: 'work', actor: account.id });

@@ -8,6 +8,7 @@ import type {
   ClaimAttempt,
   ClaimWindow,
   FlyerAgreement,
+  FlyerPayment,
   OfferedQuote,
   ShowFacts,
 } from '../../../site/records/flyer-records.ts';
@@ -41,6 +42,8 @@ export interface Commission extends FlyerAgreement {
   schema: number;
   /** When the present terms were written. */
   written: string;
+  /** The payment of earlier terms, once the record is about later ones. */
+  paidEarlier?: FlyerPayment;
   open?: Posting;
 }
 
@@ -100,9 +103,9 @@ export const owesHandoff = (task: Task): boolean =>
 export const mayGoOut = (task: Task): boolean =>
   task.status === 'final_ready' && !owesHandoff(task) && (task.commission?.terms.publicUse ?? true);
 
-/** Whom a version is credited to: the agreed name, else whoever had the task when it was made. */
+/** Whom a version is credited to: the agreed name, unless somebody else had the task when it was made. */
 export const creditName = (town: Town, { commission, madeBy, assignee }: Task, version: string): string =>
-  madeBy?.[version] === undefined && commission?.terms.credit.name
+  !madeBy?.[version] && commission?.terms.credit.name
     ? commission.terms.credit.name
     : (personOf(town, madeBy?.[version] ?? assignee)?.name ?? '');
 

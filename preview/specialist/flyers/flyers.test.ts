@@ -7,6 +7,7 @@ import type {
   PriorClaimView,
 } from '../../../site/records/flyer-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { promoAssets } from '../../booking/promotion/assets.ts';
 import { approvedAssets } from '../../operations/desk/artwork.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -90,6 +91,31 @@ test('artwork goes out only once it is handed over, and an amendment takes that 
   });
   expect((await artist.read()).commission?.accepted.map(({ terms }) => terms.fee)).toEqual([20_000, 25_000]);
   expect(town.tasks.get(id)?.pay.expectedPayout).toBe(25_000);
+});
+
+test('an uploaded flyer is licensed once its artist has agreed to terms for it', async () => {
+  const { call } = await as('ines.k', '');
+  const upload = { format: 'Print flyer', promoter: 'Ines', base64: btoa('\x89PNG'), operationId: 'one' };
+  const id = (await call<{ taskId: string }>('POST', '/workspace/shows/exit-sign/upload-flyer', upload)).body.taskId;
+  const [lead, artist] = [await as('ines.k', id), await as('bea.o', id)];
+  const asset = () => promoAssets(town, 'exit-sign').find((one) => one.id === id);
+  const terms = termsOn('exit-sign-banner', { creditName: 'Two Inks', creditUrl: 'https://inks.example/' });
+  const onTask = (method: 'POST' | 'PUT', tail: string, sent: object) =>
+    call(method, `/workspace/tasks/${id}${tail}`, { ...sent, revision: town.tasks.get(id)?.revision });
+  await lead.act('approve');
+  expect(asset()).toMatchObject({ ready: true, credit: '', usage: '' });
+  expect(await lead.act('amend', terms)).toMatch(/Assign it/);
+  await onTask('POST', '/action', { action: 'reopen' });
+  await onTask('PUT', '', { assignee: sampleId('bea.o') });
+  await lead.act('amend', terms);
+  for (const action of ['accept', 'submit', 'approve', 'deliver_final'])
+    expect(await (action === 'approve' ? lead : artist).act(action)).toBeUndefined();
+  expect(asset()).toMatchObject({
+    ready: true,
+    credit: 'Two Inks',
+    creditUrl: 'https://inks.example/',
+    usage: terms.usage,
+  });
 });
 
 test.each([

@@ -86,10 +86,14 @@ export const missingTerms = (terms: FlyerTerms, isOnBoard: boolean): string[] =>
 export const missingFacts = ({ confirmations }: FlyerTerms): string[] =>
   Object.entries(factLabels).flatMap(([key, label]) => (confirmations[key] ? [] : label));
 
+const checkWhole = (terms: FlyerTerms, isOnBoard: boolean): void => {
+  const lacking = missingTerms(terms, isOnBoard);
+  if (lacking.length) refuse(400, `An open commission needs complete terms. Add: ${lacking.join(', ')}.`);
+};
+
 /** A claim accepts them as they stand, so the board takes only whole terms. */
 const boardTerms = (terms: FlyerTerms): FlyerTerms => {
-  const lacking = missingTerms(terms, true);
-  if (lacking.length) refuse(400, `An open commission needs complete terms. Add: ${lacking.join(', ')}.`);
+  checkWhole(terms, true);
   return { ...terms, draftDue: '', credit: { name: '', url: '' } };
 };
 
@@ -141,14 +145,15 @@ export const createCommission = (town: Town, account: Account, sent: Sent, open:
 export const amend = ({ town, account, task }: FlyerAtWork, sent: Sent): void => {
   const { open, terms: before } = task.commission ?? {};
   checkStillOn(town, task.show);
-  if (!task.assignee && !open) refuse(409, 'This assignment has no artist to offer terms to.');
+  if (!task.assignee && !open)
+    refuse(409, 'This assignment has no artist to offer terms to. Assign it to its artist first.');
   let terms = termsFrom(town, task.show, sent, (before?.version ?? 0) + 1);
   if (open) terms = { ...(open.current ? terms : boardTerms(terms)), creativeBrief: creativeBriefFrom(sent) };
   const reason = reasonFrom(sent);
   checkDeadlines(town, terms, before);
   if (terms.reviewerId === task.assignee) refuse(400, 'The artist cannot be the decision owner too.');
-  // Should this claim end, these terms go back on the board.
-  if (open?.current) boardTerms(terms);
+  // Its artist must be able to accept them while the claim runs, and should that end they go back on the board.
+  if (open?.current) checkWhole(terms, false);
 
   const at = town.clock.stamp();
   task.commission = { ...(task.commission ?? firstVersion(town, terms, reason)), terms, reason, written: at };

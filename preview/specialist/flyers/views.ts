@@ -73,7 +73,10 @@ const legacyTermsOf = (town: Town, { brief, due, pay, assignee }: Task, timeZone
 });
 
 /** Earlier claims are the managers' business alone. */
-const agreementFor = ({ open, written, ...agreement }: Commission, manage: boolean): FlyerRow['commission'] => {
+const agreementFor = (
+  { open, written, paidEarlier, ...agreement }: Commission,
+  manage: boolean,
+): FlyerRow['commission'] => {
   const attempts = (manage ? open?.attempts : [])?.map(({ id, claimedAt, commission }) => ({
     id,
     claimedAt,

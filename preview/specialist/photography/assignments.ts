@@ -51,11 +51,11 @@ const fileOf = (town: Town, { id, show }: { id: string; show: string }): PhotoFi
   town.photoBriefs.get(id) ?? { id, show, revision: 0, briefRevision: 0, terms: null, history: [] };
 
 const onPartner = (town: Town, partner: Partner): Assignment => {
-  const { id, show, title, owner, by, pay, due, brief, revision } = partner;
+  const { id, show, title, owner, by, pay, due, brief, version, revision } = partner;
   const file = fileOf(town, partner);
   return {
     ...{ id, show, title, owner, by, pay, due, file, offerType: 'partner', revision: revision + file.revision },
-    ...{ status: partnerState(town, partner), accepted: isEngaged(partner), agreed: [due, brief] },
+    ...{ status: partnerState(town, partner), accepted: isEngaged(partner), agreed: [version, due, brief] },
   };
 };
 

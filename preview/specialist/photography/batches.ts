@@ -4,7 +4,7 @@ import type { BatchRights, DeliveredPhoto, PhotoBatch } from '../../../site/reco
 import type { Account } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { type Acting, tellPeople } from '../../operations/desk-news.ts';
-import { permits } from '../../posts/media.ts';
+import { creditsFrom, permits } from '../../posts/media.ts';
 import { changeRow, checkRow, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
 import { ownedBy, refuse, texts } from '../../server/http.ts';
 import type { ShowsMedia, Town } from '../../server/town.ts';
@@ -132,7 +132,7 @@ export const batchView = (town: Town, viewer: Account, batch: Batch): PhotoBatch
   const files = batch.mediaIds.map((id): DeliveredPhoto => {
     const media = town.media.get(id);
     if (!media || media.hidden || isClosed) return { id, unavailable: true, consent: false };
-    const { url, alt, caption, credits, creatorName } = media;
+    const [{ url, alt, caption, creatorName }, credits] = [media, creditsFrom(town, media.credits)];
     return {
       ...{ ...credits, id, alt, caption, credit: credits.credit || creatorName, src: url, preview: `${url}/preview` },
       consent: status !== 'withdrawn' && batch.publicationIds.includes(id) && permits(media, 'event_gallery'),

@@ -72,6 +72,16 @@ test('access needs the accepted current brief, and ends with a new brief, a revo
     400, 200, 409,
   ]);
   await lead.step(id, 'confirm');
+  // Other pay, offered on the operations desk, is another agreement too.
+  const anew = {
+    id,
+    revision: town.partners.get(id)?.revision,
+    status: 'offered',
+    payoutBasis: 'flat',
+    expectedPayout: '5',
+  };
+  expect((await lead.call('POST', '/workspace/agency/show/exit-sign/partner', anew)).body.error).toBeUndefined();
+  expect([await mara.step(id, 'accept'), await passes(), await lead.step(id, 'confirm')]).toEqual([200, 0, 200]);
   Object.assign(town.shows.get('exit-sign') ?? {}, { date: town.clock.day(40) });
   expect((await mara.view(id)).access).toBe('out_of_date');
   expect((await mara.call('GET', `${desk}/access?eventId=exit-sign`)).status).toBe(403);

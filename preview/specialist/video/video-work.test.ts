@@ -83,7 +83,8 @@ test('a video is public only when cleared, due and found, and comes down with a 
     { captionStatus: 'transcript' },
   ])
     expect(await publisher.step('release', { ...details, ...wrong })).toBe(400);
-  expect([await reviewer.step('release', details), await publisher.step('release', details)]).toEqual([403, 200]);
+  const drafted = { ...details, transcript: 'Not checked yet' };
+  expect([await reviewer.step('release', details), await publisher.step('release', drafted)]).toEqual([403, 200]);
   expect([await camera.shown(), await publish(), await publisher.step('schedule')]).toEqual([undefined, 400, 200]);
 
   town.clock.set(town.clock.now() + 7_200_000);
@@ -94,6 +95,7 @@ test('a video is public only when cleared, due and found, and comes down with a 
   expect(await camera.shown()).toMatchObject({
     state: 'published',
     videoId: 'abcdefghijk',
+    transcript: '',
     chapters: [{ seconds: 0 }, { seconds: 3725 }],
   });
   // Another link has not been checked.
