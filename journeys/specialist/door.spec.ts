@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Page, Route } from '@playwright/test';
 import sharp from 'sharp';
 import { expect, type Town, test } from '../town.ts';
 
@@ -133,6 +133,7 @@ test('the companion opens without a connection, and its entries reach the doorâ€
   await expect(page.getByText('0 pending Â· 0 need review')).toBeVisible();
   await context.setOffline(true);
   await expect(page.locator('[data-door-connection]')).toHaveText('Offline Â· provisional only');
+  await expect(page.getByText(/^No connection\. Keep this page open/)).toBeVisible();
   const [companion] = await Promise.all([
     context.waitForEvent('page'),
     page.getByRole('link', { name: 'Open offline companion' }).tap(),
@@ -161,4 +162,19 @@ test('the companion opens without a connection, and its entries reach the doorâ€
   await companion.close();
   await lookUp(page, 'Guest list name', 'Wen Takeda');
   await expect(verdict(page)).toHaveText('Already admitted');
+});
+
+test('an entry that fails after the next person was looked up is said by name', async ({ page, town }) => {
+  await openDoor(page, town);
+  await lookUp(page, 'Member handle', 'juno.park');
+  await verify(page);
+  const admission = new Promise<Route>((hold) => void page.route('**/workspace/door/admit', hold));
+  await press(page, 'Record entry');
+  await lookUp(page, 'Member handle', 'cass.t');
+  await expect(page.locator('.door-who')).toContainText('@cass.t');
+  const alerted = page.waitForEvent('dialog');
+  await (await admission).abort();
+  expect((await alerted).message()).toMatch(/^Juno Park Â· Needs review\./);
+  await (await alerted).dismiss();
+  await expect(verdict(page)).toHaveText('Valid');
 });

@@ -9,9 +9,10 @@ test('an incident is reported over a bad line, acknowledged and followed up', as
   await form.getByLabel(/^Location/).fill('Stage left');
   await form.getByLabel(/^What happened/).fill('The fire door was blocked by cases.');
   await form.getByLabel(/^Action already taken/).fill('Moved them.');
-  await page.context().setOffline(true);
-  await expect(page.getByText(/^Live updates unavailable\. Your draft remains here\./)).toBeVisible();
-  await page.context().setOffline(false);
+  const down = page.getByText(/^Live updates unavailable\. Your draft remains here\./);
+  await town.trouble('403', 'GET /workspace/safety/show');
+  await expect(down).toBeVisible();
+  await expect(down).toBeHidden();
   await form.getByRole('button', { name: 'Submit private report' }).click();
   await expect(page.locator('[data-safety-success]')).toHaveText(
     'Saved privately · sent to the named reviewer; acknowledgement pending.',

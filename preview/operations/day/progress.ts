@@ -40,6 +40,18 @@ export const timingRowsOf = (town: Town, show: ShowRecord): TimingRow[] => {
   });
 };
 
+/** The steps of what is running, of what the clock says is on, and of what is planned after now. */
+export const cuesNow = (town: Town, show: ShowRecord) => {
+  const now = town.clock.now();
+  const rows = timingRowsOf(town, show).filter(({ status }) => status !== 'done');
+  return {
+    running: rows.find(({ status }) => status === 'running')?.step ?? null,
+    scheduled:
+      rows.findLast(({ planned, end }) => planned !== null && planned <= now && (end ?? now + 1) > now)?.step ?? null,
+    next: rows.find(({ planned }) => planned !== null && planned > now)?.step ?? null,
+  };
+};
+
 /** The show's date, and the morning after it until six, or until two hours after the last thing planned. */
 export const isShowDay = (town: Town, show: ShowRecord, now = town.clock.now()): boolean => {
   if (!show.date || isCalledOff(show) || productionOf(town, show.id).dateRequest.status !== 'approved') return false;

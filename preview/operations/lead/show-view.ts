@@ -23,7 +23,7 @@ import { allows } from '../../staffing/shifts/moves.ts';
 import { fellThrough, isCovered, isOff, type Shift, shiftsOn } from '../../staffing/shifts/shifts.ts';
 import { doorReadinessOf } from '../../staffing/shifts/views.ts';
 import { isMeantFor, noticesOn } from '../day/day-notices.ts';
-import { progressOf, takesProgress, timingRowsOf } from '../day/progress.ts';
+import { cuesNow, progressOf, takesProgress } from '../day/progress.ts';
 import { partnerState } from '../partners.ts';
 import { attentionOf } from './attention.ts';
 import { departments, onDutyLead, qualifiedLeads, type ShowOnDesk, seesRole, supervisorsOf } from './command.ts';
@@ -67,24 +67,11 @@ const staffingRow = ({ town, lead }: ShowOnDesk, shift: Shift): LeadStaffingRow 
   };
 };
 
-const scheduleOf = ({ town, show, production }: ShowOnDesk): LeadSchedule => {
-  const now = town.clock.now();
-  const rows = timingRowsOf(town, show).filter(({ status }) => status !== 'done');
-  const timing = {
-    running: rows.find(({ status }) => status === 'running'),
-    scheduled: rows.findLast(({ planned, end }) => planned !== null && planned <= now && (end ?? now + 1) > now),
-    next: rows.find(({ planned }) => planned !== null && planned > now),
-  };
-  return {
-    ...{ entries: runOfShowOf(town, show.id), revision: production.revision, canProgress: takesProgress(town, show) },
-    timing: {
-      running: timing.running?.step ?? null,
-      scheduled: timing.scheduled?.step ?? null,
-      next: timing.next?.step ?? null,
-    },
-    progress: progressOf(town, show.id).map(({ step, status }) => ({ step, status })),
-  };
-};
+const scheduleOf = ({ town, show, production }: ShowOnDesk): LeadSchedule => ({
+  ...{ entries: runOfShowOf(town, show.id), revision: production.revision, canProgress: takesProgress(town, show) },
+  timing: cuesNow(town, show),
+  progress: progressOf(town, show.id).map(({ step, status }) => ({ step, status })),
+});
 
 const contactsOf = ({ town, show, production }: ShowOnDesk): LeadShowView['contacts'] => {
   const contact = (label: string, id?: string) => {

@@ -132,3 +132,16 @@ test('an entry that waited keeps its verified code; one that comes after closing
   expect(entries().slice(before)).toMatchObject([{ status: 'needs_review', account: sampleId('cass.t') }]);
   expect(town.attendance.has(keyOf(sampleId('cass.t'), tonight))).toBe(false);
 });
+
+test('entries sent after closing keep their seat and their place on the guest list', async () => {
+  const { look, opened } = await doorAs('tomas.r');
+  const waited = [
+    await look('ticket', 'it_7001'),
+    await look('guest', 'Wen Takeda'),
+    await look('guest', 'Wen Takeda'),
+  ];
+  town.clock.set(Date.parse(opened.body.event.closeAt) + 1000);
+  const before = entries().length;
+  for (const { admit } of waited) await admit();
+  expect(entries().slice(before)).toMatchObject([{ seat: expect.stringContaining('it_7001') }, {}]);
+});

@@ -51,7 +51,7 @@ const termsFrom = ({ account }: Acting, sent: Sent, { reservation }: Arrival) =>
 
 type Terms = ReturnType<typeof termsFrom>;
 
-const letIn = ({ town, account, show }: Acting, { verdict, code, guest, seat }: Arrival, terms: Terms): Evidence => {
+const letIn = ({ town, account, show }: Acting, { verdict, code }: Arrival, terms: Terms): Evidence => {
   const { admission, evidence, voucher } = terms;
   const { record } = admit(town, {
     ...{ show: show.id, account: verdict.person?.id, admission, evidence, by: account.id },
@@ -60,9 +60,6 @@ const letIn = ({ town, account, show }: Acting, { verdict, code, guest, seat }: 
     ...(voucher && { reservation: { id: voucher.id, guests: voucher.guests } }),
   });
   if (voucher) record.guests = terms.guests;
-  if (guest) markGuest(town, show.id, guest, record.id);
-  // A later ticket report finds the entry by its seat, and adds no second one.
-  if (seat) record.seat = seat;
   return record;
 };
 
@@ -94,6 +91,9 @@ export const recordEntry = (door: Acting, sent: Sent): DoorVerdict => {
   const terms = termsFrom(door, sent, arrival);
   const isOpen = isCheckinOpen(town, show);
   const record = (isOpen ? letIn : holdForReview)(door, arrival, terms);
+  if (arrival.guest) markGuest(town, show.id, arrival.guest, record.id);
+  // A later ticket report finds the entry by its seat, and adds no second one.
+  if (arrival.seat) record.seat = arrival.seat;
   const outcome: DoorEntry['answer'] = isOpen
     ? { status: 'admitted', message: 'They can come in.', admittedAt: record.observedAt }
     : { status: 'needs_review', message: 'The door had closed. This entry is kept for attendance review.' };

@@ -24,6 +24,9 @@ import { oneOf, refuse, text } from '../../server/http.ts';
 import { holds, isAdministrator, showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { isOff, titleOfShow } from '../../staffing/shifts/shifts.ts';
+import { accessOf, photoAssignments, photoHref, photoReviewers, photoRights } from '../photography/assignments.ts';
+import { batchHref } from '../photography/batches.ts';
+import { projectsAt, standingOf, videoHref } from '../video/projects.ts';
 
 /** `show` is still the show's id. */
 type Source = (town: Town, account: Account) => (Omit<PendingDecision, 'bulk' | 'detail'> & Partial<PendingDecision>)[];
@@ -98,20 +101,73 @@ const expenses: Source = (town, account) =>
       ...{ owner: 'An administrator', blocks: 'Committing this money', href: deskHref(show, `budget/cost-${id}`) },
     }));
 
+const photos: Source = (town, account) => {
+  const reviews = (show: string) => photoRights(town, account, show).review;
+  const dateOf = (show: string) => town.shows.get(show)?.date ?? '';
+  const waiting = (show: string, photographer: string, offeredBy?: string) => ({
+    ...{ show, kind: 'coverage' as const, when: dateOf(show), by: personName(town, photographer) },
+    owner: personOf(town, photoReviewers(town, show, offeredBy)[0])?.name ?? reviewTeam,
+  });
+  const assignments = photoAssignments(town);
+  const access = assignments
+    .filter(({ accepted, file, show }) => accepted && file.terms && dateOf(show) >= town.clock.day() && reviews(show))
+    .filter((one) => ['pending', 'out_of_date'].includes(accessOf(town, one)))
+    .map(({ id, show, title, owner, by, revision }) => ({
+      ...{ ...waiting(show, owner, by), id: `access:${id}`, revision, title: `Confirm access for ${title}` },
+      ...{ blocks: 'The photographer’s access and delivery', href: photoHref(id) },
+    }));
+  const batches = [...town.photoBatches.values()]
+    .filter(({ status, show }) => status === 'submitted' && reviews(show))
+    .map((batch) => ({
+      ...waiting(batch.show, batch.account, assignments.find(({ id }) => id === batch.assignment)?.by),
+      ...{ id: batch.id, revision: batch.revision, title: `Photo batch ${batch.version}`, detail: batch.note },
+      ...{ blocks: 'The show’s gallery', href: batchHref(batch) },
+    }));
+  return [...access, ...batches];
+};
+
+/** Only a project's named reviewer decides. */
+const videos: Source = (town, account) =>
+  projectsAt(town, account)
+    .filter(({ rights }) => rights.review)
+    .flatMap(({ project, video }) => {
+      const { reviewPending, rightsPending } = standingOf(project, video);
+      const steps = [
+        [reviewPending, 'cut', 'versions'],
+        [rightsPending, 'rights', 'release'],
+        [video.companion?.state === 'submitted', 'companion clip', 'release'],
+      ] as const;
+      return steps
+        .filter(([waits]) => waits)
+        .map(([, what, tab]) => ({
+          ...{ id: `${what}:${project.id}`, kind: 'decision', show: video.eventId ?? '', revision: video.revision },
+          ...{
+            title: `Review the ${what} of ${project.title}`,
+            when: project.brief.due,
+            owner: personName(town, account.id),
+          },
+          ...{ by: personName(town, project.edit.owner), blocks: 'Publishing it', href: videoHref(project.id, tab) },
+        }));
+    });
+
 /** The most pressing first. */
 export const pendingDecisions = (town: Town, account: Account): PendingDecision[] =>
-  [tasks, guide, copy, expenses]
+  [tasks, guide, copy, expenses, photos, videos]
     .flatMap((source) => source(town, account))
-    .filter(({ show }) => !isOff(town, show))
-    .map((item) => ({ bulk: false, detail: '', ...item, show: titleOfShow(town, item.show) }))
+    .filter(({ show }) => !show || !isOff(town, show))
+    .map((item) => ({ bulk: false, detail: '', ...item, show: item.show && titleOfShow(town, item.show) }))
     .sort((one, other) => (one.when || '9').localeCompare(other.when || '9'));
 
-export const decisionsOf = (town: Town, account: Account): Decisions => ({
-  items: pendingDecisions(town, account),
-  venues: [...town.venues.values()]
-    .filter(({ id }) => holds(account, 'operations_lead') && !isArchived(town, `venue:${id}`))
-    .map(({ id, name }) => ({ id, name })),
-});
+export const decisionsOf = (town: Town, account: Account): Decisions => {
+  const items = pendingDecisions(town, account);
+  const asked = items.flatMap(({ venueIds = [] }) => venueIds);
+  return {
+    items,
+    venues: [...town.venues.values()]
+      .filter(({ id }) => (holds(account, 'operations_lead') || asked.includes(id)) && !isArchived(town, `venue:${id}`))
+      .map(({ id, name }) => ({ id, name })),
+  };
+};
 
 /** All of them or none. */
 const approveBatch = (town: Town, account: Account, items: Sent[]) => {

@@ -5,7 +5,7 @@ import type { CrewDispatch, CueMove, DelayPreview, DispatchAudience } from '../.
 import { dispatchAudiences, keysOf } from '../../../site/specialist/shared/flow-words.ts';
 import { isMeantFor, workersFor } from '../../operations/day/day-notices.ts';
 import { runsDay } from '../../operations/day/day-view.ts';
-import { isShowDay, timingRowsOf } from '../../operations/day/progress.ts';
+import { cuesNow, isShowDay, timingRowsOf } from '../../operations/day/progress.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { onDutyLead } from '../../operations/lead/command.ts';
 import { noteActivity, producersOf, type ShowAtWork } from '../../production/productions.ts';
@@ -62,15 +62,23 @@ const canMove = ({ town, account, show, rights }: ShowAtWork): boolean =>
   !isOff(town, show.id) &&
   (show.date >= town.clock.day(0, show.timeZone) || isShowDay(town, show));
 
+/** As in the control room: while nothing was started, what the clock says is on. */
+const nowAndNext = (work: ShowAtWork): Pick<CrewDispatch, 'running' | 'next'> => {
+  const { rows } = keptRunOfShow(work.town, work.show.id);
+  const { running, scheduled, next } = cuesNow(work.town, work.show);
+  const cue = (row?: Activity) => (row ? { time: row.value.time, activity: row.value.activity } : null);
+  return {
+    running: cue(rows[running ?? scheduled ?? -1]),
+    next: cue(running === null && scheduled !== null ? rows[next ?? -1] : queuedOf(work)[0]),
+  };
+};
+
 export const dispatchOf = (work: ShowAtWork): CrewDispatch => {
   const { town, account, show } = work;
-  const { rows, progress } = keptRunOfShow(town, show.id);
-  const cue = (row?: Activity) => (row ? { time: row.value.time, activity: row.value.activity } : null);
   const delays = rowsOn(town.crewInstructions, show.id).filter(({ date }) => date === show.date);
   return {
     ...{ id: show.id, title: show.title, canDispatch: runsDay(work), canMove: canMove(work) },
-    running: cue(rows.find(({ id }) => progress.get(id)?.status === 'running')),
-    next: cue(queuedOf(work)[0]),
+    ...nowAndNext(work),
     delay: delays.reduce((sum, { minutes }) => sum + minutes, 0) || null,
     changed: instructionsFor(work).map((sent) => {
       const { id, title, audience, at, message, changes, acknowledged } = sent;

@@ -2,13 +2,21 @@ import { beforeEach, expect, test } from 'vitest';
 import { startMinute } from '../../../site/production/shared/run-of-show-rows.ts';
 import type * as Flow from '../../../site/records/flow-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import type { Account } from '../../account/people.ts';
 import { lessonsFor } from '../../money/closeouts.ts';
+import { tallyOf } from '../../money/night/tally.ts';
+import type { PayLine } from '../../money/pay-lines.ts';
+import { logProgress, timingRowsOf } from '../../operations/day/progress.ts';
 import { phasesOf } from '../../production/guide/phases.ts';
+import { productionOf, showAtWork } from '../../production/productions.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 import type { Shift } from '../../staffing/shifts/shifts.ts';
+import { pendingDecisions } from './decisions.ts';
+import { dispatchOf } from './dispatch.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -19,6 +27,7 @@ const as = async (username: string) => {
   const { call } = await visit(createApp(town), username);
   return {
     call,
+    account: town.accounts.get(sampleId(username)) as Account,
     get: async <Answer>(tool: string) => (await call<Answer>('GET', `/workspace/flow/${tool}`)).body,
     post: <Answer>(tool: string, sent: object) => call<Answer>('POST', `/workspace/flow/${tool}`, sent),
   };
@@ -38,6 +47,21 @@ test('an instruction reaches its audience alone, once, and counts who acknowledg
   expect(await seen(door)).toMatchObject([{ needsAck: true, total: null }]);
   for (const _ of [1, 2]) await door.post(day, { action: 'ack', id });
   expect([await seen(door), await seen(lead)]).toMatchObject([[{ needsAck: false }], [{ received: 1 }]]);
+});
+
+test('the dispatch names what the clock says is on, until something is started', async () => {
+  const [lead, show] = [await as('ines.k'), town.shows.get('rust-carnival') as ShowRecord];
+  const [first, second, third] = runOfShowOf(town, show.id).map(({ activity }) => activity);
+  const cues = () => {
+    const { running, next } = dispatchOf(showAtWork(town, lead.account, show.id));
+    return [running?.activity, next?.activity];
+  };
+  expect(cues()).toEqual([undefined, first]);
+  town.clock.set(Number(timingRowsOf(town, show)[1]?.planned) + 1000);
+  expect(cues()).toEqual([second, third]);
+  const { revision } = productionOf(town, show.id);
+  logProgress({ town, show, account: lead.account }, { step: 0, status: 'running', revision });
+  expect(cues()).toEqual([first, second]);
 });
 
 test('a delay moves what is queued, past midnight too, only as it was reviewed and only once', async () => {
@@ -107,6 +131,19 @@ test('decisions of every kind wait for whoever may make them; a batch is of one 
     ]);
   }
   expect(await waiting()).toHaveLength(items.length - 3);
+});
+
+test('photo batches and video cuts wait for their reviewers alone, until they are decided', () => {
+  const waitsFor = (account: string, id: string) =>
+    pendingDecisions(town, town.accounts.get(account) as Account).some((item) => item.id === id);
+  const batch = [...town.photoBatches.values()].find(({ status }) => status === 'submitted');
+  const project = [...town.videoProjects.values()].find(({ versions }) => versions.at(-1)?.data.status === 'submitted');
+  if (!batch || !project) throw new Error('No sample waits for review.');
+  const [cut, admin] = [`cut:${project.id}`, sampleId('sol')];
+  expect([waitsFor(admin, batch.id), waitsFor(batch.account, batch.id)]).toEqual([true, false]);
+  expect([waitsFor(project.reviewerId, cut), waitsFor(project.edit.owner, cut)]).toEqual([true, false]);
+  batch.status = 'approved';
+  expect(waitsFor(admin, batch.id)).toBe(false);
 });
 
 test('a shared view shows each reader their own scope, and stays its owner’s', async () => {
@@ -216,6 +253,20 @@ test('money is shown only to those who see a show’s finances, and an applied c
   ]);
   await admin.post('results', sent);
   expect(lessonsFor(town, 'normal')).toContain(data.experiment);
+});
+
+test('comparisons follow the tally and the tracked links, and reimbursements what was paid', async () => {
+  const admin = await as('sol');
+  const { rows } = await admin.get<Flow.ShowComparison>('results');
+  expect(rows.find(({ href }) => href.endsWith('coat-check-blues'))).toMatchObject({
+    ...{ loggedEntries: tallyOf(town, 'coat-check-blues').admissions, clicks: 188, purchases: 19 },
+    reportRange: [expect.any(String), expect.any(String)],
+  });
+  const owed = async () => (await admin.get<Flow.Reimbursements>('money')).rows[0];
+  const before = await owed();
+  const line = [...town.payLines.values()].find(({ id }) => before?.href.endsWith(id));
+  line?.payments.push({ direction: 'payout', amount: 500 } as PayLine['payments'][number]);
+  expect((await owed())?.amount).toBe(Number(before?.amount) - 500);
 });
 
 test('a tried change words its notice and changes nothing', async () => {

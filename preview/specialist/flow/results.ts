@@ -14,11 +14,11 @@ import type {
 import { admissionPrice } from '../../../site/shows/shared/show-price.ts';
 import { titleCase, weekdayNames } from '../../../site/specialist/shared/flow-words.ts';
 import type { Account } from '../../account/people.ts';
-import { isEntry } from '../../book/participation/ledger.ts';
 import { promoItemsOn } from '../../booking/promo-items.ts';
 import { purchaseReportOf } from '../../booking/promotion/ticket-links.ts';
 import { isCompleted } from '../../money/completion.ts';
-import { calculate } from '../../money/line-amounts.ts';
+import { calculate, paidOn } from '../../money/line-amounts.ts';
+import { tallyOf } from '../../money/night/tally.ts';
 import { budgetOf, poolsOf, salesOf } from '../../money/sales.ts';
 import { deskHref, tellPeople } from '../../operations/desk-news.ts';
 import { phasePlans } from '../../production/guide/phase-plans.ts';
@@ -40,14 +40,18 @@ interface Lesson extends ShowRow, Omit<ShowLesson['data'], 'eventId'> {
 
 export const stores = () => ({ showLessons: new Map<string, Lesson>() });
 
+/** A row's amount is what is still to be paid back. */
 export const reimbursementsOf = (town: Town, account: Account): Reimbursements => ({
   rows: showsWith(town, account, 'financial').flatMap(({ id, title }) =>
     rowsOn(town.payLines, id)
       .filter(({ status, terms }) => terms.paymentPurpose === 'reimbursement' && status !== 'paid' && status !== 'void')
-      .map(({ id: line, status, terms, hours }) => ({
-        ...{ payee: terms.payee, amount: calculate({ terms, hours }, poolsOf(town, id)).amount, due: terms.due },
-        ...{ show: title, status: titleCase(status), href: deskHref(id, `budget/cost-${line}`) },
-      })),
+      .map((line) => {
+        const [{ payee, due }, { amount }] = [line.terms, calculate(line, poolsOf(town, id))];
+        return {
+          ...{ payee, due, amount: amount && amount - paidOn(line), show: title },
+          ...{ status: titleCase(line.status), href: deskHref(id, `budget/cost-${line.id}`) },
+        };
+      }),
   ),
 });
 
@@ -85,7 +89,7 @@ const compared = (town: Town, account: Account, show: ShowRecord): ComparedShow 
       attended: sales?.paidAttendance ?? null,
       presales: sales?.presale ?? null,
     },
-    loggedEntries: [...town.participation.values()].filter((one) => one.show === id && isEntry(one)).length || null,
+    loggedEntries: tallyOf(town, id).admissions || null,
     // Without tracked links, the outcomes that were typed on the desk count. They name no period.
     clicks: total((links.length ? links : outcomes).map(({ clicks }) => clicks)),
     purchases: total(report ? Object.values(report.purchases) : outcomes.map(({ purchases }) => purchases)),

@@ -6,7 +6,7 @@ import { filtersOfType, keysOf, titleCase, viewColumns } from '../../../site/spe
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
 import { personOf } from '../../crew/crew-members.ts';
-import { productionOf } from '../../production/productions.ts';
+import { productionOf, showsWith } from '../../production/productions.ts';
 import { isOpenWork } from '../../production/tasks/tasks.ts';
 import { visibleTasks } from '../../production/tasks/views.ts';
 import type { Sent } from '../../server/desk-records.ts';
@@ -15,7 +15,7 @@ import { holds } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { isLive, isOff, shiftHref, staffsShow, titleOfShow } from '../../staffing/shifts/shifts.ts';
 import { pendingDecisions } from './decisions.ts';
-import { showsAtWork, wholeNumber } from './flow-fields.ts';
+import { wholeNumber } from './flow-fields.ts';
 import { listingStatus } from './month.ts';
 
 /** Without an account it is one of the house's. */
@@ -58,10 +58,12 @@ const nameOf = (town: Town, id?: string): string => personOf(town, id)?.name ?? 
 /** `kind` is what a record filter asks for. */
 const sources: Record<SavedView['type'], (town: Town, account: Account) => (ViewRow & { kind?: string })[]> = {
   shows: (town, account) =>
-    showsAtWork(town, account, 'manage').map((show) => ({
-      ...{ href: path`#/work/show/${show.id}`, title: show.title, show: show.venue ?? '', date: show.date },
-      ...{ owner: nameOf(town, productionOf(town, show.id).lead), status: listingStatus(town, show) },
-    })),
+    showsWith(town, account, 'manage')
+      .filter(({ id }) => !isOff(town, id))
+      .map((show) => ({
+        ...{ href: path`#/work/show/${show.id}`, title: show.title, show: show.venue ?? '', date: show.date },
+        ...{ owner: nameOf(town, productionOf(town, show.id).lead), status: listingStatus(town, show) },
+      })),
   work: (town, account) =>
     visibleTasks(town, account)
       .filter(({ task }) => isOpenWork(task))

@@ -47,7 +47,7 @@ export const showsMedia: ShowsMedia = (town, viewer, id) =>
     (batch) => batch.status !== 'withdrawn' && batch.mediaIds.includes(id) && opens(town, viewer, batch),
   );
 
-const hrefOf = ({ id, assignment }: Batch): string =>
+export const batchHref = ({ id, assignment }: Batch): string =>
   assignment ? `${photoHref(assignment)}?tab=deliverables` : path`#/work/photography/batch/${id}`;
 
 const idsIn = (sent: unknown): string[] => [...new Set(texts(sent))];
@@ -74,7 +74,7 @@ export const submitBatch = (acting: Acting, sent: Sent, to?: Assignment): Batch 
     ...{ status: 'submitted', note, review: '', reviewer: '', mediaIds, publicationIds, publishedIds: [] },
   });
   const news = `photos from ${personName(town, account.id)} wait for review`;
-  tellPeople(acting, photoReviewers(town, show.id, to?.by), news, hrefOf(batch));
+  tellPeople(acting, photoReviewers(town, show.id, to?.by), news, batchHref(batch));
   return batch;
 };
 
@@ -123,7 +123,7 @@ export const moveBatch = (acting: Acting, batch: Batch, sent: Sent): void => {
   if (!batchRights(town, account, batch)[who]) refuse(403, 'You cannot take this step on this batch.');
   checkRow(batch, sent);
   const news = `photo batch ${batch.version}: ${move(acting, batch, sent)}`;
-  tellPeople(acting, who === 'own' ? photoReviewers(town, show.id) : [batch.account], news, hrefOf(batch));
+  tellPeople(acting, who === 'own' ? photoReviewers(town, show.id) : [batch.account], news, batchHref(batch));
 };
 
 export const batchView = (town: Town, viewer: Account, batch: Batch): PhotoBatch => {

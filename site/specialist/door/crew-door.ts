@@ -7,7 +7,7 @@ import {
   passphrasesIn,
   servePresses,
 } from '../../door-offline/copy-controls.ts';
-import { createDoorVault, entryFor, prepareDoorOffline } from '../../door-offline/queue.ts';
+import { createDoorVault, entryFor, prepareDoorOffline, refusalOf } from '../../door-offline/queue.ts';
 import { deferredPage } from '../../kit/deferred.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -146,10 +146,14 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     if (!standing) return;
     const label = standing.answer.person?.name ?? standing.answer.label ?? 'Door entry';
     const body = admissionFrom(standing.body, data);
-    const answer = await sendAdmission(vault, body, label, (sent) => post('admit', sent)).finally(paint);
-    // The next person may have been looked up meanwhile: their verdict stays.
-    if (asked === standing) show({ body: standing.body, answer });
-    else shell.toast(`${label} · ${showPage.current()?.headingOf(answer)}. ${answer.message}`);
+    // The next person may have been looked up meanwhile: their verdict stays, and this one is said by name.
+    const answer = await sendAdmission(vault, body, label, (sent) => post('admit', sent))
+      .catch((failure) => (asked === standing ? Promise.reject(failure) : refusalOf(failure)))
+      .finally(paint);
+    if (asked === standing) return show({ body: standing.body, answer });
+    const said = `${label} · ${showPage.current()?.headingOf(answer)}. ${answer.message}`;
+    if (answer.status === 'admitted') shell.toast(said);
+    else alert(said);
   };
 
   /* ---- Forms and buttons ---- */

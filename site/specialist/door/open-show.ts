@@ -64,7 +64,16 @@ const head = ({ door, switching }: ShowView): Markup => {
   })}`;
 };
 
-const checkIn = ({ asked, turn }: ShowView): Markup => {
+const toCompanion = html`target="_blank" rel="noopener"`;
+
+/** Nobody can be looked up without a connection, and the station cannot be come back to. */
+const offlineNote = (): Markup =>
+  note(
+    'warning',
+    html`<p>No connection. Keep this page open, and write entries down in the <a href="/door-offline/" ${toCompanion}>companion page</a> meanwhile.</p>`,
+  );
+
+const checkIn = ({ asked, turn, copy }: ShowView): Markup => {
   const kept =
     asked && ['expired', 'wrong_event', 'needs_review'].includes(asked.answer.status) ? asked.body : undefined;
   const form = formFrame({
@@ -87,6 +96,7 @@ const checkIn = ({ asked, turn }: ShowView): Markup => {
   return panel(
     'Check in',
     [
+      copy && !navigator.onLine && offlineNote(),
       form,
       hint(
         'Camera unavailable? Use a backup code, exact member handle or individual ticket. Attendees do not need a smartphone.',
@@ -178,12 +188,7 @@ const devicePanel = (copy: DoorState | undefined): Markup =>
         'A separate device passphrase unlocks the roster and provisional entries. Do not use your account password. Records expire 48 hours after the show; browsers remove expired copies when this app runs. Closing or reloading requires the passphrase again.',
       ),
       copy
-        ? openCopy(
-            copy,
-            linkButton('/door-offline/', 'Open offline companion', {
-              attributes: html`target="_blank" rel="noopener"`,
-            }),
-          )
+        ? openCopy(copy, linkButton('/door-offline/', 'Open offline companion', { attributes: toCompanion }))
         : prepareForm(),
     ],
     { boxed: true, open: Boolean(copy), className: 'door-device' },

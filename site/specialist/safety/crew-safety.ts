@@ -1,5 +1,5 @@
 /** A show's security page as a live record: its drafts and its writes. */
-import { path, statusOf } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { drawAfterWrite, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
@@ -89,8 +89,8 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
         load: () => api<SafetyShowView>(polled),
         draw: () => shell.render({ preserveOnError: true }),
         news: 'drawn',
-        // A session that ran out takes no half-written report with it.
-        ends: (failure) => [403, 404].includes(statusOf(failure) ?? 0),
+        // Neither a session that ran out nor a post that ended takes a half-written report with it.
+        ends: () => false,
         texts: {
           newer:
             'New brief or handoff updates are available. Your typing is retained; review the current receipt before retrying a changed record.',
