@@ -133,20 +133,20 @@ const videos: Source = (town, account) =>
     .flatMap(({ project, video }) => {
       const { reviewPending, rightsPending } = standingOf(project, video);
       const steps = [
-        [reviewPending, 'cut', 'versions'],
-        [rightsPending, 'rights', 'release'],
-        [video.companion?.state === 'submitted', 'companion clip', 'release'],
+        [reviewPending, 'cut', videoHref(project.id, 'versions')],
+        [rightsPending, 'rights', videoHref(project.id, 'release')],
+        [video.companion?.state === 'submitted', 'companion clip', path`#/work/companion/${project.id}`],
       ] as const;
       return steps
         .filter(([waits]) => waits)
-        .map(([, what, tab]) => ({
+        .map(([, what, href]) => ({
           ...{ id: `${what}:${project.id}`, kind: 'decision', show: video.eventId ?? '', revision: video.revision },
           ...{
             title: `Review the ${what} of ${project.title}`,
             when: project.brief.due,
             owner: personName(town, account.id),
           },
-          ...{ by: personName(town, project.edit.owner), blocks: 'Publishing it', href: videoHref(project.id, tab) },
+          ...{ by: personName(town, project.edit.owner), blocks: 'Publishing it', href },
         }));
     });
 

@@ -49,7 +49,9 @@ export const choice = (
 export const checkLine = (name: string, label: string, { value = '1', ticked = false, consent = false } = {}): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${ticked && html`checked`} ${consent && html`data-consent`}>${label}</label>`;
 
-export const card = (title: Value, body: Value): Markup => fold(title, body, { boxed: true });
+/** With a `key` it stays open when its title changes. */
+export const card = (title: Value, body: Value, key?: string): Markup =>
+  fold(title, body, { boxed: true, ...(key && { attributes: html`data-view-anchor="${key}"` }) });
 
 export const muted = (text: Value): Value => text && html`<p class="muted as-typed">${text}</p>`;
 

@@ -63,14 +63,18 @@ const lessonCard = ({ id, revision, data }: ShowLesson, admin: boolean): Markup 
   const { title, status, observation, experiment, metric, result, eventId } = data;
   const write = (action: string, fields: Value, label: string) =>
     form('results', fields, label, { data: { action, id, eventId, revision } });
-  return card(`${title} · ${status}`, [
-    muted(observation),
-    factRows({ 'Change to try': experiment, Measure: metric }),
-    admin && status === 'proposed' && write('apply', '', 'Apply to preset'),
-    status === 'applied'
-      ? write('review', words('result', 'What did later shows show?'), 'Save comparison')
-      : muted(result),
-  ]);
+  return card(
+    `${title} · ${status}`,
+    [
+      muted(observation),
+      factRows({ 'Change to try': experiment, Measure: metric }),
+      admin && status === 'proposed' && write('apply', '', 'Apply to preset'),
+      status === 'applied'
+        ? write('review', words('result', 'What did later shows show?'), 'Save comparison')
+        : muted(result),
+    ],
+    id,
+  );
 };
 
 const proposal = ({ choices }: ShowComparison): Markup =>
