@@ -1,12 +1,12 @@
 /** Booking inquiries: anybody in Crew HQ sends a date window, and the staff decide about it. */
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { facts, foldList } from '../../kit/parts.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffTool } from '../shared/staff-tool.ts';
+import { webLink } from '../shared/web-link.ts';
 
 const inquiryForm = (kit: StaffOpsKit): Markup =>
   kit.form(
@@ -78,11 +78,11 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
         ['Routing', data.routing],
         ['Needs', data.needs],
         // An address that is not fit for a link is only shown.
-        ...links.filter(([, address]) => !httpsAddress(address)),
+        ...links.filter(([label, address]) => !webLink(address, label)),
         view.staff && ['Submitted by', submitter ? `@${submitter.username}` : 'Account unavailable'],
         view.staff && ['Staff notes', data.staffNotes],
       ]),
-      buttonRow(links.map(([label, address]) => httpsAddress(address) && outsideLink(address, label, 'pill small'))),
+      buttonRow(links.map(([label, address]) => webLink(address, label, 'pill small'))),
       view.staff && decision,
     ],
   );

@@ -2,13 +2,13 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { actions, dotted, facts, sectionHead, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { PilotRow, PilotView } from '../../records/staff-home-records.ts';
 import { printControl } from '../shared/print-control.ts';
 import { buttonRow } from '../shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import { webLink } from '../shared/web-link.ts';
 import { pilotFriction } from './pilot-friction.ts';
 import './home.css';
 
@@ -33,7 +33,7 @@ const readiness = (view: PilotView, { kit, show }: StaffPlace): Value => {
   const leads = view.rows.some(({ key, memberId, ready }) => key === 'lead' && ready && memberId === kit.getUser());
   return [
     html`<div class="ops-checklist">${view.checklist.map((item) => checkLine(item, show))}</div>`,
-    buttonRow(httpsAddress(view.source) && outsideLink(view.source, 'Open Notion source', 'pill')),
+    buttonRow(webLink(view.source, 'Open Notion source', 'pill')),
     kit.line('Guestlist cutoff', view.deadline.label || 'Confirm the show date and start time to set the cutoff.'),
     view.manage &&
       actions([

@@ -1,9 +1,9 @@
 /** The companion clip of a video release, and the step that each of its people can take. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { outsideLink } from '../../kit/outside-link.ts';
 import { asTyped, cluster, deskHead, hint, linkButton, note, panel, stamp, workSpace } from '../../kit/parts.ts';
 import type { CompanionClip, VideoProject } from '../../records/video-work-records.ts';
+import { webLink } from '../shared/web-link.ts';
 import { longField, roadmapForm, textField } from './roadmap-form.ts';
 
 /** It is ticked for one clip, and not again for the next. */
@@ -31,7 +31,7 @@ export const companionPage = (project: VideoProject): Markup => {
       undoes: action === 'clip-remove',
     });
   const review = (clip: CompanionClip) => [
-    html`<p>${outsideLink(clip.url, 'Review clip on YouTube')}</p>`,
+    html`<p>${webLink(clip.url, 'Review clip on YouTube') ?? clip.url}</p>`,
     hint(clip.credit),
     asTyped(clip.transcript),
     form(

@@ -2,7 +2,6 @@
 import { path } from '../../kit/answers.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { outsideLink } from '../../kit/outside-link.ts';
 import {
   actions,
   asTyped,
@@ -23,6 +22,7 @@ import { pageBackLink } from '../../kit/return-links.ts';
 import type { ImportedShowSheet, SheetAudit, SheetList } from '../../records/sheet-records.ts';
 import { sheetsRoute } from '../shared/sheet-parts.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import { webLink } from '../shared/web-link.ts';
 import { bindDownloads, fileList } from './sheet-files.ts';
 import { importPanel, mountImport } from './sheet-import.ts';
 
@@ -102,7 +102,7 @@ const sheetPage = (sheet: ImportedShowSheet, { kit }: StaffPlace): Value => {
   return [
     pageBackLink(archive, 'Back to Notion Show Sheets'),
     kit.top(title, dateAndStatus(sheet), [
-      url && outsideLink(url, 'Open source in Notion', 'pill'),
+      url && (webLink(url, 'Open source in Notion', 'pill') ?? 'Open source in Notion'),
       workspaceId && kit.pill(path`#/work/show/${workspaceId}`, 'Open working show'),
     ]),
     beside.some(Boolean) ? split(record, beside) : record,
