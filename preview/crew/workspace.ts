@@ -13,6 +13,19 @@ import { openingsFor } from '../staffing/open-work/openings.ts';
 import { qualifiesOf } from './crew-members.ts';
 import { ownWork } from './own-work.ts';
 
+/**
+ * Produces shows for the house, and so may use its address book, venue advances and gear. Running a show in a city
+ * pilot gives that show's work alone.
+ */
+export const producesForHouse = (town: Town, account: Account): boolean =>
+  holds(account, 'operations_lead') ||
+  [...town.productions].some(
+    ([show, { state, lead, team }]) =>
+      state !== 'removed' &&
+      (lead === account.id || team.includes(account.id)) &&
+      !town.cityPilots.has(town.shows.get(show)?.sceneId ?? ''),
+  );
+
 export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
   const { id } = account;
   const productions = [...town.productions.values()].filter(({ state }) => state !== 'removed');
@@ -33,7 +46,7 @@ export const workspaceOf = (town: Town, account: Account): WorkspaceSummary => {
     unread: unseen(town, id, 'work'),
     taskUnread: unseen(town, id, 'task'),
     ...{ canManage, canStart },
-    canViewRoster: canManage || staffs,
+    canViewRoster: staffs || (canManage && producesForHouse(town, account)),
     flyerAssignments: flyers,
     vendorDeskTab: vendorDesk,
     openRoles: openingsFor(town, account).length,

@@ -11,16 +11,17 @@ import type {
   PageKind,
   ScenePackList,
 } from '../../site/records/show-answers.ts';
+import { readerOf } from '../cities/scene/readers.ts';
 import { isInPublicScene } from '../cities/scenes.ts';
 import { survivorOf } from '../pages/access/merged-teams.ts';
 import { creditedPromoters } from '../pages/organizations/organizer-credits.ts';
 import { sharedPage } from '../pages/teams.ts';
 import { policiesOf } from '../pages/venues/show-facts.ts';
 import { isInDiscovery } from '../posts/stories.ts';
-import { type Env, refuse } from '../server/http.ts';
+import { type Call, type Env, refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 import { comingShows, isOpen, lineupOf, publicListing, told } from './listings.ts';
-import { packHead, packView, scenePacks } from './packs.ts';
+import { isPublicPage, packHead, packView, scenePacks } from './packs.ts';
 import type { ShowRecord } from './shows.ts';
 
 /** A show that anyone may read about; drafts, private shows and those of a city pilot are not there. A double leads to the one that stayed. */
@@ -63,12 +64,17 @@ const scenePage = (town: Town, kind: string, id: string): GuestSceneView | undef
   const { name, links = [] } = page;
   const known = kind as PageKind;
   const shows = comingShows(town).filter((show) => isInPublicScene(show) && plays[known](show, id, town));
+  // A pilot's promoter who is credited on a public show is linked from there.
+  if (!isPublicPage(town, kind, id) && !shows.length) return undefined;
   const played = listeningContext(kind === 'artist' ? town.bandKits.get(id) : undefined).links.map(({ url }) => url);
   const music = [...new Set([...played, ...links])]
     .filter(httpsAddress)
     .map((url) => ({ url, label: musicTarget(url)?.label ?? new URL(url).hostname }));
   return { name, kind: known, shows: shows.map(publicListing), music };
 };
+
+const packsFor = (call: Call) =>
+  scenePacks(call.var.town).filter(({ sceneId }) => readerOf(call) || !call.var.town.cityPilots.has(sceneId));
 
 export const routes = new Hono<Env>()
   .get('/entry/shows/:id', (call) => {
@@ -84,7 +90,7 @@ export const routes = new Hono<Env>()
   })
   .get('/entry/scene-packs', (call) => {
     const { town } = call.var;
-    const items = scenePacks(town).flatMap((pack) =>
+    const items = packsFor(call).flatMap((pack) =>
       isInDiscovery(town, pack) ? { id: pack.id, ...packHead(pack) } : [],
     );
     return call.json({ items } satisfies ScenePackList);
@@ -92,6 +98,6 @@ export const routes = new Hono<Env>()
   .get('/entry/scene-packs/:id', (call) => {
     const { town } = call.var;
     const pack =
-      scenePacks(town).find(({ id }) => id === call.req.param('id')) ?? refuse(404, 'This selection was withdrawn.');
-    return call.json(packView(town, pack));
+      packsFor(call).find(({ id }) => id === call.req.param('id')) ?? refuse(404, 'This selection was withdrawn.');
+    return call.json(packView(town, pack, Boolean(readerOf(call))));
   });

@@ -17,18 +17,22 @@ export const packEntries = (town: Town, keys: string[]): ScenePack['entries'] =>
     return name ? { kind, id, name } : [];
   });
 
+/** A band is the same everywhere; a venue or a promoter of a city pilot is for members. */
+export const isPublicPage = (town: Town, kind: string, id: string): boolean =>
+  kind === 'artist' || !town.cityPilots.has(sharedPage(town, kind, id)?.sceneId ?? '');
+
 export const packHead = ({ title, editorial: { curatorCredit, validThrough } }: Story) => ({
   title,
   ...(curatorCredit && { curator: curatorCredit }),
   ...(validThrough && { validThrough }),
 });
 
-export const packView = (town: Town, pack: Story): ScenePack => {
+export const packView = (town: Town, pack: Story, isMember: boolean): ScenePack => {
   const { criteria, sceneEntries, eventIds } = pack.editorial;
   return {
     ...{ ...packHead(pack), body: pack.body, ...(criteria && { criteria }) },
     current: isInDiscovery(town, pack),
-    entries: packEntries(town, sceneEntries),
+    entries: packEntries(town, sceneEntries).filter(({ kind, id }) => isMember || isPublicPage(town, kind, id)),
     events: eventIds.flatMap((id) => {
       const show = town.shows.get(id);
       return show && isListed(show) && isInPublicScene(show) ? [publicListing(show)] : [];

@@ -1,15 +1,15 @@
 /** Who reads and writes the address book. */
 import type { Account } from '../../account/people.ts';
-import { workspaceOf } from '../../crew/workspace.ts';
+import { producesForHouse, workspaceOf } from '../../crew/workspace.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 
 export const contactRights = (town: Town, account: Account) => {
-  const { canViewRoster, canManage } = workspaceOf(town, account);
+  const { canViewRoster } = workspaceOf(town, account);
   const [content, operations] = [holds(account, 'content'), holds(account, 'operations_lead')];
   return {
     read: Boolean(canViewRoster) || content,
-    edit: Boolean(canManage) || content,
+    edit: producesForHouse(town, account) || content,
     /** Sees how bands from elsewhere are reached. */
     nonlocal: operations || Boolean(town.profiles.get(account.id)?.roles.includes('crew_lead')),
     operations,

@@ -11,7 +11,7 @@ import type {
   ShowGearView,
 } from '../../../site/records/staff-home-records.ts';
 import type { Account } from '../../account/people.ts';
-import { crewMember, workspaceOf } from '../../crew/workspace.ts';
+import { crewMember, producesForHouse } from '../../crew/workspace.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
 import { producersOf, type ShowAtWork, workOn } from '../../production/productions.ts';
@@ -102,8 +102,9 @@ const loanFields = {
 };
 
 const reserve = (work: ShowAtWork, sent: Sent): Loan => {
-  const { town, show, rights } = work;
+  const { town, account, show, rights } = work;
   if (!rights.manage) refuse(403, 'Only the people who produce this show reserve its equipment.');
+  if (!producesForHouse(town, account)) refuse(403, 'K.X equipment for a city pilot is reserved by Operations.');
   checkStillOn(town, show.id);
   const item = usableItem(town, sent.itemId);
   const [owner, fields] = [
@@ -172,7 +173,7 @@ export const routes = new Hono<Env>()
     toolRoutes('/gear', {
       open: (call) => ({ town: call.var.town, account: crewMember(call) }),
       read({ town, account }): GearRoomView {
-        const { canManage: canView = false } = workspaceOf(town, account);
+        const canView = producesForHouse(town, account);
         const isComing = ({ date }: { date: string }) => !date || date >= town.clock.day();
         return {
           ...{ canView, mayEdit: holds(account, 'operations_lead'), items: canView ? inventory(town) : [] },
@@ -190,7 +191,7 @@ export const routes = new Hono<Env>()
       read: ({ town, account, show, rights: { manage } }): ShowGearView => ({
         ...{ event: { title: show.title, date: show.date }, manage },
         reservations: reservationsFor(town, account).filter(({ event_id }) => event_id === show.id),
-        items: manage ? inventory(town).filter(isUsable) : [],
+        items: manage && producesForHouse(town, account) ? inventory(town).filter(isUsable) : [],
         members: manage ? workersFor(town, show.id) : [],
       }),
       write: writeLoan,

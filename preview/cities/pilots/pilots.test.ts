@@ -15,10 +15,12 @@ import type { MeasurementDashboard } from '../../../site/records/measurement-rec
 import type { Session } from '../../../site/records/session-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import { removeAccount } from '../../account/preferences.ts';
+import type { Story } from '../../posts/stories.ts';
 import { productionOf } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown } from '../../server/town.ts';
+import { scenePacks } from '../../shows/packs.ts';
 
 const [running, nearlyReady, fresh] = ['wexcombe', 'alder-crossing', 'pell-harbor'].map((name) => `/scene-${name}`) as [
   string,
@@ -98,6 +100,34 @@ test('an activated pilot is a scene for members, whose shows the public site nev
     ...entry,
   ])
     expect(await (await visitor.ask(address)).text(), address).not.toContain('Wheelbarrow');
+});
+
+test('visitors find neither a pilot’s venue nor its scene packs', async () => {
+  const { town, as } = open();
+  const [juno, visitor] = [await as('juno.park'), await as()];
+  const [pack] = scenePacks(town) as [Story];
+  pack.editorial.sceneEntries.push('venue:grain-exchange');
+  const packed = `/entry/scene-packs/${pack.id}`;
+  expect((await visitor.call('GET', '/entry/scene/venue/grain-exchange')).status).toBe(404);
+  expect(JSON.stringify((await visitor.call('GET', packed)).body)).not.toContain('Grain');
+  pack.sceneId = running.slice(1);
+  expect((await visitor.call('GET', packed)).status).toBe(404);
+  expect(JSON.stringify((await juno.call('GET', packed)).body)).toContain('Grain');
+});
+
+test('running a show in a pilot opens none of the house’s contacts, advances or gear', async () => {
+  const { town, as } = open();
+  const tova = await as('tova.m');
+  const opened = async () => [
+    (await tova.call('GET', '/workspace/agency/directory/band/velvet-hinge')).status === 200,
+    (await tova.call('POST', '/workspace/agency/directory', {})).status !== 403,
+    (await tova.call('GET', '/workspace/staff/venue-advance')).status === 200,
+    JSON.stringify((await tova.call('GET', '/workspace/staff/gear')).body).includes('Cash box'),
+    JSON.stringify((await tova.call('GET', '/workspace/staff/show/wheelbarrow-sessions/gear')).body).includes('KX-'),
+  ];
+  expect(await opened()).not.toContain(true);
+  productionOf(town, 'rust-carnival').team.push(sampleId('tova.m'));
+  expect(await opened()).not.toContain(false);
 });
 
 test('a role allows its own work in its own city', async () => {
@@ -228,12 +258,10 @@ test('a handoff moves nothing until it is accepted and confirmed on the setup it
   await june.save(running, 'policy', { departure: 'Sixty days.' });
   expect((await wes.read<IncomingHandoff>(incoming)).handoff.current).toBe(false);
   expect((await wes.write(incoming, 'accept_handoff')).status).toBe(400);
-  for (let turn = 0; turn < 50; turn++) {
-    await june.write(route, 'cancel_handoff', { reason: 'Outdated.' });
-    await june.write(route, 'propose_handoff', { incomingUsername: 'wes.h', plan: `Plan ${turn}` });
-  }
+  await june.write(route, 'cancel_handoff', { reason: 'Outdated.' });
+  await june.write(route, 'propose_handoff', { incomingUsername: 'wes.h', plan: 'The same, with sixty days.' });
   expect((await wes.read<CityIndex>('?handoffsPage=2')).handoffs).toMatchObject({
-    items: [{ state: 'closed' }],
+    items: [{ state: 'closed' }, { state: 'closed' }],
     more: false,
   });
   await wes.write(incoming, 'accept_handoff');

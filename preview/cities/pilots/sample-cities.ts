@@ -54,17 +54,37 @@ const begin = (town: Town, name: string) => {
   return { town, city, write, invite };
 };
 
+type Pilot = ReturnType<typeof begin>;
+
+const nameTeam = ({ write }: Pilot): void => {
+  const [june, wes, noor] = ['june.w', 'wes.h', 'noor.h'].map(sampleId);
+  const entry = {
+    operator: june,
+    reviewer: wes,
+    onboarding: june,
+    references: wes,
+    moderation: june,
+    escalation: noor,
+  };
+  write('noor.h', 'save_step', { step: 'team', entry, reason: 'Agreed on the first call.' });
+};
+
+/** With the offer that is open now, they are one more than a page of the replacement's list holds. */
+const rehearseHandoffs = ({ write }: Pilot): void => {
+  for (let turn = 1; turn <= 50; turn++) {
+    write('june.w', 'propose_handoff', { incomingUsername: 'wes.h', plan: `Handoff drill ${turn}. Nothing to do.` });
+    write('june.w', 'cancel_handoff', { reason: 'Only a drill.' });
+  }
+};
+
 const setUp = (
-  { town, city, write }: ReturnType<typeof begin>,
+  { town, city, write }: Pilot,
   { identity, geography }: Record<string, Sent>,
   reviewed: readonly Persona[],
 ): void => {
   const save = (step: string, entry: Sent, reason: string, by = 'june.w') =>
     write(by, 'save_step', { step, entry, reason });
-  const [june, wes, noor] = ['june.w', 'wes.h', 'noor.h'].map(sampleId);
   const [short, reviewedAt] = [slug(city.setup.identity.name), town.clock.day()];
-  const team = { operator: june, reviewer: wes, onboarding: june, references: wes, moderation: june, escalation: noor };
-  save('team', team, 'Agreed on the first call.', 'noor.h');
   save('identity', { slug: short, ...identity }, 'The title won the vote at the record fair.');
   save('geography', { ...geography, approved: true }, 'As far as the last bus goes.');
   const sources = [
@@ -104,6 +124,8 @@ const runWexcombe = (town: Town): void => {
     accent: '#95ceba',
     artMode: 'text_only',
   };
+  nameTeam(pilot);
+  rehearseHandoffs(pilot);
   setUp(
     pilot,
     { identity, geography: { municipalities: ['Wexcombe', 'Lower Wex'], timeZone: 'America/Chicago' } },
@@ -144,6 +166,7 @@ const prepareAlderCrossing = (town: Town): void => {
     areas: ['The Locks'],
     timeZone: 'America/Denver',
   };
+  nameTeam(pilot);
   setUp(pilot, { identity, geography }, personas.slice(0, -1));
   pilot.invite('tova.m');
 };
@@ -197,7 +220,7 @@ export const seed = (town: Town): void => {
   for (const username of Object.keys(people)) passCrewGates(town, sampleId(username));
   const now = town.clock.now();
   const ago = (days: number) => town.clock.set(now - days * 24 * hour);
-  ago(20);
+  ago(49);
   runWexcombe(town);
   ago(9);
   prepareAlderCrossing(town);

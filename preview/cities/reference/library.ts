@@ -15,7 +15,7 @@ import type {
 } from '../../../site/records/reference-records.ts';
 import type { Account } from '../../account/people.ts';
 import { qualifiesOf } from '../../crew/crew-members.ts';
-import { crewMember, workspaceOf } from '../../crew/workspace.ts';
+import { crewMember, producesForHouse, workspaceOf } from '../../crew/workspace.ts';
 import { survivorOf } from '../../pages/access/merged-teams.ts';
 import { activePages } from '../../pages/access/pages.ts';
 import { checkRow } from '../../server/desk-records.ts';
@@ -53,10 +53,8 @@ export const stores = () => ({
   venueDiagrams: new Map<string, Uint8Array | string>(),
 });
 
-const promotes = (town: Town, account: Account): boolean => {
-  const { canStart, canManage } = workspaceOf(town, account);
-  return Boolean(canStart || canManage);
-};
+const promotes = (town: Town, account: Account): boolean =>
+  workspaceOf(town, account).canStart || producesForHouse(town, account);
 
 const forPromoters = (call: Call): Town =>
   promotes(call.var.town, member(call)) ? call.var.town : refuse(403, 'Venue advances are for people who run shows.');

@@ -57,7 +57,7 @@ const exportForm = cityForm(
 
 const historyOf = ({ history }: TeamCity): Markup =>
   history.length
-    ? html`<ol class="city-history">${history.map(
+    ? html`<ol class="city-history" tabindex="0" aria-label="Recorded setup history">${history.map(
         ({ action, person, at, reason }) =>
           html`<li><strong>${inWords(action)}</strong> <small>${person} / ${when(at)}</small>${asTyped(reason)}</li>`,
       )}</ol>`
