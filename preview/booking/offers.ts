@@ -120,7 +120,7 @@ export const askedBands = (town: Town, show: string, slot: Offer['slot']): strin
     .filter((offer) => offer.slot === slot && isOpenOffer(town, offer))
     .map((offer) => offerName(town, offer));
 
-const plays = ({ status, slot }: Pick<Offer, 'status' | 'slot'>): boolean =>
+export const plays = ({ status, slot }: Pick<Offer, 'status' | 'slot'>): boolean =>
   status === 'confirmed' && slot === 'primary';
 
 /** The bill as booking has it, in the bill's order. A band that stood on it before any offer was made to it stays. */

@@ -20,8 +20,6 @@ import type { Town } from '../server/town.ts';
 export interface Closeout extends ShowRow, AuditData, Pick<CloseoutReview, 'reviews' | 'recap'> {
   /** The oldest first. */
   history: { action: string; at: string; by: string; reason: string }[];
-  /** It was closed by the desk's audit, with all its money settled, and not merely archived. */
-  audited?: boolean;
 }
 
 export interface Followup extends ShowRow, FollowupData {

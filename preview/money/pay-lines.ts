@@ -3,6 +3,7 @@ import { moneyLabel } from '../../site/kit/forms/money.ts';
 import { costCategories } from '../../site/operations/shared/channels.ts';
 import type { AgreedPay, LineTerms, Payment, WorkedHours } from '../../site/records/finance-records.ts';
 import type { CostData, CostRecord, CostStatus, ShowLedger } from '../../site/records/operations-records.ts';
+import type { Account } from '../account/people.ts';
 import { askStaff, staffDecided } from '../operations/desk-news.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import {
@@ -123,6 +124,10 @@ export const checkCommitment = (town: Town, show: string, terms: LineTerms, befo
     refuse(400, `This would commit more than the approved budget of ${moneyLabel(cap)}. Raise the budget first.`);
 };
 
+export const checkOwnPay = (account: Account, line?: PayLine): void => {
+  if (line?.terms.payeeId === account.id) refuse(403, 'Somebody else decides on your own pay.');
+};
+
 /** What every transaction is held to, from whichever page it is recorded. */
 export const checkPayment = (
   town: Town,
@@ -185,6 +190,7 @@ export const saveCost = (work: ShowAtWork, before: PayLine | undefined, sent: Se
   if (before && (paidOn(before) || before.legacy) && ['void', ...(isOwed(before) ? undecided : [])].includes(status))
     refuse(400, 'Payments are recorded on this line. Correct them in finance first.');
   const terms = termsFrom(cost, account.id, before?.terms);
+  if (isOwed(cost)) checkOwnPay(account, before);
   if (isOwed(cost)) checkCommitment(town, show.id, terms, before);
   const payments = [
     ...(before?.payments ?? []),

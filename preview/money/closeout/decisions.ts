@@ -132,7 +132,7 @@ export const planClose = (work: ShowAtWork, sent: Sent): Decision => {
       ...{ summary, outstanding, reason },
     },
     apply() {
-      changeCloseout(work, 'closed', reason, { status: 'closed', summary, audited: false });
+      changeCloseout(work, 'closed', reason, { status: 'closed', summary });
       tellOfStatus(work, 'archived');
       return {};
     },

@@ -34,11 +34,8 @@ const evidenceOf = (a: ShowRecord, b: ShowRecord) => {
   };
 };
 
-const blockOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): string => {
-  const both = (holds: (show: ShowRecord) => unknown) => holds(a) && holds(b);
-  if (!a.date || a.date !== b.date) return 'Only shows of the same date can be merged.';
-  if (isOff(town, a.id) !== isOff(town, b.id))
-    return 'One of these shows is cancelled and the other is not. Settle that first.';
+/** Why two shows stay two: each has its own count of the money, and a merge would keep only one. */
+export const countedTwice = (town: Town, ...shows: string[]): string => {
   const counted = {
     'reconciled ticket totals': town.sales,
     'a door report': town.doorReports,
@@ -46,8 +43,18 @@ const blockOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): string =
     'a cash worksheet': town.worksheets,
     'a shared statement': town.partnerStatements,
   };
-  for (const [what, store] of Object.entries(counted))
-    if (both(({ id }) => rowsOn<ShowRow>(store, id).length)) return `Both shows have ${what}. Two cannot be made one.`;
+  const [what] =
+    Object.entries(counted).find(([, store]) => shows.every((id) => rowsOn<ShowRow>(store, id).length)) ?? [];
+  return what ? `Both shows have ${what}. Two cannot be made one.` : '';
+};
+
+const blockOf = (town: Town, desk: Desk, a: ShowRecord, b: ShowRecord): string => {
+  const both = (holds: (show: ShowRecord) => unknown) => holds(a) && holds(b);
+  if (!a.date || a.date !== b.date) return 'Only shows of the same date can be merged.';
+  if (isOff(town, a.id) !== isOff(town, b.id))
+    return 'One of these shows is cancelled and the other is not. Settle that first.';
+  const twice = countedTwice(town, a.id, b.id);
+  if (twice) return twice;
   if (desk === 'production' && both(({ published }) => published))
     return 'Both shows have a public listing. An administrator merges those in the Admin Desk.';
   return '';

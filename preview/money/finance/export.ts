@@ -21,7 +21,7 @@ const columns: Record<string, (reckoned: ReckonedLine) => string> = {
   Payee: ({ line }) => line.terms.payee,
   Category: ({ line }) => line.terms.category,
   Basis: ({ line }) => line.terms.basis,
-  Status: ({ line }) => line.status,
+  Status: ({ status }) => status,
   Currency: ({ line }) => line.terms.currency,
   Due: ({ line }) => line.terms.due,
   'Approved hours': ({ line: { hours } }) => (hours?.status === 'approved' ? hoursLabel(hours.minutes) : ''),

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { OfferTerms } from '../../../site/records/booking-records.ts';
 import type {
   FinanceExport,
   FinanceIndex,
@@ -9,11 +10,12 @@ import type {
 } from '../../../site/records/finance-records.ts';
 import type { ShowOperationsView } from '../../../site/records/operations-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { addVersion, type Offer, standingTermsOf } from '../../booking/offers.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { rowsOn } from '../../server/desk-records.ts';
 import { openTown, type Town } from '../../server/town.ts';
-import { closeoutOn } from '../closeouts.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -168,6 +170,8 @@ test('a payee sees only their own line and submits its hours; somebody else appr
   expect((await tomas.index('?q=low+tide')).own.items).toMatchObject([{ id, amount: 3333 }]);
   const own = await sol.save({ amount: '5', payeeId: sampleId('sol') });
   expect(await sol.pay(own.id, '5', 'A')).toMatch(/your own pay/);
+  const onDesk = { id: own.id, revision: 1, status: 'committed' };
+  expect((await sol.call('POST', `/workspace/agency/show/${show}/cost`, onDesk)).body.error).toMatch(/your own pay/);
   const kit = await books('kit.a');
   expect((await kit.index('?page=2')).own).toMatchObject({ page: 2, more: false });
 });
@@ -187,6 +191,45 @@ test('a commitment is linked once, on its accepted terms, and an amendment is ad
   expect(await sol.record(changed, 'adopt_source', { sourceKey: free.key })).toMatch(/already has a line/);
   expect(await sol.record(changed, 'adopt_source', { sourceKey: amendment?.key })).toBeUndefined();
   expect((await sol.line(changed)).line).toMatchObject({ sourceChanged: false, amount: 20_000 });
+});
+
+/** A confirmed band of the carnival, as if it had accepted these terms. */
+const bandOn = async (terms: Partial<OfferTerms>) => {
+  const sol = await books('sol', 'rust-carnival');
+  const { id } = (await sol.view()).sources.find(({ kind, lineId }) => kind === 'artist' && !lineId) as FinanceSource;
+  const [offer, show] = [town.offers.get(id) as Offer, town.shows.get('rust-carnival') as ShowRecord];
+  addVersion(town, offer, 'production_offer', { ...standingTermsOf(show, offer), ...terms });
+  offer.acceptedVersionId = offer.pendingVersionId;
+  const sources = async () => (await sol.view()).sources.filter((source) => source.id.startsWith(id));
+  return { sol, offer, sources };
+};
+
+test('a band’s deposit is paid before its share is known, and its expenses are owed up to their cap', async () => {
+  const share = { basis: 'split', guarantee: null, percent: 10, splitBasis: 'Net', deposit: 10_000 } as const;
+  const { sol, sources } = await bandOn({ ...share, expenses: 'Taxi', expensesCap: 5000 });
+  const [pay, expenses] = (await sources()) as [FinanceSource, FinanceSource];
+  expect([pay.evidence, expenses.evidence].join()).toMatch(/deposit \$100\.00.*up to \$50\.00: Taxi/);
+  const { id } = await sol.save({ ...linking(pay), percent: '10', splitPool: 'net' });
+  expect(await sol.pay(id, '100.01', 'A')).toMatch(/Only \$100\.00/);
+  expect(await sol.pay(id, '100', 'A')).toBeUndefined();
+  expect((await sol.save({ ...linking(expenses), amount: '50.01' })).error).toMatch(/up to \$50\.00/);
+  expect((await sol.save({ ...linking(expenses), amount: '42' })).error).toBeUndefined();
+});
+
+test('a band that was paid a part and then withdraws is settled on that part', async () => {
+  const { sol, offer, sources } = await bandOn({ basis: 'flat', guarantee: 30_000 });
+  const linked = linking((await sources())[0] as FinanceSource);
+  const { id } = await sol.save(linked);
+  await sol.pay(id, '100', 'Deposit');
+  const manual = { ...linked, sourceKey: '', amount: '100' };
+  expect((await sol.save(manual, id)).error).toMatch(/Payments are recorded/);
+  offer.status = 'withdrawn';
+  expect((await (await books('ines.k', 'rust-carnival')).save(manual, id)).error).toMatch(/Only an administrator/);
+  await sol.save(manual, id);
+  expect((await sol.line(id)).line).toMatchObject({ status: 'paid', outstanding: 0, sourceChanged: false });
+  await sol.save({ ...manual, due: town.clock.day() }, id);
+  offer.status = 'confirmed';
+  expect(await sources()).toMatchObject([{ lineId: id }]);
 });
 
 test('a commission’s payment is one record for the flyer desk and for finance', async () => {
@@ -243,6 +286,11 @@ test('two people sign a settlement, and only the figures that both saw', async (
   expect((await late()).error).toMatch(/inputs changed/);
   await rafa.settle('prepare');
   expect(await sol.settle('approve')).toBeUndefined();
+  const [room, , tape] = (await sol.view()).lines;
+  const onDesk = { id: room?.id, revision: 1, status: 'paid', paidOn: town.clock.day(), reference: 'A' };
+  expect((await sol.call('POST', `/workspace/agency/show/${yesterday}/cost`, onDesk)).status).toBe(200);
+  expect(await sol.pay(tape?.id ?? '', '18.75', 'B')).toBeUndefined();
+  expect((await rafa.settlement()).stale, 'paying what was signed changes nothing in it').toBe(false);
   await rafa.save({ amount: '2' });
   expect(await rafa.settlement()).toMatchObject({
     ...{ status: 'approved', stale: true },
@@ -250,7 +298,7 @@ test('two people sign a settlement, and only the figures that both saw', async (
   });
 });
 
-test('a reader changes and exports nothing; no exported cell can run; audited books stay shut', async () => {
+test('a reader changes and exports nothing; no exported cell can run; a closed show is still paid', async () => {
   Object.assign(town.productions.get(yesterday)?.positions ?? {}, { finance: [sampleId('dev.p')] });
   const [dev, rafa] = [await books('dev.p'), await books('rafa.d')];
   expect((await dev.view()).rights).toMatchObject({ admin: false, edit: false });
@@ -262,7 +310,5 @@ test('a reader changes and exports nothing; no exported cell can run; audited bo
 
   const closed = await books('sol', 'last-warm-night');
   expect(await closed.view()).toMatchObject({ outstanding: 0, settlement: { status: 'approved', stale: false } });
-  expect((await closed.save({ amount: '1' })).error).toMatch(/is closed/);
-  Object.assign(closeoutOn(town, 'last-warm-night') ?? {}, { audited: false });
-  expect((await closed.save({ amount: '1' })).error).toBeUndefined();
+  expect(await closed.pay((await closed.save({ amount: '1' })).id, '1', 'Late')).toBeUndefined();
 });

@@ -8,12 +8,13 @@ import { changeRow, checkRow, fieldsFrom, read, type Sent } from '../../server/d
 import { oneOf, refuse, text } from '../../server/http.ts';
 import type { Plan } from '../../server/two-steps.ts';
 import { reasonFrom } from '../closeouts.ts';
-import { checkCommitment, checkPayment, isOwed, type PayLine, paidOn } from '../pay-lines.ts';
+import { checkCommitment, checkOwnPay, checkPayment, isOwed, type PayLine, paidOn } from '../pay-lines.ts';
 import { auditLine } from './audit-line.ts';
 import { lineHref, type ReckonedLine, reckoningOf } from './figures.ts';
 import { followOnFlyer, paidOnFlyerDesk } from './flyer-payments.ts';
-import { freeSource, linkTo, minutesFrom } from './line-terms.ts';
+import { checkCap, freeSource, linkTo, minutesFrom } from './line-terms.ts';
 import { type FinanceRights, financeRights } from './rights.ts';
+import { sourcesOf } from './sources.ts';
 
 type Shown = Omit<FinancePreview, 'signature'>;
 
@@ -48,6 +49,12 @@ const withPayment = ({ town }: Acting, { payments }: PayLine, made: Omit<Payment
   status: 'committed',
 });
 
+/** A deposit, and the flat part beside a split, may be paid before the revenue is known. */
+const payableAhead = ({ town, show }: Acting, { terms }: PayLine): number | null => {
+  const { deposit } = sourcesOf(town, show).find(({ key }) => key === terms.sourceKey) ?? {};
+  return (terms.currency === 'USD' && Math.max(terms.amount ?? 0, deposit ?? 0)) || null;
+};
+
 const payment: Step = (acting, reckoned, sent) => {
   const { line, paid, calculation } = reckoned;
   const made = fieldsFrom(sent, {
@@ -63,8 +70,7 @@ const payment: Step = (acting, reckoned, sent) => {
   if (direction === 'refund' && amount > paid) refuse(400, `Only ${moneyLabel(paid)} is recorded as paid.`);
   if (direction === 'payout') {
     checkSource(reckoned);
-    // The flat part beside a split may be paid before the revenue is known.
-    const known = calculation.amount ?? (line.terms.currency === 'USD' ? line.terms.amount : null);
+    const known = calculation.amount ?? payableAhead(acting, line);
     const left = (known ?? refuse(400, `What is owed is not resolved. ${calculation.missing.join(' ')}`)) - paid;
     if (amount > left) refuse(400, `Only ${moneyLabel(Math.max(0, left))} is outstanding on this line.`);
     if (!isOwed(line)) checkCommitment(acting.town, line.show, line.terms, line);
@@ -114,7 +120,9 @@ const adopt: Step = (acting, { line, paid }, sent) => {
     ...{ ...before, ...source.terms, ...linkTo(source) },
     ...{ due: due || before.due, evidence: source.evidence, payeeId: before.payeeId || source.payeeId },
     ...(basis.endsWith('split') && { splitPool: before.splitPool, customPool: before.customPool }),
+    ...(source.cap && { amount: before.amount }),
   };
+  checkCap(source, terms.amount);
   // A split whose base is still to be chosen is approved once that is done.
   const staysOwed = isOwed(line) && (paid > 0 || !basis.endsWith('split') || terms.splitPool !== '');
   if (basis.endsWith('split') && paid > 0) terms.splitPool ||= 'net';
@@ -186,8 +194,9 @@ export const plannedLineAction = (acting: Acting, line: PayLine, sent: Sent): Pl
   const action = oneOf(Object.keys(steps) as (keyof typeof steps)[], sent.intent, 'Choose an action.');
   const [[right, step], { payee, payeeId, currency }] = [steps[action], line.terms];
   const submits = action === 'submit_hours';
-  if (payeeId === account.id ? !submits : !financeRights(town, account, show.id)[right])
-    refuse(403, payeeId === account.id ? 'Somebody else decides on your own pay.' : 'You cannot record this action.');
+  if (!submits) checkOwnPay(account, line);
+  if (payeeId !== account.id && !financeRights(town, account, show.id)[right])
+    refuse(403, 'You cannot record this action.');
   checkRow(line, sent);
   if (line.status === 'void') refuse(400, 'This line is void, so its record stays as it is.');
   const { reckon } = reckoningOf(town, show);

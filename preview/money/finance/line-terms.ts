@@ -1,12 +1,16 @@
 /** Saving the terms of a line. Saving commits nothing and pays nothing. */
+import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import { countsFor, lineBases } from '../../../site/money/shared/line-terms.ts';
 import { costCategories } from '../../../site/operations/shared/channels.ts';
 import type { AgreedPay, LineTerms } from '../../../site/records/finance-records.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import { checkRow, fieldsFrom, read, type Sent, saveRow } from '../../server/desk-records.ts';
 import { refuse, text } from '../../server/http.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
 import { reasonFrom } from '../closeouts.ts';
-import { isOwed, type PayLine, paidOn, unlinked } from '../pay-lines.ts';
+import { calculate } from '../line-amounts.ts';
+import { checkCommitment, checkOwnPay, isOwed, type PayLine, paidOn, unlinked } from '../pay-lines.ts';
+import { poolsOf } from '../sales.ts';
 import { followOnFlyer, paidOnFlyerDesk } from './flyer-payments.ts';
 import { financeRights } from './rights.ts';
 import { type Source, sourcesOf } from './sources.ts';
@@ -71,8 +75,19 @@ export const freeSource = ({ town, show }: Acting, key: string, line?: PayLine):
     : source;
 };
 
+export const checkCap = ({ cap }: Source, amount: number | null): void => {
+  if (cap && (amount ?? 0) > cap)
+    refuse(400, `These expenses were agreed up to ${moneyLabel(cap)}. Add a line for a difference.`);
+};
+
+/** A line that was paid on, or that a deal memo made, goes on standing for its commitment, which is never asked for twice. */
+const withoutSource = (before?: PayLine) =>
+  before && (paidOn(before) || !before.terms.sourceKey)
+    ? { sourceKey: '', sourceId: before.terms.sourceId, sourceVersion: before.terms.sourceVersion }
+    : unlinked;
+
 const linkFrom = (acting: Acting, key: string, typed: ReturnType<typeof typedTerms>, before?: PayLine) => {
-  if (!key) return unlinked;
+  if (!key) return withoutSource(before);
   const kept = key === before?.terms.sourceKey ? before.terms : undefined;
   const isSame = kept && [...acceptedKeys, 'payeeId' as const].every((name) => kept[name] === typed[name]);
   if (kept && isSame) return { sourceKey: key, sourceId: kept.sourceId, sourceVersion: kept.sourceVersion };
@@ -86,7 +101,25 @@ const linkFrom = (acting: Acting, key: string, typed: ReturnType<typeof typedTer
     );
   if (kind !== 'artist' && payeeId !== typed.payeeId)
     refuse(400, `This commitment is owed to the account of ${label}.`);
+  checkCap(source, typed.amount);
   return linkTo(source);
+};
+
+/**
+ * The standing of a line that was paid on, under other terms. They are an administrator's to change, and only where no
+ * accepted version holds them any more: a band that was paid its deposit and does not play is owed just that.
+ */
+const standingAfter = ({ town, account, show }: Acting, before: PayLine, terms: LineTerms): PayLine['status'] => {
+  const { sourceKey, payeeId, currency, paymentPurpose } = before.terms;
+  const stands = !isOff(town, show.id) && sourcesOf(town, show).some(({ lineId }) => lineId === before.id);
+  const isHeld = terms.sourceKey || (sourceKey && stands);
+  const isSamePayee = (!payeeId || payeeId === terms.payeeId) && currency === terms.currency;
+  const [paid, { amount }] = [paidOn(before), calculate({ ...before, terms }, poolsOf(town, show.id))];
+  if (isHeld || !isSamePayee || paymentPurpose !== terms.paymentPurpose || (amount ?? paid) < paid)
+    refuse(400, 'Payments are recorded on these terms. Correct them first, adopt an amendment, or add an adjustment.');
+  checkOwnPay(account, before);
+  checkCommitment(town, show.id, terms, before);
+  return amount === paid ? 'paid' : 'committed';
 };
 
 export const saveLine = (acting: Acting, before: PayLine | undefined, sent: Sent): PayLine => {
@@ -108,16 +141,16 @@ export const saveLine = (acting: Acting, before: PayLine | undefined, sent: Sent
   // Naming the account or the source of a line that had none changes nothing of what is owed.
   const isOther =
     before && approvedKeys.some((name) => before.terms[name] !== '' && before.terms[name] !== terms[name]);
-  if (isOther && (before.status === 'paid' || paidOn(before)))
-    refuse(400, 'Payments are recorded on these terms. Correct them first, adopt an amendment, or add an adjustment.');
   const lapses = isOther && isOwed(before);
   if (lapses && !rights.admin) refuse(403, 'This spending is approved. Only an administrator changes its terms.');
+  const isPaidOn = before && (before.status === 'paid' || paidOn(before) > 0);
+  const changedTo = lapses && (isPaidOn ? standingAfter(acting, before, terms) : 'approval_requested');
   const isNewLink = link.sourceId !== (before?.terms.sourceId ?? '');
   const earlier = isNewLink && !(before && paidOn(before)) ? paidOnFlyerDesk(town, link.sourceId) : undefined;
   const step = { action: before ? 'save_terms' : 'create', at: town.clock.stamp(), by: account.id, reason };
   const line = saveRow(town.payLines, show.id, before, {
     ...{ paidOn: '', reference: '', payments: [], receiptHistory: [], ...before, terms },
-    status: lapses ? 'approval_requested' : (before?.status ?? 'estimate'),
+    status: changedTo || (before?.status ?? 'estimate'),
     legacy: isNewLink ? earlier : before?.legacy,
     hours: terms.basis === 'hourly' && !(isOther && payeeId !== before.terms.payeeId) ? before?.hours : undefined,
     history: [...(before?.history ?? []), step],

@@ -15,7 +15,7 @@ import { auditLine } from './audit-line.ts';
 import { plannedExport } from './export.ts';
 import { plannedLineAction } from './line-actions.ts';
 import { saveLine } from './line-terms.ts';
-import { checkBooksOpen, financeRights } from './rights.ts';
+import { financeRights } from './rights.ts';
 import { plannedSettlement } from './settlements.ts';
 import { indexView, lineView, settlementView, showView } from './views.ts';
 
@@ -65,7 +65,6 @@ export const routes = new Hono<Env>()
     const [sent, acting] = [await body(call), staffOn(call)];
     const work = showAtWork(acting.town, acting.account, acting.show.id, 'admin');
     await once(work.town, work.account, sent.requestId, () => {
-      checkBooksOpen(acting);
       saveSales(work, { ...sent, policy: sent.policy ?? '', reason: reasonFrom(sent) });
     });
     return call.json({});
@@ -75,14 +74,9 @@ export const routes = new Hono<Env>()
     const acting = sent.action === 'save' ? staffOn(call) : actingOn(call);
     if (sent.action !== 'save') {
       const line = lineFor(call, acting);
-      const planned = (signed: Sent) => {
-        checkBooksOpen(acting);
-        return plannedLineAction(acting, line, signed);
-      };
-      return call.json(await twoSteps(call, planned));
+      return call.json(await twoSteps(call, (signed: Sent) => plannedLineAction(acting, line, signed)));
     }
     const id = await once(acting.town, acting.account, sent.requestId, () => {
-      checkBooksOpen(acting);
       const line = saveLine(acting, call.req.param('line') === 'new' ? undefined : lineFor(call, acting), sent);
       const saved = auditLine(acting.show, 'save', `saved the line for ${line.terms.payee}`, reasonFrom(sent));
       audit(acting.town, { ...saved, actor: acting.account });

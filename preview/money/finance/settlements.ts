@@ -2,7 +2,7 @@
 import type { FinancePreview, Payee, SettlementVersion } from '../../../site/records/finance-records.ts';
 import { type Acting, holdersOf, tellPeople } from '../../operations/desk-news.ts';
 import { rowsOn, type Sent, type ShowRow, saveRow } from '../../server/desk-records.ts';
-import { checkRevision, oneOf, refuse } from '../../server/http.ts';
+import { checkRevision, digest, oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import type { Plan } from '../../server/two-steps.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -23,11 +23,19 @@ export const stores = () => ({ settlements: new Map<string, Settlement>() });
 
 export const settlementHref = (show: string): string => `${financeHref(show)}/settlement`;
 
+/** What is signed: the sales, and who is owed what. Approving a line, its receipt and its payments are recorded apart. */
+const signedOver = ({ sales, lines }: ShowFinance): string =>
+  digest([
+    sales?.id,
+    sales?.revision,
+    lines.map(({ line, amount, sourceChanged }) => [line.id, Object.entries(line.terms).sort(), amount, sourceChanged]),
+  ]);
+
 /** `isSigned`: a version is approved, and nothing has changed since. */
 export const settlementOf = (town: Town, show: ShowRecord, finance: ShowFinance = financeOf(town, show)) => {
   const [row] = rowsOn(town.settlements, show.id);
   const { status = 'not_prepared' as const, preparedBy = '', revision = 0, versions = [] } = row ?? {};
-  const stale = row !== undefined && row.basis !== finance.basis;
+  const stale = row !== undefined && row.basis !== signedOver(finance);
   return { status, stale, preparedBy, revision, versions, isSigned: status === 'approved' && !stale };
 };
 
@@ -73,7 +81,7 @@ export const plannedSettlement = (acting: Acting, sent: Sent): Plan<Omit<Finance
     apply() {
       const signed = { version, at: town.clock.stamp(), reason, snapshot: { payable, payees } };
       saveRow(town.settlements, show.id, rowsOn(town.settlements, show.id)[0], {
-        basis: finance.basis,
+        basis: signedOver(finance),
         ...(approves
           ? {
               status: 'approved',

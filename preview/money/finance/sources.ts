@@ -1,12 +1,14 @@
 /** The accepted commitments of a show. They become money that is owed only when finance links them to a line. */
 import { path } from '../../../site/kit/answers.ts';
+import { moneyLabel } from '../../../site/kit/forms/money.ts';
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { dayInZone } from '../../../site/kit/time/scene-clock.ts';
 import { assignmentPath } from '../../../site/production/shared/work-task.ts';
 import type { AgreedPay, FinanceSource, RevisedPay } from '../../../site/records/finance-records.ts';
 import type { PayoutTerms } from '../../../site/records/payout-records.ts';
 import { commissionPath } from '../../../site/specialist/flyers/flyer-rules.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
-import { offerName, standingTermsOf, versionOf } from '../../booking/offers.ts';
+import { offerName, plays, standingTermsOf, versionOf } from '../../booking/offers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { assignmentHref } from '../../operations/desk-news.ts';
 import { isEngaged, isPaidOffer } from '../../operations/partners.ts';
@@ -22,31 +24,52 @@ export interface Source extends FinanceSource {
   href: string;
   /** The band that an offer was made to. */
   artistId?: string | undefined;
+  /** What may be paid ahead, before a share can be reckoned. */
+  deposit?: number | null;
+  /** The most that is owed, where finance enters the actual amount. */
+  cap?: number;
 }
 
 type Accepted = Omit<Source, 'key' | 'version' | 'terms'> & { version: number | string; terms: Partial<AgreedPay> };
 
 type Kind = (town: Town, show: ShowRecord) => Accepted[];
 
+/** A deposit is the first part of the pay. Expenses up to a cap are owed beside it, on a line of their own. */
 const offers: Kind = (town, show) =>
   rowsOn(town.offers, show.id)
-    .filter(({ status, slot }) => status === 'confirmed' && slot === 'primary')
-    .map((offer) => {
-      const { basis, guarantee, percent, splitBasis, paymentDue } = standingTermsOf(show, offer);
+    .filter(plays)
+    .flatMap((offer) => {
+      const agreed = standingTermsOf(show, offer);
+      const { basis, guarantee, percent, splitBasis, paymentDue: due, deposit, depositDue, expenses } = agreed;
       const { id, artistId, answers = [], acceptedVersionId } = offer;
-      const number = versionOf(offer, acceptedVersionId)?.number;
-      return {
-        ...{ id, artistId, kind: 'artist', label: offerName(town, offer), version: number ?? 'on the desk' },
-        evidence: number ? `Artist offer, accepted version ${number}` : 'Artist offer, confirmed on the desk',
+      const [number, cap] = [versionOf(offer, acceptedVersionId)?.number, agreed.expensesCap];
+      const evidence = (...more: unknown[]) =>
+        [number ? `Artist offer, accepted version ${number}` : 'Artist offer, confirmed on the desk', ...more]
+          .filter(Boolean)
+          .join('; ');
+      const band = {
+        ...{ artistId, kind: 'artist', label: offerName(town, offer), version: number ?? 'on the desk' },
         payeeId: (number && answers.findLast(({ action }) => action === 'accept')?.by) || '',
         href: path`#/work/roles/artist/${artistId ?? ''}`,
+      };
+      const pay: Accepted = {
+        ...{ ...band, id, deposit },
+        evidence: evidence(
+          deposit && `deposit ${moneyLabel(deposit)}${depositDue && `, due ${dayLabel(depositDue)}`}`,
+          !cap && expenses && `expenses: ${expenses}`,
+        ),
         terms: {
-          basis: basis && basis !== 'to_be_agreed' ? basis : 'unknown',
+          ...{ basis: basis && basis !== 'to_be_agreed' ? basis : 'unknown', due },
           amount: basis.startsWith('flat') ? guarantee : null,
           ...(basis.endsWith('split') && { percentBps: percent && Math.round(percent * 100), splitNote: splitBasis }),
-          due: paymentDue,
         },
       };
+      if (!cap) return pay;
+      const covered: Accepted = {
+        ...{ ...band, id: `${id}:expenses`, label: `${band.label} (expenses)`, cap, terms: { basis: 'flat', due } },
+        evidence: evidence(`expenses up to ${moneyLabel(cap)}${expenses && `: ${expenses}`}`),
+      };
+      return [pay, covered];
     });
 
 const jobPay = (pay: PayoutTerms): Partial<AgreedPay> => ({

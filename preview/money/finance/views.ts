@@ -33,7 +33,7 @@ const eventOf = ({ id, title, date, timeZone = sceneZone }: ShowRecord): Finance
   timeZone,
 });
 
-const rowOf = ({ line: { id, status, terms }, calculation, paid, sourceChanged }: ReckonedLine): FinanceRow => {
+const rowOf = ({ line: { id, terms }, status, calculation, paid, sourceChanged }: ReckonedLine): FinanceRow => {
   const { payee, basis, currency, due, sourceKey, sourceId } = terms;
   return {
     ...{ id, status, sourceChanged, paid, terms: { payee, basis, currency, due, sourceKey, sourceId } },
@@ -71,7 +71,7 @@ export const showView = ({ town, account, show }: Acting): FinanceShowView => {
   const view = {
     ...{ event: eventOf(show), rights: { admin, edit, hours }, ...figuresOf(finance), sharedBlockers },
     settlement: { status, stale, versions: versions.map(({ version, at }) => ({ version, at })) },
-    sources: finance.sources.map(({ href, artistId, ...linkable }) => linkable),
+    sources: finance.sources.map(({ href, artistId, deposit, cap, ...linkable }) => linkable),
     revisedPay: revisedPayOf(town, finance.sources),
     ticketFinance: ticketFinanceOf(town, show),
     figureSources: {
@@ -95,8 +95,9 @@ export const settlementView = ({ town, account, show }: Acting): FinanceSettleme
 };
 
 export const lineView = ({ town, account, show }: Acting, line: PayLine): FinanceLineView => {
-  const { calculation, projection, amount, paid, outstanding, sourceChanged } = reckoningOf(town, show).reckon(line);
-  const { id, revision, status, terms, hours, payments, receipt, receiptHistory, history, legacy } = line;
+  const reckoned = reckoningOf(town, show).reckon(line);
+  const { status, calculation, projection, amount, paid, outstanding, sourceChanged } = reckoned;
+  const { id, revision, terms, hours, payments, receipt, receiptHistory, history, legacy } = line;
   const own = terms.payeeId === account.id;
   const isStaff = !own && financeRights(town, account, show.id).read;
   const notes = { terms, calculation, history: history.map(({ by, ...step }) => step), receipt, receiptHistory };

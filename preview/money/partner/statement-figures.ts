@@ -21,9 +21,16 @@ export const settle = ({ profitBps, lossBps, revenue, expenses, fixed, transfers
   return { result, residual, allocation, remaining };
 };
 
-const pairFrom = (sent: unknown, what: string): Pair => {
+/** Net receipts are below nought where fees were kept on refunded tickets. */
+const signedCents = (typed: unknown): number | undefined => {
+  const [, size] = /^\s*[-−](.+)/.exec(String(typed)) ?? [];
+  const cents = typedCents(size ?? typed);
+  return size && cents ? -cents : cents;
+};
+
+const pairFrom = (sent: unknown, what: string, centsOf = typedCents): Pair => {
   const amount = (typed: unknown) =>
-    typedCents(typed) ?? refuse(400, `Enter both parties’ ${what} in dollars, including explicit zeroes.`);
+    centsOf(typed) ?? refuse(400, `Enter both parties’ ${what} in dollars, including explicit zeroes.`);
   return { kx: amount(Object(sent).kx), partner: amount(Object(sent).partner) };
 };
 
@@ -60,14 +67,13 @@ export const statementFrom = (sent: Sent, partner: string, net: number, costs: S
   const figures: Figures = {
     profitBps: shareFrom(sent.profitPercent, 'profit'),
     lossBps: shareFrom(sent.lossPercent, 'loss'),
-    revenue: pairFrom(sent.revenue, 'net receipts'),
+    revenue: pairFrom(sent.revenue, 'net receipts', signedCents),
     fixed: pairFrom(sent.fixed, 'guarantee or bonus allocations'),
     transfers: pairFrom(sent.transfers, 'earlier transfers'),
     expenses: { kx: paidBy('kx'), partner: paidBy('partner') },
   };
-  const receipts = Math.max(0, net);
-  if (bothSides(figures.revenue) !== receipts)
-    refuse(400, `The two net receipts must add up to the current net revenue of ${moneyLabel(receipts)}.`);
+  if (bothSides(figures.revenue) !== net)
+    refuse(400, `The two net receipts must add up to the current net revenue of ${moneyLabel(net)}.`);
   const transferEvidence = read.passage(sent.transferEvidence);
   if (bothSides(figures.transfers) && !transferEvidence) refuse(400, 'Summarize the evidence for the prior transfers.');
   const statement: SharedStatement = {

@@ -120,6 +120,13 @@ test('figures that do not agree with the ledger are refused', async () => {
   expect((await sol.read()).pending?.statement).toMatchObject({ lossBps: 804, expenses: pair(amount, 0) });
 });
 
+test('fees that are left after every ticket was refunded are shared as a loss', async () => {
+  changeRow(salesOf(town, show) as Sales, { refunds: 129_600 });
+  const sol = await statementAs('sol');
+  expect([await sol.submit({ revenue: none }), await sol.submit({ lossPercent: '50' })]).toEqual([400, 200]);
+  expect((await sol.read()).pending?.statement.remaining).toEqual({ from: 'partner', amount: 2920 });
+});
+
 test('the co-promoter is sent nothing of the ledger, and others nothing at all', async () => {
   const ruth = await statementAs('ruth.n');
   const told = JSON.stringify(await ruth.read());

@@ -139,7 +139,7 @@ export const saveAudit = (work: ShowAtWork, sent: Sent): Closeout => {
     staffDecided(work, 'closeout', news.toLowerCase(), 'closeout', fields.summary);
   }
   const action = isMoved ? { closed: 'closed', open: 'reopened' }[fields.status] : '';
-  return changeCloseout(work, action, 'On the operations desk.', { ...fields, ...(isMoved && { audited: true }) });
+  return changeCloseout(work, action, 'On the operations desk.', fields);
 };
 
 const counted = read.needed(read.count, 'Enter every count. Use 0 where there was none.');

@@ -63,7 +63,12 @@ test('a refused save changes nothing', async () => {
 test('a draft follows the confirmed guarantees, a final report does not, and the door is told no act’s pay', async () => {
   const [door, lead] = [await reportAs('tomas.r'), await reportAs('ines.k')];
   const confirm = (guarantee: number) =>
-    saveRow(town.offers, tonight, undefined, { name: 'Late Act', status: 'confirmed', guarantee } as never);
+    saveRow(town.offers, tonight, undefined, {
+      name: 'Late Act',
+      status: 'confirmed',
+      slot: 'primary',
+      guarantee,
+    } as never);
   const { total } = (await lead.read()).body.guarantees;
   confirm(12_300);
   expect((await door.read()).body).toMatchObject({

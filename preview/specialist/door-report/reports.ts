@@ -1,7 +1,7 @@
 /** The door report of each show. It presets the cash worksheet and shows in closeout; it records no revenue. */
 import type { DoorReportData, DoorReportTotals } from '../../../site/records/door-report-records.ts';
 import { doorReportMath } from '../../../site/specialist/shared/door-report-math.ts';
-import { offerName } from '../../booking/offers.ts';
+import { offerName, plays } from '../../booking/offers.ts';
 import { rowsOn, type ShowRow } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 
@@ -18,7 +18,7 @@ export const stores = () => ({ doorReports: new Map<string, KeptDoorReport>() })
 /** What each confirmed act is guaranteed. */
 export const guaranteesOf = (town: Town, show: string) => {
   const artists = rowsOn(town.offers, show).flatMap((offer) =>
-    offer.status === 'confirmed' && offer.guarantee ? { name: offerName(town, offer), amount: offer.guarantee } : [],
+    plays(offer) && offer.guarantee ? { name: offerName(town, offer), amount: offer.guarantee } : [],
   );
   return { artists, total: artists.reduce((sum, { amount }) => sum + amount, 0) };
 };

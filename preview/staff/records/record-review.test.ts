@@ -66,6 +66,10 @@ test('a merged show hands its attendance over, keeps its stickers and leads to t
   expect(body.destination).toBe(`#/event/${keep}`);
 });
 
+test('two shows that each have their money counted are not merged', async () => {
+  expect((await merge('event', 'coat-check-blues', 'low-tide-signal')).body.error).toMatch(/Both shows have/);
+});
+
 test('a merge does only what was previewed, and is not undone over a later edit', async () => {
   const pair = ['artist', 'gutter-almanac', 'the-gutter-almanac'] as const;
   expect((await merge(...pair, { name: 'merge' }, {})).status).toBe(409);

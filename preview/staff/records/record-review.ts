@@ -10,6 +10,7 @@ import type {
 import type { VenueRecord } from '../../../site/records/page-records.ts';
 import { fold } from '../../../site/shows/shared/fold-text.ts';
 import type { Account } from '../../account/people.ts';
+import { countedTwice } from '../../money/duplicates/show-pairs.ts';
 import { body, checkRevision, digest, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
 import { administrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -38,6 +39,12 @@ const mergingFrom = ({ kind, keepId, mergeId, choices }: Sent): Merging => ({
   choices: Object(choices),
 });
 
+const plannedMerge = (town: Town, merging: Merging, actor: Account) => {
+  const plan = planMerge(town, merging, actor);
+  const twice = merging.kind === 'event' && countedTwice(town, merging.keepId, merging.mergeId);
+  return twice ? refuse(400, twice) : plan;
+};
+
 const venueFor = (town: Town, id: unknown): VenueRecord => town.venues.get(text(id)) ?? refuse(404, 'Choose a venue.');
 
 const siteOf = ({ id, siteId = '', room = '' }: VenueRecord): VenueSite => ({
@@ -56,7 +63,7 @@ type Decision = (
 const decisions: Record<Exclude<RecordMerge['action'], 'preview'>, Decision> = {
   merge(town, sent, actor, reason) {
     const merging = mergingFrom(sent);
-    const { preview, changes } = planMerge(town, merging, actor);
+    const { preview, changes } = plannedMerge(town, merging, actor);
     if (sent.confirmSame !== true) refuse(400, 'Confirm that these are the same real entity.');
     checkRevision(sent.token, preview.token, 'These records changed since the preview. Update the impact preview.');
     applyMerge(town, merging, changes, actor, reason);
@@ -137,7 +144,7 @@ export const routes = new Hono<Env>()
     const actor = administrator(call);
     const { town } = call.var;
     const sent = await body<RecordMerge>(call);
-    if (sent.action === 'preview') return call.json(planMerge(town, mergingFrom(sent), actor).preview);
+    if (sent.action === 'preview') return call.json(plannedMerge(town, mergingFrom(sent), actor).preview);
     const action = oneOf(Object.keys(decisions) as (keyof typeof decisions)[], sent.action, 'Choose a decision.');
     const decide = (): MergeReceipt => {
       const reason = text(sent.reason, 2000) || refuse(400, 'Give a reason for this decision.');
