@@ -124,3 +124,24 @@ test('a shared statement is approved, released and amended without losing what w
   const [file] = await Promise.all([partner.waitForEvent('download'), press(partner, 'Download approved statement')]);
   expect(file.suggestedFilename()).toMatch(/-v2\.txt$/);
 });
+
+test('what is typed for a shared cost stays with it when another is approved above it', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/work/finance/show/coat-check-blues/partner-settlement');
+  const sound = page.locator('[data-partner-cost]', { hasText: 'Kit Amadi' });
+  await sound.locator('summary').click();
+  await sound.getByLabel('Include this shared expense').check();
+  await sound.getByLabel('Co-promoter amount already paid').fill('160');
+
+  await page.goto(page.url().replace('/partner-settlement', ''));
+  await page.locator('li', { hasText: 'approval requested' }).getByRole('link').click();
+  await page.locator('[data-finance-action=lineAction] [name=reason]').fill('It has its receipt.');
+  await press(page, 'Preview exact action');
+  await page.getByLabel('I reviewed these exact facts').check();
+  await press(page, 'Confirm commit');
+  await expect(page.locator('[data-ledger-saved]')).toBeVisible();
+
+  await page.goto(page.url().replace(/line\/.*/, 'partner-settlement'));
+  await expect(sound.locator('[name=include4]')).toBeChecked();
+  await expect(sound.locator('[name=cost4B]')).toHaveValue('160');
+  await expect(page.locator('[name=include3]')).not.toBeChecked();
+});

@@ -16,8 +16,8 @@ export const input = (name: string, label: string, value: Value = '', type = 'te
 export const area = (name: string, label: string, value: Value = '', extra = nothing): Markup =>
   html`<label>${label}<textarea name="${name}" ${extra}>${'\n'}${value}</textarea></label>`;
 
-export const checked = (name: string, label: string, value?: unknown): Markup =>
-  html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value === true && html`checked`}>${label}</label>`;
+export const checked = (name: string, label: string, value?: unknown, extra?: Markup): Markup =>
+  html`<label class="checkbox-line"><input type="checkbox" name="${name}" ${value === true && html`checked`} ${extra}>${label}</label>`;
 
 /** It must be ticked, and is never ticked again for somebody. */
 export const consent = (label: Value, name = 'confirm'): Markup =>

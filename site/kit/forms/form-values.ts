@@ -79,11 +79,15 @@ export const presentForm = (form: HTMLFormElement): HTMLFormElement => {
   return copy || form;
 };
 
-/** Each control of a form, likewise: by its row and its name, so that a row added above it changes nothing. */
+/**
+ * Each control of a form, likewise: by its row and its name, so that a row added above it changes nothing. One whose
+ * name holds its row's position says in `data-known-as` what it is without that.
+ */
 export const controlsByKey = (form: Element): Map<string, Control> =>
   numbered(
     controlsOf(form),
-    (control) => `${rowsAround(control, form)}${control.name}|${control.type}|${isBox(control) ? control.value : ''}`,
+    (control) =>
+      `${rowsAround(control, form)}${control.dataset.knownAs ?? control.name}|${control.type}|${isBox(control) ? control.value : ''}`,
   );
 
 /* ---- What they say ---- */

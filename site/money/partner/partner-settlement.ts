@@ -30,7 +30,12 @@ import './partner-settlement.css';
 const frame = (line: Value, body: Value, address = ''): Markup =>
   workSpace(
     [
-      deskHead({ back: { href: '#/work/finance', label: 'Back to Pay & finance' }, title: 'Shared settlement', line }),
+      deskHead({
+        back: { href: '#/work/finance', label: 'Back to Pay & finance' },
+        title: 'Shared settlement',
+        line,
+        attributes: html`data-way-out`,
+      }),
       body,
     ],
     {

@@ -1,7 +1,7 @@
 /** The forms of a shared statement: finance prepares a version, the organizers decide, and finance releases it. */
 import { area, checked, consent, hiddenFields, input, selectField } from '../../kit/forms/form-controls.ts';
 import type { Post } from '../../kit/forms/path-form.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import { button, fold, foldList, formFrame, formGrid, hint, submitButton, wide } from '../../kit/parts.ts';
 import type { Pair, PartnerSettlement, StatementSource } from '../../records/partner-settlement-records.ts';
 import { statementMoney } from '../shared/statement-facts.ts';
@@ -22,17 +22,20 @@ const form = ({ revision, pending }: PartnerSettlement, action: string, body: Va
     actions,
   });
 
-const passage = (name: string, label: string, value = '', isNeeded = true): Markup =>
-  wide(area(name, label, value, html`maxlength="3000" rows="2" ${isNeeded && required}`));
+const passage = (name: string, label: string, value = '', extra = required): Markup =>
+  wide(area(name, label, value, html`maxlength="3000" rows="2" ${extra}`));
 
-const decimal = (name: string, label: string, value: Value, isNeeded = true): Markup =>
-  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off" ${isNeeded && required}`);
+const decimal = (name: string, label: string, value: Value, extra = required): Markup =>
+  input(name, label, value, 'text', html`inputmode="decimal" autocomplete="off" ${extra}`);
 
 /** K.X.'s field ends in A, the co-promoter's in B. */
-const pairFields = (name: string, label: string, pair?: Pair, isNeeded = true): Value => [
-  decimal(`${name}A`, `K.X. ${label}`, pair && (pair.kx / 100).toFixed(2), isNeeded),
-  decimal(`${name}B`, `Co-promoter ${label}`, pair && (pair.partner / 100).toFixed(2), isNeeded),
+const pairFields = (name: string, label: string, pair?: Pair, extra = required): Value => [
+  decimal(`${name}A`, `K.X. ${label}`, pair && (pair.kx / 100).toFixed(2), extra),
+  decimal(`${name}B`, `Co-promoter ${label}`, pair && (pair.partner / 100).toFixed(2), extra),
 ];
+
+/** What is typed for a cost stays with it when another cost comes or goes above it. */
+const knownAs = (name: string): Markup => html`data-known-as="${name}"`;
 
 export const decisionForms = (view: PartnerSettlement): Value => [
   view.canApprove &&
@@ -71,10 +74,18 @@ const costRow = (
     `${cost.label} / ${statementMoney(cost.amount)}`,
     formGrid(
       [
-        wide(checked(`include${at}`, 'Include this shared expense', line !== undefined)),
-        wide(input(`label${at}`, 'Partner-facing cost label', line?.label, 'text', html`maxlength="200"`)),
-        pairFields(`cost${at}`, 'amount already paid', line?.paid, false),
-        passage(`evidence${at}`, 'Partner-facing expense evidence summary', line?.evidence, false),
+        wide(checked(`include${at}`, 'Include this shared expense', line !== undefined, knownAs('include'))),
+        wide(
+          input(
+            `label${at}`,
+            'Partner-facing cost label',
+            line?.label,
+            'text',
+            html`maxlength="200" ${knownAs('label')}`,
+          ),
+        ),
+        pairFields(`cost${at}`, 'amount already paid', line?.paid, knownAs('cost')),
+        passage(`evidence${at}`, 'Partner-facing expense evidence summary', line?.evidence, knownAs('evidence')),
       ],
       { columns: 2 },
     ),
@@ -110,7 +121,7 @@ export const statementForm = (view: PartnerSettlement): Markup => {
       'transferEvidence',
       'Partner-facing prior transfer evidence / if applicable',
       from?.transferEvidence,
-      false,
+      nothing,
     ),
   ];
   return form(
