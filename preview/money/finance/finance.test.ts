@@ -312,3 +312,13 @@ test('a reader changes and exports nothing; no exported cell can run; a closed s
   expect(await closed.view()).toMatchObject({ outstanding: 0, settlement: { status: 'approved', stale: false } });
   expect(await closed.pay((await closed.save({ amount: '1' })).id, '1', 'Late')).toBeUndefined();
 });
+
+test('orders are not shown for a show whose ticket identity another holds too', async () => {
+  const [link] = [...town.sourceLinks.values()].filter(
+    ({ provider, show }) => provider === 'ticket' && show !== yesterday,
+  );
+  if (link) town.sourceLinks.set('double', { ...link, show: yesterday });
+  const { ticketFinance } = await (await books('sol')).view();
+  expect(ticketFinance).toMatchObject({ state: 'identity_review', providerId: link?.sourceId });
+  expect(ticketFinance?.totals).toBeUndefined();
+});
