@@ -50,6 +50,10 @@ test('an administrator works through the review tabs', async ({ page, town }) =>
   await page.goto(page.url().replace(/#.*/, '#/admin/totals'));
   await unfold(page, 'Site health & community totals');
   await expect(page.getByText('verified check-ins')).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Integration Health' })).toBeVisible();
+  const asked = page.waitForResponse('**/admin/sync-instagram');
+  await press(page, 'Refresh Instagram followers');
+  await expect(page.getByText((await (await asked).json()).message).last()).toBeVisible();
 });
 
 test('a member is checked in by their code, and the entry is corrected', async ({ page, town, browser }) => {

@@ -153,7 +153,7 @@ export const routes = new Hono<Env>()
     account.verified = true;
     const arriving = account.entry === 'email_sent' || account.entry === 'email_needed';
     if (arriving) {
-      account.entry = 'waiting_review';
+      account.entry = account.memberMessage ? 'changes_requested' : 'waiting_review';
       receiveRequest(town, accountKey(account.id), account.id);
     }
     return call.json({

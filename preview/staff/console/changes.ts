@@ -19,8 +19,6 @@ import { claimOf, isAboutAccess } from './lists.ts';
 interface Working {
   town: Town;
   actor: Account;
-  /** It is one of a batch. */
-  together?: boolean;
 }
 
 type Change = (working: Working, sent: Sent) => void;
@@ -45,9 +43,8 @@ interface Decision extends Pick<Deciding, 'decision' | 'terms'> {
   memberMessage?: string;
 }
 
-const decide = ({ town, actor, together }: Working, request: Request, sent: Sent, { terms, ...said }: Decision) => {
+const decide = ({ town, actor }: Working, request: Request, sent: Sent, { terms, ...said }: Decision) => {
   const reason = reasonFrom(sent.reason);
-  if (together && said.decision === 'approve' && request.alone) refuse(400, request.alone);
   planDecision(town, actor, request, { reason, memberMessage: reason, ...said }, terms).apply({});
 };
 

@@ -65,6 +65,22 @@ test('accounts of a batch are decided one by one, and the private note stays pri
   });
 });
 
+test('whoever is asked for changes before confirming their email still has to confirm it', async () => {
+  const [sol, userId] = [await as('sol'), sampleId('wren.c')];
+  const before = town.accounts.get(userId)?.entry;
+  await sol.write('account-review', { userId, status: 'changes_requested', memberMessage: 'Say who u are.' });
+  expect(town.accounts.get(userId)?.entry).toBe(before);
+  expect((await sol.lists()).accountRequests?.find(({ id }) => id === userId)?.reviewState).toBe('changes_requested');
+});
+
+test('a request for ownership is not passed off as one for membership', async () => {
+  const pia = await as('pia.v');
+  const request = (await pia.lists()).sharedPageRequests?.find(({ id }) => id === 'claim-venue');
+  Object.assign(town.claims.get('claim-venue') ?? {}, { requestType: 'recovery' });
+  expect((await pia.lists()).sharedPageRequests?.map(({ id }) => id)).not.toContain('claim-venue');
+  expect(await pia.write('shared-page-review', { ...request, status: 'approved' })).toMatch(/no longer in the list/);
+});
+
 test('a profile that changed since it was listed is not decided', async () => {
   const pia = await as('pia.v');
   const listed = async () => (await pia.lists()).profileReviews?.find(({ username }) => username === 'anouk.r');
@@ -82,8 +98,7 @@ test('a band approval offers the chosen role with editing; a venue approval offe
   const { bandRequests, sharedPageRequests = [] } = await pia.lists();
   const { user_id: userId, created } = bandRequests?.find(({ username }) => username === 'cleo.dunn') ?? {};
   const band = { userId, artistId: 'paper-lanterns', created, status: 'approved', role: 'manager', reason: 'Yes.' };
-  expect(await pia.batch('band-review', [band])).toEqual([{ ok: false, error: expect.stringMatching(/Open it/) }]);
-  await pia.write('band-review', band);
+  await pia.batch('band-review', [band]);
   expect(offerOf('claim-member')).toMatchObject({ role: 'Manager', actions: ['organization.edit'] });
 
   const approve = (id: string, targetId = '') =>

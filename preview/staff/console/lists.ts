@@ -5,6 +5,7 @@ import { isOpenCase } from '../../../site/staff/shared/case-vocabulary.ts';
 import { type Account, cardOf } from '../../account/people.ts';
 import { portfolioOf } from '../../account/portfolio.ts';
 import { openStates } from '../../book/benefits/reservations.ts';
+import { integrationHealthOf, integrationStatesOf, syncStatusOf } from '../../cities/integrations/health.ts';
 import type { Claim } from '../../pages/access/claims.ts';
 import { holds, isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -31,10 +32,12 @@ const inTurn = (town: Town, requests: Request[]): Request[] =>
 const accountLists = (town: Town, reader: Account): ConsoleLists => ({
   accountRequests: inTurn(town, requestsFor(town, 'accounts', reader)).map((request) => {
     const { account, status } = request;
+    const isWaiting = status === 'pending' || status === 'waiting_member';
     return {
       ...named(town, account),
       ...{ id: account.id, email: account.email, verified: account.verified, introduction: account.preparation.bio },
-      ...(status === 'waiting_member' ? { status: 'pending', reviewState: 'changes_requested' } : { status }),
+      status: isWaiting ? 'pending' : status,
+      ...(isWaiting && account.memberMessage && { reviewState: 'changes_requested' }),
       created: receivedOf(town, request),
     };
   }),
@@ -64,9 +67,11 @@ const profileLists = (town: Town, reader: Account): ConsoleLists => ({
 
 export const claimOf = (town: Town, { key }: Request): Claim | undefined => town.claims.get(key.replace('claim:', ''));
 
-/** Corrections and archivals are about a page, not about a place on its team. */
-export const isAboutAccess = (town: Town, request: Request): boolean =>
-  asksForActions(claimOf(town, request)?.requestType ?? 'member');
+/** A place on a team. Corrections, archivals and ownership are decided in the review queue, which shows what they do. */
+export const isAboutAccess = (town: Town, request: Request): boolean => {
+  const { requestType = 'member' } = claimOf(town, request) ?? {};
+  return asksForActions(requestType) && (requestType !== 'recovery' || request.status === 'approved');
+};
 
 const idOf = (page = ''): string => page.slice(page.indexOf(':') + 1);
 
@@ -114,6 +119,9 @@ const pastShows = (town: Town): ListedShow[] => {
 const siteLists = (town: Town): ConsoleLists => {
   const reservations = [...town.reservations.values()];
   return {
+    integrations: integrationStatesOf(town),
+    integrationHealth: { rows: integrationHealthOf(town) },
+    catalogSync: syncStatusOf(town),
     reports: {
       members: [...town.accounts.values()].filter(({ entry }) => entry === 'accepted').length,
       checkins: town.attendance.size,

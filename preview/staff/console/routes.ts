@@ -68,7 +68,7 @@ export const routes = new Hono<Env>()
     deskStaff(call);
     const { action, items } = await body(call);
     const [needs, change] = changes[oneOf(Object.keys(changes) as BulkAction[], action, 'There is no such change.')];
-    const working = { town: call.var.town, actor: staff(call, needs), together: true };
+    const working = { town: call.var.town, actor: staff(call, needs) };
     if (!Array.isArray(items) || !items.length || items.length > 5) return refuse(400, 'Send 1 to 5 changes at once.');
     const results = items.map((item) => {
       try {

@@ -74,12 +74,12 @@ const accountRequest = (town: Town, account: Account): Request => ({
   }),
   plan(deciding) {
     const decision = notRevoking(deciding);
-    if (decision === 'changes' && !account.verified) refuse(400, 'Wait for the email to be confirmed first.');
     const { entry, effect, subject } = admissions[decision];
     return {
       preview: { effect },
       apply() {
-        account.entry = entry;
+        // Somebody who has yet to confirm their email does that first, and is then asked for the changes.
+        if (account.verified || decision !== 'changes') account.entry = entry;
         if (decision === 'approve') delete account.memberMessage;
         else account.memberMessage = deciding.memberMessage;
         if (account.verified) send(town, { to: account.email, subject, text: 'Sign in to read what K.X wrote to u.' });

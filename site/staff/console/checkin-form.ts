@@ -24,8 +24,9 @@ import type { CheckinPreview, ListedShow } from '../../records/console-records.t
 const admissions = { '': 'Choose the admission', paid: 'Paid ticket', cash: 'Cash', comp: 'Comp', free: 'Free show' };
 const reEntry = 'Already checked in. Re-entry does not add attendance.';
 
-export const checkinFormMarkup = (shows: readonly ListedShow[], chosen: string): Markup =>
-  formFrame({
+export const checkinFormMarkup = (shows: readonly ListedShow[], chosen: string): Markup => {
+  const noChoice = shows.length ? 'Choose today’s show' : 'No eligible shows today';
+  return formFrame({
     boxed: true,
     className: 'console-door',
     attributes: html`id="checkin-form"`,
@@ -38,7 +39,8 @@ export const checkinFormMarkup = (shows: readonly ListedShow[], chosen: string):
         {
           value: shows.some(({ id }) => id === chosen) ? chosen : '',
           required: true,
-          empty: shows.length ? 'Choose today’s show' : 'No eligible shows today',
+          empty: noChoice,
+          placeholder: noChoice,
         },
       ),
       actions(button('Scan attendee QR', { action: 'scan-checkin' })),
@@ -59,6 +61,7 @@ export const checkinFormMarkup = (shows: readonly ListedShow[], chosen: string):
     ],
     actions: submitButton('Complete check-in'),
   });
+};
 
 const holder = ({ member, alreadyCheckedIn }: CheckinPreview): Markup =>
   cluster([

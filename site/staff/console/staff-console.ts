@@ -6,7 +6,7 @@ import { stack } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { AccessKind } from '../../records/console-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
-import { updateReviewBoard } from '../overview/review-board.ts';
+import { rememberStaffProgress, updateReviewBoard } from '../overview/review-board.ts';
 import { leadsOnTo } from '../staff-desk-shell.ts';
 import { staffSections } from '../staff-sections.ts';
 import { pageAccessMarkup } from './access-tab.ts';
@@ -94,6 +94,7 @@ export const createStaffConsole = (shell: ScreenHelpers) => {
       mountStaffUI(page, state.adminTab ?? '', shell.userId());
       mountAttendanceEditor(page, shell);
       door.mount(page);
+      rememberStaffProgress(page, shell.userId());
       if (wantedReview) focusReviewItem(page, wantedReview);
     },
 
