@@ -5,6 +5,7 @@ import { cutover } from './cutover/index.ts';
 import { deals } from './deals/index.ts';
 import { deskHome } from './home/index.ts';
 import { integrations } from './integrations/index.ts';
+import { interop } from './interop/index.ts';
 import { lineups } from './lineups/index.ts';
 import { cityPilots } from './pilots/index.ts';
 import * as library from './reference/library.ts';
@@ -28,4 +29,5 @@ export const citiesRoom = [
   ...lineups,
   ...cutover,
   ...integrations,
+  ...interop,
 ] as const;

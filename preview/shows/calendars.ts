@@ -33,9 +33,17 @@ interface StoredSubscription extends CalendarSubscription {
 
 export const stores = () => ({ subscriptions: new Map<string, StoredSubscription>() });
 
-const originOf = (call: Call): string => new URL(call.req.url).origin;
+export const originOf = (call: Call): string => new URL(call.req.url).origin;
 
 const named = (items: Iterable<{ id: string; name: string }>) => [...items].map(({ id, name }) => ({ id, name }));
+
+/** What the public calendar can be narrowed to. */
+export const calendarChoices = (town: Town) => ({
+  scenes: named(establishedScenes),
+  genres,
+  venues: named([...town.venues.values()].filter(({ addressPrivate }) => !addressPrivate).filter(isInPublicScene)),
+  promoters: named(town.organizers.values()),
+});
 
 const subscriptionsOf = (town: Town, account: string): CalendarSubscription[] =>
   ownedBy(town.subscriptions, account).map(({ id, label, state, created }) => ({ id, label, state, created }));
@@ -52,14 +60,10 @@ export const routes = new Hono<Env>()
   .get('/calendar/options', (call) => {
     const { town } = call.var;
     const { id } = member(call);
-    const venues = [...town.venues.values()].filter(({ addressPrivate }) => !addressPrivate).filter(isInPublicScene);
     return call.json({
       subscriptions: subscriptionsOf(town, id),
       public: {
-        scenes: named(establishedScenes),
-        genres,
-        venues: named(venues),
-        promoters: named(town.organizers.values()),
+        ...calendarChoices(town),
         feed: `${originOf(call)}/calendars/public.ics`,
         embed: `${originOf(call)}/calendars/embed`,
       },
@@ -102,9 +106,8 @@ const file = (call: Context<Env>, name: string, shows: ShowRecord[]) =>
  * Listed shows from 90 days back to two years ahead, as far as the address narrows them. Who names a show
  * gets that show, whatever else the address says; they have its address already, so it may be unlisted.
  */
-const publicShows = (call: Context<Env>): ShowRecord[] => {
-  const { town } = call.var;
-  const { event, scene, genre, venue, promoter } = call.req.query();
+export const publicShows = (town: Town, query: Record<string, string>): ShowRecord[] => {
+  const { event, scene, genre, venue, promoter, from, to } = query;
   const one = town.shows.get(event ?? '');
   if (event) return one && isOpen(one) && isInPublicScene(one) && !one.teaser ? [one] : [];
   const [first, last] = [town.clock.day(-90), town.clock.day(730)];
@@ -112,6 +115,7 @@ const publicShows = (call: Context<Env>): ShowRecord[] => {
     .filter(isListed)
     .filter(isInPublicScene)
     .filter((show) => !show.teaser && show.date >= first && show.date <= last)
+    .filter(({ date }) => (!from || date >= from) && (!to || date <= to))
     .filter((show) => !scene || show.sceneId === scene)
     .filter((show) => !genre || withAliases(town, show.genres).includes(genre))
     .filter((show) => !venue || (show.venueId === venue && !show.addressPrivate))
@@ -120,7 +124,7 @@ const publicShows = (call: Context<Env>): ShowRecord[] => {
 };
 
 export const publicCalendars = new Hono<Env>()
-  .get('/public.ics', (call) => file(call, 'Shows in Morvane', publicShows(call)))
+  .get('/public.ics', (call) => file(call, 'Shows in Morvane', publicShows(call.var.town, call.req.query())))
   .get('/private/:key', (call) => {
     const { town } = call.var;
     const key = call.req.param('key').replace(/\.ics$/, '');
@@ -131,8 +135,8 @@ export const publicCalendars = new Hono<Env>()
   })
   .get('/embed', (call) => {
     const today = call.var.town.clock.day();
-    const rows = publicShows(call)
-      .filter(({ date }) => date >= today || call.req.query('event'))
+    const rows = publicShows(call.var.town, call.req.query())
+      .filter(({ date }) => date >= today || call.req.query('event') || call.req.query('from'))
       .map((show) => {
         const { id, title, date } = show;
         const disruption = disruptionOf(show);

@@ -230,6 +230,13 @@ export const crewRooms: readonly LateRoom[] = [
     load: async () => (await import('../cities/desk/deep-links.ts')).openDeepLinksRoom,
   },
 
+  /* ---- Imports, connections and exports ---- */
+  { at: 'integrations', load: async () => (await import('../cities/integrations/room.ts')).openIntegrationsRoom },
+  {
+    at: 'integrations/connections work/exports',
+    load: async () => (await import('../cities/interop/room.ts')).openInteropRoom,
+  },
+
   /* ---- The Admin Desk ---- */
   { at: 'admin/content', load: async () => (await import('../staff/content/room.ts')).openContentRoom },
   { at: 'admin/homepage-feature', load: async () => (await import('../booking/homepage/room.ts')).openHomepageRoom },

@@ -8,6 +8,7 @@ import { isDeleted } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import type { SourceValues } from '../../shows/source-fields.ts';
+import { showsFromSheets } from '../sheets/imported-sheets.ts';
 
 export const providerNames: Record<ProviderKey, string> = {
   ticket: 'Ticket Tailor',
@@ -119,6 +120,6 @@ export const standingShow = (town: Town, id: string): ShowRecord | undefined => 
 
 /** Shows that came from outside, or follow a source. */
 export const importedShowCount = (town: Town): number => {
-  const linked = new Set([...town.sourceLinks.values()].map(({ show }) => show));
+  const linked = new Set([...[...town.sourceLinks.values()].map(({ show }) => show), ...showsFromSheets(town)]);
   return [...town.shows.values()].filter(({ id, provider }) => provider || linked.has(id)).length;
 };

@@ -1,7 +1,9 @@
 /** A show's lines and transactions as one private table. */
+
 import { hoursLabel } from '../../../site/money/shared/line-terms.ts';
 import type { FinanceExport, FinancePreview } from '../../../site/records/finance-records.ts';
 import type { Acting } from '../../operations/desk-news.ts';
+import { csvOf } from '../../server/csv.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { refuse } from '../../server/http.ts';
 import type { Plan } from '../../server/two-steps.ts';
@@ -10,9 +12,6 @@ import { auditLine } from './audit-line.ts';
 import { financeOf, type ReckonedLine } from './figures.ts';
 import { financeRights } from './rights.ts';
 import { payeesOf, unresolvedOf } from './settlements.ts';
-
-/** A spreadsheet would run a cell that begins like a formula. */
-const cell = (text: string): string => `"${(/^[\s]*[=+\-@]/.test(text) ? `'${text}` : text).replaceAll('"', '""')}"`;
 
 const inDollars = (cents: number | null): string => (cents === null ? '' : (cents / 100).toFixed(2));
 
@@ -55,7 +54,7 @@ export const plannedExport = (
     preview: { payable, variance, reason, notice, rows: payeesOf(finance), unresolved: unresolvedOf(finance) },
     audit: auditLine(show, 'export', 'exported the finances', reason),
     apply: () => ({
-      csv: rows.map((row) => `${row.map(cell).join(',')}\r\n`).join(''),
+      csv: csvOf(rows),
       filename: `${['finance', ...name].join('-')}.csv`,
     }),
   };

@@ -46,6 +46,7 @@ const onTheDesk: StoreName[] = [
   ...(['crewInstructions', 'rosterNotes', 'showLessons'] as const),
   ...(['dealMemos', 'showHandoffs', 'gearReservations', 'pilotFriction', 'waitingNotes'] as const),
   ...(['announcements', 'releasePacks'] as const),
+  ...(['contactShares', 'showChannels'] as const),
   ...(['showAudits', 'debriefs', 'roleChecks', 'ticketCounts'] as const),
   ...([
     'payLines',
@@ -195,6 +196,7 @@ const oneOnAShow: StoreName[] = [
   ...(['announcements', 'crewPilots', 'vendorPlans'] as const),
   ...(['closeouts', 'debriefs', 'pilots', 'memories'] as const),
   ...(['backupLeads', 'ticketReports', 'purchaseReports'] as const),
+  ...(['contactShares', 'showChannels'] as const),
 ];
 
 const hasOwnRow = (town: Town, store: StoreName, moved: unknown): boolean => {

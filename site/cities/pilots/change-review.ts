@@ -1,10 +1,12 @@
 /** The review of a city's write: whatever its preview holds, in one order. */
+
 import { amount } from '../../account/shared/operator-amounts.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, facts, hint, section } from '../../kit/parts.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
 import type { CityChangePreview, TeamCity } from '../../records/city-records.ts';
 import type { LedgerPreview } from '../../records/measurement-records.ts';
+import { exactData } from '../shared/exact-data.ts';
 import { bullets, inWords } from './city-parts.ts';
 
 type Fields = Record<string, unknown>;
@@ -79,8 +81,7 @@ export const reviewOf = (preview: CityChangePreview, people: TeamCity['people'])
             ),
           ),
         ),
-      data !== undefined &&
-        part('Exact continuity file', html`<pre class="city-file" tabindex="0">${JSON.stringify(data, null, 2)}</pre>`),
+      data !== undefined && part('Exact continuity file', exactData(JSON.stringify(data, null, 2))),
     ],
   };
 };

@@ -1,0 +1,137 @@
+import { beforeEach, expect, test } from 'vitest';
+import type { ImportPlan, IntegrationHealthView, RunAnswer } from '../../../site/records/integration-records.ts';
+import { visit } from '../../../testing/visits.ts';
+import { createApp } from '../../server/app.ts';
+import { hour } from '../../server/clock.ts';
+import { openTown, type Town } from '../../server/town.ts';
+import { revisionOf } from '../../shows/show-edits.ts';
+import type { ShowRecord } from '../../shows/shows.ts';
+import { sourceOf } from './sources.ts';
+
+let town: Town;
+let call: Awaited<ReturnType<typeof visit>>['call'];
+beforeEach(async () => {
+  town = openTown();
+  ({ call } = await visit(createApp(town), 'sol'));
+});
+
+const show = (id: string) => town.shows.get(id) as ShowRecord;
+const titled = (title: string) => [...town.shows.values()].filter((one) => one.title === title);
+const wait = (time: number) => town.clock.set(town.clock.now() + time);
+const view = async (query = '') =>
+  (await call<IntegrationHealthView>('GET', `/admin/integration-health?${query}`)).body;
+const rowOf = async (id: string) => (await view()).rows.find((row) => row.id === id);
+
+const run = async (route: string) => {
+  const answer = await call<RunAnswer>('POST', `/admin/sync-${route}`, {});
+  wait(4000);
+  await view();
+  return answer;
+};
+const prepare = async () => {
+  await run('shows');
+  return (await call<ImportPlan>('GET', `/admin/import-plan?id=${sourceOf(town, 'ticket').plan}`)).body;
+};
+const apply = ({ id }: ImportPlan) => call('POST', '/admin/import-plan', { id, reason: 'Read it.', confirm: true });
+const review = (body: object) => call('POST', '/admin/ticket-show-review', { reason: 'Checked.', ...body });
+
+const edit = (id: string, changes: object) =>
+  call('PUT', `/events/${id}/edit`, { ...show(id), ticketing: {}, revision: revisionOf(show(id)), ...changes });
+
+test('a plan changes nothing until it is applied, and then exactly what it showed, once', async () => {
+  const before = structuredClone([...town.shows]);
+  const plan = await prepare();
+  expect([...town.shows]).toEqual(before);
+  expect([plan.rows.length, plan.counts]).toEqual([30, { created: 25, updated: 3, skipped: 2 }]);
+
+  expect([(await apply(plan)).status, (await apply(plan)).body.message]).toEqual([
+    200,
+    'This preview was already applied.',
+  ]);
+  expect(town.shows.size).toBe(before.length + 25);
+  expect(show('seven-eight')).toMatchObject({ showTime: '20:00', provider: 'Ticket Tailor' });
+  expect(show('kiln-song')).toMatchObject({ venue: 'The Old Brickworks', venueId: '' });
+  expect(titled('Staff Party')).toMatchObject([{ published: false }]);
+  expect([show('fridge-royalties').title, show('exit-sign').showTime]).toEqual(['Fridge Royalties', '21:00']);
+  expect((await prepare()).counts).toMatchObject({ created: 0, updated: 0 });
+
+  await edit('kiln-song', { age: '21+', reason: 'The bar is open.' });
+  expect(show('kiln-song')).toMatchObject({ age: '21+', venue: 'The Old Brickworks' });
+});
+
+test.each([
+  ['a newer plan', () => prepare(), /This preview changed/],
+  ['an edit of one of its shows', () => edit('seven-eight', { showTime: '18:00' }), /Saved shows changed/],
+  ['a pause', () => Object.assign(sourceOf(town, 'ticket'), { paused: true }), /paused/],
+])('a plan is refused after %s', async (_, happen, refusal) => {
+  const plan = await prepare();
+  await happen();
+  expect((await apply(plan)).body.error).toMatch(refusal);
+  expect(titled('Tuba Amnesty')).toEqual([]);
+});
+
+test('an edit that is kept becomes a conflict with its note; one that is not is replaced', async () => {
+  await edit('seven-eight', { title: 'Seven/Eight', keepEdits: true, reason: 'The band spells it so.' });
+  await edit('the-seventh-member', { title: 'Member Seven', keepEdits: false });
+  await apply(await prepare());
+  expect([show('seven-eight').title, show('the-seventh-member').title]).toEqual(['Seven/Eight', 'The Seventh Member']);
+  expect(JSON.stringify((await call('GET', '/events/seven-eight')).body)).not.toContain('spells it');
+
+  const { conflicts } = await view();
+  const [mine, theirs] = ['Seven/Eight', 'Fridge Royalties'].map((name) =>
+    conflicts.find(({ title }) => title === name),
+  );
+  expect(mine?.manual).toBe('Seven/Eight · The band spells it so.');
+  const decide = async (body: object) =>
+    (await call('POST', '/admin/source-conflict', { reason: 'So.', ...body })).status;
+  expect(await decide({ ...theirs, choice: 'source', incoming: 'Something else' })).toBe(409);
+  expect([await decide({ ...mine, choice: 'manual' }), await decide({ ...theirs, choice: 'source' })]).toEqual([
+    200, 200,
+  ]);
+  await apply(await prepare());
+  expect([show('seven-eight').title, show('fridge-royalties').title]).toEqual(['Seven/Eight', theirs?.incoming]);
+  expect((await view()).conflicts.map(({ title }) => title)).toEqual(['Exit Sign']);
+});
+
+test('proposals are linked by field, remapped with a confirmation, and an identity goes to one show', async () => {
+  const { proposals, identityConflicts: [identity] = [] } = await view();
+  const [remap, link] = proposals.map(({ id, version, matches: [match] }) => ({
+    ...{ id, version, target: match?.id, previousProviderId: match?.providerId },
+  }));
+  expect(proposals.map(({ late }) => late)).toEqual([true, false]);
+  const { url } = show('night-bus');
+  expect((await review({ ...link, choice: 'link', version: 'old' })).status).toBe(409);
+  await review({ ...link, choice: 'link', fields: { title: 'keep', time: 'incoming', url: 'incoming' } });
+  expect((await review({ ...remap, choice: 'link' })).status).toBe(409);
+  expect((await review({ ...remap, choice: 'remap' })).status).toBe(400);
+  await review({ ...remap, choice: 'remap', confirm: true });
+  await review({ ...identity, choice: 'resolve_duplicate', target: 'laundry-day-no-112', confirm: true });
+
+  await apply(await prepare());
+  expect(show('night-bus')).toMatchObject({ title: 'Night Bus', showTime: '22:30', url });
+  expect(show('witness-my-signature')).toMatchObject({ showTime: '21:00', url: '' });
+  expect(await view()).toMatchObject({ proposalTotal: 0, identityConflicts: [], issueTotal: 1, conflictTotal: 2 });
+});
+
+test('a separate show is made once, and the next import knows it', async () => {
+  const [, proposal] = (await view()).proposals;
+  const separate = async () => (await review({ ...proposal, choice: 'separate' })).status;
+  expect([await separate(), await separate()]).toEqual([200, 409]);
+  await apply(await prepare());
+  expect(titled('Night Bus: the late set')).toHaveLength(1);
+});
+
+test('runs: Notion answers at once, a failure is told and waited out, and previews come by themselves', async () => {
+  expect((await run('notion')).body.planId).toBeTruthy();
+  expect((await view('provider=notion&page=1')).issues).toHaveLength(2);
+  await run('descriptions');
+  expect(show('seven-eight').description).toMatch(/Counting lessons/);
+
+  sourceOf(town, 'instagram').condition = 'down';
+  await run('instagram');
+  expect(await rowOf('instagram')).toMatchObject({ state: 'failed', running: false });
+  expect((await run('instagram')).status).toBe(429);
+
+  wait(8 * 24 * hour);
+  expect([(await rowOf('ticket'))?.preview?.state, (await rowOf('descriptions'))?.state]).toEqual(['ready', 'stale']);
+});

@@ -1,0 +1,34 @@
+/** The small things that the sections of Integration Health have in common. */
+import { area } from '../../kit/forms/form-controls.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { type ButtonLooks, button, formFrame } from '../../kit/parts.ts';
+import { exactData } from '../shared/exact-data.ts';
+import './integrations.css';
+
+export const pageLength = 25;
+
+export const control = (verb: string, label: Value, looks: ButtonLooks = {}): Markup =>
+  button(label, { ...looks, attributes: html`data-integration="${verb}" data-key="${verb}" ${looks.attributes}` });
+
+export const pageControl = (verb: string, label: string, page: number): Markup =>
+  control(verb, label, { attributes: html`data-page="${page}"` });
+
+/** The `index` is the record's place in the view; the `key` tells whose typing it holds after the list has moved. */
+export const decisionForm = (kind: string, index: number, key: string, body: Value, actions: Value): Markup =>
+  formFrame({
+    body,
+    actions,
+    attributes: html`data-integration-form="${kind}" data-index="${index}" data-key="${kind} ${key}"`,
+  });
+
+export const reasonField = (label: string, longest: number): Markup =>
+  area('reason', label, '', html`required maxlength="${longest}" rows="2"`);
+
+export const shownValue = (value: unknown): string =>
+  value == null ? 'Unknown' : typeof value === 'object' ? JSON.stringify(value, null, 2) : String(value);
+
+export const beforeAndAfter = (before: unknown, after: unknown): Markup =>
+  html`<div class="before-after">
+    <div><p class="eyebrow">Saved now</p>${exactData(shownValue(before))}</div>
+    <div><p class="eyebrow">Incoming source</p>${exactData(shownValue(after))}</div>
+  </div>`;

@@ -1,0 +1,38 @@
+/** Integration Health: how the outside sources stand, their import previews, and what waits for a decision. */
+import { deferredForm } from '../../kit/deferred.ts';
+import type { OpenRoom } from '../../kit/room.ts';
+import type { Integrations } from './integrations.ts';
+
+declare module '../../kit/room.ts' {
+  interface Screens {
+    integrations: Integrations;
+  }
+}
+
+export const openIntegrationsRoom: OpenRoom = (shell) => {
+  const health = () => shell.screen('integrations');
+  return {
+    name: 'integrations',
+    screens: { integrations: async () => (await import('./integrations.ts')).createIntegrations(shell) },
+    routes: [
+      {
+        path: 'integrations',
+        catalogue: 'none',
+        screen: 'integrations',
+        draw: async (visit) => shell.staffFrame('integrations', await health().call('page', visit)),
+      },
+    ],
+    forms: [
+      deferredForm('[data-integration-form=apply]', async () => (await health().ready()).apply),
+      deferredForm('[data-integration-form]', async () => (await health().ready()).decision),
+    ],
+    listeners: [
+      {
+        on: 'click',
+        hook: 'button[data-integration]',
+        run: (button) => health().call('press', button as HTMLButtonElement),
+      },
+    ],
+    guarded: ['[data-integration-form]'],
+  };
+};

@@ -1,0 +1,83 @@
+/** What a source could not update: unresolved records, conflicts of one field, and who controls which field. */
+import { path } from '../../kit/answers.ts';
+import { selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { cluster, fold, foldList, hint, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
+import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../records/integration-records.ts';
+import { lines } from '../shared/exact-data.ts';
+import { recordedAt } from '../shared/health-overview.ts';
+import { beforeAndAfter, decisionForm, reasonField, shownValue } from './health-parts.ts';
+
+const issueRow = (issue: SourceIssue, importsOff: boolean): Markup => {
+  const { id, eventId, kind, title, cause, message, consequence, resolution, retryable } = issue;
+  const retry = retryable
+    ? 'Included in the next provider retry.'
+    : 'Requires a record decision; retry alone will not resolve it.';
+  return recordRow({
+    title: title || eventId,
+    line: `Source ID: ${eventId || id}`,
+    actions: cluster(
+      [
+        id && html`<a href="${kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`}">Open saved record</a>`,
+        html`<a href="#/records">Review record identities</a>`,
+      ],
+      { className: 'small' },
+    ),
+    body: [
+      html`<p>${cause || message} ${consequence || 'Any saved version remains available; this field or record could not update.'}</p>`,
+      !importsOff && hint(`Next: ${resolution || 'Review the source, then prepare a new import.'} ${retry}`),
+    ],
+  });
+};
+
+export const unresolvedRecords = ({ issues, issueTotal }: IntegrationHealthView, importsOff: boolean): Markup =>
+  section(
+    `${importsOff ? 'Previous import issues' : 'Unresolved source records'} · ${issueTotal}`,
+    recordList(
+      issues.map((issue) => issueRow(issue, importsOff)),
+      { empty: 'No unresolved source records on this page.' },
+    ),
+    { attributes: html`data-source-lists tabindex="-1"` },
+  );
+
+const choices = [
+  ['', 'Choose a decision'],
+  ['source', 'Use this source value'],
+  ['manual', 'Keep the saved correction / current value'],
+] as const;
+
+const conflictFold = (conflict: SourceConflict, index: number): Markup => {
+  const { id, title, field, provider, sourceAt, current, incoming, manual } = conflict;
+  return fold(`${title} · ${field}`, [
+    hint(
+      `${provider === 'ticket' ? 'Ticket Tailor' : 'Notion'} observed ${recordedAt(sourceAt)}. The current policy preserved the saved correction or higher-priority source.`,
+    ),
+    beforeAndAfter(current, incoming),
+    html`<p class="as-typed"><b>Saved correction:</b> ${shownValue(manual)}</p>`,
+    decisionForm(
+      'conflict',
+      index,
+      `${id} ${field}`,
+      [selectField('choice', 'Decision', choices, '', { attributes: html`required` }), reasonField('Reason', 2000)],
+      submitButton('Resolve this field'),
+    ),
+  ]);
+};
+
+export const sourceConflicts = ({ conflicts, conflictTotal }: IntegrationHealthView): Markup =>
+  section(
+    `Source conflicts · ${conflictTotal}`,
+    foldList(conflicts.map(conflictFold), { empty: 'No unresolved field conflicts on this page.' }),
+  );
+
+export const fieldAuthority = ({ authority }: IntegrationHealthView): Markup =>
+  fold(
+    'Which source controls each field?',
+    [
+      lines(authority.map(({ field, authority }) => html`<b>${field}</b> · ${authority}`)),
+      hint(
+        'Private/draft/hidden Ticket Tailor listings stay hidden. Explicit manual corrections survive refreshes. Provider cancellations take priority until an admin reviews them. Missing records retain their history.',
+      ),
+    ],
+    { boxed: true },
+  );

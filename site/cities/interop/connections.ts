@@ -1,0 +1,99 @@
+/** Every outside connection of the site, and one of them with its labels and its pause. */
+import { path } from '../../kit/answers.ts';
+import { area, input } from '../../kit/forms/form-controls.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
+import { actions, cards, deskHead, facts, hint, linkButton, panel, stamp } from '../../kit/parts.ts';
+import type { ConnectionsView, IntegrationConnection } from '../../records/interop-records.ts';
+import { lines } from '../shared/exact-data.ts';
+import { recordedAt } from '../shared/health-overview.ts';
+import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
+
+const stateStamp = (state: string): Markup => stamp(state === 'healthy' ? 'ok' : state, spaced(state));
+
+const card = ({ id, name, state, direction, accountLabel, lastSuccess }: IntegrationConnection): Markup =>
+  panel(
+    name,
+    [
+      html`<p>${direction}</p>`,
+      hint(html`${accountLabel || 'Account not recorded'}<br>Last successful import: ${recordedAt(lastSuccess)}`),
+      actions(linkButton(path`#/integrations/connections/${id}`, `Review ${name}`, { small: true })),
+    ],
+    { actions: stateStamp(state), className: 'connection-card' },
+  );
+
+const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPage => ({
+  markup: html`${deskHead({ title: 'Connections & handoffs', line: notice })}
+    ${actions([
+      linkButton('#/integrations', 'Import health / source conflicts'),
+      linkButton('#/work/exports', 'Calendar & organizer exports'),
+    ])}
+    ${cards(rows.map(card))}
+    ${panel('Record ownership', lines(ownership.map(({ field, source }) => html`<b>${field}</b> / ${source}`)))}
+    ${panel(
+      'Recent source actions',
+      lines(
+        logs.map(
+          ({ action, entity, created }) =>
+            html`${action} / <b>${entity.startsWith('integration-export:') ? 'Selected-show export' : entity}</b> / ${recordedAt(created)}`,
+        ),
+        'No source actions recorded.',
+      ),
+    )}`,
+});
+
+const connectionPage = (row: IntegrationConnection): InteropPage => ({
+  markup: html`${deskHead({ title: row.name, back: { href: '#/integrations/connections', label: 'Back to connections' } })}
+    ${panel(
+      'Current connection',
+      [
+        facts([
+          ['Scope', row.scope],
+          ['Direction', row.direction],
+          ['Owns these facts', row.owner],
+          ['Last successful import', recordedAt(row.lastSuccess)],
+          ['Last attempt', recordedAt(row.lastAttempt)],
+          ['Latest failed-run count', row.failures ?? 'Not recorded'],
+        ]),
+        hint(row.limit),
+      ],
+      { actions: stateStamp(row.state), line: `${row.adapter} ${row.accountState}` },
+    )}
+    ${interopForm(
+      'connection',
+      [
+        input(
+          'accountLabel',
+          'Account / organization label (no secrets)',
+          row.accountLabel,
+          'text',
+          html`maxlength="200" autocomplete="off"`,
+        ),
+        area('purposeNote', 'Purpose / scope note', row.purposeNote, html`maxlength="1000" rows="2"`),
+        area('reason', 'Reason for this change', '', html`maxlength="1000" rows="2"`),
+      ],
+      [
+        intentButton('metadata', 'Review label changes', 'primary'),
+        row.canControl &&
+          (row.paused
+            ? intentButton('resume', 'Review resuming')
+            : intentButton('disconnect', 'Review local disconnect')),
+      ],
+    )}
+    ${panel('Revoke / refresh at source', [
+      html`<p>${row.revoke}</p>`,
+      hint('Existing history and current source conflicts stay saved. Resume does not authenticate or widen scope.'),
+      row.docs && html`<p>${outsideLink(row.docs, 'Provider documentation')}</p>`,
+    ])}`,
+  write: {
+    route: path`/admin/integration-connections/${row.id}`,
+    body: (data) => ({ ...textsOf(data, 'intent', 'accountLabel', 'purposeNote', 'reason'), version: row.version }),
+  },
+  renewed: `Current state: ${spaced(row.state)}. Your fields are retained; preview again.`,
+});
+
+export const connectionsPage = (view: ConnectionsView, id?: string): InteropPage => {
+  const row = view.rows.find((one) => one.id === id);
+  return row ? connectionPage(row) : listPage(view);
+};

@@ -1,0 +1,57 @@
+/** The public calendar: its scope is chosen and looked at before its feed or its embed is copied. */
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { actions, copyBox, formGrid, hint, linkButton, panel, submitButton } from '../../kit/parts.ts';
+import type { IntegrationToolsView, PublicCalendarPreview } from '../../records/interop-records.ts';
+import { lines } from '../shared/exact-data.ts';
+import { type InteropPage, interopForm } from './interop-page.ts';
+
+const pairs = (items: { id: string; name: string }[]) => items.map(({ id, name }) => [id, name] as const);
+
+export const calendarPage = ({
+  calendar: { scenes, genres, venues, promoters },
+}: IntegrationToolsView): InteropPage => ({
+  markup: html`<p>Preview the exact public scope before copying. Saved plans and private crew records never appear.</p>
+    ${interopForm(
+      'public',
+      formGrid(
+        [
+          selectField('scene', 'Scene', pairs(scenes)),
+          input('from', 'From (optional)', '', 'date'),
+          input('to', 'Through (optional)', '', 'date'),
+          selectField('genre', 'Genre', [['', 'All genres'], ...genres.map((genre) => [genre, genre] as const)]),
+          selectField('venue', 'Venue', [['', 'All venues'], ...pairs(venues)]),
+          selectField('promoter', 'Organizer', [['', 'All organizers'], ...pairs(promoters)]),
+        ],
+        { columns: 3 },
+      ),
+      submitButton('Preview public calendar'),
+    )}
+    <div data-public-result tabindex="-1"></div>`,
+});
+
+export const calendarResult = ({
+  total,
+  notice,
+  attribution,
+  rows,
+  feed,
+  embed,
+  code,
+}: PublicCalendarPreview): Markup => {
+  const apart = { attributes: html`target="_blank" rel="noopener"` };
+  const listed = rows.map(
+    ({ date, title, status }) => html`${date} / <b>${title}</b> / ${status || 'Status not recorded'}`,
+  );
+  return panel(
+    `${total} public shows`,
+    [
+      hint(attribution),
+      rows.length > 0 &&
+        html`<div class="interop-list" role="group" aria-label="Public shows" tabindex="0">${lines(listed)}</div>`,
+      actions([linkButton(feed, 'Open calendar feed', apart), linkButton(embed, 'Open exact embed', apart)]),
+      copyBox('Embed code', code),
+    ],
+    { line: notice },
+  );
+};

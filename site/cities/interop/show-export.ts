@@ -1,0 +1,71 @@
+/** A file of the shows that a member edits, with the fields that they choose. */
+import { input, selectField } from '../../kit/forms/form-controls.ts';
+import { textsOf } from '../../kit/forms/form-values.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { cluster, emptyLine, fieldset, formGrid, hint } from '../../kit/parts.ts';
+import type { DatedShow, IntegrationToolsView } from '../../records/interop-records.ts';
+import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
+
+export const dateOf = ({ date }: DatedShow): string => date || 'Date not set';
+
+const box = (name: string, value: string, label: Value, checked = false, hook?: Markup): Markup =>
+  html`<label class="checkbox-line" ${hook}><input type="checkbox" name="${name}" value="${value}" ${checked && html`checked`}><span>${label}</span></label>`;
+
+const formats = [
+  ['json', 'JSON / keeps structured IDs and consent'],
+  ['csv', 'CSV / structured fields remain quoted JSON'],
+] as const;
+
+const showChoice = (show: DatedShow): Markup =>
+  box(
+    'showIds',
+    show.id,
+    html`${show.title} <span class="muted">/ ${dateOf(show)}</span>`,
+    false,
+    html`data-show-choice`,
+  );
+
+export const exportPage = ({ notice, shows, fields }: IntegrationToolsView): InteropPage => ({
+  markup: html`<p>${notice}</p>
+    ${interopForm(
+      'export',
+      [
+        fieldset('Specific shows / current editing access', [
+          input('search', 'Search your shows', '', 'search', html`autocomplete="off"`),
+          shows.length
+            ? html`<div class="interop-list">${shows.map(showChoice)}</div>`
+            : emptyLine('You edit no show yet.'),
+        ]),
+        formGrid(
+          [
+            input('from', 'From show date', '', 'date'),
+            input('to', 'Through show date', '', 'date'),
+            selectField('format', 'File format', formats, 'json'),
+          ],
+          { columns: 3 },
+        ),
+        fieldset(
+          'Include only these fields',
+          cluster(fields.map((key) => box('fields', key, spaced(key), key === 'identity' || key === 'schedule'))),
+        ),
+        hint(
+          'Contacts are empty unless each assigned adult explicitly shared for this show and that consent is still current. This is never a buyer list or marketing audience.',
+        ),
+      ],
+      intentButton('export', 'Preview exact export', 'primary'),
+    )}`,
+  write: {
+    route: '/integration-tools/export',
+    body: (data) => ({
+      ...textsOf(data, 'from', 'to', 'format'),
+      ...{ showIds: data.getAll('showIds'), fields: data.getAll('fields') },
+    }),
+  },
+});
+
+/** A ticked show stays in sight, whatever is searched for. */
+export const narrowShows = (section: Element): void => {
+  const search = section.querySelector<HTMLInputElement>('[name=search]')?.value.trim().toLowerCase() ?? '';
+  for (const choice of section.querySelectorAll<HTMLElement>('[data-show-choice]'))
+    choice.hidden = !choice.querySelector(':checked') && !choice.textContent?.toLowerCase().includes(search);
+};

@@ -1,0 +1,135 @@
+/** What is handed on for one show: a member's own work contacts, and the link to its Discord channel. */
+import { path } from '../../kit/answers.ts';
+import { area, checked, input } from '../../kit/forms/form-controls.ts';
+import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
+import { html } from '../../kit/markup.ts';
+import { outsideLink } from '../../kit/outside-link.ts';
+import { formGrid, hint, linkButton, panel, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
+import { localDateTime } from '../../kit/time/local-date-time.ts';
+import type { ChannelHandoff, ContactShare, IntegrationToolsView } from '../../records/interop-records.ts';
+import { lines } from '../shared/exact-data.ts';
+import { recordedAt } from '../shared/health-overview.ts';
+import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
+import { dateOf } from './show-export.ts';
+
+const renewed = 'Current source loaded. Your fields are retained; review consent and preview again.';
+
+/* ---- Work contacts ---- */
+
+export const contactsPage = ({ contactNotice, contactShows }: IntegrationToolsView): InteropPage => ({
+  markup: html`<p>${contactNotice}</p>
+    ${panel(
+      'Your assigned shows',
+      recordList(
+        contactShows.map((show) =>
+          recordRow({
+            title: html`${show.title} <span class="muted">/ ${dateOf(show)}</span>`,
+            actions: linkButton(path`#/work/exports/contact/${show.id}`, 'Manage my share', { small: true }),
+          }),
+        ),
+        { empty: 'No current assignments or prior contact shares. Nobody can enable a share for u.' },
+      ),
+    )}`,
+});
+
+const ways = [
+  ['emailAllowed', 'Allow show coordination by work email'],
+  ['phoneAllowed', 'Allow show coordination by phone'],
+  ['smsAllowed', 'Allow show coordination SMS; not marketing'],
+] as const;
+
+export const contactPage = (view: IntegrationToolsView, route: string, share: ContactShare): InteropPage => {
+  const { entry, version } = share;
+  const state =
+    entry.shared && Date.parse(entry.expiresAt) > Date.now()
+      ? toned('good', `Shared until ${recordedAt(entry.expiresAt)}`)
+      : 'Not shared / expired';
+  return {
+    markup: html`<p><a href="#/work/exports/contacts">Back to my contact choices</a></p>
+      ${panel(share.show.title, [hint(view.contactNotice), html`<p>Current share: <b>${state}</b></p>`], { line: share.notice })}
+      ${interopForm(
+        'contact',
+        [
+          formGrid(
+            [
+              input('workEmail', 'Work email (optional; login email is never copied)', entry.workEmail, 'email'),
+              input('workPhone', 'Work phone (optional)', entry.workPhone, 'tel'),
+              input('expiresAt', 'Share until / device time', localDateTime(entry.expiresAt), 'datetime-local'),
+            ],
+            { columns: 3 },
+          ),
+          stack(
+            ways.map(([name, label]) => checked(name, label, entry[name])),
+            { gap: 'tight' },
+          ),
+          checked(
+            'consent',
+            'I explicitly allow this show’s current production editors to export these work contacts.',
+          ),
+        ],
+        [
+          share.canShare && intentButton('share', 'Review this show share', 'primary'),
+          entry.shared && intentButton('revoke', 'Review revoking this share'),
+        ],
+      )}`,
+    write: {
+      route,
+      body: (data) => ({
+        ...{ intent: data.get('intent'), version, consent: data.has('consent') },
+        entry: {
+          ...textsOf(data, 'workEmail', 'workPhone'),
+          ...Object.fromEntries(ways.map(([name]) => [name, data.has(name)])),
+          expiresAt: instantOf(data, 'expiresAt'),
+        },
+      }),
+    },
+    renewed,
+  };
+};
+
+/* ---- The channel ---- */
+
+export const channelsPage = ({ shows }: IntegrationToolsView): InteropPage => ({
+  markup: html`<p>No channel is automatically created. Choose a show u edit.</p>
+    ${lines(
+      shows.map(
+        (show) => html`<a href="${path`#/work/exports/discord/${show.id}`}">${show.title}</a> / ${dateOf(show)}`,
+      ),
+      'You edit no show yet.',
+    )}`,
+});
+
+export const channelPage = (route: string, { show, notice, version, entry }: ChannelHandoff): InteropPage => ({
+  markup: html`${panel(
+    show,
+    [
+      html`<p>Status: <b>${entry.status || 'No channel recorded'}</b></p>`,
+      entry.url && html`<p>${outsideLink(entry.url, 'Open existing channel (Discord controls access)')}</p>`,
+    ],
+    { line: notice },
+  )}
+  ${interopForm(
+    'discord',
+    [
+      input('url', 'Existing Discord channel URL', entry.url, 'url'),
+      area('reason', 'Handoff context / manual access evidence', '', html`maxlength="1000" rows="2"`),
+      checked('accessChecked', 'I checked actual channel access in Discord.'),
+    ],
+    [
+      intentButton('save', 'Review saving existing link', 'primary'),
+      entry.url && [
+        intentButton('confirm', 'Review manual access confirmation'),
+        intentButton('remove', 'Review removing reference'),
+      ],
+    ],
+  )}`,
+  write: {
+    route,
+    body: (data) => ({
+      ...textsOf(data, 'intent', 'url', 'reason'),
+      version,
+      accessChecked: data.has('accessChecked'),
+    }),
+  },
+  renewed,
+});
