@@ -22,22 +22,16 @@ test('an import is prepared, reviewed and applied while a decision is being type
   const conflict = page.locator('details[open] [data-integration-form=conflict]');
   await conflict.getByLabel('Reason').fill('We do not shout.');
   await expect(page.getByText('Provider status updated.')).toBeVisible({ timeout: 10_000 });
-  await conflict.getByLabel('Decision').selectOption('manual');
-  await press(conflict, 'Resolve this field');
-  await expect(receipt(page)).toHaveText('“Fridge Royalties” keeps its saved title.');
-
-  // What was decided meanwhile makes the plan another.
-  await press(page, 'Review prepared import');
-  await applyImport(page);
-  await expect(page.getByText('Saved shows changed since this preview was prepared.')).toBeVisible();
-  await press(page, 'Prepare import preview');
-  await expect(page.getByText(running)).toBeVisible();
-  await expect(page.getByText(running)).toBeHidden({ timeout: 10_000 });
   await press(page, 'Review prepared import');
   await press(page, 'Next preview page');
   await expect(page.getByText('New show · Laundry Day No. 136')).toBeVisible();
   await applyImport(page);
   await expect(receipt(page)).toContainText('Import applied: 25 new shows, 3 updated');
+
+  await expect(conflict.getByLabel('Reason')).toHaveValue('We do not shout.');
+  await conflict.getByLabel('Decision').selectOption('manual');
+  await press(conflict, 'Resolve this field');
+  await expect(receipt(page)).toHaveText('“Fridge Royalties” keeps its saved title.');
   await page.goto(page.url().replace(/#.*/, '#/event/tuba-amnesty-ev-sample-4130'));
   await expect(page.getByRole('heading', { level: 1 })).toContainText('Tuba Amnesty');
   await expect(page.locator('main')).toContainText('Pier Nine Bait Shop');

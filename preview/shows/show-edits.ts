@@ -297,8 +297,9 @@ export const routes = new Hono<Env>()
     if (imported && !reason) refuse(400, 'Add a change note: these details were imported.');
     recordEdit(town, show, next, account.id);
     const fields = changedSourceFields(show, next);
-    protectShowFields(town, show.id, fields.map(protectedName), sent.keepEdits !== false);
+    const kept = sent.keepEdits !== false;
+    protectShowFields(town, show.id, fields.map(protectedName), kept);
     const edit = town.shows.get(show.id)?.edits.at(-1);
-    if (edit) edit.note = { reason, fields };
+    if (edit) edit.note = { reason, fields, kept };
     return call.json({ event: memberListing(town, town.shows.get(show.id) ?? next, account) } satisfies EditedShow);
   });

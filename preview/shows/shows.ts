@@ -40,7 +40,7 @@ export interface ListingEdit {
   viewRevision: number;
   changes: ShowUpdate[];
   /** The editor's change note, for the staff alone, and the imported fields that it explains. */
-  note?: { reason: string; fields: string[] };
+  note?: { reason: string; fields: string[]; kept: boolean };
 }
 
 /** How many shows the scene lists; a larger number repeats the sample under new names. */

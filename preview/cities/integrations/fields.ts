@@ -30,10 +30,13 @@ export const heldBecause = (
   [field, incoming]: [SourceField, string],
 ): string => {
   if (provider === 'ticket' && field === 'status' && incoming === 'cancelled') return '';
+  const { note } = show.edits.findLast(({ note }) => note?.fields.includes(field)) ?? {};
   if (fileOf(town, 'shows', show.id).manualFields.includes(protectedName(field)))
-    return show.edits.findLast(({ note }) => note?.fields.includes(field))?.note?.reason || 'Corrected by hand.';
+    return note?.reason || 'Corrected by hand.';
   if (field === 'status' && show.status === 'cancelled') return 'The show was cancelled here.';
-  if (planned.includes(field) && town.productions.get(show.id)?.lead) return 'This show is run in Crew HQ.';
+  // An editor who unticked "Keep my changed fields" has handed this one to the source.
+  if (planned.includes(field) && note?.kept !== false && town.productions.get(show.id)?.lead)
+    return 'This show is run in Crew HQ.';
   return provider === 'notion' && linkOf(town, 'ticket', show.id) ? 'Ticket Tailor speaks for this show.' : '';
 };
 

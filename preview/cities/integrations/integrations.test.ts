@@ -49,7 +49,7 @@ test('a plan changes nothing until it is applied, and then exactly what it showe
     'This preview was already applied.',
   ]);
   expect(town.shows.size).toBe(before.length + 25);
-  expect(show('seven-eight')).toMatchObject({ showTime: '20:00', provider: 'Ticket Tailor' });
+  expect(show('bad-atlas-gets-lost')).toMatchObject({ showTime: '20:45', provider: 'Ticket Tailor' });
   expect(show('kiln-song')).toMatchObject({ venue: 'The Old Brickworks', venueId: '' });
   expect(titled('Staff Party')).toMatchObject([{ published: false }]);
   expect([show('fridge-royalties').title, show('exit-sign').showTime]).toEqual(['Fridge Royalties', '21:00']);
@@ -61,7 +61,7 @@ test('a plan changes nothing until it is applied, and then exactly what it showe
 
 test.each([
   ['a newer plan', () => prepare(), /This preview changed/],
-  ['an edit of one of its shows', () => edit('seven-eight', { showTime: '18:00' }), /Saved shows changed/],
+  ['an edit of one of its shows', () => edit('bad-atlas-gets-lost', { showTime: '18:00' }), /Saved shows changed/],
   ['a pause', () => Object.assign(sourceOf(town, 'ticket'), { paused: true }), /paused/],
 ])('a plan is refused after %s', async (_, happen, refusal) => {
   const plan = await prepare();
@@ -71,17 +71,20 @@ test.each([
 });
 
 test('an edit that is kept becomes a conflict with its note; one that is not is replaced', async () => {
-  await edit('seven-eight', { title: 'Seven/Eight', keepEdits: true, reason: 'The band spells it so.' });
-  await edit('the-seventh-member', { title: 'Member Seven', keepEdits: false });
+  await edit('bad-atlas-gets-lost', { title: 'Bad Atlas, Lost', keepEdits: true, reason: 'The band spells it so.' });
+  await edit('hymns-for-power-tools', { title: 'Hymns', keepEdits: false });
   await apply(await prepare());
-  expect([show('seven-eight').title, show('the-seventh-member').title]).toEqual(['Seven/Eight', 'The Seventh Member']);
-  expect(JSON.stringify((await call('GET', '/events/seven-eight')).body)).not.toContain('spells it');
+  expect([show('bad-atlas-gets-lost').title, show('hymns-for-power-tools').title]).toEqual([
+    'Bad Atlas, Lost',
+    'Hymns for Power Tools',
+  ]);
+  expect(JSON.stringify((await call('GET', '/events/bad-atlas-gets-lost')).body)).not.toContain('spells it');
 
   const { conflicts } = await view();
-  const [mine, theirs] = ['Seven/Eight', 'Fridge Royalties'].map((name) =>
+  const [mine, theirs] = ['Bad Atlas, Lost', 'Fridge Royalties'].map((name) =>
     conflicts.find(({ title }) => title === name),
   );
-  expect(mine?.manual).toBe('Seven/Eight · The band spells it so.');
+  expect(mine?.manual).toBe('Bad Atlas, Lost · The band spells it so.');
   const decide = async (body: object) =>
     (await call('POST', '/admin/source-conflict', { reason: 'So.', ...body })).status;
   expect(await decide({ ...theirs, choice: 'source', incoming: 'Something else' })).toBe(409);
@@ -89,7 +92,10 @@ test('an edit that is kept becomes a conflict with its note; one that is not is 
     200, 200,
   ]);
   await apply(await prepare());
-  expect([show('seven-eight').title, show('fridge-royalties').title]).toEqual(['Seven/Eight', theirs?.incoming]);
+  expect([show('bad-atlas-gets-lost').title, show('fridge-royalties').title]).toEqual([
+    'Bad Atlas, Lost',
+    theirs?.incoming,
+  ]);
   expect((await view()).conflicts.map(({ title }) => title)).toEqual(['Exit Sign']);
 });
 
@@ -125,7 +131,7 @@ test('runs: Notion answers at once, a failure is told and waited out, and previe
   expect((await run('notion')).body.planId).toBeTruthy();
   expect((await view('provider=notion&page=1')).issues).toHaveLength(2);
   await run('descriptions');
-  expect(show('seven-eight').description).toMatch(/Counting lessons/);
+  expect(show('bad-atlas-gets-lost').description).toMatch(/Compasses/);
 
   sourceOf(town, 'instagram').condition = 'down';
   await run('instagram');

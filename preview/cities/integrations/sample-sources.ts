@@ -46,9 +46,9 @@ export const seed = (town: Town): void => {
   for (const [at, show] of [
     'exit-sign',
     'fridge-royalties',
-    'seven-eight',
+    'bad-atlas-gets-lost',
     'kiln-song',
-    'the-seventh-member',
+    'hymns-for-power-tools',
   ].entries())
     linked(`ev_sample_${4110 + at}`, show);
   linked('page-soup', 'soup-for-the-shelf');
@@ -79,10 +79,10 @@ export const seed = (town: Town): void => {
 
   // What the next import brings.
   const day = (cell: string) => dayOf(cell, town.clock);
-  const description = 'Two bands, one bar of music, and nobody agrees where it starts. Counting lessons at the door.';
-  like('ev_sample_4112', 'seven-eight', { time: '20:00', description });
+  const description = 'Two bands, one wrong map and no encore that anybody can find. Compasses at the door.';
+  like('ev_sample_4112', 'bad-atlas-gets-lost', { time: '20:45', description });
   like('ev_sample_4113', 'kiln-song', { venue: 'The Old Brickworks' });
-  like('ev_sample_4114', 'the-seventh-member', { status: 'unavailable' });
+  like('ev_sample_4114', 'hymns-for-power-tools', { status: 'unavailable' });
   list('ev_sample_4130', { title: 'Tuba Amnesty', date: day('wed +5'), time: '20:00', venue: 'Pier Nine Bait Shop' });
   list('ev_sample_4131', { title: 'Staff Party', date: day('mon +4'), time: '19:00' }, { restricted: true });
   const { date, venue = '' } = showOf('laundry-day-no-113');

@@ -92,6 +92,20 @@ const connectionOf = (town: Town, id: string, words: Words): IntegrationConnecti
   };
 };
 
+/** What people decided, and each source's last run; the newest first. */
+const logsOf = (town: Town): ConnectionsView['logs'] => {
+  const decided = [...town.audit.values()].flatMap(({ entry: { at, technical }, objectName }) =>
+    technical.action.startsWith('integration.')
+      ? { action: technical.action, entity: objectName || technical.objectId, created: at }
+      : [],
+  );
+  const runs = providerKeys.flatMap((key) => {
+    const { lastAttempt: created } = sourceOf(town, key);
+    return created ? { action: 'integration.run', entity: providerNames[key], created } : [];
+  });
+  return [...decided, ...runs].sort((one, other) => other.created.localeCompare(one.created)).slice(0, 30);
+};
+
 /** What is typed here is shown again and written into the audit, so a pasted key is turned away. */
 const withoutSecret = (sent: unknown, longest: number): string =>
   /\b(?:sk|secret|ntn)_\w{12,}|\b(?=[a-z]*\d)[a-z\d]{32,}\b/i.test(text(sent, longest))
@@ -111,19 +125,12 @@ export const routes = new Hono<Env>()
   .get('/admin/integration-connections', (call) => {
     administrator(call);
     const { town } = call.var;
-    const lines = [...town.audit.values()].filter(({ entry }) => entry.technical.action.startsWith('integration.'));
     return call.json({
       notice:
         'Keys stay in the hosting settings and are never shown here. In this preview no outside service is reached.',
       rows: Object.entries(known).map(([id, words]) => connectionOf(town, id, words)),
       ownership: authority.map(({ field, authority: source }) => ({ field, source })),
-      logs: lines
-        .slice(-30)
-        .reverse()
-        .map(({ entry: { at, technical }, objectName }) => ({
-          ...{ action: technical.action, created: at },
-          entity: objectName || technical.objectId,
-        })),
+      logs: logsOf(town),
     } satisfies ConnectionsView);
   })
   .post('/admin/integration-connections/:id', async (call) => {

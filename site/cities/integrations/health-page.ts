@@ -1,7 +1,8 @@
 /** The page of Integration Health, top to bottom. */
 import { messageOf } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, deskHead, moreMenu, note, panel, stack } from '../../kit/parts.ts';
+import { actions, moreMenu, note, panel, sectionHead, stack } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import type { ImportPlan, IntegrationHealthView } from '../../records/integration-records.ts';
 import { control, pageControl, pageLength } from './health-parts.ts';
 import { importPreview } from './import-preview.ts';
@@ -19,9 +20,7 @@ export interface Memory {
   receipt: string;
 }
 
-const head = deskHead({
-  back: { href: '#/admin', label: 'Back to Admin Desk' },
-  title: 'Integration Health',
+const head = sectionHead('Integration Health', {
   line: 'See what arrived, what stayed saved, and what needs a decision.',
   actions: moreMenu(
     'Connections & exports',
@@ -31,7 +30,11 @@ const head = deskHead({
 });
 
 const framed = (body: Value): Markup =>
-  stack([head, body], { gap: 'loose', className: 'integration-health', attributes: html`data-integration-page` });
+  stack([pageBackLink('#/admin', 'Back to Admin Desk'), head, body], {
+    gap: 'loose',
+    className: 'integration-health',
+    attributes: html`data-integration-page`,
+  });
 
 export const failedPage = (failure: unknown): Markup =>
   framed(panel('', [note('error', messageOf(failure)), actions(control('refresh', 'Try again'))]));

@@ -4,7 +4,8 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
-import { actions, cards, deskHead, facts, hint, linkButton, panel, stamp } from '../../kit/parts.ts';
+import { actions, cards, facts, hint, linkButton, panel, sectionHead, stamp } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import type { ConnectionsView, IntegrationConnection } from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
@@ -24,7 +25,7 @@ const card = ({ id, name, state, direction, accountLabel, lastSuccess }: Integra
   );
 
 const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPage => ({
-  markup: html`${deskHead({ title: 'Connections & handoffs', line: notice })}
+  markup: html`${sectionHead('Connections & handoffs', { line: notice })}
     ${actions([
       linkButton('#/integrations', 'Import health / source conflicts'),
       linkButton('#/work/exports', 'Calendar & organizer exports'),
@@ -44,7 +45,7 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
 });
 
 const connectionPage = (row: IntegrationConnection): InteropPage => ({
-  markup: html`${deskHead({ title: row.name, back: { href: '#/integrations/connections', label: 'Back to connections' } })}
+  markup: html`${pageBackLink('#/integrations/connections', 'Back to connections')}${sectionHead(row.name)}
     ${panel(
       'Current connection',
       [

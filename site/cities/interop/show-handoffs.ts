@@ -5,6 +5,7 @@ import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { html } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { formGrid, hint, linkButton, panel, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
+import { pageBackLink } from '../../kit/return-links.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import type { ChannelHandoff, ContactShare, IntegrationToolsView } from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
@@ -45,7 +46,7 @@ export const contactPage = (view: IntegrationToolsView, route: string, share: Co
       ? toned('good', `Shared until ${recordedAt(entry.expiresAt)}`)
       : 'Not shared / expired';
   return {
-    markup: html`<p><a href="#/work/exports/contacts">Back to my contact choices</a></p>
+    markup: html`${pageBackLink('#/work/exports/contacts', 'Back to my contact choices')}
       ${panel(share.show.title, [hint(view.contactNotice), html`<p>Current share: <b>${state}</b></p>`], { line: share.notice })}
       ${interopForm(
         'contact',
