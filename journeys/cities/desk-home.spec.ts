@@ -130,3 +130,93 @@ test('the pilot’s open points lead to their fix, and an option keeps its typin
   await expect(cells.first()).toContainText('Contact log Rang them');
   await expect(cells.nth(1).getByLabel('Who was contacted')).toHaveValue('Wrote to them');
 });
+
+/** A record's fold, opened. */
+const opened = async (page: Page, title: string) => {
+  const fold = page.locator('details.ops-record', { has: page.locator('summary', { hasText: title }) }).first();
+  await fold.locator('summary').first().click();
+  return fold;
+};
+
+const enter = async (within: Pick<Page, 'getByLabel'>, values: Record<string, string>) => {
+  for (const [label, value] of Object.entries(values)) await within.getByLabel(label).fill(value);
+};
+
+test('an item is added, reserved, picked up and brought back', async ({ page, town }) => {
+  await town.enter(page, 'ines.k', '#/work/staff/gear');
+  const form = await opened(page, 'Add equipment');
+  await enter(form, { 'Item name': 'Snake', 'Asset tag': 'kx-pa-01', Quantity: '1' });
+  await press(form, 'Add item');
+  await expect(form).toContainText('Powered speaker pair has this asset tag already.');
+  await enter(form, { 'Asset tag': 'KX-9' });
+  await press(form, 'Add item');
+  await expect(page.locator('summary', { hasText: 'Snake · Available' })).toBeVisible();
+  await expect(form.getByLabel('Item name')).toHaveValue('');
+
+  await page.getByRole('link', { name: /· Exit Sign$/ }).click();
+  await page.getByLabel('Equipment').selectOption({ label: 'Snake · KX-9' });
+  await pick(page, 'Pickup runner', 'kit.a');
+  await enter(page, { 'Pickup time': '2 pm', 'Return time': '11:30 pm' });
+  await press(page, 'Reserve item');
+  const loan = await opened(page, 'Snake · KX-9 · reserved');
+  await expect(loan).toContainText('14:00');
+  await press(page, 'Record pickup');
+  await enter(page, { 'Condition on return': 'Channel 4 hums.' });
+  await press(page, 'Record return');
+  await expect(page.locator('details', { hasText: 'returned' })).toContainText('Return notes Channel 4 hums.');
+});
+
+test('an inquiry is sent, held and made a show, whose hold is followed up', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/work/staff/booking');
+  await enter(page, { 'Artist or tour name': 'Night Ferry', 'First date': inDays(150), 'Last date': inDays(152) });
+  await enter(page, { 'Website or press kit': 'http://nightferry.example.org' });
+  await press(page, 'Submit inquiry');
+  const inquiry = await opened(page, 'Night Ferry');
+  await expect(inquiry.getByRole('link', { name: 'Website' })).toHaveAttribute('rel', 'noopener noreferrer');
+  await inquiry.getByLabel('Decision').selectOption('Hold date');
+  await inquiry.getByLabel('Venue for hold').selectOption('corner-cellar');
+  await enter(inquiry, { 'Date to hold': inDays(151), 'Hold expires': inDays(9) });
+  await press(inquiry, 'Save booking decision');
+  await expect(inquiry.locator('summary')).toContainText('held');
+  await inquiry.getByLabel('Decision').selectOption('create');
+  await press(inquiry, 'Save booking decision');
+  await expect(inquiry.getByRole('link', { name: 'Open show request' })).toBeVisible();
+
+  await follow(page, 'Waiting on');
+  await follow(page.locator('li', { hasText: 'Night Ferry' }), 'Review follow-up');
+  const hold = await opened(page, 'Corner Cellar');
+  await enter(hold, { 'Log contact': 'Rang twice.' });
+  await press(hold, 'Save follow-up');
+  await expect(hold.locator('dd', { hasText: 'Rang twice.' })).toBeVisible();
+  await expect(hold.getByLabel('Log contact')).toHaveValue('');
+});
+
+test('a pilot’s fix is verified, and a workflow switches after its review and a restore', async ({ page, town }) => {
+  await town.enter(page, 'sol', '#/staff-show/rust-carnival/pilot');
+  await pick(page, 'Band rep', 'sol');
+  await press(page, 'Save pilot assignments');
+  await enter(page, { 'Minutes spent': '0' });
+  await press(page, 'Log walkthrough');
+  await expect(page.locator('article', { hasText: 'Band rep' })).toContainText('Time spent 0 min');
+  const report = await opened(page, 'retyped information');
+  await report.getByLabel('Status').selectOption('resolved');
+  await press(report, 'Save follow-up');
+  await enter(report, { 'What worked on the second': 'It was on paper.' });
+  await press(report, 'Verify fix');
+  await expect(report).toContainText('Verified on a second walkthrough It was on paper.');
+
+  await page.goto(`${town.url}/preview/`);
+  await press(page, /restore/i);
+  const receipt = /\{"restoredAt.*?\}/.exec(await page.locator('body').innerText())?.[0] ?? '';
+  await page.goto(`${town.url}/community/#/work/staff/rollout`);
+  const booking = await opened(page, 'Booking');
+  await press(booking, 'Save trial review');
+  await enter(booking, { 'Cutover handoff note': 'From Monday.' });
+  await press(booking, 'Make K.X primary');
+  await expect(booking).toContainText('Verify a staging restore before K.X becomes primary.');
+  await enter(page, { 'Signed receipt': receipt });
+  await press(page, 'Verify restore receipt');
+  await expect(page.getByText('Production workspaces restored')).toBeVisible();
+  await press(booking, 'Make K.X primary');
+  await expect(booking).toContainText('primary From Monday.');
+});

@@ -60,7 +60,7 @@ const projectedSum = (lines: PayLine[], pools: Pools): number =>
 const nothingTaken = { net: 0, gross: 0 };
 
 /** The desk's form knows a fixed amount and a share of net revenue. Other terms, and accepted ones, are kept in finance. */
-const isDeskTerms = ({ basis, splitPool, currency, sourceKey }: LineTerms): boolean =>
+export const isDeskTerms = ({ basis, splitPool, currency, sourceKey }: LineTerms): boolean =>
   !sourceKey &&
   currency === 'USD' &&
   (['unknown', 'flat'].includes(basis) || (basis === 'split' && splitPool === 'net'));

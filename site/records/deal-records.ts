@@ -43,7 +43,7 @@ export interface MemoVersion extends Record<'title' | 'payee' | 'due' | 'terms',
   version: number;
   status: 'draft' | 'approved' | 'acknowledged';
   /** Its line of the show's budget, once it is committed. */
-  costId?: string;
+  costId?: string | undefined;
 }
 
 export interface DealMemo extends DeskRecord<{ current: MemoVersion; history: MemoVersion[] }> {

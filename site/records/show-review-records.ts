@@ -102,8 +102,15 @@ export interface BottlenecksView {
   owners: { name: string; open: number; overdue: number; shows: number }[];
 }
 
+export interface CloseoutInboxItem extends Omit<CloseoutException, 'taskId'> {
+  taskId?: string | undefined;
+  due?: Day | undefined;
+  /** Where the work is done, if that is not on the operations desk. */
+  href?: string;
+}
+
 export interface CloseoutInboxView {
-  groups: { id: string; title: string; items: (CloseoutException & { due?: Day | undefined })[] }[];
+  groups: { id: string; title: string; items: CloseoutInboxItem[] }[];
 }
 
 /* ---- The debrief ---- */

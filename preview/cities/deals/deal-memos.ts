@@ -1,7 +1,9 @@
 /** Deal memos: written agreements of a show, in versions. A committed one is a line of its budget. */
 import { path } from '../../../site/kit/answers.ts';
 import type { AgreementsView, MemoVersion } from '../../../site/records/deal-records.ts';
-import { saveCost } from '../../money/pay-lines.ts';
+import { isClosedOut } from '../../money/closeouts.ts';
+import { isDeskTerms, isOwed, type PayLine, paidOn, saveCost } from '../../money/pay-lines.ts';
+import { checkNotClosed } from '../../operations/desk/closeout.ts';
 import { holdersOf, tellPeople } from '../../operations/desk-news.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
@@ -26,8 +28,8 @@ export interface Memo extends ShowRow {
   versions: (MemoVersion & { owner: string })[];
   /** The estimate that stands for it in the budget until it is committed. */
   estimateId?: string | undefined;
-  /** The offer whose whole pay it puts in writing. */
-  offerId?: string | undefined;
+  /** The offer whose guarantee it puts in writing, and whether that is all of its pay. */
+  offer?: { id: string; isWholePay: boolean };
 }
 
 export const stores = () => ({ dealMemos: new Map<string, Memo>() });
@@ -68,25 +70,51 @@ export const draftMemo = (work: ShowAtWork, before: Memo | undefined, sent: Sent
   const earlier = before?.versions ?? [];
   const versions = [...earlier, { ...fields, owner, version: earlier.length + 1, status: 'draft' as const }];
   const memo = saveRow(town.dealMemos, show.id, before, { owner, versions });
-  if (town.payLines.get(memo.estimateId ?? '')?.status === 'estimate') saveMemoCost(work, memo, 'estimate');
+  if (standingLine(town, memo.estimateId) && !isClosedOut(town, show.id)) estimateMemo(work, memo);
   tellOf(work, holdersOf(town, 'admin'), memo, 'waits for approval');
   return memo;
 };
 
-/** The memo's line of the budget: its estimate while there is one, else a new line. */
-export const saveMemoCost = (work: ShowAtWork, memo: Memo, status: 'estimate' | 'committed'): string => {
+/** A line that finance has voided no longer stands for a memo, which can then be committed again. */
+const standingLine = (town: Town, id = ''): PayLine | undefined => {
+  const line = town.payLines.get(id);
+  return line?.status === 'void' ? undefined : line;
+};
+
+/** Finance may have given the memo's offer a line of its own meanwhile. The same pay is never owed on two. */
+const lineOf = (town: Town, { show, offer, estimateId }: Memo): PayLine | undefined =>
+  rowsOn(town.payLines, show).find(({ status, terms }) => terms.sourceId === offer?.id && status !== 'void') ??
+  standingLine(town, estimateId);
+
+/** What finance has tied to accepted terms, or paid on, is not the memo's to rewrite. */
+const isFixed = (line: PayLine): boolean => !isDeskTerms(line.terms) || line.status === 'paid' || paidOn(line) > 0;
+
+const writeLine = (work: ShowAtWork, memo: Memo, before: PayLine | undefined, status: string): PayLine => {
   const { title, payee, kind, amount, due, version } = currentOf(memo);
-  const kept = work.town.payLines.get(memo.estimateId ?? '');
-  const estimate = kept?.status === 'void' ? undefined : kept;
-  if (status === 'committed' && estimate?.terms.sourceKey && estimate.terms.amount !== amount)
-    refuse(400, 'Finance has tied this memo’s line to accepted terms of another amount. Settle that there first.');
-  const line = saveCost(work, estimate, {
+  const line = saveCost(work, before, {
     ...{ payee, category: kind === 'vendor' ? 'other' : kind, paymentPurpose: 'direct', basis: 'fixed', due, status },
     ...{ amount: ((amount ?? 0) / 100).toFixed(2), note: `Deal memo “${title}”, version ${version}` },
   });
   // The offer's pay is not asked for a second time in finance.
-  if (!line.terms.sourceKey) Object.assign(line.terms, { payeeId: memo.owner, sourceId: memo.offerId ?? '' });
-  return line.id;
+  Object.assign(line.terms, { payeeId: memo.owner }, memo.offer?.isWholePay && { sourceId: memo.offer.id });
+  return line;
+};
+
+/** Until a memo is committed, an estimate in the budget follows its current version. */
+export const estimateMemo = (work: ShowAtWork, memo: Memo): void => {
+  const line = lineOf(work.town, memo);
+  if (!line || (line.status === 'estimate' && !isFixed(line)))
+    memo.estimateId = writeLine(work, memo, line, 'estimate').id;
+};
+
+const commitMemo = (work: ShowAtWork, memo: Memo): PayLine => {
+  const [line, estimate] = [lineOf(work.town, memo), standingLine(work.town, memo.estimateId)];
+  if (!line || !isFixed(line)) return writeLine(work, memo, line, 'committed');
+  if (line.terms.amount !== currentOf(memo).amount || line.terms.currency !== 'USD')
+    refuse(400, 'Finance has this memo’s line on terms of another amount. Settle that there first.');
+  if (!isOwed(line)) saveCost(work, line, { status: 'committed' });
+  if (estimate !== line && estimate?.status === 'estimate') saveCost(work, estimate, { status: 'void' });
+  return line;
 };
 
 const forAdministrators = ({ rights }: ShowAtWork): void => {
@@ -116,8 +144,9 @@ const steps = {
   ledger(work: ShowAtWork, memo: Memo, current: MemoVersion) {
     forAdministrators(work);
     if (current.status !== 'acknowledged') refuse(409, 'The recipient acknowledges the terms first.');
-    if (current.costId) refuse(409, 'This memo is in the show ledger already.');
-    current.costId = saveMemoCost(work, memo, 'committed');
+    if (standingLine(work.town, current.costId)) refuse(409, 'This memo is in the show ledger already.');
+    checkNotClosed(work);
+    current.costId = commitMemo(work, memo).id;
   },
 };
 
@@ -140,7 +169,10 @@ export const agreementsOf = ({ town, account, show, rights }: ShowAtWork): Agree
     records: memos
       .filter((memo) => memo.show === show.id)
       .map((memo) => {
-        const history = (manage ? memo.versions : sentTo(memo, account.id)).map(({ owner, ...version }) => version);
+        const history = (manage ? memo.versions : sentTo(memo, account.id)).map(({ owner, costId, ...version }) => ({
+          ...version,
+          costId: standingLine(town, costId)?.id,
+        }));
         const { id, revision, owner } = memo;
         return {
           id,

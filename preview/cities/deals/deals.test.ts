@@ -1,8 +1,11 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, describe, expect, test } from 'vitest';
 import type { AgreementsView, BookingTermsView, InquiriesView } from '../../../site/records/deal-records.ts';
 import { atDesk, naming } from '../../../testing/staff-desk.ts';
 import { saveHold } from '../../booking/holds.ts';
+import { changeCloseout } from '../../money/closeouts.ts';
+import { saveLine } from '../../money/finance/line-terms.ts';
 import { sourcesOf } from '../../money/finance/sources.ts';
+import { type PayLine, saveCost } from '../../money/pay-lines.ts';
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { rowsOn } from '../../server/desk-records.ts';
@@ -37,10 +40,25 @@ test('a held inquiry keeps its room from others, its notes from its sender, and 
   expect(rowsOn(town.holds, showId)).toMatchObject([rival]);
 });
 
+test('a note keeps an inquiry’s hold, and an administrator lets it go', async () => {
+  const review = async (username: string) => {
+    const find = async () => (await inquiries.read('sol')).records.find(({ data }) => data.city === 'Eastmere');
+    await inquiries.send(username, { ...naming(await find()), action: 'reviewing', day: town.clock.day(103) });
+    return (await find())?.data.status;
+  };
+  expect([await review('ines.k'), await review('sol')]).toEqual(['held', 'reviewing']);
+});
+
 test.each([{ music: 'javascript:alert(1)' }, { last: '2001-01-01' }, { title: ' ' }])(
   'an inquiry with %o is refused',
   async (fault) => {
-    const sound = { type: 'agent', title: 'A tour', first: town.clock.day(9), last: town.clock.day(9) };
+    const sound = {
+      type: 'agent',
+      title: 'A tour',
+      website: 'HTTP://old.example.org',
+      first: town.clock.day(9),
+      last: town.clock.day(9),
+    };
     expect([await inquiries.send('kit.a', { ...sound, ...fault }), await inquiries.send('kit.a', sound)]).toEqual([
       400, 200,
     ]);
@@ -116,6 +134,60 @@ test('approved terms confirm the artist, set their time, and start one memo whos
   expect(lines).toMatchObject([{ status: 'committed', terms: { amount: 35_000 } }]);
   const source = sourcesOf(town, sampleOn(town, 'sol', show).show).find(({ label }) => label === 'Velvet Hinge');
   expect(source).toMatchObject({ lineId: lines[0]?.id, terms: { amount: 35_000 } });
+});
+
+describe('a memo whose line finance has worked on', () => {
+  const lines = () => rowsOn(town.payLines, show).filter(({ terms }) => terms.payee === 'Velvet Hinge');
+  const owed = () => lines().flatMap(({ status, terms }) => (status === 'void' ? [] : [[status, terms.amount]]));
+  const step = async (username: string, action: string) =>
+    memos.send(username, { ...naming((await memos.read('sol')).records[0]), action });
+  const sol = () => sampleOn(town, 'sol', show);
+  const source = () => sourcesOf(town, sol().show).find(({ label }) => label === 'Velvet Hinge');
+  const terms = { payee: 'Velvet Hinge', category: 'artist', paymentPurpose: 'direct', basis: 'flat', currency: 'USD' };
+  const save = (line: PayLine | undefined, sent: object) =>
+    saveLine(sol(), line, { ...terms, amount: '350', evidence: 'Mail', reason: 'Checked', ...naming(line), ...sent });
+  const pay = (amount: string) =>
+    saveCost(sol(), lines()[0], { status: 'paid', amount, paidOn: town.clock.day(), reference: 'Cash' });
+
+  beforeEach(async () => {
+    const { write } = onTerms('Velvet Hinge');
+    await write('rafa.d', 'counter', { date: sol().show.date, minutes: '45', amount: '350', note: 'By phone.' });
+    await write('sol', 'approve');
+    await write('sol', 'apply', {
+      confirmation: 'Mail',
+      memoOwner: sampleId('marisol'),
+      paymentDue: town.clock.day(99),
+    });
+    await step('sol', 'approve');
+    await step('marisol', 'ack');
+  });
+
+  test('is owed once when its offer was linked anew', async () => {
+    saveCost(sol(), lines()[0], { status: 'void' });
+    save(undefined, { sourceKey: source()?.key });
+    expect([await step('sol', 'ledger'), owed()]).toEqual([200, [['committed', 35_000]]]);
+  });
+
+  test('still stands for its offer after an edit, and is committed again after a void', async () => {
+    expect(save(lines()[0], {}).id).toBe(source()?.lineId);
+    await step('sol', 'ledger');
+    saveCost(sol(), lines()[0], { status: 'void' });
+    expect((await memos.read('sol')).records[0]?.data.current.costId).toBeUndefined();
+    expect([await step('sol', 'ledger'), owed()]).toEqual([200, [['committed', 35_000]]]);
+  });
+
+  test.each([
+    ['350', 200],
+    ['300', 400],
+  ])('meets a payment of %s with %i', async (amount, status) => {
+    pay(amount);
+    expect([await step('sol', 'ledger'), owed()]).toEqual([status, [['paid', Number(amount) * 100]]]);
+  });
+
+  test('changes no figure of a closed show', async () => {
+    changeCloseout(sol(), '', '', { status: 'closed' });
+    expect([await step('sol', 'ledger'), owed()]).toEqual([409, [['estimate', 35_000]]]);
+  });
 });
 
 test('a replacement comes from a backup without terms, and only for an artist who has left', async () => {

@@ -1,4 +1,5 @@
 /** Booking inquiries: a date window for a band, a tour or an agent, and what the staff decide about it. */
+import { webLink } from '../../../site/cities/shared/web-link.ts';
 import { dayLabel } from '../../../site/kit/time/labels.ts';
 import type {
   InquiriesView,
@@ -15,7 +16,7 @@ import { tell } from '../../posts/notices.ts';
 import { showAtWork } from '../../production/productions.ts';
 import { createDraft } from '../../production/work/drafts.ts';
 import { checkRow, fieldsFrom, read, type Sent, saveRow } from '../../server/desk-records.ts';
-import { oneOf, refuse } from '../../server/http.ts';
+import { oneOf, refuse, text } from '../../server/http.ts';
 import { holds, isAdministrator, isDeleted } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { crewFrom, pickablePeople } from '../../specialist/flow/flow-fields.ts';
@@ -47,12 +48,17 @@ export const openInquiries = (town: Town): BookingInquiry[] =>
     ({ status, showId = '', last }) => status !== 'declined' && !stands(town, showId) && last >= town.clock.day(),
   );
 
+const link = (sent: unknown): string =>
+  !text(sent) || webLink(text(sent), '')
+    ? text(sent, 2048)
+    : refuse(400, 'A link must begin with https:// or http://.');
+
 const requestFields = {
   type: read.choice(['local band', 'touring act', 'agent'], 'Choose an inquiry type.'),
   title: read.needed(read.upTo(140), 'Name the artist or the tour.'),
   first: read.needed(read.day, 'Enter the first date.'),
   last: read.needed(read.day, 'Enter the last date.'),
-  ...{ city: read.line, music: read.link, website: read.link, routing: read.upTo(1600), needs: read.upTo(1600) },
+  ...{ city: read.line, music: link, website: link, routing: read.upTo(1600), needs: read.upTo(1600) },
 };
 
 const tellOf = (town: Town, actor: Account, people: string[], text: string): void => {
@@ -141,18 +147,21 @@ export const decideInquiry = (town: Town, account: Account, sent: Sent): Booking
   const review = fieldsFrom({ ...sent, holdDate: sent.day }, readers, inquiry);
   const day = review.holdDate;
   const isHeld = inquiryState(town, inquiry) === 'held';
-  const keepsHold = isHeld && action !== 'declined' && day === inquiry.holdDate;
-  if (!isAdministrator(account) && (action === 'hold' || (isHeld && !keepsHold)))
+  const admin = isAdministrator(account);
+  // An administrator's form starts on the hold, so "Reviewing" lets it go. For others it is the way to save a note.
+  const letsGo = action === 'declined' || (admin && action === 'reviewing');
+  const keepsHold = isHeld && !letsGo && day === inquiry.holdDate;
+  if (!admin && (action === 'hold' || (isHeld && !keepsHold)))
     refuse(403, 'Only an administrator holds a date, or lets a held one go.');
 
   if (action === 'create') {
     checkDay(town, inquiry, day);
-    const venueId = (keepsHold && inquiry.hold?.venueId) || '';
+    const chosen = read.line(sent.venueId);
+    const venueId = (town.venues.has(chosen) && chosen) || (keepsHold && inquiry.hold?.venueId) || '';
     startShow(town, account, { day, venueId, lead: sent.lead }, inquiry);
     Object.assign(inquiry, review);
     return inquiry;
   }
-  // Notes on a held inquiry do not give its room away.
   const hold = action === 'hold' ? holdFrom(town, inquiry, day, sent) : keepsHold ? inquiry.hold : undefined;
   const status = hold ? 'held' : action === 'declined' ? action : 'reviewing';
   changeInquiry(town, account, inquiry, { ...review, hold, status });

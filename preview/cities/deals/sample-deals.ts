@@ -25,6 +25,8 @@ const seedInquiries = (town: Town): void => {
   });
   const hold = { day: day(103), venueId: 'greenhouse-3', expires: day(21), followUp: day(7) };
   decide('sol', tour, { action: 'hold', ...hold, staffNotes: 'Sold out the greenhouse last spring.' });
+  const duo = ask('omar.b', 40, 70, { type: 'local band', title: 'Two Left Oars', city: 'Morvane' });
+  decide('ines.k', duo, { action: 'reviewing', followUp: day(3), staffNotes: 'Could open a quiet bill.' });
   ask('kit.a', 60, 90, {
     ...{ type: 'local band', title: 'Gutter Choir record release', city: 'Morvane' },
     ...{ music: 'https://music.example.org/gutter-choir', needs: 'Eleven singers. All ages, if at all possible.' },
@@ -42,7 +44,7 @@ const seedMemos = (town: Town): void => {
     );
   const step = (username: string, action: string, memo: Memo) =>
     as(username, 1, (work) => writeMemo(work, { action, id: memo.id, revision: memo.revision }));
-  const sound = { kind: 'crew', title: 'Second PA for the yard', payee: 'Kit Adeyemi' };
+  const sound = { kind: 'crew', title: 'Second PA for the yard', payee: 'Kit Amadi' };
   const first = step('sol', 'approve', draft('kit.a', { ...sound, amount: '220', terms: 'Two tops, one sub.' }));
   const terms = 'Two tops, two subs and a desk.\nKit delivers, rigs and strikes.';
   step('sol', 'approve', draft('kit.a', { ...sound, amount: '260', terms }, first));
@@ -52,6 +54,14 @@ const seedMemos = (town: Town): void => {
     'ack',
     step('sol', 'approve', draft('bea.o', { ...mural, terms: 'Paint is ours; the plywood stays hers.' })),
   );
+  const barrels = {
+    kind: 'crew',
+    title: 'Fire barrel watch',
+    payee: 'Tomas Reyes',
+    amount: '60',
+    terms: 'Dusk to curfew.',
+  };
+  step('sol', 'ledger', step('tomas.r', 'ack', step('sol', 'approve', draft('tomas.r', barrels))));
   draft('omar.b', { kind: 'venue', title: 'Side lot for the vendors', payee: 'Foundry Street Lot', amount: '90' });
 };
 

@@ -36,6 +36,11 @@ const seedPilot = (town: Town): void => {
   write('ines.k', {
     ...{ ...naming(report), action: 'triage', status: 'resolved', note: 'The briefing now names the packet.' },
   });
+  const retyped = { action: 'friction', category: 'retyped information', detail: 'I copied the set times onto paper.' };
+  write('ines.k', {
+    ...{ ...naming(write('tomas.r', retyped)), action: 'triage', status: 'fix scheduled' },
+    ...{ owner: sampleId('ines.k'), due: town.clock.day(5), note: 'Print the outage packet for the door.' },
+  });
 };
 
 const seedHandoffs = (town: Town): void => {
@@ -47,12 +52,14 @@ const seedHandoffs = (town: Town): void => {
     row('Yard permit, signed', 'rafa.d', 'ines.k', -4),
     row('Input lists for all bands', 'kit.a', 'ines.k', 2, 'One sheet for each band, with the shared backline marked.'),
     row('Gate keys', 'rafa.d', 'tomas.r', -1, 'Both padlocks, and the spare.'),
+    row('Barrier rental, confirmed', 'rafa.d', 'ines.k', -2),
     row('Cash float', 'ines.k', 'tomas.r', 6, '$200 in fives and ones.'),
   ];
   as('ines.k', 6, (work) => handoffBatch(work, { ...handoffBatch(work, { action: 'preview', rows }), rows }));
-  const [permit, inputs] = rowsOn(town.showHandoffs, show);
+  const [permit, inputs, , barriers] = rowsOn(town.showHandoffs, show);
   as('rafa.d', 5, (work) => moveHandoff(work, { ...naming(permit), action: 'ready', note: 'In the red folder.' }));
   as('ines.k', 4, (work) => moveHandoff(work, { ...naming(permit), action: 'ack' }));
+  as('ines.k', 3, (work) => moveHandoff(work, { ...naming(barriers), action: 'cancel' }));
   as('kit.a', 1, (work) =>
     moveHandoff(work, { ...naming(inputs), action: 'ready', note: 'Attached to the technical packet.' }),
   );
@@ -62,7 +69,7 @@ const seedGear = (town: Town): void => {
   const { day } = town.clock;
   const location = 'Storage cage under Corner Cellar; the code is with Ines';
   // biome-ignore format: a table
-  const [speakers, radios] = [
+  const [speakers, radios, cashBox] = [
     { name: 'Powered speaker pair', tag: 'KX-PA-01', category: 'Sound', amount: '1', maintenance: day(-40), condition: 'One grille is dented.' },
     { name: 'Crew radio set', tag: 'KX-RAD-01', category: 'Communication', amount: '2', notes: 'Four radios in each case. Charge overnight.', stockStatus: 'In Use' },
     { name: 'Cash box', tag: 'KX-DOOR-01', category: 'Door', amount: '2' },
@@ -79,6 +86,13 @@ const seedGear = (town: Town): void => {
   reserve(show, speakers?.id, 'kit.a', 'Bring the long cables too.');
   const tonight = reserve('low-tide-signal', radios?.id, 'tomas.r', 'Channel 3.');
   acting(town, tonight.show)('tomas.r', 0.1, (work) => writeLoan(work, { ...naming(tonight), action: 'pickup' }));
+  const spare = reserve(show, cashBox?.id, 'tomas.r', 'For a second gate.');
+  acting(town, show)('ines.k', 1, (work) => writeLoan(work, { ...naming(spare), action: 'cancel' }));
+  const tried = reserve(show, radios?.id, 'kit.a', 'Try their reach across the yard.');
+  for (const action of ['pickup', 'return'])
+    acting(town, show)('kit.a', 1, (work) =>
+      writeLoan(work, { ...naming(tried), action, note: 'One belt clip is cracked.' }),
+    );
 };
 
 export const seed = (town: Town): void => {

@@ -1,16 +1,24 @@
 /** Where work piles up: the phases that wait for a decision, the people who carry tasks, and the shows left open. */
 import { Hono } from 'hono';
+import { path } from '../../../site/kit/answers.ts';
 import { sceneDayOf } from '../../../site/kit/time/scene-clock.ts';
-import type { BottlenecksView, CloseoutInboxView } from '../../../site/records/show-review-records.ts';
+import type {
+  BottlenecksView,
+  CloseoutInboxItem,
+  CloseoutInboxView,
+} from '../../../site/records/show-review-records.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { closeoutOf } from '../../crew/readiness.ts';
-import { deskCloseoutOf } from '../../operations/desk/closeout.ts';
+import { isOver } from '../../money/closeout/facts.ts';
+import { followupHref, opensNeed } from '../../money/closeout/followups.ts';
+import { assemble } from '../../money/closeout/needs.ts';
 import { waitingDecisions } from '../../production/guide/date-requests.ts';
 import { guideOf, keptPhase } from '../../production/guide/guides.ts';
 import { phasePlans } from '../../production/guide/phase-plans.ts';
 import type { ShowAtWork } from '../../production/productions.ts';
 import { isOpenWork, isOverdue } from '../../production/tasks/tasks.ts';
 import { hour } from '../../server/clock.ts';
+import { rowsOn } from '../../server/desk-records.ts';
 import { type Env, oneOf } from '../../server/http.ts';
 import { toolRoutes } from '../tool-routes.ts';
 import { type Producer, producer } from './producers.ts';
@@ -52,21 +60,39 @@ const bottlenecksOf = ({ town, works }: Producer, query: Record<string, string>)
   };
 };
 
-/** Follow-ups stay open after their show is closed. */
-const leftOpenOn = (work: ShowAtWork): CloseoutInboxView['groups'][number]['items'] => {
-  const { town, rights } = work;
-  const closeout = rights.financial && closeoutOf(work);
+/** What the show's closeout lists as outstanding. Once it is closed, only its follow-ups are left. */
+const leftOpenOn = (work: ShowAtWork): CloseoutInboxItem[] => {
+  const { town, show, rights } = work;
+  const closeout = rights.financial && isOver(town, show) && closeoutOf(work);
   if (!closeout) return [];
-  const { open, followups } = deskCloseoutOf(work).actions;
+  const followups = rowsOn(town.followups, show.id).filter(({ status }) => status === 'open');
+  const needs = closeout.closed ? [] : assemble(work).needs;
+  const nameOf = (owner = '') => (owner ? personName(town, owner) : 'Unassigned');
   return [
-    ...(closeout.closed ? [] : open).map((item) => ({ ...item, due: town.tasks.get(item.taskId ?? '')?.due })),
-    ...followups.flatMap(({ data: { status, title, owner, due } }) =>
-      status === 'open' ? { label: title, owner, due, section: 'closeout' } : [],
-    ),
-  ].map(({ owner, ...item }) => ({
-    ...item,
-    owner: ['Show lead', 'Administrator'].includes(owner) ? owner : personName(town, owner),
-  }));
+    ...needs.map((need) => {
+      const followup = followups.find((row) => row.need === need.key);
+      const [opens, taskId] = [opensNeed(work, need), /^task:(.+)/.exec(need.key)?.[1]];
+      return {
+        ...{
+          label: need.label,
+          section: 'closeout',
+          taskId,
+          owner: nameOf(followup?.owner ?? (opens ? need.owner : '')),
+        },
+        due: followup?.due ?? town.tasks.get(taskId ?? '')?.due,
+        href: opens ? need.href : path`#/work/closeout/show/${show.id}`,
+      };
+    }),
+    ...followups
+      .filter((row) => !needs.some(({ key }) => key === row.need))
+      .map(({ id, title, owner, due }) => ({
+        label: title,
+        owner: nameOf(owner),
+        due,
+        section: 'closeout',
+        href: followupHref(id),
+      })),
+  ];
 };
 
 const inboxOf = ({ works }: Producer): CloseoutInboxView => ({

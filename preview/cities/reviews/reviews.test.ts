@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { CloseoutReview } from '../../../site/records/closeout-records.ts';
 import type {
   BottlenecksView,
   CloseoutInboxView,
@@ -84,6 +85,20 @@ test('a promoter’s figures and open work are those of their own shows', async 
   expect(await shows('rafa.d')).toContain('coat-check-blues');
   // She manages every show, but its finances are the lead's.
   expect(await shows('ines.k')).not.toContain('coat-check-blues');
+});
+
+test('the closeout inbox lists what the closeout of each show has outstanding, and only follow-ups once it is closed', async () => {
+  const { view, call } = await tool<CloseoutInboxView>('sol', '/closeout');
+  const listed = async (show: string) => (await view()).groups.find(({ id }) => id === show)?.items ?? [];
+  const closeout = async (show: string) => (await call<CloseoutReview>('GET', `/workspace/closeout/show/${show}`)).body;
+  const { handoffs } = await closeout('coat-check-blues');
+  expect(handoffs.length).toBeGreaterThan(3);
+  expect((await listed('coat-check-blues')).slice(0, handoffs.length)).toMatchObject(
+    handoffs.map(({ label, owner, href }) => ({ label, owner, href })),
+  );
+  const { status, followups } = await closeout('last-warm-night');
+  const open = followups.filter((one) => one.status === 'open').map(({ title }) => title);
+  expect([status, (await listed('last-warm-night')).map(({ label }) => label)]).toEqual(['closed', open]);
 });
 
 test('a debrief waits for the show, is applied by an administrator, and then stays', async () => {

@@ -19,8 +19,9 @@ import { nextOn } from '../home/handoffs.ts';
 import { toolRoutes } from '../tool-routes.ts';
 
 /** It has the id of the record that is waited for. */
-interface FollowUp extends ShowRow, Pick<WaitingRow, 'owner' | 'action' | 'updates'> {
-  /** Left out while the record's own date holds. */
+interface FollowUp extends ShowRow, Pick<WaitingRow, 'owner' | 'updates'> {
+  /** Both are left out while the record's own hold, and so follow it as it moves on. */
+  action?: string | undefined;
   due?: string | undefined;
 }
 
@@ -111,7 +112,8 @@ export const saveFollowUp = (work: ShowAtWork, sent: Sent): FollowUp => {
   if (owner !== before?.owner)
     tellPeople(work, [owner], `you follow up on ${row.title}`, path`#/staff-show/${show.id}/waiting`);
   const followUp = {
-    ...{ id: row.id, show: show.id, revision: (before?.revision ?? 0) + 1, owner, action },
+    ...{ id: row.id, show: show.id, revision: (before?.revision ?? 0) + 1, owner },
+    action: action === row.action ? undefined : action,
     due: offer || due === row.due ? undefined : due,
     updates: [...(before?.updates ?? []), ...(note ? [{ at: town.clock.stamp(), note }] : [])],
   };

@@ -11,7 +11,7 @@ import { startTimeOf } from '../../../site/shows/shared/show-hours.ts';
 import { isEligibleBackup, needsReplacing } from '../../../site/specialist/shared/flow-words.ts';
 import { deskTerms, guaranteeOf, isFinancial } from '../../booking/offer-terms.ts';
 import { addVersion, checkedOffer, moveOffer, type Offer, offerName, sameName } from '../../booking/offers.ts';
-import { draftMemo, saveMemoCost } from '../../cities/deals/deal-memos.ts';
+import { draftMemo, estimateMemo } from '../../cities/deals/deal-memos.ts';
 import { workerFrom, workersFor } from '../../cities/workers.ts';
 import { postingsOf } from '../../operations/desk/release-packs.ts';
 import { holdersOf, staffDecided, tellPeople } from '../../operations/desk-news.ts';
@@ -188,9 +188,8 @@ const apply: Write = (work, offer, sent) => {
   if (start) scheduleSet(work, name, start, terms.setMinutes, owner);
   if (!memo) return;
   const drafted = draftMemo(work, undefined, memo);
-  const line = rowsOn(town.payLines, show.id).find((one) => one.terms.sourceId === offer.id && one.status !== 'void');
-  Object.assign(drafted, { offerId: terms.basis === 'flat' ? offer.id : undefined, estimateId: line?.id });
-  if (!line || line.status === 'estimate') drafted.estimateId = saveMemoCost(work, drafted, 'estimate');
+  drafted.offer = { id: offer.id, isWholePay: terms.basis === 'flat' };
+  estimateMemo(work, drafted);
 };
 
 /** The backup takes the slot with terms that nobody has been sent, and what names the old artist becomes a task. */

@@ -143,6 +143,18 @@ test('a line that hangs holds the buttons once; what is pressed meanwhile goes o
   expect(main.querySelector('[data-cue-connection]')?.textContent).toBe('');
 });
 
+test('a press behind a slow read goes out although its page is left', async () => {
+  const { line, press } = await page();
+  const slow = Promise.withResolvers<CueSheetView>();
+  line.get = () => slow.promise;
+  dispatchEvent(new Event('online'));
+  await new Promise((resolve) => setTimeout(resolve));
+  press('Start next cue');
+  mounted?.abort();
+  slow.resolve(sheet);
+  await vi.waitFor(() => expect([line.post.mock.calls.length, countOfflineCues()]).toEqual([1, 0]));
+});
+
 test('a sync leaves the focused button and the open groups alone, and a stale press is refused', async () => {
   const { main, line, press } = await page();
   const group = main.querySelector('[data-team]') as HTMLDetailsElement;

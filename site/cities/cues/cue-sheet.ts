@@ -92,6 +92,7 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
     let reading: Promise<CueSheetView> | undefined;
     const read = () => {
       isSending = false;
+      if (signal.aborted) return Promise.reject(signal.reason);
       reading ??= get();
       return reading;
     };
@@ -119,7 +120,8 @@ const mount = (section: HTMLElement, opened: Opened, place: StaffPlace, signal: 
       do {
         isAskedAgain = false;
         await syncOnce();
-      } while (isAskedAgain && !signal.aborted);
+        // A press that waited behind a read still goes out when its page was left meanwhile.
+      } while (isAskedAgain);
     } finally {
       isSyncing = false;
     }

@@ -1,7 +1,7 @@
 /** The deal memos of a show: drafted, approved, acknowledged by their recipient, and committed to the ledger. */
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
-import { dotted, facts, foldList } from '../../kit/parts.ts';
+import { dotted, facts, foldList, stamp } from '../../kit/parts.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -58,6 +58,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
         view.manage && costId && kit.pill(path`#/operations/${show}/budget`, 'Open show budget'),
       ),
     ],
+    { stamp: costId && stamp('committed', 'in the ledger') },
   );
 };
 

@@ -1,12 +1,13 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
 import type { Markup, Value } from '../../kit/markup.ts';
-import { actions, facts, foldList, stamp } from '../../kit/parts.ts';
+import { actions, facts, foldList, linkButton, stamp } from '../../kit/parts.ts';
 import type { DeskRecord } from '../../records/deal-records.ts';
 import type { GearData, GearReservation, GearRoomView, ShowGearView } from '../../records/staff-home-records.ts';
 import { stockOf, stockStatuses } from '../shared/gear-stock.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
+import './home.css';
 
 const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
   const { event_id, event, item, location, mine, canManage, data } = record;
@@ -120,7 +121,12 @@ export const gearRoom: StaffTool<GearRoomView> = {
     shows.length > 0 &&
       kit.panel(
         'Reserve for a show',
-        actions(shows.map(({ id, date, title }) => kit.pill(kit.showLink(id, 'gear'), [date && `${date} · `, title]))),
+        actions(
+          shows.map(({ id, date, title }) =>
+            linkButton(kit.showLink(id, 'gear'), [date && `${date} · `, title], { small: true }),
+          ),
+          { className: 'gear-shows' },
+        ),
       ),
   ],
 };

@@ -12,10 +12,10 @@ import type { StaffTool } from '../shared/staff-tool.ts';
 export const closeoutInbox: StaffTool<CloseoutInboxView> = {
   draw({ groups }, { kit }) {
     const rows = groups.flatMap(({ id, title, items }) =>
-      items.map(({ label, owner, due, taskId, section }) =>
+      items.map(({ label, owner, due, taskId, section, href }) =>
         recordRow({
           ...{ title: label, line: [title, owner, dayLabel(due)] },
-          actions: linkButton(taskId ? assignmentPath(taskId) : path`#/operations/${id}/${section}`, 'Open', {
+          actions: linkButton(taskId ? assignmentPath(taskId) : (href ?? path`#/operations/${id}/${section}`), 'Open', {
             small: true,
           }),
           attributes: html`data-match="${[label, owner, title].join(' ').toLowerCase()}"`,

@@ -40,6 +40,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
           { id, revision },
         ),
     ],
+    { stamp: row.due && html`<small>${dueText(row.due, view.today)}</small>` },
   );
 };
 
