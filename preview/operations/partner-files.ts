@@ -1,9 +1,11 @@
 /** The private files of a partner offer: the recipient sends them, and those who run the show read them. */
+
 import { Hono } from 'hono';
 import type { AgencyFile, AgencySaved } from '../../site/records/operations-records.ts';
 import { showAtWork } from '../production/productions.ts';
-import { attach, attachedAnswer, changeRow, checkRow, fileFrom } from '../server/desk-records.ts';
+import { attach, changeRow, checkRow, fileFrom } from '../server/desk-records.ts';
 import { body, type Call, type Env, member, refuse } from '../server/http.ts';
+import { privateFileAnswer } from '../server/private-files.ts';
 import { showRights } from '../server/rights.ts';
 import { tellProducers } from './desk-news.ts';
 import { isEngaged } from './partners.ts';
@@ -30,7 +32,7 @@ for (const { end, field, reader, what } of kinds)
     .get(`/workspace/agency/${end}/:id`, async (call) => {
       const { town, partner } = partnerOn(call, reader);
       if (field === 'attachment' && !isEngaged(partner)) refuse(403, 'An attachment opens once the offer is accepted.');
-      return call.json((await attachedAnswer(town, partner[field]?.id)) satisfies AgencyFile);
+      return call.json((await privateFileAnswer(town, partner[field]?.id)) satisfies AgencyFile);
     })
     .post(`/workspace/agency/${end}/:id`, async (call) => {
       const sent = await body(call);

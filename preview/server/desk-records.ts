@@ -5,7 +5,7 @@ import { validDay } from '../../site/kit/time/show-days.ts';
 import { typedCents } from '../../site/money/shared/payout-terms.ts';
 import { typeOf } from './files.ts';
 import { checkRevision, oneOf, refuse, text } from './http.ts';
-import { keepPrivateFile, privateFileAnswer } from './private-files.ts';
+import { keepPrivateFile } from './private-files.ts';
 import type { Town } from './town.ts';
 
 export type Sent = Record<string, unknown>;
@@ -138,6 +138,3 @@ export const attach = (town: Town, file: CheckedFile): Attached => ({
   id: keepPrivateFile(town, file),
   name: file.name,
 });
-
-/** The file that a record holds, if it holds one. The caller has checked the right to it. */
-export const attachedAnswer = (town: Town, id = '') => privateFileAnswer(town, id);

@@ -2,7 +2,7 @@
 import type { WorkspaceFile } from '../../site/records/desk-records.ts';
 import { developed } from '../art/darkroom.ts';
 import { typeOf } from './files.ts';
-import { type Call, refuse } from './http.ts';
+import { refuse } from './http.ts';
 import type { Town } from './town.ts';
 
 export interface PrivateFile {
@@ -30,20 +30,9 @@ export const keepPrivateFile = (town: Town, file: PrivateFile, id: string = cryp
 };
 
 /** A file as Crew HQ hands it out. The caller has checked the right to it. */
-export const privateFileAnswer = async (town: Town, id: string): Promise<WorkspaceFile> => {
+export const privateFileAnswer = async (town: Town, id = ''): Promise<WorkspaceFile> => {
   const file = town.privateFiles.get(id) ?? refuse(404, 'This file is no longer here.');
   const bytes = (await developed(file.sample ?? '')) ?? file.bytes;
   const mime = file.type || typeOf(bytes) || 'application/octet-stream';
   return { base64: Buffer.from(bytes).toString('base64'), mime, name: file.name ?? 'file' };
-};
-
-/** Answers a call with a file. The caller has checked the right to it. */
-export const sendPrivateFile = (call: Call, id: string): Response => {
-  const { bytes, type, name } = call.var.town.privateFiles.get(id) ?? refuse(404, 'This file is no longer here.');
-  return call.body(new Uint8Array(bytes), 200, {
-    'Content-Type': type || typeOf(bytes) || 'application/octet-stream',
-    'Cache-Control': 'no-store',
-    'X-Content-Type-Options': 'nosniff',
-    ...(name && { 'Content-Disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}` }),
-  });
 };

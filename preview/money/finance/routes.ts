@@ -1,10 +1,12 @@
 /** The paths of Pay & finance. */
+
 import { Hono } from 'hono';
 import type { ReceiptFile } from '../../../site/records/finance-records.ts';
 import type { Acting } from '../../operations/desk-news.ts';
 import { showAtWork } from '../../production/productions.ts';
-import { attachedAnswer, type Sent } from '../../server/desk-records.ts';
+import type { Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, refuse, text } from '../../server/http.ts';
+import { privateFileAnswer } from '../../server/private-files.ts';
 import { isDeleted } from '../../server/rights.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { audit } from '../../staff/audit.ts';
@@ -59,7 +61,7 @@ export const routes = new Hono<Env>()
   .get(`${show}/receipt/:line/:receipt`, async (call) => {
     const { receipt, receiptHistory } = lineFor(call, staffOn(call));
     const { id } = [receipt, ...receiptHistory].find((one) => one?.id === call.req.param('receipt')) ?? {};
-    return call.json((await attachedAnswer(call.var.town, id)) satisfies ReceiptFile);
+    return call.json((await privateFileAnswer(call.var.town, id)) satisfies ReceiptFile);
   })
   .post(`${show}/revenue`, async (call) => {
     const [sent, acting] = [await body(call), staffOn(call)];

@@ -9,9 +9,10 @@ import type { ShowAtWork } from '../../production/productions.ts';
 import { addVersion } from '../../production/tasks/deliveries.ts';
 import { briefOf, createTask } from '../../production/tasks/edits.ts';
 import { type Task, tasksOn } from '../../production/tasks/tasks.ts';
-import { attachedAnswer, fieldsFrom, read, rowsOn, type Sent } from '../../server/desk-records.ts';
+import { fieldsFrom, read, rowsOn, type Sent } from '../../server/desk-records.ts';
 import { pictureFrom, typeOf } from '../../server/files.ts';
 import { refuse, text, texts } from '../../server/http.ts';
+import { privateFileAnswer } from '../../server/private-files.ts';
 import { runsShow } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { factsChanged, mayGoOut } from '../../specialist/flyers/commissions.ts';
@@ -59,7 +60,7 @@ export const assetFor = async (town: Town, account: Account, id: string): Promis
   if (!isOffered || !(runsShow(town, account, task.show) || promotes(town, account, task.show)))
     return refuse(404, 'This artwork is no longer approved, or not available to your account.');
   const { fileId, url = '' } = task.deliveries.find((version) => version.id === id) ?? {};
-  return fileId ? attachedAnswer(town, fileId) : { url };
+  return fileId ? privateFileAnswer(town, fileId) : { url };
 };
 
 const promoter = read.needed(read.line, 'Enter the promoter credit.');

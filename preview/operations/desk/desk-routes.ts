@@ -1,4 +1,5 @@
 /** The paths of a show's operations desk: its view, a write for each kind of record, and their private files. */
+
 import { Hono } from 'hono';
 import type { AgencyFile, AgencySaved } from '../../../site/records/operations-records.ts';
 import type { ShowRight } from '../../../site/records/production-store-records.ts';
@@ -10,8 +11,9 @@ import { saveFollowup, saveOutcome } from '../../money/closeouts.ts';
 import { attachReceipt, saveCost } from '../../money/pay-lines.ts';
 import { saveBudget, saveSales } from '../../money/sales.ts';
 import { checkProduction, type ShowAtWork, workOn } from '../../production/productions.ts';
-import { attachedAnswer, namedRow, type Sent, type ShowRow } from '../../server/desk-records.ts';
+import { namedRow, type Sent, type ShowRow } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, once, refuse } from '../../server/http.ts';
+import { privateFileAnswer } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
 import { acknowledgeChange } from '../changes/changes.ts';
 import { previewChange, saveChange } from '../changes/proposals.ts';
@@ -106,11 +108,11 @@ export const routes = new Hono<Env>()
       town.offers,
       town.shifts,
     );
-    return call.json((await attachedAnswer(town, confirmation?.id)) satisfies AgencyFile);
+    return call.json((await privateFileAnswer(town, confirmation?.id)) satisfies AgencyFile);
   })
   .get(`${desk}/receipt/:record`, async (call) => {
     const { receipt } = onShow(call, workOn(call, 'financial'), call.var.town.payLines);
-    return call.json((await attachedAnswer(call.var.town, receipt?.id)) satisfies AgencyFile);
+    return call.json((await privateFileAnswer(call.var.town, receipt?.id)) satisfies AgencyFile);
   })
   .get('/workspace/agency/asset/:id', async (call) =>
     call.json(await assetFor(call.var.town, member(call), call.req.param('id'))),

@@ -49,6 +49,3 @@ export const saveGuests = (town: Town, show: string, actor: string, next: LiveRo
   phase.edited.guestlist = actor;
   changeProduction(town, show, actor);
 };
-
-export const addGuest = (town: Town, show: string, actor: string, value: Guest): void =>
-  saveGuests(town, show, actor, [...guestsOf(town, show), { id: crypto.randomUUID(), value }]);

@@ -52,7 +52,6 @@ interface PathForms {
 /* ---- Conversions ---- */
 
 export const list: Conversion = (name, { data }) => data.getAll(name);
-export const listIfAny: Conversion = (name, { data }) => (data.has(name) ? data.getAll(name) : undefined);
 /** Whether a box is ticked; left out where the form has none. */
 export const ticked: Conversion = (name, { form, data }) =>
   form.elements.namedItem(name) ? data.has(name) : undefined;

@@ -95,5 +95,3 @@ export const rememberedTyping = (
     },
   };
 };
-
-export type RememberedTyping = ReturnType<typeof rememberedTyping>;

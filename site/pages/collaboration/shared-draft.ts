@@ -34,8 +34,6 @@ export interface Unsent {
   pending: ReadonlyMap<string, FieldChange>;
 }
 
-export type SharedDraft = ReturnType<typeof createSharedDraft>;
-
 const pause = 450;
 const pollEvery = 1500;
 const heartbeat = 15_000;
