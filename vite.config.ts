@@ -5,6 +5,8 @@ import { ticketShop } from './site/kit/deployment.ts';
 import { fileGroup } from './tools/build/file-groups.ts';
 import { writeHeadStart } from './tools/build/head-start.ts';
 
+const shellFile = /\/(?:ground|community(?:-kit)?)-[\da-f]{8}\.js$/;
+
 const nameTicketShop: Plugin = {
   name: 'ticket-shop',
   transformIndexHtml: { order: 'pre', handler: (page) => page.replace('{ticket shop}', ticketShop) },
@@ -19,10 +21,16 @@ export default defineConfig({
     outDir: '../dist/site',
     emptyOutDir: true,
     assetsInlineLimit: 0,
-    modulePreload: { polyfill: false },
+    modulePreload: {
+      polyfill: false,
+      // Every script that loads another lists what comes with it. The shell is there already.
+      resolveDependencies: (_, files, { hostType }) => (hostType === 'js' ? files.filter((file) => !shellFile.test(file)) : files),
+    },
     rolldownOptions: {
       input: { home: resolve('site/index.html'), community: resolve('site/community/index.html') },
       output: {
+        // The tables of rooms hold hundreds of hashes, and these compress best.
+        hashCharacters: 'hex',
         codeSplitting: {
           groups: [{ debugName: 'first files', name: fileGroup, includeDependenciesRecursively: false }],
         },
