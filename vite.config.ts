@@ -24,7 +24,8 @@ export default defineConfig({
     modulePreload: {
       polyfill: false,
       // Every script that loads another lists what comes with it. The shell is there already.
-      resolveDependencies: (_, files, { hostType }) => (hostType === 'js' ? files.filter((file) => !shellFile.test(file)) : files),
+      resolveDependencies: (_, files, { hostType }) =>
+        hostType === 'js' ? files.filter((file) => !shellFile.test(file)) : files,
     },
     rolldownOptions: {
       input: { home: resolve('site/index.html'), community: resolve('site/community/index.html') },

@@ -44,17 +44,12 @@ export const crewRooms: readonly LateRoom[] = [
 
   /* ---- Shifts ---- */
   { at: 'work/shifts', load: async () => (await import('../staffing/shifts/room.ts')).openShiftsRoom },
-  { at: 'work/staff/staffing', load: async () => (await import('../staffing/batch/room.ts')).openStaffingRoom },
   { at: 'work/pay-changes', load: async () => (await import('../money/pay-changes/room.ts')).openPayChangesRoom },
 
   /* ---- Open work ---- */
   {
     at: 'work/opportunities work/availability work/qualifications',
     load: async () => (await import('../staffing/open-work/room.ts')).openOpenWorkRoom,
-  },
-  {
-    at: 'work/staff/coverage work/staff/workload',
-    load: async () => (await import('../staffing/calendar/room.ts')).openCrewCalendarsRoom,
   },
 
   /* ---- My Work and volunteers ---- */
@@ -110,17 +105,9 @@ export const crewRooms: readonly LateRoom[] = [
 
   /* ---- Contacts and the reference library ---- */
   { at: 'work/directory', load: async () => (await import('../booking/contacts/room.ts')).openContactsRoom },
-  {
-    at: 'work/staff/reference work/staff/reference-organization work/staff/venue-advance',
-    load: async () => (await import('../cities/reference/room.ts')).openReferenceRoom,
-  },
 
   /* ---- The door ---- */
   { at: 'admin/door work/door', load: async () => (await import('../specialist/door/room.ts')).openDoorRoom },
-  {
-    at: 'staff-show/:/door-report',
-    load: async () => (await import('../specialist/door-report/room.ts')).openDoorReportRoom,
-  },
   { addsTo: '*', load: async () => (await import('../door-offline/expiry-room.ts')).openExpiryRoom },
 
   /* ---- Security and the technical packet ---- */
@@ -162,27 +149,9 @@ export const crewRooms: readonly LateRoom[] = [
     at: 'work/finance/:/:/partner-settlement',
     load: async () => (await import('../money/partner/room.ts')).openPartnerSettlementRoom,
   },
-  {
-    at: 'staff-show/:/door-tally staff-show/:/settlement staff-show/:/incidents',
-    load: async () => (await import('../money/night/room.ts')).openNightRoom,
-  },
 
   /* ---- City pilots ---- */
   { at: 'work/cities', load: async () => (await import('../cities/pilots/room.ts')).openCitiesRoom },
-
-  /* ---- A show's staff tools ---- */
-  {
-    at: 'staff-show/:/readiness staff-show/:/rehearsal staff-show/:/reconfirm staff-show/:/briefs',
-    load: async () => (await import('../money/preparation/room.ts')).openPreparationRoom,
-  },
-  {
-    at: 'staff-show/:/backup-lead staff-show/:/reconciliation staff-show/:/promo-links staff-show/:/photo-delivery',
-    load: async () => (await import('../money/show-cycle/room.ts')).openShowCycleRoom,
-  },
-  {
-    at: 'work/staff/routing staff-show/:/manage',
-    load: async () => (await import('../money/manage/room.ts')).openManageRoom,
-  },
 
   /* ---- Scene resources, learnings and clips ---- */
   {
@@ -196,29 +165,8 @@ export const crewRooms: readonly LateRoom[] = [
     moments: ['signedOut'],
     load: async () => (await import('../cities/cues/room.ts')).openCuesRoom,
   },
-  {
-    at: 'staff-show/:/audit staff-show/:/pace staff-show/:/debrief staff-show/:/save-plan work/staff/show-plans work/staff/review work/staff/insights work/staff/closeout',
-    load: async () => (await import('../cities/reviews/room.ts')).openShowReviewsRoom,
-  },
-  {
-    at: 'staff-show/:/roster staff-show/:/set-crowds work/staff/show-queue',
-    load: async () => (await import('../cities/lineups/room.ts')).openLineupsRoom,
-  },
-  { at: 'work/staff/cutover', load: async () => (await import('../cities/cutover/room.ts')).openCutoverRoom },
 
   /* ---- The staff desk ---- */
-  {
-    at: 'work/staff/$ work/staff/gear staff-show/:/$ staff-show/:/pilot staff-show/:/handoffs staff-show/:/gear',
-    load: async () => (await import('../cities/home/room.ts')).openDeskHomeRoom,
-  },
-  {
-    at: 'work/staff/booking staff-show/:/agreements',
-    load: async () => (await import('../cities/deals/room.ts')).openDealsRoom,
-  },
-  {
-    at: 'work/staff/waiting work/staff/rollout staff-show/:/waiting staff-show/:/booking-grid',
-    load: async () => (await import('../cities/workflows/room.ts')).openWorkflowsRoom,
-  },
   {
     at: 'work/staff/notion-sheets',
     hooks: '[data-notion-show-files]',
@@ -238,11 +186,16 @@ export const crewRooms: readonly LateRoom[] = [
   },
 
   /* ---- The Admin Desk ---- */
+  { screens: ['staffConsole'], load: async () => (await import('../staff/console/room.ts')).openConsoleRoom },
+
+  /* ---- The staff desk's tools have a table of their own ---- */
+  { at: 'work/staff staff-show', load: async () => (await import('./staff-desk-rooms.ts')).openStaffDeskRooms },
+
+  /* ---- The Admin Desk ---- */
   { at: 'admin/content', load: async () => (await import('../staff/content/room.ts')).openContentRoom },
   { at: 'admin/homepage-feature', load: async () => (await import('../booking/homepage/room.ts')).openHomepageRoom },
   { at: 'records', load: async () => (await import('../staff/records/room.ts')).openRecordsRoom },
   { at: 'admin/members admin/access', load: async () => (await import('../staff/members/room.ts')).openMembersRoom },
-  { screens: ['staffConsole'], load: async () => (await import('../staff/console/room.ts')).openConsoleRoom },
 ];
 
 export const openCrewHQ: OpenRoom = (shell) => ({ ...openChromeRoom(shell), rooms: crewRooms });

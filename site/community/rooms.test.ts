@@ -6,10 +6,13 @@ import { beginsWith } from './addresses.ts';
 import { crewRooms } from './crew-rooms.ts';
 import { openFrameRoom } from './frame-room.ts';
 import { rooms } from './rooms.ts';
+import { staffDeskRooms } from './staff-desk-rooms.ts';
 
 const { house, open } = madeUpShell({});
 for (const room of [openFrameRoom({} as never), openFields, openEntryRoom]) open(room);
-const loaded = await Promise.all([...rooms, ...crewRooms].map(async (row) => ({ row, load: await row.load() })));
+const loaded = await Promise.all(
+  [...rooms, ...crewRooms, ...staffDeskRooms].map(async (row) => ({ row, load: await row.load() })),
+);
 const late = loaded.map(({ row, load }) => ({ row, room: open(load) }));
 
 test('what must come first or last does', () => {

@@ -36,6 +36,7 @@ const crewPage = (address: string, reads: string[], modules: string[]): FirstPag
     'account/boroughs/geographical-intelligence.css',
     'account/measurement/measurement-room.ts',
     'community/crew-rooms.ts',
+    ...(/^(?:work\/staff|staff-show)/.test(address) ? ['community/staff-desk-rooms.ts'] : []),
     ...modules,
   ],
 });
