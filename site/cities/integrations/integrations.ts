@@ -108,7 +108,7 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   const turn = async (change: Partial<Memory>, hook: string): Promise<void> => {
     const [turning, before] = [memory, { ...memory }];
     Object.assign(memory, change);
-    if (await shell.render({ afterWrite: true })) return goTo(hook);
+    if (await shell.render({ preserveOnError: true })) return goTo(hook);
     Object.assign(turning, before);
   };
 
