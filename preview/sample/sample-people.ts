@@ -289,6 +289,8 @@ const crowd = {
 
 export const sampleId = (username: string): string => `person-${username.replaceAll('.', '-')}`;
 
+export const samplePerson = (town: Town, username: string): Account => town.accounts.get(sampleId(username)) as Account;
+
 const seedPerson = (town: Town, username: string, { name, page, follows = [], ...given }: Sample): void => {
   const id = sampleId(username);
   const entry = given.entry ?? 'accepted';

@@ -3,7 +3,6 @@ import type { SignupInviteStatus } from '../../site/records/account-records.ts';
 import { begin, end, give } from '../account/access.ts';
 import { sendAdministratorKey, sendConfirmation, sendReset } from '../account/accounts.ts';
 import { invite, takeUp } from '../account/invites.ts';
-import type { Account } from '../account/people.ts';
 import { chance, times } from '../art/drawing.ts';
 import { hour } from '../server/clock.ts';
 import { closeLink } from '../server/mail.ts';
@@ -12,7 +11,7 @@ import { comingShows } from '../shows/listings.ts';
 import type { ShowRecord } from '../shows/shows.ts';
 import { boroughs, homeScene } from './places.ts';
 import { pick } from './sample-lives.ts';
-import { sampleId } from './sample-people.ts';
+import { sampleId, samplePerson } from './sample-people.ts';
 
 const day = 24 * hour;
 
@@ -92,8 +91,6 @@ const keepLedger = (town: Town): void => {
     });
 };
 
-const personNamed = (town: Town, username: string): Account => town.accounts.get(sampleId(username)) as Account;
-
 const inviteCrew = (town: Town, [show]: ShowRecord[]): void => {
   const account = sampleId('faye.o');
   const statuses: SignupInviteStatus[] = ['sending', 'sent', 'uncertain', 'failed', 'withdrawn', 'expired'];
@@ -107,13 +104,13 @@ const inviteCrew = (town: Town, [show]: ShowRecord[]): void => {
     if (status === 'withdrawn') closeLink(town, sent.token);
   }
   for (const username of ['otisf', 'priya.n']) {
-    const account = personNamed(town, username);
+    const account = samplePerson(town, username);
     takeUp(town, send(account.email), account);
   }
 };
 
 const giveAccess = (town: Town, next: ShowRecord): void => {
-  const person = (username: string) => personNamed(town, username);
+  const person = (username: string) => samplePerson(town, username);
   const to = (username: string, action: string, show?: ShowRecord) => ({
     userId: sampleId(username),
     action,
@@ -135,9 +132,9 @@ const giveAccess = (town: Town, next: ShowRecord): void => {
 
 /** Mail with a link of every kind, each sent twice, so that one is used and one still opens. */
 const writeLetters = (town: Town): void => {
-  sendAdministratorKey(town, personNamed(town, 'dev.p'));
-  const arriving = personNamed(town, 'otisf');
-  const forgetful = personNamed(town, 'juno.park');
+  sendAdministratorKey(town, samplePerson(town, 'dev.p'));
+  const arriving = samplePerson(town, 'otisf');
+  const forgetful = samplePerson(town, 'juno.park');
   for (let turn = 0; turn < 2; turn++) {
     sendConfirmation(town, arriving);
     sendReset(town, forgetful);

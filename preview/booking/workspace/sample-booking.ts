@@ -1,10 +1,9 @@
 /** On top of the desk's samples: a date asked for twice, an offer with a whole history, and an advance under way. */
 
-import type { Account } from '../../account/people.ts';
 import { acting } from '../../operations/desk/sample-desk.ts';
 import { answerAdvance, askBand, askProduction } from '../../pages/advances.ts';
 import { showAtWork } from '../../production/productions.ts';
-import { sampleId } from '../../sample/sample-people.ts';
+import { samplePerson } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
@@ -17,8 +16,6 @@ import { addLink } from './packet-links.ts';
 import { requestHold } from './venue-dates.ts';
 
 const draft = 'untitled-spring-thing';
-
-const person = (town: Town, username: string) => town.accounts.get(sampleId(username)) as Account;
 
 const seedHolds = (town: Town): void => {
   const as = acting(town, draft);
@@ -65,7 +62,7 @@ const seedOffers = (town: Town): void => {
   };
   const answer = (days: number, sent: Sent) =>
     earlier(town, town.clock.now() - days * 24 * hour, () =>
-      plannedAnswer(town, person(town, 'lostproperty'), offer, sent).apply(),
+      plannedAnswer(town, samplePerson(town, 'lostproperty'), offer, sent).apply(),
     );
   send(6, {
     basis: 'flat',
@@ -107,7 +104,7 @@ const seedAdvance = (town: Town): void => {
     addLink(work, packetOf(town, 'exit-sign', 'velvet-hinge') as Packet, 168, false, 'Their driver'),
   );
 
-  const work = showAtWork(town, person(town, 'ines.k'), 'same-amp-new-year');
+  const work = showAtWork(town, samplePerson(town, 'ines.k'), 'same-amp-new-year');
   earlier(town, town.clock.now() - 30 * hour, () => {
     const asked = { title: 'Arrival and merch', instructions: 'When do u get here, and how much table do u need?' };
     const { id, revision } = askBand(work, 'velvet-hinge', {
@@ -115,7 +112,7 @@ const seedAdvance = (town: Town): void => {
       requestedFields: ['arrival', 'merch'],
       due: town.clock.day(30),
     });
-    const account = person(town, 'cass.t');
+    const account = samplePerson(town, 'cass.t');
     answerAdvance(town, account, id, { revision, status: 'draft', answers: { arrival: 'Around ten, by bicycle.' } });
     askProduction({ ...work, account }, 'velvet-hinge', {
       note: 'We play after midnight. Is the side door still open then?',

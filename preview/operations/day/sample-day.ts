@@ -1,10 +1,9 @@
 /** Tonight's show as far as it has come, and yesterday's to its end. */
 import { morvaneClock } from '../../../site/kit/time/show-clock.ts';
 import type { VendorSetup } from '../../../site/records/show-day-records.ts';
-import type { Account } from '../../account/people.ts';
 import { guestsOf } from '../../production/guide/guest-list.ts';
 import { type ShowAtWork, showAtWork } from '../../production/productions.ts';
-import { sampleId } from '../../sample/sample-people.ts';
+import { samplePerson } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import { changeRow } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
@@ -17,8 +16,6 @@ import { saveNotice } from './day-notices.ts';
 import { logVendorArrival } from './day-routes.ts';
 import { admitGuest } from './door.ts';
 import { logProgress, timingRowsOf } from './progress.ts';
-
-const person = (town: Town, username: string) => town.accounts.get(sampleId(username)) as Account;
 
 /** Everything ran to plan. What is on now has not been started: that is left to whoever opens the page. */
 const runUntilNow = (work: ShowAtWork): void => {
@@ -35,7 +32,7 @@ const runUntilNow = (work: ShowAtWork): void => {
 /** An offer that its recipient has accepted. */
 const engage = (work: ShowAtWork, username: string, offer: Record<string, string>): Partner => {
   const { town, show } = work;
-  const account = person(town, username);
+  const account = samplePerson(town, username);
   const partner = savePartner(work, undefined, { ...offer, owner: account.id, status: 'offered' });
   const item = inboxItems(town, account).find(({ id }) => id === partner.id);
   if (item) respond({ town, account, show }, item, { action: 'accept', revision: item.revision });
@@ -72,14 +69,14 @@ const seedTonight = (work: ShowAtWork): void => {
   });
   earlier(town, now - 5 * 60_000, () => {
     logVendorArrival(work, { id: arrived?.id, revision: arrived?.revision });
-    admitGuest({ town, show, account: person(town, 'tomas.r') }, guestsOf(town, show.id)[0]?.id ?? '');
+    admitGuest({ town, show, account: samplePerson(town, 'tomas.r') }, guestsOf(town, show.id)[0]?.id ?? '');
   });
 };
 
 export const seed = (town: Town): void => {
-  const tonight = showAtWork(town, person(town, 'ines.k'), 'low-tide-signal');
+  const tonight = showAtWork(town, samplePerson(town, 'ines.k'), 'low-tide-signal');
   runUntilNow(tonight);
-  runUntilNow(showAtWork(town, person(town, 'rafa.d'), 'coat-check-blues'));
+  runUntilNow(showAtWork(town, samplePerson(town, 'rafa.d'), 'coat-check-blues'));
   seedTonight(tonight);
   const shift = town.shifts.get('rust-carnival-sound');
   if (shift) earlier(town, town.clock.now() - hour, () => askReconfirmation(town, tonight.account.id, shift));

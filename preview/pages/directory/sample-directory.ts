@@ -1,16 +1,13 @@
 /** Sample listings for every tab of the directory, and an inquiry in every state. */
 import { capabilitiesOf, serviceRoles } from '../../../site/pages/shared/directory-options.ts';
-import type { Account } from '../../account/people.ts';
 import { homeScene } from '../../sample/places.ts';
 import { genres, slug } from '../../sample/roster.ts';
-import { sampleId } from '../../sample/sample-people.ts';
+import { sampleId, samplePerson } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
 import { createPage } from '../access/pages.ts';
 import { moveInquiry, type moves, openInquiry } from './inquiries.ts';
 import { type Listing, noListing, publicSamples } from './listings.ts';
-
-const person = (town: Town, username: string) => town.accounts.get(sampleId(username)) as Account;
 
 const list = (town: Town, key: string, chosen: Partial<Listing>): void => {
   const own = key.startsWith('person:') && { account: key.slice('person:'.length), listed: true, adultConfirmed: true };
@@ -53,8 +50,8 @@ const seedListings = (town: Town): void => {
     ['mara.voss', 'Live photography in small, dark rooms.\nThirty edited pictures within a week, prints on request.'],
     ['yuki.b', 'Bands, rooms and the people at the front.'],
   ] as const) {
-    if (!person(town, username)) continue;
-    const photos = publicSamples(town, person(town, username), of(username)).slice(0, 4);
+    if (!samplePerson(town, username)) continue;
+    const photos = publicSamples(town, samplePerson(town, username), of(username)).slice(0, 4);
     list(town, of(username), {
       ...offering(summary, 'photographer', 'vendor'),
       location: 'Morvane and one hour around it',
@@ -175,7 +172,7 @@ export const seed = (town: Town): void => {
       at,
     });
     for (const [turn, [username, action, text]] of turns.entries())
-      moveInquiry(town, person(town, username), inquiry, action, text, at + (turn + 1) * 3 * hour);
+      moveInquiry(town, samplePerson(town, username), inquiry, action, text, at + (turn + 1) * 3 * hour);
   }
   for (let index = 1; index <= wanted; index++)
     createPage(town, 'artist', {

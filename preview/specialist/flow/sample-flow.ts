@@ -1,7 +1,5 @@
-/** Tonight's instructions, a rehearsal under way, a recipe of the house's own, and what was noted and learned. */
-import type { Account } from '../../account/people.ts';
 import { showAtWork } from '../../production/productions.ts';
-import { sampleId } from '../../sample/sample-people.ts';
+import { sampleId, samplePerson } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
@@ -14,12 +12,10 @@ import { writeRelationship } from './relationships.ts';
 import { writeLesson } from './results.ts';
 import { writeView } from './views.ts';
 
-const person = (town: Town, username: string) => town.accounts.get(sampleId(username)) as Account;
-
 const seedDispatch = (town: Town): void => {
   const send = (minutesAgo: number, sent: Sent) =>
     earlier(town, town.clock.now() - minutesAgo * 60_000, () =>
-      dispatchWrites.send?.(showAtWork(town, person(town, 'ines.k'), 'low-tide-signal'), sent),
+      dispatchWrites.send?.(showAtWork(town, samplePerson(town, 'ines.k'), 'low-tide-signal'), sent),
     );
   send(50, {
     audience: 'door',
@@ -35,7 +31,7 @@ const seedDispatch = (town: Town): void => {
 
 const seedRehearsal = (town: Town): void => {
   const write = (username: string, sent: Sent) =>
-    writeRehearsal(showAtWork(town, person(town, username), 'rust-carnival'), {
+    writeRehearsal(showAtWork(town, samplePerson(town, username), 'rust-carnival'), {
       ...sent,
       revision: town.practiceRooms.get('rust-carnival')?.revision ?? 0,
     });
@@ -66,7 +62,7 @@ const seedOverlap = (town: Town): void => {
 
 const seedLessons = (town: Town): void => {
   const propose = (eventId: string, lesson: Sent) =>
-    writeLesson(town, person(town, 'rafa.d'), {
+    writeLesson(town, samplePerson(town, 'rafa.d'), {
       action: 'propose',
       eventId,
       metric: 'Paid entries before the first set',
@@ -81,18 +77,18 @@ const seedLessons = (town: Town): void => {
     ...{ preset: 'day', phase: 'final', observation: 'The line reached the street for forty minutes.' },
     experiment: 'Open a second door lane for the first hour.',
   });
-  writeLesson(town, person(town, 'sol'), { action: 'apply', id, eventId, revision: 1 });
+  writeLesson(town, samplePerson(town, 'sol'), { action: 'apply', id, eventId, revision: 1 });
 };
 
 export const seed = (town: Town): void => {
-  const [lead, partner] = [person(town, 'ines.k'), person(town, 'rafa.d')];
+  const [lead, partner] = [samplePerson(town, 'ines.k'), samplePerson(town, 'rafa.d')];
   seedDispatch(town);
   earlier(town, town.clock.now() - 26 * hour, () => {
     for (const part of [seedRehearsal, seedOverlap]) part(town);
   });
   earlier(town, town.clock.now() - hour, () => seedLessons(town));
   const step = { kind: 'decision', owner: 'lead', phase: 'final' };
-  saveRecipe(town, person(town, 'sol'), {
+  saveRecipe(town, samplePerson(town, 'sol'), {
     name: 'Outdoor show',
     rows: [
       { ...step, key: 'permit', title: 'Get the sound permit', phase: 'structure', offset: -30, approval: '1' },

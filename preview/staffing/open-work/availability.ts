@@ -1,6 +1,6 @@
 /** When members are free: their rules and blocked dates, the days that follow from them, and what that means for work. */
 import { Hono } from 'hono';
-import { clockText } from '../../../site/kit/time/clock-display.ts';
+import { clockText, minutesOf } from '../../../site/kit/time/clock-display.ts';
 import { dayInZone, sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import { morvaneEndInstant } from '../../../site/kit/time/show-clock.ts';
 import { dayAfter, noonOf, validDay } from '../../../site/kit/time/show-days.ts';
@@ -50,7 +50,6 @@ export const blockDate = (town: Town, account: string, date: string, blocked = t
 /* ---- The days ---- */
 
 const dayLong = 1440;
-const minutesOf = (time: string): number => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
 const timeOf = (minute: number): string =>
   [Math.floor(minute / 60) % 24, minute % 60].map((part) => String(part).padStart(2, '0')).join(':');
 

@@ -1,4 +1,5 @@
 /** One promo item: its caption, the next step of its workflow, its evidence and its history. */
+import { timeField } from '../../kit/forms/clock-fields.ts';
 import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
@@ -16,6 +17,7 @@ import {
   split,
   wide,
 } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import { morvaneClock } from '../../kit/time/show-clock.ts';
 import type { Named, PromoAsset, PromoItem, PromoItemView } from '../../records/promotion-records.ts';
 import {
@@ -41,8 +43,6 @@ import {
   showHref,
   stateBadge,
   textArea,
-  timeField,
-  when,
 } from './marketing-markup.ts';
 
 type Choice = readonly [value: string, label: string];
@@ -185,7 +185,7 @@ const evidence = (item: PromoItem): Markup =>
 const history = ({ history, event }: PromoItem): Value => {
   const rows = history.toReversed().map(({ from, to, at, reason, copy, proof, evidence }) =>
     recordRow({
-      title: `${spaced(from) || 'New'} → ${spaced(to)} / ${when(at, event.timeZone)}`,
+      title: `${spaced(from) || 'New'} → ${spaced(to)} / ${deviceLabel(at, event.timeZone)}`,
       line: reason,
       body: fold(
         'Earlier caption and evidence',

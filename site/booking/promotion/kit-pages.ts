@@ -1,9 +1,11 @@
 /** The promo kits that were shared with a band. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { actions, cards, emptyLine, linkButton, panel, section, split } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ArtistKit, ArtistKits } from '../../records/promotion-records.ts';
-import { captionText, exportCards, factList, heading, home, paging, when } from './marketing-markup.ts';
+import { captionText, exportCards, factList, heading, home, paging } from './marketing-markup.ts';
 
 const listHref = (artist: string): string => home + path`/artist/${artist}`;
 
@@ -13,7 +15,7 @@ export const kitList = ({ artist, rows }: ArtistKits, hash: string): Value => [
     ? cards(
         rows.items.map(({ id, version, event }) =>
           panel(event.title, actions(linkButton(listHref(artist.id) + path`/pack/${id}`, 'Open approved kit')), {
-            line: `${when(event.date)} / pack v${version}`,
+            line: `${deviceLabel(event.date)} / pack v${version}`,
           }),
         ),
       )

@@ -1,12 +1,14 @@
 /** The writes of promotion. Those with a consequence are looked at first. */
+
 import { apiError, path } from '../../kit/answers.ts';
 import { goOn, sending } from '../../kit/forms/form-sender.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { html, spaced, type Value } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { reviewPage } from '../../kit/sync/review-page.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { PromoPreview, PromoShowView } from '../../records/promotion-records.ts';
-import { captionText, when } from './marketing-markup.ts';
+import { captionText } from './marketing-markup.ts';
 
 /** The page that the forms stand on. */
 export interface FormsDesk {
@@ -32,7 +34,7 @@ const previewBody = (preview: PromoPreview, zone: string | undefined): Value => 
   const { effect, warning, copy, destination, audience, scheduledAt, assets = [], curator, criteria } = preview;
   const lines = [
     destination && `Destination: ${destination} / ${audience}`,
-    scheduledAt && when(scheduledAt, zone),
+    scheduledAt && deviceLabel(scheduledAt, zone),
     ...(Array.isArray(audience) ? audience : []).map(
       ({ name, recipients }) => `${name} / ${recipients.length} current authorized recipients`,
     ),

@@ -1,6 +1,5 @@
 /** What the pages of promotion are made of. */
 import { path } from '../../kit/answers.ts';
-import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -23,7 +22,7 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
+import { dayLabel, deviceLabel } from '../../kit/time/labels.ts';
 import type { Paged, PromoAsset, PromoItem, PromoShowFacts } from '../../records/promotion-records.ts';
 import './promotion.css';
 
@@ -33,9 +32,6 @@ export const showHref = (show: string): string => home + path`/show/${show}`;
 
 export const itemHref = ({ eventId, id }: Pick<PromoItem, 'eventId' | 'id'>): string =>
   showHref(eventId) + path`/item/${id}`;
-
-export const when = (value: string | undefined, zone = 'device'): string =>
-  instantLabel(value, { zone, empty: 'Not recorded' });
 
 export const safeLink = (value: string): Value => (value ? outsideLink(value) : 'Not recorded');
 
@@ -52,7 +48,7 @@ export const heading = (title: string, { back = home, show, actions }: Heading =
   deskHead({
     ...{ title, actions, back: { href: back, label: 'Back' } },
     eyebrow: html`Crew HQ / ${back.startsWith(home) ? html`<a href="${back}">Promotion</a>` : 'Promotion'}`,
-    line: html`${show && html`${when(show.date)} / ${show.timeZone || 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
+    line: html`${show && html`${deviceLabel(show.date)} / ${show.timeZone || 'Time zone not recorded'}<br>`}Copy or download the materials to share them.`,
   });
 
 /* ---- Forms ---- */
@@ -63,9 +59,6 @@ export const textArea = (name: string, label: string, value = '', extra = nothin
   area(name, label, value, html`maxlength="${name === 'copy' ? 6000 : 15_000}" ${extra}`);
 
 export const reasonField = (label: string): Markup => textArea('reason', label, '', html`required rows="2"`);
-
-export const timeField = (name: string, label: string, value = ''): Markup =>
-  html`<label>${label}${clockControl(name, value)}</label>`;
 
 export const box = (name: string, label: Value, value = 'on', extra: Value = nothing): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${extra}>${label}</label>`;
@@ -111,7 +104,7 @@ export const changedWarning = ({ staleAsset, current, state }: PromoItem): strin
 
 export const itemLines = ({ event, channel, owner, calendarTime, due }: PromoItem): string[] => [
   `${event.title} / ${channel}`,
-  `${owner?.name ?? 'Not assigned'} / ${calendarTime || when(due)}`,
+  `${owner?.name ?? 'Not assigned'} / ${calendarTime || deviceLabel(due)}`,
 ];
 
 export const credited = ({ author, approver }: PromoItem, unknown: string): string =>
@@ -123,7 +116,7 @@ export const itemCard = (item: PromoItem): Markup => {
     spaced(item.purpose),
     `Asset: ${asset ? `${asset.format} / ${asset.versionLabel || 'Current version'}` : 'Not selected'}`,
     credited(item, 'Legacy / not recorded'),
-    `Scheduled: ${when(scheduledAt, event.timeZone)}`,
+    `Scheduled: ${deviceLabel(scheduledAt, event.timeZone)}`,
     safeLink(proof),
     evidence,
   ];
@@ -141,7 +134,7 @@ export const itemCard = (item: PromoItem): Markup => {
 export const factList = ({ title, date, time, venue, age, lineup, ticketUrl }: PromoShowFacts): Markup =>
   facts(
     Object.entries({
-      ...{ Show: title, Date: when(date), 'Public start': clockText(time), Venue: venue },
+      ...{ Show: title, Date: deviceLabel(date), 'Public start': clockText(time), Venue: venue },
       ...{ 'Age policy': age, 'Confirmed lineup': lineup, Tickets: ticketUrl },
     }).map(([label, value]) => [label, value || 'Not confirmed']),
   );

@@ -1,4 +1,5 @@
 /** The promotion of one show, and its referral report. */
+
 import { path } from '../../kit/answers.ts';
 import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -20,6 +21,7 @@ import {
   split,
   statusLine,
 } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { PromoShowView, ReferralReport } from '../../records/promotion-records.ts';
 import { itemChannels } from '../shared/promo-workflow.ts';
 import {
@@ -35,7 +37,6 @@ import {
   reasonField,
   required,
   showHref,
-  when,
 } from './marketing-markup.ts';
 
 const placements: Record<string, string> = {
@@ -51,7 +52,7 @@ const wentLive = ({ publishedSurfaces: live }: PromoShowView): Value => {
   return [
     actions(linkButton(live.href, 'Open live show', { small: true })),
     facts([
-      ['Show date', when(live.date)],
+      ['Show date', deviceLabel(live.date)],
       ['Homepage placement', placements[live.homepage] ?? live.homepage],
       ['Listing credit', live.credit || 'Unconfirmed'],
     ]),
@@ -207,7 +208,7 @@ export const reportPage = ({ notice, verifiedShowAttendance, report, links }: Re
       notice,
       `Verified show attendance: ${verifiedShowAttendance ?? 'Not available'}`,
       report
-        ? `Imported orders: ${report.source} / ${when(report.start)}–${when(report.end)}`
+        ? `Imported orders: ${report.source} / ${deviceLabel(report.start)}–${deviceLabel(report.end)}`
         : 'No GA4 purchase report imported.',
     ].map((line) => html`<p>${line}</p>`),
   ),

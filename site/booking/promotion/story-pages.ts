@@ -1,4 +1,5 @@
 /** The list of editorial stories, and the editor of one. */
+
 import { path } from '../../kit/answers.ts';
 import { hiddenField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -14,6 +15,7 @@ import {
   recordRow,
   split,
 } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { StoryDraft, StoryList } from '../../records/promotion-records.ts';
 import {
   badge,
@@ -27,7 +29,6 @@ import {
   reasonField,
   required,
   textArea,
-  when,
 } from './marketing-markup.ts';
 
 const listHref = `${home}/editorial`;
@@ -97,7 +98,7 @@ export const storyEditor = ({ entry, revision, published, sceneOptions, events, 
     consent('creditConsent', 'I checked that these public creator/curator credits are appropriate and authorized.'),
   ];
   const changes = history.map(({ action, by, at, reason }) =>
-    recordRow({ title: `${spaced(action)} / ${by?.name ?? 'Former editor'} / ${when(at)}`, line: reason }),
+    recordRow({ title: `${spaced(action)} / ${by?.name ?? 'Former editor'} / ${deviceLabel(at)}`, line: reason }),
   );
   return [
     heading('Editorial draft', { back: listHref }),

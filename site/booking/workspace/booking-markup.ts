@@ -1,6 +1,5 @@
 /** What the pages of the booking workspace are written with. */
 import { path } from '../../kit/answers.ts';
-import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
@@ -84,9 +83,6 @@ export const textArea = (name: string, label: string, value: Value = '', require
 
 export const textLine = (name: string, label: string, value: Value = '', required = false): Markup =>
   input(name, label, value, 'text', html`maxlength="200" ${required && html`required`}`);
-
-export const timeField = (name: string, label: string, value = '', required = false): Markup =>
-  html`<label>${label}${clockControl(name, value, required)}</label>`;
 
 export const box = (name: string, label: string): Markup =>
   html`<label class="checkbox-line agency-wide"><input type="checkbox" name="${name}">${label}</label>`;

@@ -1,5 +1,7 @@
 /** A show's venue holds, and the comparison of booking windows. */
+
 import { path } from '../../kit/answers.ts';
+import { timeField } from '../../kit/forms/clock-fields.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
@@ -22,7 +24,7 @@ import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { BookingBoard, ComparedWindow, VenueHold } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
 import { capitalised } from '../shared/packet-words.ts';
-import { boardHref, bookingForm, showRoute, textArea, textLine, timeField, when } from './booking-markup.ts';
+import { boardHref, bookingForm, showRoute, textArea, textLine, when } from './booking-markup.ts';
 
 const stateLabels: Record<string, string> = {
   requested: 'Waiting for K.X. Booking',

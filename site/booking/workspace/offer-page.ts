@@ -1,5 +1,7 @@
 /** One exact offer: production's draft and decisions, the artist's response, and every version that was sent. */
+
 import { path } from '../../kit/answers.ts';
+import { timeField } from '../../kit/forms/clock-fields.ts';
 import { input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
@@ -29,7 +31,6 @@ import {
   showRoute,
   textArea,
   textLine,
-  timeField,
   when,
 } from './booking-markup.ts';
 import { termsSummary } from './summaries.ts';

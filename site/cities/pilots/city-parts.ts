@@ -1,6 +1,6 @@
 /** What all city pages are made of: their words, lists, fields and forms. */
 import { path } from '../../kit/answers.ts';
-import { area, input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
+import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { type ButtonLooks, formFrame, hint, stamp, submitButton } from '../../kit/parts.ts';
 
@@ -34,9 +34,6 @@ export const line = (name: string, label: string, value = ''): Markup =>
 
 export const passage = (name: string, label: string, value = ''): Markup =>
   area(name, label, value, html`rows="4" maxlength="3000"`);
-
-export const choice = (name: string, label: string, items: readonly PickerItem[], value = ''): Markup =>
-  selectField(name, label, items, value, { search: items.length > 8 });
 
 export const intentButton = (intent: string, label: string, looks: ButtonLooks = {}): Markup =>
   submitButton(label, { name: 'intent', value: intent, ...looks });

@@ -1,12 +1,10 @@
 /** Handing a city to another operator, its continuity file, and the history of its setup. */
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, emptyLine, fold, hint, panel, section, stack } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { OperatorHandoff, TeamCity } from '../../records/city-records.ts';
 import { cityForm, intentButton, inWords, line, passage, quietButton, stateStamp } from './city-parts.ts';
 import { mayHandOver } from './workspace.ts';
-
-const when = (at?: string): string => instantLabel(at, { zone: 'device', empty: 'Not recorded' });
 
 const isOpen = (handoff: OperatorHandoff | null): boolean =>
   handoff?.state === 'proposed' || handoff?.state === 'accepted';
@@ -19,7 +17,7 @@ const currentHandoff = (handoff: OperatorHandoff, platform: boolean, mayStart: b
       stateStamp(state),
       html`<p><strong>Replacement: ${incoming?.name ?? 'Unavailable'}</strong></p>`,
       asTyped(plan),
-      hint(`Offered ${when(proposedAt)} / accepted ${when(acceptedAt)}`),
+      hint(`Offered ${deviceLabel(proposedAt)} / accepted ${deviceLabel(acceptedAt)}`),
       state === 'accepted' &&
         platform &&
         cityForm(
@@ -59,7 +57,7 @@ const historyOf = ({ history }: TeamCity): Markup =>
   history.length
     ? html`<ol class="city-history" tabindex="0" aria-label="Recorded setup history">${history.map(
         ({ action, person, at, reason }) =>
-          html`<li><strong>${inWords(action)}</strong> <small>${person} / ${when(at)}</small>${asTyped(reason)}</li>`,
+          html`<li><strong>${inWords(action)}</strong> <small>${person} / ${deviceLabel(at)}</small>${asTyped(reason)}</li>`,
       )}</ol>`
     : emptyLine('No setup changes recorded.');
 

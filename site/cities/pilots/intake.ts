@@ -1,5 +1,5 @@
 /** Organizer intake: invitations and their approval, and the independent reviews of somebody's eligibility. */
-import { input } from '../../kit/forms/form-controls.ts';
+import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   asTyped,
@@ -15,7 +15,7 @@ import {
   stack,
 } from '../../kit/parts.ts';
 import type { EligibilityReview, OrganizerIntake, OrganizerInvitation, TeamCity } from '../../records/city-records.ts';
-import { choice, cityForm, cityHref, intentButton, inWords, line, passage, stateStamp } from './city-parts.ts';
+import { cityForm, cityHref, intentButton, inWords, line, passage, stateStamp } from './city-parts.ts';
 
 const organizer = line('organizer', 'Accepted organizer @username');
 
@@ -29,7 +29,7 @@ const requestForm = cityForm(
   'policy',
   formGrid([
     organizer,
-    choice('effect', 'Requested city-only effect', [
+    longChoice('effect', 'Requested city-only effect', [
       ['deny_new_access', 'Decline new city creator access'],
       ['revoke_city_creation', 'Revoke future city-draft creation'],
       ['restore_city_creation', 'Review lifting a city restriction'],
@@ -80,7 +80,7 @@ const reviewRow = ({
         ? cityForm(
             'policy_decide',
             formGrid([
-              choice('decision', 'Independent decision', [
+              longChoice('decision', 'Independent decision', [
                 ['', 'Choose'],
                 ['approve', 'Approve named city-only effect'],
                 ['decline', 'Decline request'],

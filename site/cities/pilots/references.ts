@@ -1,11 +1,11 @@
 /** The rows of the source registry and of the public resources: drawn, added, removed and collected. */
-import { input } from '../../kit/forms/form-controls.ts';
+import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, cluster, fieldset, formGrid, hint, wide } from '../../kit/parts.ts';
 import type { CityReference, TeamCity } from '../../records/city-records.ts';
 import { sourceTypes } from '../shared/city-choices.ts';
-import { choice, line } from './city-parts.ts';
+import { line } from './city-parts.ts';
 
 type Row = Partial<CityReference>;
 /** A field's name in its row: `url.2`. */
@@ -23,9 +23,9 @@ const kinds = {
     note: 'Setup reference only.',
     fields: (name: Naming, row: Row, { providers }: TeamCity): Value => [
       line(name('label'), 'Reference name', row.label),
-      choice(name('type'), 'Purpose', Object.entries(sourceTypes), row.type ?? 'manual'),
+      longChoice(name('type'), 'Purpose', Object.entries(sourceTypes), row.type ?? 'manual'),
       checkedAt(name, row),
-      choice(
+      longChoice(
         name('providerId'),
         'Optional platform-confirmed provider',
         [['', 'No linked provider / manual reference'], ...providers.map(({ id, name }) => [id, name] as const)],

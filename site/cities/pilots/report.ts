@@ -1,10 +1,10 @@
 /** A city's recorded hours and recurring money, and the form that records one more fact. */
 import { figure, money } from '../../account/shared/operator-amounts.ts';
-import { checked, input } from '../../kit/forms/form-controls.ts';
+import { checked, input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { button, figures, fold, formGrid, hint, panel, section } from '../../kit/parts.ts';
 import type { CityReport } from '../../records/city-records.ts';
-import { choice, cityForm, intentButton, inWords, line, passage } from './city-parts.ts';
+import { cityForm, intentButton, inWords, line, passage } from './city-parts.ts';
 
 const categories = Object.entries({
   support_minutes: 'Support minutes',
@@ -19,7 +19,7 @@ const ledgerForm = (today: string): Markup =>
     'ledger',
     [
       formGrid([
-        choice('category', 'Actual fact type', categories),
+        longChoice('category', 'Actual fact type', categories),
         input('date', 'Actual local date', today, 'date'),
         line('value', 'Whole minutes or USD / up to 2 decimals'),
         line('reference', 'Short source reference / no contacts or private contents'),
@@ -39,7 +39,7 @@ export const reportPage = ({ notice, window, operations, shows }: CityReport): V
       html`<p>${window.label} / ${window.timeZone}</p>`,
       cityForm(
         'report_filters',
-        choice('days', 'Report window', windows, String(window.days)),
+        longChoice('days', 'Report window', windows, String(window.days)),
         button('Apply window', { submit: true }),
       ),
       figures([

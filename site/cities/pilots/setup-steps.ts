@@ -1,5 +1,5 @@
 /** The seven steps of a city's setup: what each page says, its fields, and the value that they are collected into. */
-import { checked, input, type PickerItem } from '../../kit/forms/form-controls.ts';
+import { checked, input, longChoice, type PickerItem } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -18,7 +18,7 @@ import {
 import { typedLines } from '../../kit/small-markup.ts';
 import type { CityBrand, CityStepId, TeamCity } from '../../records/city-records.ts';
 import { houseAssets, personas } from '../shared/city-choices.ts';
-import { bullets, choice, cityForm, cityHref, intentButton, inWords, keyLabel, line, passage } from './city-parts.ts';
+import { bullets, cityForm, cityHref, intentButton, inWords, keyLabel, line, passage } from './city-parts.ts';
 import { changeRows, referenceRows, referencesIn } from './references.ts';
 import { ownerOf, withChecklist } from './workspace.ts';
 
@@ -63,7 +63,7 @@ const steps: Record<CityStepId, Step> = {
         wide(line('title', 'Branded title', identity.title)),
         passage('description', 'Short local introduction', identity.description),
         input('accent', 'Readable accent', identity.accent, 'color'),
-        choice(
+        longChoice(
           'artMode',
           'Art module',
           [
@@ -73,7 +73,7 @@ const steps: Record<CityStepId, Step> = {
           ],
           identity.artMode,
         ),
-        choice(
+        longChoice(
           'artAsset',
           'Approved house asset',
           [['', 'No image'], ...Object.entries(houseAssets)],
@@ -115,7 +115,7 @@ const steps: Record<CityStepId, Step> = {
       ),
       formGrid(
         Object.entries(city.teamLabels).map(([role, label]) =>
-          choice(role, label, roleChoices(city, role), city.entry.team[role]),
+          longChoice(role, label, roleChoices(city, role), city.entry.team[role]),
         ),
       ),
       foldList(

@@ -1,6 +1,6 @@
 /** One city's header and tabs, its overview with the checklist, and what an organizer sees of it. */
 import { path } from '../../kit/answers.ts';
-import { input } from '../../kit/forms/form-controls.ts';
+import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { steps } from '../../kit/parts/steps.ts';
 import {
@@ -18,7 +18,7 @@ import {
 } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { CityPilot, CitySetupStep, OrganizerCity, TeamCity } from '../../records/city-records.ts';
-import { choice, cityForm, cityHref, indexHref, intentButton, line } from './city-parts.ts';
+import { cityForm, cityHref, indexHref, intentButton, line } from './city-parts.ts';
 
 export const mayHandOver = ({ rights, entry }: TeamCity, viewer: string): boolean =>
   rights.platform || entry.team.operator === viewer;
@@ -98,7 +98,7 @@ const buildShow = ({ rights, venues }: CityPilot): Markup =>
             formGrid([
               wide(line('title', 'Working show name')),
               input('date', 'Preferred date', '', 'date'),
-              choice('venueId', 'Preferred venue / optional', [
+              longChoice('venueId', 'Preferred venue / optional', [
                 ['', 'Not chosen'],
                 ...venues.map(({ id, name }) => [id, name] as const),
               ]),

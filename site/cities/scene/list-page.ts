@@ -1,4 +1,5 @@
 /** The lists of both kinds: cards for readers, rows for those who keep them. */
+
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
@@ -14,9 +15,10 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { pathOf } from '../../kit/return-links.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { SceneListPage, SceneOpportunityRow, SceneResourceRow } from '../../records/scene-listing-records.ts';
 import { pageHead } from './page-head.ts';
-import { budgetText, itemsOf, type ScenePlace, when } from './words.ts';
+import { budgetText, itemsOf, type ScenePlace } from './words.ts';
 
 /* ---- One item ---- */
 
@@ -24,7 +26,7 @@ const keeper = ({ state, owner }: SceneResourceRow): string =>
   state === 'archive_record' ? `Editorial credit: ${owner}` : `Maintained by ${owner}`;
 
 const reviews = ({ reviewedAt, reviewBy }: SceneResourceRow): string =>
-  `Reviewed ${when(reviewedAt)} · next ${when(reviewBy)}`;
+  `Reviewed ${recordedLabel(reviewedAt)} · next ${recordedLabel(reviewBy)}`;
 
 const stateStamp = (state: string): Markup =>
   stamp({ owner_needed: 'needed', open: 'active' }[state] ?? state, spaced(state));
@@ -46,7 +48,7 @@ const opportunityCard = (row: SceneOpportunityRow): Markup => {
     <p>${role} · ${scene.name}</p>
     <p class="opportunity-budget">${budgetText(row)}</p>
     <p class="opportunity-terms">${letters.slice(0, 180).join('')}${letters.length > 180 && '...'}</p>
-    <p class="scene-card-facts">Closes ${when(expiresAt, scene.timeZone)}<br>${contact.name}</p>
+    <p class="scene-card-facts">Closes ${recordedLabel(expiresAt, scene.timeZone)}<br>${contact.name}</p>
     <a class="scene-card-link" href="${href}">${status === 'expired' ? 'Read archived terms' : 'Read terms / respond'}</a>
   </li>`;
 };
@@ -61,7 +63,7 @@ const resourceRow = (row: SceneResourceRow): Markup =>
 const opportunityRow = ({ title, status, purpose, role, expiresAt, scene, href }: SceneOpportunityRow): Markup =>
   recordRow({
     ...{ title, stamp: stateStamp(status) },
-    line: [spaced(purpose), role, `Closes ${when(expiresAt, scene.timeZone)}`],
+    line: [spaced(purpose), role, `Closes ${recordedLabel(expiresAt, scene.timeZone)}`],
     actions: linkButton(href, 'Manage listing', { small: true }),
   });
 

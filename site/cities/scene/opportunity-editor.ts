@@ -1,15 +1,17 @@
 /** The editing page of a scene opportunity: its owner's form, or the staff's closure. */
+
 import { path } from '../../kit/answers.ts';
 import { area, checked, input, options } from '../../kit/forms/form-controls.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { fill, html, spaced } from '../../kit/markup.ts';
 import { asTyped, emptyLine, formFrame, formGrid, note, panel, wide } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import type { OpportunityEntry, OpportunitySave, SceneOpportunityEdit } from '../../records/scene-listing-records.ts';
 import { choiceLists, chosenIn, type Editor, intentButton } from './editor-parts.ts';
 import { pageHead } from './page-head.ts';
-import { budgetText, itemsOf, when } from './words.ts';
+import { budgetText, itemsOf } from './words.ts';
 
 const contactOf = ({ contactKind, contactId }: OpportunityEntry): string => contactId && `${contactKind}|${contactId}`;
 
@@ -94,7 +96,9 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
   page(edit, place, chosen) {
     const { id, entry, canEdit, canPause, contacts, history } = edit;
     const directory = html`<a href="${path`#/directory/edit/person/${place.userId}`}">Open Work & directory</a>`;
-    const lines = history.map(({ action, at, reason }) => html`<li>${spaced(action)} · ${when(at)} · ${reason}</li>`);
+    const lines = history.map(
+      ({ action, at, reason }) => html`<li>${spaced(action)} · ${recordedLabel(at)} · ${reason}</li>`,
+    );
     return html`${pageHead(place, { title: id === 'new' ? 'Create opportunity' : entry.title, line: edit.notice, back: 'Back to your listings' })}
       ${liveLine()}
       ${canEdit && !contacts.length && note('warning', html`Set up an opted-in work listing that accepts private inquiries first. ${directory}`)}
@@ -108,7 +112,7 @@ export const opportunityEditor: Editor<SceneOpportunityEdit, OpportunitySave> = 
   }),
 
   review: ({ entry, publicContact }, edit) =>
-    html`<p>${budgetText(entry)} · closes ${when(entry.expiresAt)}</p>
+    html`<p>${budgetText(entry)} · closes ${recordedLabel(entry.expiresAt)}</p>
       ${asTyped(entry.terms)}
       <p>Public contact: ${(publicContact ?? contactNamed(edit, contactOf(entry)))?.name ?? 'Not published'}</p>`,
 

@@ -1,9 +1,11 @@
 /** One scene opportunity, as anybody reads it. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { asTyped, deskHead, dotted, hint, linkButton, note, stamp } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { SceneOpportunity } from '../../records/scene-listing-records.ts';
-import { budgetText, type ScenePlace, when } from './words.ts';
+import { budgetText, type ScenePlace } from './words.ts';
 
 const wayToRespond = (listing: SceneOpportunity, userId: string): Value => {
   const primary = { kind: 'primary' } as const;
@@ -28,8 +30,8 @@ export const opportunityPage = (listing: SceneOpportunity, { back, userId }: Sce
         <h2>Terms before u respond</h2>
         <div>
           <p class="opportunity-budget"><strong>${budgetText(listing)}</strong></p>
-          <p>${listing.dateState === 'known' ? when(listing.date, scene.timeZone) : 'Date not decided'}</p>
-          <p>Closes ${when(listing.expiresAt, scene.timeZone)}</p>
+          <p>${listing.dateState === 'known' ? recordedLabel(listing.date, scene.timeZone) : 'Date not decided'}</p>
+          <p>Closes ${recordedLabel(listing.expiresAt, scene.timeZone)}</p>
         </div>
         ${asTyped(listing.terms)}
         <p class="scene-tear">Contact: ${contact.href ? html`<a href="${contact.href}">${contact.name}</a>` : contact.name} · ${listing.contactPreference}</p>

@@ -1,4 +1,5 @@
 /** A member's private word about a listing: a correction or a report to the staff, or a response to its contact. */
+
 import { path } from '../../kit/answers.ts';
 import { drawLatest } from '../../kit/forms/after-write.ts';
 import { area, hiddenField } from '../../kit/forms/form-controls.ts';
@@ -7,8 +8,9 @@ import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { asTyped, deskHead, formFrame, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { OpportunityBrief, SceneReply, SceneResource } from '../../records/scene-listing-records.ts';
-import { budgetText, type ScenePlace, when } from './words.ts';
+import { budgetText, type ScenePlace } from './words.ts';
 
 const replies = {
   correction: {
@@ -31,7 +33,7 @@ const replies = {
 const brief = (listing: OpportunityBrief): Markup =>
   html`<p class="opportunity-budget">${budgetText(listing)}</p>
     ${asTyped(listing.terms)}
-    <p class="scene-tear">For ${listing.contact.name} · closes ${when(listing.expiresAt, listing.scene.timeZone)}</p>`;
+    <p class="scene-tear">For ${listing.contact.name} · closes ${recordedLabel(listing.expiresAt, listing.scene.timeZone)}</p>`;
 
 const sharing = html`<label class="checkbox-line"><input type="checkbox" name="confirm">Share this private response with the named contact. This starts a discussion, not a booking or contract.</label>`;
 

@@ -1,14 +1,15 @@
 /** The maintenance page of a scene resource. */
+
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, spaced } from '../../kit/markup.ts';
 import { asTyped, fold, foldList, formFrame, formGrid, panel, stack, wide } from '../../kit/parts.ts';
 import { typedLines } from '../../kit/small-markup.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { ResourceSave, SceneResourceEdit } from '../../records/scene-listing-records.ts';
 import { choiceLists, chosenIn, type Editor, intentButton } from './editor-parts.ts';
 import { pageHead } from './page-head.ts';
-import { when } from './words.ts';
 
 /** A line without a bar is an address alone. */
 const sourcesFrom = (text: string) =>
@@ -74,7 +75,7 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
     const isNew = edit.id === 'new';
     const title = isNew ? 'Create a resource' : edit.entry.title;
     const history = edit.history.map(({ action, at, reason }) =>
-      fold(`${spaced(action)} · ${when(at)}`, asTyped(reason)),
+      fold(`${spaced(action)} · ${recordedLabel(at)}`, asTyped(reason)),
     );
     return html`${pageHead(place, { title, line: edit.notice, back: 'Back to resource maintenance' })}
       ${liveLine()}
@@ -117,7 +118,7 @@ export const resourceEditor: Editor<SceneResourceEdit, ResourceSave> = {
       `Public maintainer: ${ownerCredit}`,
       `Responsible editor / private: ${options.owners.find(({ id }) => id === resourceOwnerId)?.name ?? 'Not assigned'}`,
       `Contributor: ${credit} · editorial: ${editorial.curatorCredit}`,
-      `Reviewed ${when(reviewedAt)} · next ${when(reviewBy)}`,
+      `Reviewed ${recordedLabel(reviewedAt)} · next ${recordedLabel(reviewBy)}`,
       ...sources.map(({ label, url }) => `${label} / ${url}`),
     ];
     return [

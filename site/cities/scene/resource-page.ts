@@ -1,11 +1,13 @@
 /** One scene resource, as anybody reads it. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { actions, asTyped, deskHead, type Fact, facts, hint, linkButton, note, panel, toned } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import { venueFactLabels } from '../../pages/shared/venue-facts.ts';
 import type { ResourceVenue, SceneResource } from '../../records/scene-listing-records.ts';
-import { type ScenePlace, when } from './words.ts';
+import type { ScenePlace } from './words.ts';
 
 const kinds: Record<string, string> = { guide: 'Guide', scene_history: 'Scene history' };
 const factNames: Record<string, string> = venueFactLabels;
@@ -13,7 +15,7 @@ const factStates: Record<string, string> = { yes: 'Yes', no: 'No', contact: 'Con
 
 const freshness = ({ freshness: { state }, reviewedAt }: SceneResource): Markup => {
   if (state === 'current')
-    return html`<p class="resource-reviewed">${toned('good', `Reviewed guidance / ${when(reviewedAt)}`)}</p>`;
+    return html`<p class="resource-reviewed">${toned('good', `Reviewed guidance / ${recordedLabel(reviewedAt)}`)}</p>`;
   const why =
     state === 'owner_needed'
       ? 'A current maintainer needs to be assigned.'
@@ -43,13 +45,13 @@ export const resourcePage = (resource: SceneResource, { back }: ScenePlace): Mar
   const sources = resource.sources.map(({ label, url }) => outsideLink(url, label || url));
   const artists = resource.artists.map(({ id, name }) => html`<a href="${path`#/band/${id}`}">${name}</a>`);
   const shows = resource.events.map(
-    ({ id, title, date }) => html`<a href="${path`#/event/${id}`}">${title} / ${when(date)}</a>`,
+    ({ id, title, date }) => html`<a href="${path`#/event/${id}`}">${title} / ${recordedLabel(date)}</a>`,
   );
   return html`${deskHead({ back: { href: back, label: 'Back to scene resources' }, eyebrow: `${scene.name} · ${spaced(topic)}`, title })}
     <div class="scene-credits">
       <p>Maintained by <b>${owner}</b> · contribution ${contributor}</p>
       <p>Editorial credit: ${editorialCredit} · ${reviewContext}</p>
-      <p>Last reviewed ${when(resource.reviewedAt)} · next review ${when(resource.reviewBy)}</p>
+      <p>Last reviewed ${recordedLabel(resource.reviewedAt)} · next review ${recordedLabel(resource.reviewBy)}</p>
     </div>
     ${freshness(resource)}
     <div class="scene-spread">

@@ -1,7 +1,6 @@
 /** How the pages of both kinds write dates, budgets and choices, and what all of them are told about where they stand. */
 import type { PickerItem } from '../../kit/forms/choices.ts';
 import { spaced } from '../../kit/markup.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type { OpportunityBudget, SceneChoice, SceneListingKind } from '../../records/scene-listing-records.ts';
 
 export interface ScenePlace {
@@ -16,9 +15,6 @@ export interface ScenePlace {
   /** The list that this page leads back to, as it was last shown. */
   back: string;
 }
-
-export const when = (value: string | undefined, zone?: string): string =>
-  instantLabel(value, { zone, empty: 'Not recorded' });
 
 export const budgetText = ({ budgetState, budgetAmount }: OpportunityBudget): string => {
   if (budgetState === 'amount') return `$${Number(budgetAmount).toFixed(2)} USD proposed`;

@@ -39,6 +39,9 @@ const startOf = (input: HTMLInputElement): HTMLInputElement | undefined => {
   return undefined;
 };
 
+export const timeField = (name: string, label: string, time = '', required = false): Markup =>
+  html`<label>${label}${clockControl(name, time, required)}</label>`;
+
 /** The time that a visible time input stands for. */
 export const clockFieldValue = (input: HTMLInputElement): ClockTime => {
   const start = startOf(input);

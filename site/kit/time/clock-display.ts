@@ -22,7 +22,7 @@ export const clockValue = (text?: string | null): ClockTime => {
   return `${twoDigits((Number(hour) % 12) + evening)}:${minute ?? '00'}`;
 };
 
-const minutesOf = (time: ClockTime): number => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
+export const minutesOf = (time: ClockTime): number => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
 
 /** Minutes from a start forward to a time on the dial; the start itself comes round a day later. */
 const minutesAfter = (start: ClockTime, time: ClockTime): number =>

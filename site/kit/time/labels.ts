@@ -39,3 +39,9 @@ export const instantLabel = (when: When, labelling: Labelling = {}): string =>
   typeof when === 'string' && validDay(when)
     ? dayLabel(when)
     : dayLabel(when, { format: { dateStyle: 'medium', timeStyle: 'short' }, ...labelling });
+
+/** The time of something on record. */
+export const recordedLabel = (when: When, zone?: string): string => instantLabel(when, { zone, empty: 'Not recorded' });
+
+/** The same by the reader's own clock, unless the record names a zone. */
+export const deviceLabel = (when: When, zone = 'device'): string => recordedLabel(when, zone);

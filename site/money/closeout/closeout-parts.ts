@@ -3,7 +3,7 @@ import type { Api } from '../../kit/answers.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { asTyped, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { CloseoutPreview } from '../../records/closeout-records.ts';
 import type { LedgerDesk, LedgerPage } from '../shared/ledger-desk.ts';
@@ -33,10 +33,8 @@ export const frame = ledgerFrame({
 
 export const { form } = frame;
 
-export const when = (value: string, zone?: string): string => instantLabel(value, { zone, empty: 'Not recorded' });
-
 export const showLine = ({ date, timeZone }: { date: string; timeZone: string }): string =>
-  `${when(date, timeZone)} / ${timeZone || sceneZone}`;
+  `${recordedLabel(date, timeZone)} / ${timeZone || sceneZone}`;
 
 /** States of the closeout that the table of tones knows by another word. */
 const meanings: Record<string, string> = { reviewed: 'complete', outstanding: 'needs_review', closed: 'complete' };
@@ -61,10 +59,10 @@ export const previewOf =
       asTyped(effect || 'Records this exact private action.'),
       asTyped(summary),
       facts && [
-        html`<p><strong>${facts.title} / ${when(facts.date)} / ${facts.venue} / ${spaced(facts.outcome)}</strong></p>`,
+        html`<p><strong>${facts.title} / ${recordedLabel(facts.date)} / ${facts.venue} / ${spaced(facts.outcome)}</strong></p>`,
         asTyped(recap),
       ],
-      lines(outstanding.map(({ label, owner, due }) => `${label} / ${nameOf(owner)} / ${when(due)}`)),
+      lines(outstanding.map(({ label, owner, due }) => `${label} / ${nameOf(owner)} / ${recordedLabel(due)}`)),
       lines(items.map(({ person, type, label }) => `${person} / ${spaced(type)} / ${label}`)),
       current && [
         html`<h3>Current private note</h3>`,

@@ -1,11 +1,13 @@
 /** One of the five groups of a closeout: what is outstanding in it, who has that in hand, and its review. */
+
 import { path } from '../../kit/answers.ts';
 import { hiddenFields, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, facts, fold, formGrid, hint, panel, recordList, recordRow, toned } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
 import { statisticLabels } from '../shared/show-statistics.ts';
-import { badge, form, link, reasonField, textField, when } from './closeout-parts.ts';
+import { badge, form, link, reasonField, textField } from './closeout-parts.ts';
 
 export const nameIn =
   ({ source: { owners, people } }: CloseoutReview) =>
@@ -58,7 +60,7 @@ const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
   return recordRow({
     title: label,
     line: followup
-      ? `Owner: ${nameIn(view)(followup.owner)} / due ${when(followup.due)} / ${spaced(followup.status)}`
+      ? `Owner: ${nameIn(view)(followup.owner)} / due ${recordedLabel(followup.due)} / ${spaced(followup.status)}`
       : toned('attention', 'Choose an owner and actual due date before archiving.'),
     actions: [
       href ? link(href, 'Open actual work') : hint('Its details stay with the authorized reviewer.'),

@@ -1,11 +1,13 @@
 /** The first page of the closeout: shows to review, the member's follow-ups, and private notes. */
+
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, spaced } from '../../kit/markup.ts';
 import { button, filterBar, panel, type Row, recordList, recordRow, split } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutIndex, Listed } from '../../records/closeout-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
-import { badge, type CloseoutPage, type Context, link, when } from './closeout-parts.ts';
+import { badge, type CloseoutPage, type Context, link } from './closeout-parts.ts';
 
 export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { frame }: Context): CloseoutPage => {
   const list = <Item>(title: string, page: Listed<Item>, empty: string, row: (item: Item) => Row) =>
@@ -23,14 +25,14 @@ export const indexPage = ({ q, shows, followups, coaching }: CloseoutIndex, { fr
   });
   const toReview = list('Shows to review', shows, 'No authorized shows match this page/search.', (show) => ({
     title: show.title,
-    line: when(show.date, show.timeZone),
+    line: recordedLabel(show.date, show.timeZone),
     stamp: badge(show.status, show.status === 'closed' ? 'Archived / follow-ups retained' : 'Open checklist'),
     actions: link(path`#/work/closeout/show/${show.id}`, 'Open closeout'),
   }));
   const own = [
     list('Your follow-ups', followups, 'No closeout follow-ups are assigned to u on this page.', (item) => ({
       title: item.title,
-      line: `${when(item.due)} / ${spaced(item.status)}`,
+      line: `${recordedLabel(item.due)} / ${spaced(item.status)}`,
       body: html`<p>${link(path`#/work/closeout/followup/${item.id}`, 'Open your follow-up')}</p>`,
     })),
     list(

@@ -1,7 +1,9 @@
 /** The pages of one follow-up and of one private coaching note. */
+
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html } from '../../kit/markup.ts';
 import { asTyped, cluster, fold, hint, note, panel, stack } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutFollowup, CoachingNote } from '../../records/closeout-records.ts';
 import {
   badge,
@@ -13,7 +15,6 @@ import {
   reasonField,
   showLine,
   textField,
-  when,
 } from './closeout-parts.ts';
 
 const narrow = { className: 'closeout-item' };
@@ -35,7 +36,7 @@ export const followupPage = (view: CloseoutFollowup, { route, frame }: Context):
     panel('', [
       cluster(badge(status)),
       asTyped(view.note),
-      html`<p><strong>Due ${when(due)}</strong></p>`,
+      html`<p><strong>Due ${recordedLabel(due)}</strong></p>`,
       href && cluster(link(href, 'Open actual linked work')),
       hint('Completing this reminder does not itself resolve its linked money, delivery or incident record.'),
     ]),
@@ -81,7 +82,9 @@ export const coachingPage = (view: CoachingNote, { route, frame }: Context): Clo
       ),
     fold(
       'Private revision history',
-      history.map(({ at, reason, body }) => stack([hint(`${when(at)} / ${reason}`), asTyped(body)], { gap: 'tight' })),
+      history.map(({ at, reason, body }) =>
+        stack([hint(`${recordedLabel(at)} / ${reason}`), asTyped(body)], { gap: 'tight' }),
+      ),
       { boxed: true },
     ),
   ];

@@ -1,14 +1,16 @@
 /** The closeout of one show: how its page is laid out, and what its forms send. */
+
 import { messageOf, path } from '../../kit/answers.ts';
 import { errorLine } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import { unfold } from '../../kit/page/unfold.ts';
 import { asTyped, cluster, fold, hint, panel, recordList, recordRow, split } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutHandoff, CloseoutReview, RecapDraft } from '../../records/closeout-records.ts';
 import type { OccurrenceVerification } from '../../records/desk-records.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
-import { badge, type CloseoutPage, type Context, link, previewOf, showLine, when } from './closeout-parts.ts';
+import { badge, type CloseoutPage, type Context, link, previewOf, showLine } from './closeout-parts.ts';
 import { closingPanels } from './closing-panels.ts';
 import { groupPanel, nameIn } from './group-panel.ts';
 
@@ -35,7 +37,7 @@ const handoffRow = (show: string, handoff: CloseoutHandoff): Markup => {
   return recordRow({
     title: label,
     href,
-    line: [department, who, due && `Due ${when(due)}`],
+    line: [department, who, due && `Due ${recordedLabel(due)}`],
     stamp: badge(status),
     actions: followupHref
       ? link(followupHref, 'Open follow-up')
@@ -78,7 +80,7 @@ const followups = (view: CloseoutReview): Markup => {
   const rows = view.followups.map(({ id, title, status, owner, due }) =>
     recordRow({
       title: `${title} / ${spaced(status)}`,
-      line: `${nameIn(view)(owner)} / ${when(due)}`,
+      line: `${nameIn(view)(owner)} / ${recordedLabel(due)}`,
       actions: link(path`#/work/closeout/followup/${id}`, 'View actual follow-up'),
     }),
   );
@@ -88,7 +90,7 @@ const followups = (view: CloseoutReview): Markup => {
 const history = ({ history, event }: CloseoutReview): Markup => {
   const rows = history.toReversed().map(({ action, at, byName, reason }) =>
     recordRow({
-      title: `${spaced(action)} / ${when(at, event.timeZone)} / ${byName}`,
+      title: `${spaced(action)} / ${recordedLabel(at, event.timeZone)} / ${byName}`,
       body: html`<div class="muted">${asTyped(reason)}</div>`,
     }),
   );

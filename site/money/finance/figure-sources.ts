@@ -1,9 +1,11 @@
 /** Where a show's figures come from, and how current each is. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Value } from '../../kit/markup.ts';
 import { cluster, facts, hint, note, panel, recordList, recordRow, section, stamp } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceShowView } from '../../records/finance-records.ts';
-import { link, money, says, when } from './finance-parts.ts';
+import { link, money, says } from './finance-parts.ts';
 
 const reportStates: Record<string, string> = {
   identity_review: 'Identity needs review',
@@ -23,9 +25,9 @@ export const ticketPanel = ({ ticketFinance: report, figureSources, event }: Fin
       facts(
         [
           ['Linked occurrence', providerId || 'Not recorded'],
-          ['Occurrence date', when(report.period)],
-          ['Last successful report', when(report.lastSuccess, event.timeZone)],
-          ['Latest check', when(report.checkedAt, event.timeZone)],
+          ['Occurrence date', deviceLabel(report.period)],
+          ['Last successful report', deviceLabel(report.lastSuccess, event.timeZone)],
+          ['Latest check', deviceLabel(report.checkedAt, event.timeZone)],
           totals && ['Gross paid', money(totals.gross)],
           totals && ['Buyer refunds', money(totals.refunds)],
           totals && ['After buyer refunds', money(totals.gross - totals.refunds)],
@@ -56,7 +58,7 @@ export const sourcesPanel = (view: FinanceShowView): Value => {
   const { figureSources, settlement, revenue, sales, sharedBlockers } = view;
   if (!figureSources) return '';
   const { estimate, recordedAt, sales: recorded, released } = figureSources;
-  const at = (time: string) => when(time, view.event.timeZone);
+  const at = (time: string) => deviceLabel(time, view.event.timeZone);
   const last = settlement.versions.at(-1);
   const signOff = last ? `Approved version ${last.version}` : 'Sign-off unrecorded';
   return panel('Figure sources and timing', [

@@ -4,7 +4,7 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { figures, linkButton, note } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceEvent, FinanceFigures, FinancePreview } from '../../records/finance-records.ts';
 import type { LedgerPage } from '../shared/ledger-desk.ts';
 import { type LedgerHead, ledgerFrame } from '../shared/ledger-parts.ts';
@@ -35,10 +35,7 @@ export const agreedMoney = (cents: number | null | undefined, currency: string):
 
 export const splitWords = (percentBps: number, note: string): string => `${percentBps / 100}%${note && ` / ${note}`}`;
 
-export const when = (value: string | undefined, zone = 'device'): string =>
-  instantLabel(value, { zone, empty: 'Not recorded' });
-
-export const showLine = ({ date, timeZone }: FinanceEvent): string => `${when(date)} / ${timeZone}`;
+export const showLine = ({ date, timeZone }: FinanceEvent): string => `${deviceLabel(date)} / ${timeZone}`;
 
 export const inDollars = (cents: number | null | undefined): string => (cents == null ? '' : (cents / 100).toFixed(2));
 

@@ -1,4 +1,5 @@
 /** The first page: a member's own pay, the hours that wait for them, and the shows whose money they keep. */
+
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
@@ -14,14 +15,15 @@ import {
   stamp,
   submitButton,
 } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceIndex } from '../../records/finance-records.ts';
 import { ledgerPager } from '../shared/ledger-parts.ts';
-import { agreedMoney, type FinancePage, home, lineHref, link, money, says, showHref, when } from './finance-parts.ts';
+import { agreedMoney, type FinancePage, home, lineHref, link, money, says, showHref } from './finance-parts.ts';
 
 const ownRow = ({ id, event, terms, amount, paid, outstanding }: FinanceIndex['own']['items'][number]): Markup =>
   recordRow({
     title: event.title,
-    line: `${spaced(terms.basis)} / ${money(amount)} / due ${when(terms.due)}`,
+    line: `${spaced(terms.basis)} / ${money(amount)} / due ${deviceLabel(terms.due)}`,
     due: `Recorded paid: ${money(paid)} / outstanding: ${money(outstanding)}`,
     actions: link(lineHref(event.id, id), 'Your agreement & payment records'),
   });
@@ -55,7 +57,7 @@ const hoursRow = ({ id, payee, event, hours }: FinanceIndex['hoursQueue']['items
   });
 
 const showRow = ({ id, title, date }: FinanceIndex['shows']['items'][number]): Markup =>
-  recordRow({ title, due: when(date), actions: link(showHref(id), 'Open private show finances') });
+  recordRow({ title, due: deviceLabel(date), actions: link(showHref(id), 'Open private show finances') });
 
 export const indexPage = ({ q, partnerStatements, own, agreements, hoursQueue, shows }: FinanceIndex): FinancePage => ({
   head: { title: 'Pay & finance' },

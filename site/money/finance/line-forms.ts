@@ -1,12 +1,14 @@
 /** The two forms of a line: its terms, and the action that is recorded on it. Each shows the fields that count. */
+
 import { hiddenField, input, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { isControl } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { formGrid } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import { costCategories } from '../../operations/shared/channels.ts';
 import type { FinanceLine, FinanceShowView, FinanceSource, LineTerms } from '../../records/finance-records.ts';
 import { basisFields, countsFor, hoursLabel, lineBases } from '../shared/line-terms.ts';
-import { decimalField, dollarField, frame, inDollars, money, reasonField, textField, when } from './finance-parts.ts';
+import { decimalField, dollarField, frame, inDollars, money, reasonField, textField } from './finance-parts.ts';
 
 const sourceChoices = (sources: FinanceSource[]): PickerItem[] =>
   sources.map(({ key, label, evidence }) => [key, `${label} / ${evidence}`]);
@@ -129,7 +131,7 @@ export type LineIntent = keyof typeof actionFields;
 
 export const actionForm = (line: FinanceLine, offered: LineIntent[], sources: FinanceSource[] = []): Value => {
   const correctable = line.payments.flatMap(({ id, direction, amount, paidOn, reversed }): PickerItem[] =>
-    reversed ? [] : [[id, `${direction} / ${money(amount)} / ${when(paidOn)}`]],
+    reversed ? [] : [[id, `${direction} / ${money(amount)} / ${deviceLabel(paidOn)}`]],
   );
   const fields = [
     select(

@@ -1,4 +1,5 @@
 /** One finance line, as finance staff, its payee and a reviewer of its hours see it. */
+
 import { type Api, messageOf, path } from '../../kit/answers.ts';
 import { downloadFile } from '../../kit/forms/files.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -18,6 +19,7 @@ import {
   stack,
   stamp,
 } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceLine, FinanceLineView, FinanceShowView, ReceiptFile } from '../../records/finance-records.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
 import {
@@ -32,7 +34,6 @@ import {
   showLine,
   showRoute,
   splitWords,
-  when,
 } from './finance-parts.ts';
 import { actionForm, fillFromSource, followChoices, type LineIntent, termsForm } from './line-forms.ts';
 
@@ -45,7 +46,7 @@ const transactions = ({ payments }: FinanceLine): Markup =>
       payments.map(({ direction, amount, paidOn, reference, reversed, correction }) =>
         recordRow({
           title: `${direction} / ${money(amount)}${reversed ? ' / corrected' : ''}`,
-          line: `${when(paidOn)} / ${reference}`,
+          line: `${deviceLabel(paidOn)} / ${reference}`,
           body: correction && hint(`Correction: ${correction.reason} / ${correction.reference}`),
           state: reversed && 'void',
         }),
@@ -96,7 +97,7 @@ const agreement = (line: FinanceLine): Markup => {
       percentBps !== null && says(`Split: ${splitWords(percentBps, splitNote)}`),
       benefits && says(benefits),
       html`<p class="finance-state">Amount due: ${money(line.amount)} / recorded paid ${money(line.paid)} / remaining ${money(line.outstanding)}</p>`,
-      says(`Payment due ${when(due)} / accepted version ${sourceVersion || 'Not linked'}`),
+      says(`Payment due ${deviceLabel(due)} / accepted version ${sourceVersion || 'Not linked'}`),
       hoursWords(line),
     ],
     { line: line.event.title, actions: stamp(line.status) },
@@ -147,7 +148,7 @@ const historyFold = ({ history, event }: FinanceLine): Markup =>
     history
       .toReversed()
       .map(({ action, at, reason }) =>
-        says([spaced(action), when(at, event.timeZone), reason].filter(Boolean).join(' / ')),
+        says([spaced(action), deviceLabel(at, event.timeZone), reason].filter(Boolean).join(' / ')),
       ),
     { boxed: true },
   );
@@ -164,7 +165,7 @@ const receiptPanel = ({ receipt, receiptHistory, event }: FinanceLine): Markup =
       fold(
         `Earlier receipt evidence / ${receiptHistory.length}`,
         receiptHistory.map(({ id, name, created }) => [
-          says(`${name} / ${when(created, event.timeZone)}`),
+          says(`${name} / ${deviceLabel(created, event.timeZone)}`),
           download(id, 'Download this earlier receipt'),
         ]),
       ),

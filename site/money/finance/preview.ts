@@ -1,9 +1,11 @@
 /** The exact facts of a finance action, shown before it is confirmed. */
+
 import { spaced, type Value } from '../../kit/markup.ts';
 import { type Fact, facts, hint, note, recordList, recordRow } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinancePreview, Payee } from '../../records/finance-records.ts';
 import { hoursLabel } from '../shared/line-terms.ts';
-import { agreedMoney, doubtList, money, says, splitWords, when } from './finance-parts.ts';
+import { agreedMoney, doubtList, money, says, splitWords } from './finance-parts.ts';
 
 const ifAny = (cents: number | null | undefined): string => (cents == null ? '' : money(cents));
 
@@ -13,7 +15,7 @@ const termFacts = (terms: NonNullable<FinancePreview['terms']>): Fact[] => [
   ['Hourly rate', terms.rate !== null && agreedMoney(terms.rate, terms.currency)],
   ['Planned hours', hoursLabel(terms.plannedMinutes)],
   ['Split', terms.percentBps !== null && splitWords(terms.percentBps, terms.splitNote)],
-  ['Due', when(terms.due)],
+  ['Due', deviceLabel(terms.due)],
   ['Agreement evidence', terms.evidence],
 ];
 
@@ -21,7 +23,7 @@ export const payeeRow = ({ payee, amount, currency, due, formula, basis }: Payee
   recordRow({
     title: payee,
     line: formula || spaced(basis),
-    due: `${money(amount)} / ${currency || 'USD'} / due ${when(due)}`,
+    due: `${money(amount)} / ${currency || 'USD'} / due ${deviceLabel(due)}`,
   });
 
 export const previewOf = (preview: FinancePreview): { title: string; body: Value } => {
@@ -39,14 +41,14 @@ export const previewOf = (preview: FinancePreview): { title: string; body: Value
         ['Work evidence', preview.evidence],
         ['Transaction direction', preview.direction],
         ['Actual transaction amount', ifAny(preview.paymentAmount)],
-        ['Actual date', preview.paidOn && when(preview.paidOn)],
+        ['Actual date', preview.paidOn && deviceLabel(preview.paidOn)],
         ['Actual reference', preview.reference],
         ['Agreed payable total', ifAny(preview.payable)],
         ['Net after obligations', ifAny(preview.variance)],
         ['Reason', preview.reason],
         ['Notice', preview.notice],
         earlier && ['Historical transaction amount', money(earlier.amount)],
-        earlier && ['Historical transaction date', when(earlier.paidOn)],
+        earlier && ['Historical transaction date', deviceLabel(earlier.paidOn)],
         earlier && ['Historical reference', earlier.reference],
         source && ['New accepted amendment', `${source.label} / ${source.version}`],
         source && ['Amended basis', spaced(source.terms.basis)],

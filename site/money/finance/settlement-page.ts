@@ -1,7 +1,9 @@
 /** The settlement of a show: one person prepares its figures, and another approves them. */
+
 import { hiddenField, type Item, select } from '../../kit/forms/form-controls.ts';
 import { type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { facts, fold, foldList, formGrid, hint, panel, recordList, section } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceSettlementView, SettlementVersion } from '../../records/finance-records.ts';
 import {
   type FinancePage,
@@ -16,7 +18,6 @@ import {
   showHref,
   showLine,
   showRoute,
-  when,
 } from './finance-parts.ts';
 import { payeeRow } from './preview.ts';
 import { salesAmounts } from './show-page.ts';
@@ -32,7 +33,7 @@ const settlementForm = ({ rights, preparedBy, revision }: FinanceSettlementView,
 };
 
 const versionFold = ({ version, at, reason, snapshot }: SettlementVersion, zone: string): Markup =>
-  fold(`Version ${version} / ${when(at, zone)}`, [
+  fold(`Version ${version} / ${deviceLabel(at, zone)}`, [
     says(reason),
     says(`Agreed payable ${money(snapshot.payable)}`),
     snapshot.payees.map(({ payee, amount, formula, basis }) =>

@@ -1,4 +1,5 @@
 /** A show's finances: its figures, what it owes, what it took, and what is still to review. */
+
 import { path } from '../../kit/answers.ts';
 import { hiddenField, input, select } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
@@ -17,6 +18,7 @@ import {
   toned,
   wide,
 } from '../../kit/parts.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { FinanceRow, FinanceShowView, FinanceSource, RevisedPay } from '../../records/finance-records.ts';
 import { sourcesPanel, ticketPanel } from './figure-sources.ts';
 import {
@@ -37,7 +39,6 @@ import {
   showLine,
   showRoute,
   textField,
-  when,
 } from './finance-parts.ts';
 
 const payWords = ({ basis, rate, currency }: RevisedPay['previous']): string =>
@@ -56,7 +57,7 @@ const lineRow = ({ event, revisedPay }: FinanceShowView, line: FinanceRow): Mark
   return recordRow({
     title: terms.payee,
     line: `${spaced(terms.basis)} / ${spaced(status)} / ${terms.currency || 'not recorded'}`,
-    due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)} / due ${when(terms.due)}`,
+    due: html`<strong>${money(calculation.amount)}</strong> / paid ${money(paid)} / due ${deviceLabel(terms.due)}`,
     actions: link(lineHref(event.id, id), 'Open agreement, hours & payments'),
     body: warnings.map((warning) => toned('attention', warning)),
     state: status === 'void' && 'void',

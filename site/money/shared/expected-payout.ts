@@ -8,6 +8,7 @@ import { clockFieldValue } from '../../kit/forms/clock-fields.ts';
 import { fieldMounts } from '../../kit/forms/field-mounts.ts';
 import { bindMoneyControls, formatMoney } from '../../kit/forms/money.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import { clockEntry } from '../../kit/time/clock-display.ts';
 import type { PayoutTerms } from '../../records/payout-records.ts';
 import { hourlyTerms, payoutLabel, typedCents, workedMinutes } from './payout-terms.ts';
@@ -73,11 +74,6 @@ const estimateOf = ({ value: basis, required }: HTMLInputElement, amount: string
   return minutes > 0 ? payoutLabel(hourlyTerms(cents, minutes)) : 'Add hours to estimate payout.';
 };
 
-/** Only a new text is written, so that screen readers speak changes alone. */
-const say = (line: Element | null, text: string): void => {
-  if (line && line.textContent !== text) line.textContent = text;
-};
-
 /** Works out one editor's field rules and its estimate. */
 export const updatePayout = (editor?: HTMLFieldSetElement | null): void => {
   if (!editor || editor.disabled) return;
@@ -85,14 +81,14 @@ export const updatePayout = (editor?: HTMLFieldSetElement | null): void => {
   if (!basis || !amount) return;
   const hourly = basis.value === 'hourly';
   amount.required = Boolean(basis.value);
-  say(editor.querySelector('[data-payout-rate-label]'), amountName(hourly));
+  setText(editor.querySelector('[data-payout-rate-label]'), amountName(hourly));
   if (hours) {
     hours.disabled = !hourly;
     hours.required = hourly && amount.value.trim() !== '';
     hours.closest('[data-payout-hours]')?.toggleAttribute('hidden', !hourly);
   }
   const minutes = hours ? Math.round(Number(hours.value) * 60) : shiftMinutes(scopeOf(editor));
-  say(editor.querySelector('[data-payout-estimate]'), estimateOf(basis, amount.value, minutes));
+  setText(editor.querySelector('[data-payout-estimate]'), estimateOf(basis, amount.value, minutes));
 };
 
 /** The kinds of work that are paid this way, by the field that names the kind. */

@@ -1,7 +1,9 @@
 /** Expected pay in words and in numbers, and the link to a change of it. Light: lists import this, forms the editor. */
+
 import { dollars, formatMoney, moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import type { ClockTime } from '../../kit/time/clock-display.ts';
+import { minutesOf } from '../../kit/time/clock-display.ts';
 import type { PayoutTerms } from '../../records/payout-records.ts';
 
 const durationLabel = (minutes: number): string =>
@@ -21,8 +23,6 @@ export const payoutLabel = (terms?: PayoutTerms | null): string => {
 /** A typed dollar amount in cents; nothing when the text is no amount. */
 export const typedCents = (amount: unknown): number | undefined =>
   formatMoney(amount) ? Math.round(Number(dollars(amount)) * 100) : undefined;
-
-const minutesOf = (time: ClockTime): number => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
 
 /** From call to out; work that runs past midnight ends the next day. 0 while a time is missing. */
 export const workedMinutes = (start?: ClockTime, end?: ClockTime): number =>

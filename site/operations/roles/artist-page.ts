@@ -1,4 +1,5 @@
 /** The work for one act: where it plays, what it was offered, and what production asks of it. */
+
 import { path } from '../../kit/answers.ts';
 import { area, type PickerItem, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -19,9 +20,10 @@ import {
 } from '../../kit/parts.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
 import type { ReviewPanel } from '../../kit/sync/review-page.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ArtistList, ArtistResponsePreview, ArtistWorkView, SentOffer } from '../../records/role-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
-import { actionForm, badge, rolePager, searchForm, when } from './role-markup.ts';
+import { actionForm, badge, rolePager, searchForm } from './role-markup.ts';
 
 /** A record, and beside it what can be done about it. */
 const entry = (title: string, state: Value, words: Value, beside?: Value, attributes?: Markup): Markup =>
@@ -34,7 +36,7 @@ const line = (words: Value): Markup => html`<p>${words}</p>`;
 
 const itinerary = (view: ArtistWorkView): Markup[] =>
   view.itinerary.map(({ title, date, venue, timeZone, status = '', arrival, arrivalSource, sets, contact, publicId }) =>
-    entry(title, badge(status), hint(`${when(date)} / ${venue || 'Venue not set'} / ${timeZone}`), [
+    entry(title, badge(status), hint(`${deviceLabel(date)} / ${venue || 'Venue not set'} / ${timeZone}`), [
       line(`Arrival: ${timeOfDay(arrival)} / ${arrivalSource}`),
       sets.map(({ time, end, dayOffset }) =>
         line(['Set: ', timeOfDay(time), end && ` – ${timeOfDay(end)}`, Boolean(dayOffset) && ' / next day']),
@@ -100,9 +102,9 @@ const offers = (view: ArtistWorkView): Markup[] =>
       title,
       badge(status),
       [
-        hint(`${event.title} / ${when(event.date, event.timeZone)}`),
+        hint(`${event.title} / ${deviceLabel(event.date, event.timeZone)}`),
         asTyped(brief),
-        line(`Respond by: ${when(expires, event.timeZone)}`),
+        line(`Respond by: ${deviceLabel(expires, event.timeZone)}`),
         questions.map(
           ({ by, message }) => html`<p class="as-typed role-question"><strong>${by}:</strong> ${message}</p>`,
         ),
@@ -115,7 +117,7 @@ const offers = (view: ArtistWorkView): Markup[] =>
           history.length
             ? history.map(({ actor, action, at }) =>
                 hint(
-                  `${actor?.name ?? 'Former authorized representative'} / ${spaced(action)} / ${when(at, event.timeZone)}`,
+                  `${actor?.name ?? 'Former authorized representative'} / ${spaced(action)} / ${deviceLabel(at, event.timeZone)}`,
                 ),
               )
             : hint('No response yet.'),
@@ -135,7 +137,7 @@ export const responseReview = ({
 }: ArtistResponsePreview): ReviewPanel => ({
   title: `Exact ${action} response for ${artist.name}`,
   body: [
-    hint(`${event.title} / ${when(event.date, event.timeZone)}`),
+    hint(`${event.title} / ${deviceLabel(event.date, event.timeZone)}`),
     asTyped(offer.brief),
     asTyped(words),
     note('warning', warning),
@@ -154,7 +156,7 @@ const requests = (view: ArtistWorkView): Markup[] =>
         showTitle && hint(showTitle),
         asTyped(instructions),
         asTyped(reply && `Production’s reply: ${reply}`),
-        line(`Due: ${when(due)}`),
+        line(`Due: ${deviceLabel(due)}`),
       ],
       actionForm('advance', {
         ...{ target: targetOf(view), about: { id, revision }, button: 'Submit advance response' },
@@ -196,7 +198,7 @@ const delegation = ({ rights, grants }: ArtistWorkView): Markup => {
     ]),
     grants.map(({ action, expires }) =>
       line(
-        `${action.replace('organization.booking.', 'Booking / ')} / ${expires ? `ends ${when(expires)}` : 'no scheduled expiry'}`,
+        `${action.replace('organization.booking.', 'Booking / ')} / ${expires ? `ends ${deviceLabel(expires)}` : 'no scheduled expiry'}`,
       ),
     ),
     hint('Page editing, personal profiles, payments and other acts remain separate.'),

@@ -1,4 +1,5 @@
 /** The first page of Roles & work, and its sections. */
+
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { sectionSwitch } from '../../kit/parts/section-switch.ts';
 import {
@@ -16,9 +17,10 @@ import {
   stamp,
 } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { RoleCard, RoleSection, RoleShow, RoleWorkspaceView } from '../../records/role-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { badge, rolePager, searchForm, when } from './role-markup.ts';
+import { badge, rolePager, searchForm } from './role-markup.ts';
 
 const card = (body: Value, foot: Value): Markup =>
   html`<article class="panel role-card"><div class="stack tight">${body}</div>${foot}</article>`;
@@ -37,7 +39,7 @@ const roleCard = (role: RoleCard): Markup =>
         bullets('Requires other authority', role.forbidden),
         hint(role.qualificationSource),
         role.sources.map(({ source, scope, expires }) =>
-          hint(`${source} / ${scope}${expires ? ` / ends ${when(expires)}` : ''}`),
+          hint(`${source} / ${scope}${expires ? ` / ends ${deviceLabel(expires)}` : ''}`),
         ),
         hint(role.removal),
         hint(role.history),
@@ -100,7 +102,7 @@ const showCard = (show: RoleShow, hash: string): Markup => {
   const { title, date, timeZone, venue, showState, rights } = show;
   return card(
     [
-      html`<p class="eyebrow">${when(date, timeZone)} / ${timeZone}</p><h2>${title}</h2>`,
+      html`<p class="eyebrow">${deviceLabel(date, timeZone)} / ${timeZone}</p><h2>${title}</h2>`,
       showState &&
         showState !== 'active' &&
         cluster(showState === 'past' ? stamp('past', 'Past show') : badge(showState)),
@@ -126,7 +128,7 @@ const history = ({ history: list }: RoleWorkspaceView, hash: string): Value => [
   panel(
     'Your recorded actions',
     recordList(
-      list.items.map(({ action, at, label }) => recordRow({ title: action, due: when(at), line: label })),
+      list.items.map(({ action, at, label }) => recordRow({ title: action, due: deviceLabel(at), line: label })),
       { empty: 'No actions recorded in this workspace yet. Older source histories remain in their original tools.' },
     ),
   ),

@@ -1,11 +1,12 @@
 /** A month of a show's publication items: a button for each day, with how many are due on it. */
+
 import { html, type Markup } from '../../kit/markup.ts';
 import { daysOfMonth } from '../../kit/parts/month-grid.ts';
 import { pathOf, queryOf } from '../../kit/return-links.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import { now } from '../../kit/time/scene-clock.ts';
 import type { ShowCoordinationView } from '../../records/role-records.ts';
 import { smallLink } from '../shared/desk-words.ts';
-import { when } from './role-markup.ts';
 
 type Items = Pick<ShowCoordinationView['publication'][number], 'due'>[];
 
@@ -19,7 +20,7 @@ export const publicationCalendar = (items: Items, showDate: string, hash: string
   const month = monthShown(query.get('month'), items, showDate);
   const day = (date: string): Markup => {
     const count = items.filter(({ due }) => due === date).length;
-    return html`<button type="button" data-role-day="${date}" aria-label="${when(date)} / ${count} publication items" aria-pressed="${String(date === query.get('day'))}">${Number(date.slice(8))}${count > 0 && html` <b>${count}</b>`}</button>`;
+    return html`<button type="button" data-role-day="${date}" aria-label="${deviceLabel(date)} / ${count} publication items" aria-pressed="${String(date === query.get('day'))}">${Number(date.slice(8))}${count > 0 && html` <b>${count}</b>`}</button>`;
   };
   return html`<div class="stack tight">
     <label>Publication month<input type="month" data-role-month value="${month}"></label>

@@ -2,12 +2,7 @@
 import { hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { filterBar, formFrame, formGrid, pager, stamp, submitButton } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type { RolePaging } from '../../records/role-records.ts';
-
-/** A day, or an instant in its record's zone; without one, in the device's. */
-export const when = (value: string | undefined, zone = 'device'): string =>
-  instantLabel(value, { zone, empty: 'Not recorded' });
 
 export const badge = (state: string): Markup => stamp(state, spaced(state) || 'Unknown');
 

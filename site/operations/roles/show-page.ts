@@ -1,4 +1,5 @@
 /** One show for those who coordinate a part of it. Each right opens its own panels. */
+
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -15,10 +16,11 @@ import {
   recordRow,
 } from '../../kit/parts.ts';
 import { queryOf, returnFrom, scopedReturn } from '../../kit/return-links.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { ReadOnlyLedger, ShowCoordinationView, VisitInstructionsEditor } from '../../records/role-records.ts';
 import { smallLink, timeOfDay } from '../shared/desk-words.ts';
 import { publicationCalendar } from './publication-calendar.ts';
-import { badge, when } from './role-markup.ts';
+import { badge } from './role-markup.ts';
 import { visitEditor } from './visit-editor.ts';
 
 const dollars = (cents: number | null): string => moneyLabel(cents, { empty: 'Not recorded' });
@@ -35,7 +37,7 @@ const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, has
           title,
           stamp: badge(status),
           line: [
-            `${owner?.name ?? 'Not assigned'} / ${when(due, event.timeZone)}`,
+            `${owner?.name ?? 'Not assigned'} / ${deviceLabel(due, event.timeZone)}`,
             !canOpen && 'Task files and private comments require their own source access.',
           ],
           actions: smallLink(canOpen && href, 'Open original assignment'),
@@ -48,7 +50,7 @@ const media = ({ event, tasks, publication, artwork }: ShowCoordinationView, has
         publication
           .filter(({ due }) => !day || due === day)
           .map(({ title, status, channel, due }) =>
-            recordRow({ title, stamp: badge(status), line: `${channel} / ${when(due)}` }),
+            recordRow({ title, stamp: badge(status), line: `${channel} / ${deviceLabel(due)}` }),
           ),
         { empty: 'No publication items for this view. Nothing has been posted automatically.' },
       )}
@@ -72,7 +74,7 @@ const venuePanels = ({
     publicHref ? actions(smallLink(publicHref, name || 'Venue page')) : hint('Venue not set.'),
   ),
   panel('Private venue instructions', [
-    hint(`Last verified: ${when(verified)}`),
+    hint(`Last verified: ${deviceLabel(verified)}`),
     facts(
       Object.entries(logistics).map(
         ([key, value]) =>
@@ -82,7 +84,9 @@ const venuePanels = ({
           ],
       ),
     ),
-    recordList(holds.map(({ venue, date, status }) => recordRow({ title: `${venue} / ${when(date)} / ${status}` }))),
+    recordList(
+      holds.map(({ venue, date, status }) => recordRow({ title: `${venue} / ${deviceLabel(date)} / ${status}` })),
+    ),
   ]),
 ];
 
@@ -92,8 +96,8 @@ const ledgerLine = (line: ReadOnlyLedger['lines'][number]): Markup =>
     stamp: badge(line.status),
     line: [
       `${line.basis === 'split' && line.percent !== null ? `${line.percent}%` : dollars(line.amount)} / ${line.category || 'Category not recorded'}`,
-      `Due: ${when(line.due)}`,
-      line.status === 'paid' && `Recorded paid: ${dollars(line.settledAmount)} / ${when(line.paidOn)}`,
+      `Due: ${deviceLabel(line.due)}`,
+      line.status === 'paid' && `Recorded paid: ${dollars(line.settledAmount)} / ${deviceLabel(line.paidOn)}`,
     ],
   });
 
@@ -121,7 +125,7 @@ export const showPage = (view: ShowCoordinationView, hash: string, editor?: Visi
   return [
     deskHead({
       back: { href: back, label: 'Back to my show work' },
-      eyebrow: `${when(event.date, event.timeZone)} / ${event.timeZone}`,
+      eyebrow: `${deviceLabel(event.date, event.timeZone)} / ${event.timeZone}`,
       title: event.title,
       line: event.venue || 'Venue not set',
       actions: badge(event.status),

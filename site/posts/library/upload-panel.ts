@@ -1,6 +1,8 @@
 /** The upload panel of the library: the drop zone, and the queue with a row for each file. */
+
 import { formSaved, hasTyping } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import { actions, fold } from '../../kit/parts.ts';
 import { mediaButton } from './library-markup.ts';
 import { acceptedTypes, isFinished, type UploadQueue, type UploadQueueEntry } from './upload-queue.ts';
@@ -64,11 +66,6 @@ const newRow = ({ key, file }: UploadQueueEntry): HTMLElement =>
 const buttonIn = (root: Element, action: string) =>
   root.querySelector(`[data-media-action="${action}"]`) as HTMLButtonElement;
 
-/** An unchanged status line is not written again, or it would be read aloud again. */
-const say = (line: Element | null, text: string): void => {
-  if (line && line.textContent !== text) line.textContent = text;
-};
-
 const drawRow = (
   row: HTMLElement,
   { status, message, progress, preview, invalid }: UploadQueueEntry,
@@ -77,7 +74,7 @@ const drawRow = (
   const picture = row.firstElementChild as HTMLElement;
   if (preview && !picture.firstElementChild) fill(picture, html`<img src="${preview}" alt="" loading="lazy">`);
   row.dataset.status = status;
-  say(row.querySelector('p'), message || status);
+  setText(row.querySelector('p'), message || status);
   (row.querySelector('progress') as HTMLProgressElement).value = progress;
   buttonIn(row, 'cancel').disabled = status === 'complete' || status === 'cancelled';
   Object.assign(buttonIn(row, 'retry'), { hidden: status !== 'failed' || invalid, disabled: running });
@@ -103,7 +100,7 @@ export const drawQueue = (form: HTMLElement, queue: UploadQueue): void => {
     count('cancelled') && `${count('cancelled')} cancelled`,
     count('failed') && `${count('failed')} need attention`,
   ];
-  say(totals, parts.filter(Boolean).join(' · '));
+  setText(totals, parts.filter(Boolean).join(' · '));
   const overall = { max: entries.length || 1, value: count('complete'), hidden: !entries.length };
   Object.assign(form.querySelector(':scope > progress') as HTMLProgressElement, overall);
   form.ariaBusy = String(running);

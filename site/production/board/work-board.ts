@@ -1,7 +1,9 @@
 /** The work board: what needs attention, the member's productions, and every assignment they can see. */
+
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { isFinishedTask } from '../../crew/shared/finished-tasks.ts';
 import { path } from '../../kit/answers.ts';
+import { longChoice } from '../../kit/forms/form-controls.ts';
 import { goOn } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -12,7 +14,7 @@ import { workDate } from '../shared/task-words.ts';
 import { workNav } from '../shared/work-nav.ts';
 import { mountTaskList, taskDatabase } from '../task-list/task-list.ts';
 import { takeCounts } from '../workspace/work-counts.ts';
-import { longChoice, workForm } from '../workspace/work-markup.ts';
+import { workForm } from '../workspace/work-markup.ts';
 import type { DrawPage } from '../workspace/work-page.ts';
 import { focusMarkup, queueActions, resumeReviews } from './today-queue.ts';
 import './work-board.css';

@@ -1,13 +1,15 @@
 /** Sends the forms of the guide. Whatever saves by itself is saved first, so that a redraw after the write drops nothing. */
+
 import { apiError, path } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { goOn, sendForm } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
-import { markApproved, setText } from '../shared/live-marks.ts';
+import { markApproved } from '../shared/live-marks.ts';
 import { equal } from '../shared/row-patch.ts';
 import { sendDeadlines } from './deadline-form.ts';
 import type { PhaseForm } from './phase-form.ts';

@@ -1,10 +1,11 @@
 /** Brings a drawn guide in line with newer phases. Only what differs is touched, so nobody loses their place. */
+
 import { setDisabled } from '../../kit/forms/hold.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { built, type Markup } from '../../kit/markup.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import { redraw, redrawAs } from '../../kit/redraw.ts';
 import type { GuidedView } from '../../records/production-records.ts';
-import { setText } from '../shared/live-marks.ts';
 import { readyLine } from './guidance.ts';
 import { passedLine } from './guide-page.ts';
 import { isShortFirst, reviewMarkup, standingMarkup } from './phase-content.ts';

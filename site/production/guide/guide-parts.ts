@@ -1,5 +1,3 @@
-/** The words and small pieces that every part of the guide is drawn with. */
-import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { type Item, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonLooks, button, formFrame, hint, stamp } from '../../kit/parts.ts';
@@ -59,9 +57,6 @@ export const chooser = (name: string, label: string, items: readonly Item[], val
 
 export const tickBox = (name: string, value: string, label: Value, isTicked = false, extra?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${isTicked && html`checked`} ${extra}><span>${label}</span></label>`;
-
-export const clockField = (name: string, label: string, value: string, required = false): Markup =>
-  html`<label>${label}${clockControl(name, value, required)}</label>`;
 
 export const formHead = (title: string, help: string): Markup =>
   html`<div class="stack tight"><h3>${title}</h3>${hint(help)}</div>`;

@@ -1,6 +1,8 @@
 /** Autosave: a phase form sends what changed a moment after the last edit, and takes in what others have saved. */
+
 import { type Api, messageOf, path, statusOf } from '../../kit/answers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import { inTime } from '../../kit/sync/poller.ts';
 import type {
   GuidedView,
@@ -11,7 +13,6 @@ import type {
   ProductionView,
   ShowGuide,
 } from '../../records/production-records.ts';
-import { setText } from '../shared/live-marks.ts';
 import { equal } from '../shared/row-patch.ts';
 import { mountConflictBlock } from './conflict-block.ts';
 import { guestlistNote, lineupLine, scheduleLine } from './fields.ts';

@@ -1,3 +1,4 @@
+import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { asTyped, button, fold, formGrid } from '../../kit/parts.ts';
@@ -9,7 +10,6 @@ import {
   approvedDate,
   awaitsDateDecision,
   chooser,
-  clockField,
   formHead,
   guideForm,
   isSettled,
@@ -82,7 +82,7 @@ const startForm = ({ guide: { guestlistDeadline, privateDraft }, event }: Guided
         `Use the scheduled show start on ${guestlistDeadline.date} in ${event.timeZone || sceneZone}.`,
       ),
       formGrid([
-        clockField('time', 'Show start time', guestlistDeadline.time, true),
+        timeField('time', 'Show start time', guestlistDeadline.time, true),
         privateDraft && input('age', 'Age policy (optional)', event.age, 'text', html`maxlength="60"`),
       ]),
     ],

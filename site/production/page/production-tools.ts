@@ -2,7 +2,7 @@
 import { personOptions } from '../../crew/shared/crew-people.ts';
 import { priorityName } from '../../crew/shared/workspace-calendar.ts';
 import { apiError, path } from '../../kit/answers.ts';
-import { area, checked, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
+import { area, checked, longChoice, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { searchableSelect } from '../../kit/forms/searchable-pickers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
@@ -23,7 +23,7 @@ import type { AppliedTemplate } from '../../records/work-page-records.ts';
 import { changePriority, prioritySelect } from '../shared/show-priority.ts';
 import { workDate } from '../shared/task-words.ts';
 import { showBrief } from '../workspace/show-brief.ts';
-import { longChoice, longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
+import { longest, typed, verbButton, workForm } from '../workspace/work-markup.ts';
 import type { WorkContext, WorkPage } from '../workspace/work-page.ts';
 
 const checks = ['lineup', 'venue', 'times', 'tickets'] as const;

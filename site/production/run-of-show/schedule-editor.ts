@@ -1,16 +1,18 @@
 /** Brings one run-of-show panel to life: an editor that saves itself, or a list that stays current. */
+
 import { type Api, path } from '../../kit/answers.ts';
 import { clockInputFor } from '../../kit/forms/clock-fields.ts';
 import { controlsOf } from '../../kit/forms/form-values.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import type { UnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import { actions, button, statusLine } from '../../kit/parts.ts';
 import type { ShowLiveUpdate } from '../../records/live-records.ts';
 import type { RunOfShowRow, ScheduleOptions, ScheduleSaved } from '../../records/run-of-show-records.ts';
 import { mountFieldHistory } from '../shared/field-history.ts';
 import { connectShowSheet, type ShowLiveChannel } from '../shared/live-channel.ts';
-import { liveField, setText, showPresence } from '../shared/live-marks.ts';
+import { liveField, showPresence } from '../shared/live-marks.ts';
 import { mountLiveRows } from '../shared/live-rows.ts';
 import { conflictsMarkup, readOnlyLines } from '../shared/run-of-show-panel.ts';
 import { activityLine } from '../shared/run-of-show-rows.ts';

@@ -1,7 +1,9 @@
 /** The template builder of a run of show: asks which schedules fit, and puts the chosen one into the editor. */
+
 import { messageOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, nothing } from '../../kit/markup.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import { button, recordList, recordRow } from '../../kit/parts.ts';
 import { clockRange } from '../../kit/time/clock-display.ts';
 import type {
@@ -10,7 +12,6 @@ import type {
   ScheduleTemplate,
   ScheduleWindow,
 } from '../../records/run-of-show-records.ts';
-import { setText } from '../shared/live-marks.ts';
 
 interface Building {
   search(window: ScheduleWindow): Promise<ScheduleOptions>;

@@ -1,8 +1,9 @@
 /** The live channel of a show: polls its saved state, tells the server where the member works, and shows who else is there. */
+
 import { type Api, isRefusal, path } from '../../kit/answers.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import { poll } from '../../kit/sync/poller.ts';
 import type { LiveField, LiveSchedule, PresenceReport, ShowLiveUpdate } from '../../records/live-records.ts';
-import { setText } from './live-marks.ts';
 
 export interface ShowLiveOptions<State> {
   root: Element;

@@ -1,12 +1,8 @@
 /** What a page shows of the others who work in it: where they are, what they just changed, and how the phases stand. */
+import { setText } from '../../kit/page/set-text.ts';
 import './live-marks.css';
 import { toneOf } from '../../kit/parts/tones.ts';
 import type { LiveField, Presence } from '../../records/live-records.ts';
-
-/** Writes only what differs, so that a poll does not make a screen reader say it again. */
-export const setText = (element: Element | null | undefined, text: string): void => {
-  if (element && element.textContent !== text) element.textContent = text;
-};
 
 const namedFields: Record<string, string> = {
   evidence: 'evidenceTaskIds',

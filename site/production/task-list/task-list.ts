@@ -1,13 +1,12 @@
 /** The list of assignments at the foot of the work board and of a production. It filters what is drawn, without the server. */
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
-import { input, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
+import { input, longChoice, type PickerItem, selectField } from '../../kit/forms/form-controls.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { updateInPlace } from '../../kit/page/page-position.ts';
 import { button, cluster, emptyLine, fold, formGrid, section, segmented } from '../../kit/parts.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { WorkTaskRow } from '../../records/task-records.ts';
 import { kindNames, workDate } from '../shared/task-words.ts';
-import { longChoice } from '../workspace/work-markup.ts';
 import { matchesFilters, progressFilters, type TaskFilters, type WorkSort, workSorts } from './task-order.ts';
 import { type ListLooks, ownerName, taskRecords } from './task-records.ts';
 import './task-list.css';

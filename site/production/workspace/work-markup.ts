@@ -1,5 +1,3 @@
-/** The few pieces that all work pages draw with, beside the kit's parts. */
-import { type Item, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { type ButtonLooks, button, formFrame } from '../../kit/parts.ts';
 
@@ -25,10 +23,6 @@ export const verbButton = (verb: string, label: Value, looks: ButtonLooks = {}):
   button(label, { ...looks, attributes: html`data-work-action="${verb}" ${looks.attributes}` });
 
 export const longest = (characters: number): Markup => html`maxlength="${characters}"`;
-
-/** A list of people or shows: a long one can be searched. */
-export const longChoice = (name: string, label: string, items: readonly Item[], value = ''): Markup =>
-  selectField(name, label, items, value, { search: items.length > 8 });
 
 /** Text as somebody typed it, with its line breaks. */
 export const typed = (text: Value): Markup => html`<p class="work-text">${text}</p>`;

@@ -4,7 +4,7 @@ import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import type { ArchivedShow, ShowArchive, ShowArchiveEntry } from '../../records/closeout-records.ts';
 import { guestCorrectionMarkup } from '../event/show-corrections.ts';
@@ -19,7 +19,6 @@ export const archivePage = async (api: Api, { id, query, fresh }: Visit): Promis
 };
 
 const pill = (href: string, words: string): Markup => html`<a class="pill" href="${href}">${words}</a>`;
-const when = (value: string, zone: string): string => instantLabel(value, { zone, empty: 'Not recorded' });
 
 const failedPage = (failure: unknown): Markup => {
   // The router asks who is signed in now.
@@ -47,7 +46,7 @@ const card = (show: ArchivedShow): Markup =>
     <div class="archive-pin">${flyerOf(show, 'lazy')}${verdictOf(show, spaced(show.outcome))}</div>
     <div>
       <h2>${show.title}</h2>
-      <p>${[when(show.date, show.timeZone), show.venue].filter(Boolean).join(' / ')}</p>
+      <p>${[recordedLabel(show.date, show.timeZone), show.venue].filter(Boolean).join(' / ')}</p>
       <a href="${path`#/archive/${show.eventId}`}">Open show history</a>
     </div>
   </li>`;
@@ -117,7 +116,7 @@ const media = ({ flyerCredit: { name, url }, galleries, videos }: ShowArchiveEnt
 const statistics = ({ statistics, statisticsAt, timeZone }: ShowArchiveEntry): Markup =>
   part(
     'Recorded statistics at archive review',
-    html`<p>${when(statisticsAt, timeZone)}</p>
+    html`<p>${recordedLabel(statisticsAt, timeZone)}</p>
       <ul>${statistics.map(({ value, label }) => html`<li><b>${value}</b><span class="sr-only"> / </span>${label}</li>`)}</ul>`,
     'archive-stub',
   );
@@ -143,7 +142,7 @@ const entryPage = (entry: ShowArchiveEntry): Markup => {
       <header class="ev-head">
         <p class="ev-when">${verdictOf(entry, verdicts[outcome] ?? 'Completion not verified')}</p>
         <h1>${title}</h1>
-        <p class="archive-day"><span>${when(date, timeZone)} / ${timeZone || sceneZone}</span> ${pill(path`#/event/${eventId}`, 'Current canonical show')}</p>
+        <p class="archive-day"><span>${recordedLabel(date, timeZone)} / ${timeZone || sceneZone}</span> ${pill(path`#/event/${eventId}`, 'Current canonical show')}</p>
       </header>
       <div class="ev-story">
         ${isUnderReview ? prose(entry.notice) : approved(entry)}

@@ -1,5 +1,5 @@
 /** The folded parts of the show editor: how to get in, who made the flyer, and the public set times. */
-import { clockControl } from '../../kit/forms/clock-fields.ts';
+import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, checked, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { fieldset, fold, formGrid, hint, wide } from '../../kit/parts.ts';
@@ -33,9 +33,6 @@ const ticketStates: Labels<TicketingPlan['state']> = [
   ['waitlist', 'Official waitlist'],
 ];
 
-const clock = (name: string, label: string, value = ''): Markup =>
-  html`<label>${label}${clockControl(name, value)}</label>`;
-
 const amount = (name: string, label: string, value: Value): Markup =>
   input(name, label, value, 'number', html`min="0" step="0.01"`);
 
@@ -56,12 +53,12 @@ const admissionFields = (show: CommunityEvent): Markup => {
   return part(
     'Admission & ticket details',
     'These are public visitor facts. Unknown stays unknown. Do not put guarantees, internal budgets or private instructions here.',
-    html`${clock('doorsTime', 'Doors / optional', show.doorsTime)}${clock('showTime', 'Show starts / optional', show.showTime)}
+    html`${timeField('doorsTime', 'Doors / optional', show.doorsTime)}${timeField('showTime', 'Show starts / optional', show.showTime)}
       ${wide(selectField('admissionType', 'Listed price type', priceTypes, admission?.type ?? older.type))}
       ${amount('admissionAmount', 'Price / range minimum', admission?.amount ?? admission?.min ?? (older.type === 'fixed' ? older.cap : ''))}${amount('admissionMax', 'Range maximum / range only', admission?.max)}
       ${input('admissionCurrency', 'Currency code', admission?.currency || 'USD', 'text', html`maxlength="3"`)}${selectField('admissionFees', 'Fees', feeChoices, fees)}
       ${wide(selectField('ticketState', 'Admission / ticket plan', ticketStates, ticketing.state))}
-      ${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date')}${clock('onSaleTime', `On-sale time / ${zone}`, onSale.time)}
+      ${input('onSaleDate', 'On-sale date / optional', onSale.date, 'date')}${timeField('onSaleTime', `On-sale time / ${zone}`, onSale.time)}
       ${input('sellerName', 'Ticket seller / box office name', ticketing.sellerName, 'text', html`maxlength="150"`)}
       ${input('supportUrl', 'Seller order/refund support / optional', ticketing.supportUrl, 'url')}
       ${input('waitlistUrl', 'Official waitlist link / waitlist only', ticketing.waitlistUrl, 'url')}
@@ -93,8 +90,8 @@ const setTimeFields = (
         ['1', 'After midnight / next day'],
       ];
       const times = [
-        clock(`setTime_${id}`, 'Start', set?.time),
-        clock(`setEnd_${id}`, 'End / optional', set?.end),
+        timeField(`setTime_${id}`, 'Start', set?.time),
+        timeField(`setEnd_${id}`, 'End / optional', set?.end),
         selectField(`setDay_${id}`, 'Day', days, set?.dayOffset ?? 0),
       ];
       return fieldset(bands.find((band) => band.id === id)?.name ?? id, formGrid(times, { columns: 3, short: true }), {

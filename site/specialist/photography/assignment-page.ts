@@ -1,4 +1,5 @@
 /** One photo assignment: its summary and its four tabs. */
+
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
@@ -19,9 +20,9 @@ import {
   tabs,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import { payChangeLink, payoutLabel } from '../../money/shared/payout-terms.ts';
 import type { PhotoAssignment } from '../../records/photography-records.ts';
-import { momentLabel } from '../shared/desk-words.ts';
 import { badge, dayOf, passage } from '../shared/media-desk.ts';
 import { batchCard } from './batch-card.ts';
 import { deliveryForm, type Library } from './delivery.ts';
@@ -142,7 +143,7 @@ const history: Tab = ({ history, event }) =>
     history.length > 0 &&
       html`<ol class="plain-steps">${history.map(
         ({ action, at, person, note }) =>
-          html`<li>${dotted(html`<strong>${spaced(action)}</strong>`, momentLabel(at, event.timeZone), person?.name)}${note && asTyped(note)}</li>`,
+          html`<li>${dotted(html`<strong>${spaced(action)}</strong>`, recordedLabel(at, event.timeZone), person?.name)}${note && asTyped(note)}</li>`,
       )}</ol>`,
     hint('Batch versions keep their own submission, review and publication history in Deliverables.'),
   ]);

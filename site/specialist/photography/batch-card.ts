@@ -1,11 +1,12 @@
 /** One delivered batch, with the forms that its viewer may use. */
+
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { asTyped, dotted, facts, formGrid, hint, panel } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import { photoCreditsMarkup } from '../../kit/widgets/photo-credits.ts';
 import type { BatchRights, DeliveredPhoto, PhotoBatch } from '../../records/photography-records.ts';
-import { momentLabel } from '../shared/desk-words.ts';
 import { badge, passage } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
 
@@ -94,7 +95,7 @@ export const batchCard = (batch: PhotoBatch, may: BatchRights, zone: string): Ma
       batchForms(batch, may),
     ],
     {
-      line: dotted(`Submitted ${momentLabel(data.submittedAt, zone)}`, reviewer && `reviewed by ${reviewer.name}`),
+      line: dotted(`Submitted ${recordedLabel(data.submittedAt, zone)}`, reviewer && `reviewed by ${reviewer.name}`),
       actions: badge(data.status),
       attributes: html`data-photo-batch="${id}"`,
     },

@@ -1,5 +1,5 @@
 /** The brief as a form: for a new offer, and for an amendment. */
-import { input } from '../../kit/forms/form-controls.ts';
+import { input, longChoice } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { formGrid, hint, panel } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -7,7 +7,7 @@ import { payoutEditor } from '../../money/shared/expected-payout.ts';
 import type { PayoutTerms } from '../../records/payout-records.ts';
 import type { PhotoBrief, PhotographyList } from '../../records/photography-records.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
-import { longList, memberChoices, neededLine, passage, showChoices } from '../shared/media-desk.ts';
+import { memberChoices, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { form } from './photo-desk.ts';
 
 export const termsFields = (contacts: readonly WorkPerson[], terms: Partial<PhotoBrief> & PayoutTerms): Markup[] => [
@@ -21,7 +21,7 @@ export const termsFields = (contacts: readonly WorkPerson[], terms: Partial<Phot
   passage('compensation', 'Compensation or agreed benefit', 1000, terms.compensation),
   passage('uses', 'Requested image uses · creator chooses permission separately', 1500, terms.uses),
   neededLine('credit', 'How the photographer must be credited', 500, terms.credit),
-  longList('contactId', 'K.X contact', memberChoices(contacts), terms.contactId),
+  longChoice('contactId', 'K.X contact', memberChoices(contacts), terms.contactId),
   payoutEditor(terms, true, { explicit: true, legend: 'Offered pay' }),
 ];
 
@@ -32,8 +32,8 @@ export const offerForm = (
   contactId: string,
 ) => {
   const fields = formGrid([
-    longList('eventId', 'Show', showChoices(shows), show),
-    longList('owner', 'Photographer', memberChoices(photographers)),
+    longChoice('eventId', 'Show', showChoices(shows), show),
+    longChoice('owner', 'Photographer', memberChoices(photographers)),
     neededLine('title', 'Assignment name', 160),
     input('expires', 'Offer reply deadline / optional', '', 'date'),
     termsFields(contacts, { contactId }),

@@ -1,5 +1,7 @@
 /** The pages of the photography desk, and what they read. */
+
 import { path } from '../../kit/answers.ts';
+import { longChoice } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { setPickerOptions } from '../../kit/forms/searchable-pickers.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -13,7 +15,7 @@ import type {
   PhotographyList,
 } from '../../records/photography-records.ts';
 import type { AssignmentOptions } from '../../records/task-records.ts';
-import { longList, memberChoices, showChoices } from '../shared/media-desk.ts';
+import { memberChoices, showChoices } from '../shared/media-desk.ts';
 import { assignmentPage, photoTabs } from './assignment-page.ts';
 import { batchCard } from './batch-card.ts';
 import { bindDelivery, deliveryForm, type Library, mediaChoices, showSelection } from './delivery.ts';
@@ -74,7 +76,7 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
       if (!qualified)
         return frame(hash, 'Submit show photos', emptyLine('An approved photographer profile is required.'));
       const chosen = publicShows.find(({ id }) => id === query.get('eventId')) ?? publicShows[0];
-      const show = longList('eventId', 'Show', showChoices(publicShows), chosen?.id);
+      const show = longChoice('eventId', 'Show', showChoices(publicShows), chosen?.id);
       return frame(hash, 'Submit show photos', [
         html`<p>Voluntary photos do not grant a media credential. Show staff reviews the association and delivery before any selected publication.</p>`,
         deliveryForm(hash, await library(hash), 'voluntary', show, { to: '/voluntary' }),

@@ -1,4 +1,5 @@
 /** A private report: the form in which it is written, and its card with the receipt and the review. */
+
 import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -17,8 +18,9 @@ import {
   stamp,
   submitButton,
 } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { SafetyReport, SafetyShowView } from '../../records/safety-records.ts';
-import { momentLabel, personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
+import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentField } from '../shared/private-documents.ts';
 import { safetyForm } from './safety-frame.ts';
 
@@ -87,9 +89,11 @@ const receipt = (report: SafetyReport, zone: string): Markup =>
       !report.reviewerCurrent &&
         report.status !== 'draft' &&
         note('warning', 'Reviewer no longer assigned. A current show lead or admin must transfer this report.'),
-      html`<p>Named reviewer: ${personLabel(report.recipient)}<br>Acknowledged: ${momentLabel(report.acknowledgedAt, zone)}</p>`,
+      html`<p>Named reviewer: ${personLabel(report.recipient)}<br>Acknowledged: ${recordedLabel(report.acknowledgedAt, zone)}</p>`,
       report.response && asTyped(`Follow-up: ${report.response}`),
-      report.handoffs.map(({ at, reason }) => asTyped([html`<b>Transferred ${momentLabel(at, zone)}</b><br>`, reason])),
+      report.handoffs.map(({ at, reason }) =>
+        asTyped([html`<b>Transferred ${recordedLabel(at, zone)}</b><br>`, reason]),
+      ),
     ],
     { level: 3 },
   );
@@ -142,7 +146,9 @@ export const reportCard = (view: SafetyShowView, report: SafetyReport, reader: s
   return fold(
     dotted(title, day || 'Undated draft', timeLabel(time)),
     [
-      hint(html`Receipt ${id} · saved ${momentLabel(report.created, zone)}<br>Reporter: ${personLabel(report.owner)}`),
+      hint(
+        html`Receipt ${id} · saved ${recordedLabel(report.created, zone)}<br>Reporter: ${personLabel(report.owner)}`,
+      ),
       canEdit
         ? reportForm(view, report.help, report)
         : facts([

@@ -1,4 +1,5 @@
 /** One show's page of Security & care. */
+
 import { path } from '../../kit/answers.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
@@ -24,8 +25,9 @@ import {
 } from '../../kit/parts.ts';
 import type { Visit } from '../../kit/room.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { SafetyBriefField, SafetyShift, SafetyShowView } from '../../records/safety-records.ts';
-import { momentLabel, personLabel, timeLabel } from '../shared/desk-words.ts';
+import { personLabel, timeLabel } from '../shared/desk-words.ts';
 import { reportCard, reportForm } from './report-cards.ts';
 import { safetyForm, safetySpace } from './safety-frame.ts';
 
@@ -67,7 +69,9 @@ const briefCard = (field: SafetyBriefField, { manage, event }: SafetyShowView): 
       asTyped(
         changedVenue ? 'Venue changed. The old policy is not current; obtain the new venue’s information.' : said,
       ),
-      hint(dotted(`Source: ${source || 'Not supplied'}`, updated && `updated ${momentLabel(updated, event.timeZone)}`)),
+      hint(
+        dotted(`Source: ${source || 'Not supplied'}`, updated && `updated ${recordedLabel(updated, event.timeZone)}`),
+      ),
       changedVenue && previousValue && hint(`Previous venue reference · not current: ${previousValue}`),
       manage &&
         fold(

@@ -1,5 +1,4 @@
 import { clockText } from '../../kit/time/clock-display.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { NamedPerson } from '../../records/volunteer-records.ts';
 
@@ -10,6 +9,3 @@ export const personChoices = (people: readonly WorkPerson[]) =>
   people.map((one) => [one.id, personLabel(one)] as const);
 
 export const timeLabel = (time: string | undefined): string => clockText(time) || 'Not provided';
-
-export const momentLabel = (instant: string | undefined, zone: string): string =>
-  instantLabel(instant, { zone, empty: 'Not recorded' });

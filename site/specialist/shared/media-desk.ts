@@ -1,7 +1,7 @@
 /** What the photo and the video desk do alike: their frame, their forms, and how times are typed there. */
 
 import { apiError } from '../../kit/answers.ts';
-import { area, hiddenFields, type Item, input, selectField } from '../../kit/forms/form-controls.ts';
+import { area, hiddenFields, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { button, formFrame, linkButton, stamp, submitButton, workSpace } from '../../kit/parts.ts';
 import { pageBackLink, pathOf, queryOf, returnFrom, scopedReturn, withReturn } from '../../kit/return-links.ts';
@@ -72,10 +72,6 @@ export const neededLine = (name: string, label: string, longest: number, value =
 
 export const passage = (name: string, label: string, longest: number, value = ''): Markup =>
   area(name, label, value, html`maxlength="${longest}"`);
-
-/** A long list can be searched. */
-export const longList = (name: string, label: string, items: readonly Item[], value = ''): Markup =>
-  selectField(name, label, items, value, { search: items.length > 8 });
 
 export const showChoices = (shows: readonly DatedShow[]) =>
   shows.map(({ id, title, date }) => [id, `${title} · ${dayOf(date)}`] as const);

@@ -1,4 +1,5 @@
 /** The packet's documents and production facts. */
+
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -17,9 +18,10 @@ import {
   recordRow,
   section,
 } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { PacketDocument, ProductionFact, TechnicalPacket } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
-import { momentLabel, personChoices, personLabel } from '../shared/desk-words.ts';
+import { personChoices, personLabel } from '../shared/desk-words.ts';
 import { documentField } from '../shared/private-documents.ts';
 import { packetForm } from './technical-frame.ts';
 
@@ -34,7 +36,7 @@ const documentRow = (
     line: [
       source || 'Source not provided',
       `Owner ${personLabel(owner)}`,
-      momentLabel(at, zone),
+      recordedLabel(at, zone),
       `Version ${external ? version : version.slice(0, 12) || 'Current'}`,
     ],
     actions: external
@@ -150,7 +152,7 @@ const factPanel = (fact: ProductionFact, packet: TechnicalPacket): Markup => {
         ],
         ['Source', source || 'Not provided'],
       ]),
-      updated && hint(`Updated ${momentLabel(updated, timeZone)} · ${personLabel(updatedBy)}`),
+      updated && hint(`Updated ${recordedLabel(updated, timeZone)} · ${personLabel(updatedBy)}`),
       packet.canEdit && fold(`Edit ${label.toLowerCase()}`, factForm(fact, packet)),
     ],
     { level: 3, actions: stateBadge(status), attributes: html`data-id="${fact.key}"` },

@@ -1,4 +1,5 @@
 /** The technical packet of one show. */
+
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { timeline } from '../../kit/parts/timeline.ts';
@@ -18,8 +19,9 @@ import {
   split,
 } from '../../kit/parts.ts';
 import { liveLine } from '../../kit/sync/live-page.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { TechnicalPacket } from '../../records/technical-records.ts';
-import { momentLabel, personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
+import { personChoices, personLabel, timeLabel } from '../shared/desk-words.ts';
 import { documentsSection, factSections } from './packet-facts.ts';
 import { publicTimingLine, stretchLabel } from './packet-text.ts';
 import { shiftUpdates } from './shift-updates.ts';
@@ -88,7 +90,7 @@ const setOrder = ({ schedule, lead }: TechnicalPacket): Markup =>
   );
 
 const standing = ({ acknowledgement: { current, at, needsReview }, version, event }: TechnicalPacket): Markup => {
-  if (current) return note('saved', `U reviewed version ${version} · ${momentLabel(at, event.timeZone)}`);
+  if (current) return note('saved', `U reviewed version ${version} · ${recordedLabel(at, event.timeZone)}`);
   return needsReview
     ? note('warning', 'Material facts changed. Your earlier acknowledgement stays in history; review this version.')
     : hint('Read the current timings, documents and unresolved production items before acknowledging.');
@@ -117,14 +119,14 @@ const bandAdvance = ({ legacyAdvance = [], event }: TechnicalPacket): Value =>
           asTyped(notes || 'No additional technical notes'),
           arrival && html`<p>Band arrival · ${timeLabel(arrival)}</p>`,
         ],
-        dotted('Confirmed band assignment', personLabel(owner), momentLabel(updated, event.timeZone)),
+        dotted('Confirmed band assignment', personLabel(owner), recordedLabel(updated, event.timeZone)),
       ]),
     ),
   );
 
 export const packetPage = (packet: TechnicalPacket): Markup => {
   const { event, version } = packet;
-  const generated = `generated ${momentLabel(packet.generatedAt, event.timeZone)}`;
+  const generated = `generated ${recordedLabel(packet.generatedAt, event.timeZone)}`;
   return technicalSpace(
     [
       deskHead({

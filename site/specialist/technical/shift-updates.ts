@@ -1,4 +1,5 @@
 /** What technicians report on their shifts, and the lead's answers. It is left out of prints. */
+
 import { path } from '../../kit/answers.ts';
 import { area, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
@@ -14,9 +15,10 @@ import {
   section,
   sectionHead,
 } from '../../kit/parts.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { ShiftUpdate, TechnicalPacket } from '../../records/technical-records.ts';
 import { stateBadge } from '../../staffing/shared/work-tools.ts';
-import { momentLabel, personLabel, timeLabel } from '../shared/desk-words.ts';
+import { personLabel, timeLabel } from '../shared/desk-words.ts';
 import { packetForm } from './technical-frame.ts';
 
 const kinds = {
@@ -58,7 +60,7 @@ const updateRow = (update: ShiftUpdate, { manage, canConfirmCompletion, event }:
   ];
   return recordRow({
     title: kind,
-    line: dotted(personLabel(owner), momentLabel(at, event.timeZone), `reviewed packet ${packetVersion}`),
+    line: dotted(personLabel(owner), recordedLabel(at, event.timeZone), `reviewed packet ${packetVersion}`),
     stamp: stateBadge(status),
     body: [
       asTyped(message || 'Actual arrival confirmed.'),

@@ -4,9 +4,8 @@ import { area, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, button, dotted, facts, formFrame, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
+import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import type { VendorBooking, VendorNeeds, VendorShow } from '../../records/vendor-records.ts';
-import { momentLabel } from '../shared/desk-words.ts';
 
 export const bookingHref = ({ id }: Pick<VendorBooking, 'id'>): string => path`#/work/vending/application/${id}`;
 
@@ -72,7 +71,7 @@ export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Mar
     ],
     ['Needs', setup.needs && asTyped(setup.needs)],
     ['Contact', [setup.contact, setup.phone, setup.email].filter(Boolean).join(' · ')],
-    ['Arrived', arrivedAt && momentLabel(arrivedAt, show.timeZone)],
+    ['Arrived', arrivedAt && recordedLabel(arrivedAt, show.timeZone)],
   ]);
 
 export const applicationFacts = (booking: VendorBooking): Value => {

@@ -25,10 +25,9 @@ import {
   workSpace,
 } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
+import { dayLabel, recordedLabel } from '../../kit/time/labels.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
 import type { VendorBooking, VendorWork } from '../../records/vendor-records.ts';
-import { momentLabel } from '../shared/desk-words.ts';
 import {
   applicationFacts,
   bookingForm,
@@ -112,7 +111,7 @@ const agreement = (booking: VendorBooking): Markup => {
   const [newest, ...earlier] = versions
     .map(({ brief, at, acceptedAt }, index) => ({
       title: `Version ${index + 1}`,
-      line: `Offered ${momentLabel(at, show.timeZone)}${acceptedAt ? ` · accepted ${momentLabel(acceptedAt, show.timeZone)}` : ''}`,
+      line: `Offered ${recordedLabel(at, show.timeZone)}${acceptedAt ? ` · accepted ${recordedLabel(acceptedAt, show.timeZone)}` : ''}`,
       terms: asTyped(brief || 'No terms were written down.'),
     }))
     .reverse();

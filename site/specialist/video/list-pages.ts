@@ -1,6 +1,6 @@
 /** The list of video work, and the form that begins a project. */
 import { path } from '../../kit/answers.ts';
-import { choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { choiceField, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   cards,
@@ -21,16 +21,7 @@ import {
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
 import type { VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
-import {
-  badge,
-  dayOf,
-  longList,
-  memberChoices,
-  moreLink,
-  neededLine,
-  passage,
-  showChoices,
-} from '../shared/media-desk.ts';
+import { badge, dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
 import { form, frame, home, stageBadge } from './video-desk.ts';
 
@@ -122,7 +113,7 @@ export const listPage = (
 export const createPage = (hash: string, { create, shows, artists, people, publishers }: VideoWorkList): Markup => {
   if (!create)
     return frame(hash, 'New video work', emptyLine('Show editing or content coordination access is required.'));
-  const member = (name: string, label: string) => longList(name, label, memberChoices(people), people[0]?.id);
+  const member = (name: string, label: string) => longChoice(name, label, memberChoices(people), people[0]?.id);
   const day = (name: string, label: string) => input(name, label, '', 'date', html`required`);
   const pages = artists.map(({ id, name }) => ({ value: id, label: name }));
   const fields = formGrid([
@@ -132,7 +123,7 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
       'Task type',
       videoTypes.map((type) => [type, spaced(type)] as const),
     ),
-    longList(
+    longChoice(
       'eventId',
       'Related show',
       [['', 'Artist-only project'], ...showChoices(shows)],
@@ -144,7 +135,7 @@ export const createPage = (hash: string, { create, shows, artists, people, publi
     member('captureId', 'Capture owner'),
     member('editId', 'Edit owner'),
     member('reviewerId', 'Reviewer · access only to this project'),
-    longList(
+    longChoice(
       'publishId',
       'Publish owner · needs content permission',
       publishers.map(({ id, name }) => [id, name] as const),

@@ -1,5 +1,5 @@
 /** The brief of a video project, its sources and its review versions. */
-import { choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
+import { choiceField, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import { asTyped, cards, facts, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
@@ -7,7 +7,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { playTime } from '../../posts/shared/player-parts.ts';
 import type { WorkPerson } from '../../records/production-store-records.ts';
 import type { VideoProject, VideoSource, VideoVersion } from '../../records/video-work-records.ts';
-import { badge, dayOf, longList, moreLink, neededLine, passage } from '../shared/media-desk.ts';
+import { badge, dayOf, moreLink, neededLine, passage } from '../shared/media-desk.ts';
 import { sourceUses } from '../shared/video-terms.ts';
 import { attestation, deviceTime, stepForm } from './video-desk.ts';
 
@@ -43,7 +43,7 @@ export const briefTab = (project: VideoProject, people: readonly WorkPerson[]): 
   const offers = [offerPanel(project, 'capture', project.ownCapture), offerPanel(project, 'edit', project.ownEdit)];
   const owners = formGrid([
     selectField('role', 'Responsibility', responsibilities),
-    longList(
+    longChoice(
       'owner',
       'New owner',
       people.map(({ id, name }) => [id, name] as const),

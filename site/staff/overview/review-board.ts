@@ -1,5 +1,7 @@
 /** The board of the review queues with its meter, and the cards of the other tools. New counts are written into it in place. */
+
 import { html, type Markup, nothing } from '../../kit/markup.ts';
+import { setText } from '../../kit/page/set-text.ts';
 import { section } from '../../kit/parts.ts';
 import { type StaffSection, sectionGroups, sectionRoute } from '../staff-sections.ts';
 
@@ -76,11 +78,6 @@ const mark = (element: Element | null, name: string, value: unknown): void => {
   if (element?.getAttribute(name) !== String(value)) element?.setAttribute(name, String(value));
 };
 
-/** The same words written again would be read aloud again. */
-const say = (element: Element | null, words: string): void => {
-  if (element && element.textContent !== words) element.textContent = words;
-};
-
 export const updateReviewBoard = (root: ParentNode, counts: Counts): void => {
   const shown = root.querySelector<HTMLElement>('[data-review-board]');
   if (!shown || !counts) return;
@@ -89,7 +86,7 @@ export const updateReviewBoard = (root: ParentNode, counts: Counts): void => {
   mark(shown, 'data-clear-count', progress.clear);
   rememberStaffProgress(root);
   for (const [name, words] of Object.entries(linesOf(progress)))
-    say(shown.querySelector(`[data-review-${name}]`), words);
+    setText(shown.querySelector(`[data-review-${name}]`), words);
   shown.querySelector('[data-review-credits]')?.toggleAttribute('hidden', !progress.credits);
   mark(shown.querySelector('[role=progressbar]'), 'aria-valuenow', progress.clear);
   for (const [at, segment] of shown.querySelectorAll('.staff-meter > i').entries())
@@ -97,7 +94,7 @@ export const updateReviewBoard = (root: ParentNode, counts: Counts): void => {
   for (const lane of shown.querySelectorAll<HTMLElement>('[data-review-lane]')) {
     const { reviewLane: key = '' } = lane.dataset;
     mark(lane, 'data-clear', !workIn(key, counts));
-    say(lane.querySelector('[data-review-count]'), laneStatus(key, workIn(key, counts)));
+    setText(lane.querySelector('[data-review-count]'), laneStatus(key, workIn(key, counts)));
   }
 };
 

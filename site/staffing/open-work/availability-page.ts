@@ -1,4 +1,5 @@
 /** The page on which somebody says when they are free. */
+import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
@@ -26,7 +27,7 @@ import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
 import { dateLabel, isWide, stateBadge } from '../shared/work-tools.ts';
-import { box, guarded, hoursLabel, required, timeField, toolPage, zonedLabel, zoneField } from './frame.ts';
+import { box, guarded, hoursLabel, required, toolPage, zonedLabel, zoneField } from './frame.ts';
 import type { RuleDraft } from './rule-draft.ts';
 
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];

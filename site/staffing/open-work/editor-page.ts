@@ -1,5 +1,7 @@
 /** The form in which open work is posted. */
+
 import { path } from '../../kit/answers.ts';
+import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, choiceField, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -23,7 +25,7 @@ import type { CrewOpportunity, OpportunityOptions, OpportunityTerms } from '../.
 import type { StaffedShow } from '../../records/shift-records.ts';
 import { dateLabel } from '../shared/work-tools.ts';
 import { volunteerPreparationFields } from './brief-fields.ts';
-import { box, guarded, required, timeField, toolPage } from './frame.ts';
+import { box, guarded, required, toolPage } from './frame.ts';
 import { questionLines } from './questions.ts';
 
 const choices = {

@@ -1,6 +1,5 @@
 /** What open work, availability and qualifications share: their frame, their labels, and how their forms are sent. */
 import { messageOf } from '../../kit/answers.ts';
-import { clockControl } from '../../kit/forms/clock-fields.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
@@ -71,9 +70,6 @@ export const guarded = html`data-crew-guarded data-unsaved-question="Leave these
 
 export const box = (name: string, label: Value, checked?: boolean, value = 'true', attributes?: Markup): Markup =>
   html`<label class="checkbox-line"><input type="checkbox" name="${name}" value="${value}" ${checked && html`checked`} ${attributes}>${label}</label>`;
-
-export const timeField = (name: string, label: string, time = '', isRequired = false): Markup =>
-  html`<label>${label}${clockControl(name, time, isRequired)}</label>`;
 
 /** A field for a time zone, with the zones that the browser knows. */
 export const zoneField = (label: string, zone: string): Markup =>

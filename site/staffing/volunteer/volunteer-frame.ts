@@ -1,11 +1,13 @@
 /** What the volunteer's pages share: their navigation, and how terms, people and instants are written. */
+
 import { path } from '../../kit/answers.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, deskHead, dotted, errorLine, facts, tabs, workSpace } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { recordedLabel } from '../../kit/time/labels.ts';
 import type { NamedPerson, OpenTask, VolunteerRow } from '../../records/volunteer-records.ts';
-import { momentLabel, personLabel } from '../../specialist/shared/desk-words.ts';
+import { personLabel } from '../../specialist/shared/desk-words.ts';
 import { stateBadge } from '../shared/work-tools.ts';
 import './volunteer.css';
 
@@ -35,7 +37,7 @@ export const failedPage = (message: string): Markup =>
 
 export const tag = (state: string): Markup => stateBadge(state || 'unknown');
 
-export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string => momentLabel(instant, timeZone);
+export const whenLabel = (instant: string | undefined, { timeZone }: Terms): string => recordedLabel(instant, timeZone);
 
 const compensationLabel = ({ compensation, payoutRate, payoutBasis, currency, benefits }: Terms): string => {
   if (compensation === 'paid')
