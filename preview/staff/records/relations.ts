@@ -194,7 +194,7 @@ export const rowsOf = (town: Town, store: StoreName) => town[store] as Map<strin
 const oneOnAShow: StoreName[] = [
   ...(['budgets', 'sales', 'doorReports', 'settlements', 'worksheets', 'partnerStatements'] as const),
   ...(['announcements', 'crewPilots', 'vendorPlans'] as const),
-  ...(['closeouts', 'debriefs', 'pilots', 'memories'] as const),
+  ...(['closeouts', 'debriefs', 'showLearnings', 'pilots', 'memories'] as const),
   ...(['backupLeads', 'ticketReports', 'purchaseReports'] as const),
   ...(['contactShares', 'showChannels'] as const),
 ];
