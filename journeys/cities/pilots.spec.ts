@@ -108,3 +108,13 @@ test('a pilot is activated, and an organizer joins it and starts a show', async 
   await press(page, 'Create draft & open Phase 1');
   await expect(page.getByText('Working in Alder Crossing')).toBeVisible();
 });
+
+test('an organizer is led to the review about them, which keeps its private basis back', async ({ page, town }) => {
+  await town.enter(page, 'bo.haas', '#/notifications');
+  await follow(page, /an eligibility review about you/);
+  await follow(page, 'Open current item');
+  await press(page, 'Skip for now');
+  await expect(page.getByText('Wexcombe / pending')).toBeVisible();
+  await expect(page.getByText('two bands are still waiting for their pay')).toBeVisible();
+  await expect(page.getByRole('main')).not.toContainText('showed me the messages');
+});

@@ -188,12 +188,15 @@ export const routes = new Hono<Env>()
     '/',
     toolRoutes('/show/:id/gear', {
       open: (call) => workOn(call),
-      read: ({ town, account, show, rights: { manage } }): ShowGearView => ({
-        ...{ event: { title: show.title, date: show.date }, manage },
-        reservations: reservationsFor(town, account).filter(({ event_id }) => event_id === show.id),
-        items: manage && producesForHouse(town, account) ? inventory(town).filter(isUsable) : [],
-        members: manage ? workersFor(town, show.id) : [],
-      }),
+      read({ town, account, show, rights }): ShowGearView {
+        const manage = rights.manage && producesForHouse(town, account);
+        return {
+          ...{ event: { title: show.title, date: show.date }, manage },
+          reservations: reservationsFor(town, account).filter(({ event_id }) => event_id === show.id),
+          items: manage ? inventory(town).filter(isUsable) : [],
+          members: manage ? workersFor(town, show.id) : [],
+        };
+      },
       write: writeLoan,
     }),
   );

@@ -57,7 +57,9 @@ const promotes = (town: Town, account: Account): boolean =>
   workspaceOf(town, account).canStart || producesForHouse(town, account);
 
 const forPromoters = (call: Call): Town =>
-  promotes(call.var.town, member(call)) ? call.var.town : refuse(403, 'Venue advances are for people who run shows.');
+  promotes(call.var.town, member(call))
+    ? call.var.town
+    : refuse(403, 'Venue advances are for people who run K.X shows.');
 
 const forOperations = (call: Call): Library =>
   holds(member(call), 'operations_lead')

@@ -3,13 +3,13 @@ import { path } from '../../kit/answers.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
 import { html } from '../../kit/markup.ts';
-import { outsideLink } from '../../kit/outside-link.ts';
 import { formGrid, hint, linkButton, panel, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import type { ChannelHandoff, ContactShare, IntegrationToolsView } from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
+import { webLink } from '../shared/web-link.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 import { dateOf } from './show-export.ts';
 
@@ -105,7 +105,7 @@ export const channelPage = (route: string, { show, notice, version, entry }: Cha
     show,
     [
       html`<p>Status: <b>${entry.status || 'No channel recorded'}</b></p>`,
-      entry.url && html`<p>${outsideLink(entry.url, 'Open existing channel (Discord controls access)')}</p>`,
+      entry.url && html`<p>${webLink(entry.url, 'Open existing channel (Discord controls access)') ?? entry.url}</p>`,
     ],
     { line: notice },
   )}
