@@ -23,15 +23,17 @@ export const staffDesk = () => {
   const town = openTown();
   const app = createApp(town);
   beforeEach(() => startAgain(town));
-  /** `key` is what follows `/workspace/staff`. */
+  /** `key` is what follows `/workspace/staff`, or a whole path that begins with `/workspace`. */
   const tool = async <View>(username: string | undefined, key: string) => {
-    const { call } = await visit(app, username);
-    const read = (end = '') => call<View>('GET', `/workspace/staff${key}${end}`);
+    const { call, ask } = await visit(app, username);
+    const path = key.startsWith('/workspace') ? key : `/workspace/staff${key}`;
+    const read = (end = '') => call<View>('GET', path + end);
+    const post = <Answer = Record<string, string>>(body: object, end = '') => call<Answer>('POST', path + end, body);
     return {
-      ...{ call, read, view: async (end = '') => (await read(end)).body },
-      post: <Answer = Record<string, string>>(body: object, end = '') =>
-        call<Answer>('POST', `/workspace/staff${key}${end}`, body),
+      ...{ call, ask, read, post, view: async (end = '') => (await read(end)).body },
+      /** The status of a write. */
+      send: async (body: object) => (await post(body)).status,
     };
   };
-  return { town, tool };
+  return { town, app, tool };
 };

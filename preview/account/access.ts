@@ -65,6 +65,15 @@ export const end = (town: Town, access: StoredAccess, state: 'revoked' | 'expire
   if (account) account.permissions = account.permissions.filter(({ grant }) => grant !== access.id);
 };
 
+/** Ends every right on one show, and every invitation to one. */
+export const endAccessTo = (town: Town, show: string): void => {
+  for (const access of [...town.access.values()].filter((one) => one.show === show))
+    if (access.state === 'active') access.state = 'revoked';
+    else if (access.state === 'pending') Object.assign(access, { state: 'cancelled', revision: access.revision + 1 });
+  for (const account of town.accounts.values())
+    account.permissions = account.permissions.filter(({ event_id }) => event_id !== show);
+};
+
 /** Ends what has run out. */
 export const lapse = (town: Town): void => {
   const now = town.clock.now();

@@ -64,6 +64,16 @@ const statusOf = (town: Town, invite: StoredInvite): SignupInviteStatus => {
   return untilOf(town, invite) < town.clock.now() ? 'expired' : last;
 };
 
+const withdraw = (town: Town, invite: StoredInvite): void => {
+  mark(town, invite, 'withdrawn');
+  closeLink(town, invite.token);
+};
+
+export const withdrawInvitesTo = (town: Town, show: string): void => {
+  for (const invite of town.invites.values())
+    if (invite.show === show && !invite.invitee && statusOf(town, invite) !== 'withdrawn') withdraw(town, invite);
+};
+
 const followUps: Partial<Record<SignupInviteStatus, string>> = {
   uncertain: 'The mail provider has not confirmed this one. Ask them whether it arrived.',
   failed: 'The address did not take the mail. Check it and send a fresh link.',
@@ -236,8 +246,7 @@ export const routes = new Hono<Env>()
       return call.json({ message: `A fresh link is on its way to ${held.email}.` } satisfies Told);
     }
     if (sent.action === 'withdraw' && mayWithdraw) {
-      mark(town, held, 'withdrawn');
-      closeLink(town, held.token);
+      withdraw(town, held);
       return call.json({ message: `The link sent to ${held.email} no longer works.` } satisfies Told);
     }
     return refuse(409, 'This cannot be done with the invite any more.');

@@ -144,7 +144,7 @@ const plansOf = (
     .map(({ show }) => ({ show, planKind: 'private_save' }));
   return [...going, ...saved].flatMap(({ show, planKind }) => {
     const held = town.shows.get(show);
-    if (!held || !isOpen(held) || held.date < today) return [];
+    if (!held || !isOpen(held) || held.date < today || held.status === 'cancelled') return [];
     const { id, title, date, description = '' } = publicListing(held);
     return [{ id, title, date, description, planKind }];
   });

@@ -64,7 +64,8 @@ const canBeFeatured = (town: Town, show: ShowRecord): boolean =>
 const showOn = (call: Call) => {
   const [{ town }, account] = [call.var, staff(call, 'operations_lead')];
   const show = town.shows.get(call.req.param('id') ?? '');
-  return show && !show.mergedInto ? { town, account, show } : refuse(404, 'This show is no longer available.');
+  const stands = show && !show.mergedInto && !isDeleted(town, show.id);
+  return stands ? { town, account, show } : refuse(404, 'This show is no longer available.');
 };
 
 const checkLayout = (town: Town, show: ShowRecord, revision: unknown): void =>

@@ -7,6 +7,7 @@ import type {
 import type { JournalView } from '../../../site/records/journal-records.ts';
 import type { GuestShowView, SavedShows } from '../../../site/records/show-answers.ts';
 import { visit } from '../../../testing/visits.ts';
+import { putCredit } from '../../pages/organizations/organizer-credits.ts';
 import { productionOf } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
@@ -14,6 +15,7 @@ import { keyOf } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import { pastShows } from '../../shows/listings.ts';
 import { setSave } from '../../shows/saves.ts';
+import { repoint, rowsOf } from '../../staff/records/relations.ts';
 
 let town: Town;
 let app: ReturnType<typeof createApp>;
@@ -43,20 +45,44 @@ const [keep, other] = ['overdue-notices', 'loud-library-spring'];
 test('two productions become one as it was previewed, and two again', async () => {
   const ruth = await desk('ruth.n');
   const before = structuredClone([town.productions.get(keep), town.productions.get(other)]);
+  const open = async (id: string) =>
+    (await visit(app, 'ruth.n')).call('POST', '/workspace/desk/preferences', { action: 'visit', id });
+  await open(other);
+  const credit = { role: 'co_promoter', state: 'pending', reason: '', date: '', proposer: '' } as const;
+  for (const show of [keep, other]) putCredit(town, { ...credit, show, page: `promoter:${show}` });
+  const credited = () => [keep, other].map((show) => town.organizerCredits.get(show)?.length);
   expect((await ruth.list()).items.map(({ a, b }) => [a.id, b.id])).toEqual([[keep, other]]);
   expect(await ruth.merge(keep, other, { times: 'merge' }, {})).toMatch(/changed since the preview/);
   expect(await ruth.merge(keep, other, { times: 'merge' })).toBeUndefined();
   // What only the other one had is not lost.
   expect(town.shows.get(keep)).toMatchObject({ title: 'Overdue Notices', doorsTime: '19:30', age: 'All ages' });
   expect(town.productions.get(keep)).toMatchObject({ capacity: 140, notes: before[1]?.notes });
+  expect(credited()).toEqual([2, undefined]);
 
+  // Looking at another show does not stand in the way of the undo.
+  await open('daylight-stand-in');
   const { history, total } = await ruth.list();
   expect(total).toBe(0);
   expect((await (await desk('rafa.d')).post('undo', { id: history[0]?.id })).error).toMatch(/not in the history/);
   expect((await ruth.post('undo', { id: history[0]?.id })).error).toBeUndefined();
   expect([town.productions.get(keep), town.productions.get(other)]).toEqual(before);
+  expect(credited()).toEqual([1, 1]);
   await ruth.post('distinct', { keepId: other, mergeId: keep });
   expect((await ruth.list()).total).toBe(0);
+});
+
+test('a merge moves every row that names the show, in whichever store', () => {
+  // History keeps the id that it was written with. The rest are other records of the same name.
+  const asItIs = ['shows', 'audit', 'notices', 'cutovers', 'deskFiles', 'showSeries', 'bandDocuments', 'merges'];
+  const ids = [...town.shows.keys()].filter((id) => !town.bands.has(id));
+  for (const id of ids)
+    for (const { store, key, after } of repoint(town, 'event', id, `kept ${ids.indexOf(id)}`).changes)
+      after === undefined ? rowsOf(town, store).delete(key) : rowsOf(town, store).set(key, after);
+  const named = new RegExp(`"(?:${ids.join('|')})"`);
+  const left = Object.entries(town).filter(
+    ([name, rows]) => rows instanceof Map && !asItIs.includes(name) && named.test(JSON.stringify([...rows.values()])),
+  );
+  expect(left.map(([name]) => name)).toEqual([]);
 });
 
 test.each([

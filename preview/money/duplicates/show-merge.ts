@@ -152,6 +152,10 @@ export const planShowMerge = (
     taken(production, productions[choice], detail?.production);
     if (detail?.store) rows.set(detail.store, rowsOf(town, detail.store).get(shows[choice].id));
   }
+  // The credits of a show are one row, in which each organization stands once.
+  const [own, others] = [keepId, mergeId].map((id) => town.organizerCredits.get(id));
+  const added = others?.filter(({ page }) => own?.every((credit) => credit.page !== page)) ?? [];
+  if (own && added.length) rows.set('organizerCredits', [...own, ...added.map((one) => ({ ...one, show: keepId }))]);
   const names = [shows.keep, shows.merge].map(({ title, aliases = [], published }) =>
     published || !listing ? [title, ...aliases] : [],
   );

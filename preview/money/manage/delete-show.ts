@@ -2,6 +2,8 @@
  * Deleting a show. Its row stays behind, unpublished and with a `removed` production, because attendance, stickers and
  * other people's history name it; nobody can open it.
  */
+import { endAccessTo } from '../../account/access.ts';
+import { withdrawInvitesTo } from '../../account/invites.ts';
 import { crewOfShow } from '../../operations/cancellation.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
 import { changeProduction, type ShowAtWork } from '../../production/productions.ts';
@@ -9,6 +11,7 @@ import type { Town } from '../../server/town.ts';
 import { rowsOf, type StoreName, workspaceStores } from '../../staff/records/relations.ts';
 import { makeMove } from '../../staffing/shifts/moves.ts';
 import { isOff, isSettled, shiftsOn } from '../../staffing/shifts/shifts.ts';
+import { isCompleted } from '../completion.ts';
 
 /** What somebody else agreed to, did or reported is their record too. It reads as called off from now on. */
 const kept: StoreName[] = [
@@ -30,6 +33,7 @@ const clearWorkspace = (town: Town, show: string): void => {
   for (const rows of workspaceStores.filter((store) => !kept.includes(store)).map((store) => rowsOf(town, store)))
     for (const [key, row] of rows) if ((key === show || Object(row).show === show) && rows.delete(key)) gone.push(row);
   town.deskFiles.delete(`shows/${show}`);
+  town.organizerCredits.delete(show);
   const { privateFiles, ...others } = town;
   const stillNamed = textsIn(others);
   for (const id of textsIn(gone)) if (!stillNamed.has(id)) privateFiles.delete(id as string);
@@ -42,9 +46,14 @@ export const deleteShow = (work: ShowAtWork): void => {
     if (!isSettled(shift) && shift.terms.endsAt > town.clock.stamp())
       makeMove(town, account.id, shift, 'cancel', { note: 'The show was deleted.' });
   clearWorkspace(town, show.id);
-  for (const one of town.accounts.values())
-    one.permissions = one.permissions.filter(({ event_id }) => event_id !== show.id);
-  town.shows.set(show.id, { ...show, published: false, publication: 'draft', viewRevision: show.viewRevision + 1 });
+  endAccessTo(town, show.id);
+  withdrawInvitesTo(town, show.id);
+  // Reservations and ambassadors' offers go by the show itself. A night that people went to is not called off.
+  const wasAhead = !isCompleted(show) && show.date >= town.clock.day(0, show.timeZone);
+  town.shows.set(show.id, {
+    ...{ ...show, published: false, publication: 'draft', viewRevision: show.viewRevision + 1 },
+    ...(wasAhead && { status: 'cancelled' }),
+  });
   const nobody = { lead: '', team: [], assigners: [], positions: {} };
   changeProduction(town, show.id, account.id, '', { ...nobody, state: 'removed', notes: '', activity: [] });
   for (const notice of town.notices.values())

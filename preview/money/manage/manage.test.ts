@@ -1,25 +1,22 @@
-import { beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { RoutingPlan, ShowManagement } from '../../../site/records/show-cycle-records.ts';
-import { atTool } from '../../../testing/staff-tools.ts';
+import { staffDesk } from '../../../testing/staff-desk.ts';
 import { visit } from '../../../testing/visits.ts';
 import { createTask } from '../../production/tasks/edits.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
 import { sampleId } from '../../sample/sample-people.ts';
-import { createApp } from '../../server/app.ts';
-import { openTown, startAgain } from '../../server/town.ts';
+import { isOpen } from '../../server/mail.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 
-const town = openTown();
-const app = createApp(town);
-beforeEach(() => startAgain(town));
+const { town, app, tool } = staffDesk();
 
 const managing = async (username: string, show: string) => {
-  const tool = await atTool<ShowManagement>(app, username, `/workspace/shows/${show}/manage`);
+  const page = await tool<ShowManagement>(username, `/workspace/shows/${show}/manage`);
   const act = async (action: string, more = {}) => {
-    const { revision, listingFingerprint, event } = await tool.view();
-    return tool.send({ revision, listingFingerprint, action, confirmTitle: event?.title, ...more });
+    const { revision, listingFingerprint, event } = await page.view();
+    return page.post({ revision, listingFingerprint, action, confirmTitle: event?.title, ...more });
   };
-  return { ...tool, act };
+  return { ...page, act };
 };
 
 test.each([
@@ -87,7 +84,7 @@ test('a deleted show is gone for everybody, takes its files along, and breaks no
       confirmTitle: town.shows.get(show)?.title,
       requestId: show,
     };
-    expect([(await sol.send(sent)).body, (await sol.send(sent)).body]).toEqual([{ deleted: true }, { deleted: true }]);
+    expect([(await sol.post(sent)).body, (await sol.post(sent)).body]).toEqual([{ deleted: true }, { deleted: true }]);
     for (const address of [`/events/${show}`, `/workspace/desk/show/${show}`, `/events/${show}/edit`])
       expect([address, (await sol.call('GET', address)).status]).toEqual([address, expect.toBeOneOf([403, 404])]);
   }
@@ -97,15 +94,34 @@ test('a deleted show is gone for everybody, takes its files along, and breaks no
   expect(await openLists()).toEqual(before);
 });
 
+test('nothing that a deleted show promised is still on offer', async () => {
+  const show = 'low-tide-signal';
+  const juno = await visit(app, 'juno.park');
+  const offered = async () =>
+    JSON.stringify((await juno.call('GET', '/workspace/ambassador')).body.items).includes('rust-carnival');
+  const promised = () => [
+    [...town.reservations.values()].some((one) => one.show === show && one.state === 'confirmed'),
+    [...town.access.values()].some((one) => one.show === show && one.state === 'pending'),
+    [...town.invites.values()].some((one) => one.show === show && isOpen(town, town.links.get(one.token))),
+    town.organizerCredits.has(show),
+  ];
+  Object.assign([...town.access.values()].find(({ state }) => state === 'pending') ?? {}, { show });
+  town.payLines.clear();
+  expect([await offered(), ...promised()]).not.toContain(false);
+  for (const one of [show, 'rust-carnival'])
+    expect((await (await managing('sol', one)).act('delete')).status).toBe(200);
+  expect([await offered(), ...promised()]).not.toContain(true);
+});
+
 test('routing blocks a taken room and an absent band, and starts one draft that its sender can open', async () => {
-  const ida = await atTool(app, 'ida.g', '/workspace/staff/routing');
+  const ida = await tool('ida.g', '/routing');
   const { date, venueId } = town.shows.get('exit-sign') as ShowRecord;
   const [day, band] = [town.clock.day(300), [...town.bands.keys()][0]];
   const rowOn = async (first: string) =>
-    (await ida.send<RoutingPlan>({ action: 'compare', first, venueId, artistIds: [band] })).body.rows[0];
+    (await ida.post<RoutingPlan>({ action: 'compare', first, venueId, artistIds: [band] })).body.rows[0];
   expect(await rowOn(date)).toMatchObject({ venueState: 'venue taken', canDraft: false });
   const report = (status: string, revision: number) =>
-    ida.post({ action: 'availability', artistId: band, day, status, revision });
+    ida.send({ action: 'availability', artistId: band, day, status, revision });
   const draft = {
     action: 'draft',
     operationId: 'one',
@@ -115,12 +131,12 @@ test('routing blocks a taken room and an absent band, and starts one draft that 
     artistIds: band,
     lead: sampleId('rafa.d'),
   };
-  expect([await report('unavailable', 0), await report('available', 0), await ida.post(draft)]).toEqual([
+  expect([await report('unavailable', 0), await report('available', 0), await ida.send(draft)]).toEqual([
     200, 409, 400,
   ]);
   expect([await report('available', 1), (await rowOn(day))?.canDraft]).toEqual([200, true]);
-  const { eventId } = (await ida.send(draft)).body;
-  expect((await ida.send({ ...draft, title: 'Autumn again' })).body).toEqual({ eventId });
+  const { eventId } = (await ida.post(draft)).body;
+  expect((await ida.post({ ...draft, title: 'Autumn again' })).body).toEqual({ eventId });
   expect(town.productions.get(String(eventId))).toMatchObject({
     lead: draft.lead,
     dateRequest: { venueIds: [venueId] },
@@ -136,5 +152,5 @@ test('routing blocks a taken room and an absent band, and starts one draft that 
     lineup: [lineup],
     listing: '',
   });
-  expect((await (await atTool(app, 'rafa.d', '/workspace/staff/routing')).read()).status).toBe(403);
+  expect((await (await tool('rafa.d', '/routing')).read()).status).toBe(403);
 });

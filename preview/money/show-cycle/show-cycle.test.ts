@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { expect, test } from 'vitest';
 import type { ReferralReport } from '../../../site/records/promotion-records.ts';
 import type {
   BackupLeadPlan,
@@ -6,46 +6,40 @@ import type {
   PromoLinksView,
   TicketReconciliation,
 } from '../../../site/records/show-cycle-records.ts';
-import { atTool } from '../../../testing/staff-tools.ts';
+import { staffDesk } from '../../../testing/staff-desk.ts';
 import { sampleId } from '../../sample/sample-people.ts';
-import { createApp } from '../../server/app.ts';
-import { openTown, startAgain } from '../../server/town.ts';
 import { galleryOf } from '../../specialist/photography/show-gallery.ts';
 import { purchasesIn } from './purchase-report.ts';
 
-const town = openTown();
-const app = createApp(town);
-beforeEach(() => startAgain(town));
+const { town, app, tool } = staffDesk();
 
 test.each([
   ...['readiness', 'rehearsal', 'reconfirm', 'briefs'],
   ...['backup-lead', 'reconciliation', 'promo-links', 'photo-delivery'],
 ])('%s refuses a fan, and a body without sense', async (tab) => {
-  const [fan, sol] = await Promise.all(
-    ['juno.park', 'sol'].map((name) => atTool(app, name, `coat-check-blues/${tab}`)),
-  );
-  expect([(await fan?.read())?.status, await fan?.post({}), await sol?.post({ action: [], key: 1 })]).toEqual([
+  const [fan, sol] = await Promise.all(['juno.park', 'sol'].map((name) => tool(name, `/show/coat-check-blues/${tab}`)));
+  expect([(await fan?.read())?.status, await fan?.send({}), await sol?.send({ action: [], key: 1 })]).toEqual([
     403, 403, 400,
   ]);
 });
 
 test('a backup reads the plan for as long as it is theirs, and changes nothing', async () => {
-  const at = (username: string) => atTool<BackupLeadPlan>(app, username, 'exit-sign/backup-lead');
+  const at = (username: string) => tool<BackupLeadPlan>(username, '/show/exit-sign/backup-lead');
   const [ines, ren] = [await at('ines.k'), await at('ren.a')];
   const assign = { ...(await ines.view()), action: 'assign', owner: sampleId('ren.a'), note: 'Keys at the bar.' };
-  expect(await ines.post({ ...assign, projectRevision: 0 })).toBe(409);
-  expect(await ines.post(assign)).toBe(200);
+  expect(await ines.send({ ...assign, projectRevision: 0 })).toBe(409);
+  expect(await ines.send(assign)).toBe(200);
   expect(await ren.view()).toMatchObject({ note: assign.note, canPlan: false, activatedAt: '' });
-  expect(await ren.post({ ...(await ren.view()), action: 'remove' })).toBe(403);
-  expect(await ines.post({ ...(await ines.view()), action: 'remove' })).toBe(200);
+  expect(await ren.send({ ...(await ren.view()), action: 'remove' })).toBe(403);
+  expect(await ines.send({ ...(await ines.view()), action: 'remove' })).toBe(200);
   expect((await ren.read()).status).toBe(403);
-  expect(
-    (await (await atTool<BackupLeadPlan>(app, 'jo.m', 'low-tide-signal/backup-lead')).view()).activatedAt,
-  ).not.toBe('');
+  expect((await (await tool<BackupLeadPlan>('jo.m', '/show/low-tide-signal/backup-lead')).view()).activatedAt).not.toBe(
+    '',
+  );
 });
 
 test('a review explains two figures, and lapses when one of them changes', async () => {
-  const rafa = await atTool<TicketReconciliation>(app, 'rafa.d', 'coat-check-blues/reconciliation');
+  const rafa = await tool<TicketReconciliation>('rafa.d', '/show/coat-check-blues/reconciliation');
   const states = async () => (await rafa.view()).checks.map(({ difference, review }) => [difference, review !== null]);
   const { record, basis, report } = await rafa.view();
   expect(await states()).toEqual([
@@ -54,33 +48,31 @@ test('a review explains two figures, and lapses when one of them changes', async
     [1200, false],
   ]);
   const review = { ...record, basis, action: 'review', check: 'refunds', note: 'One refund came after the payout.' };
-  expect([await rafa.post({ ...review, basis: 'old' }), await rafa.post({ ...review, check: 'gross' })]).toEqual([
+  expect([await rafa.send({ ...review, basis: 'old' }), await rafa.send({ ...review, check: 'gross' })]).toEqual([
     409, 400,
   ]);
-  expect(await rafa.post(review)).toBe(200);
+  expect(await rafa.send(review)).toBe(200);
   const totals = { ...report, ...(await rafa.view()).record, action: 'report', gross: '912', refunds: '36.50' };
-  expect(await rafa.post({ ...totals, refunds: '913' })).toBe(400);
-  expect(await rafa.post(totals)).toBe(200);
+  expect(await rafa.send({ ...totals, refunds: '913' })).toBe(400);
+  expect(await rafa.send(totals)).toBe(200);
   expect(await states()).toEqual([
     [3, true],
     [0, false],
     [1250, false],
   ]);
-  expect(await (await atTool(app, 'ines.k', 'rust-carnival/reconciliation')).post({ ...totals, revision: 0 })).toBe(
-    409,
-  );
+  expect(await (await tool('ines.k', '/show/rust-carnival/reconciliation')).send({ ...totals, revision: 0 })).toBe(409);
 });
 
 test('a link counts its redirects until it is disabled; an import replaces the one before, also in the referral report', async () => {
-  const ines = await atTool<PromoLinksView>(app, 'ines.k', 'rust-carnival/promo-links');
+  const ines = await tool<PromoLinksView>('ines.k', '/show/rust-carnival/promo-links');
   const target = new URL((await app.request('/t/rust-chat')).headers.get('Location') ?? '');
   expect([target.host, target.searchParams.get('utm_content')]).toEqual(['buytickets.at', 'kx_rust-chat']);
-  expect(await ines.post({ action: 'disable', slug: 'rust-chat', revision: 1 })).toBe(200);
+  expect(await ines.send({ action: 'disable', slug: 'rust-chat', revision: 1 })).toBe(200);
   expect([(await app.request('/t/rust-chat')).status, (await ines.read('?qr=rust-chat')).status]).toEqual([404, 409]);
   const report = { action: 'import', revision: 1, start: town.clock.day(-3), end: town.clock.day(), source: 'New' };
   const head = 'Session manual ad content,Ecommerce purchases\n';
-  expect(await ines.post({ ...report, csv: `${head}kx_coat-bio,4` })).toBe(400);
-  expect(await ines.post({ ...report, csv: `${head}kx_rust-chat,5` })).toBe(200);
+  expect(await ines.send({ ...report, csv: `${head}kx_coat-bio,4` })).toBe(400);
+  expect(await ines.send({ ...report, csv: `${head}kx_rust-chat,5` })).toBe(200);
   const { body } = await ines.call<ReferralReport>('GET', '/workspace/marketing/show/rust-carnival/attribution');
   expect(body.report?.source).toBe('New');
   expect(body.links.filter((link) => 'attributableOrders' in link)).toEqual([
@@ -103,17 +95,17 @@ test.each([
 });
 
 test('only approved and permitted photos are published, all or none, and a withdrawal takes one down', async () => {
-  const at = (username: string) => atTool<PhotoDelivery>(app, username, 'coat-check-blues/photo-delivery');
+  const at = (username: string) => tool<PhotoDelivery>(username, '/show/coat-check-blues/photo-delivery');
   const [rafa, kit, lena] = [await at('rafa.d'), await at('kit.a'), await at('lena.w')];
   const [pending, allowed, internal] = (await kit.view()).deliveries.map(({ id }) => id);
   const hanging = () => galleryOf(town, 'coat-check-blues')?.photos.filter((id) => id.startsWith('single')) ?? [];
   expect([(await lena.view()).deliveries, (await lena.read(`?image=${pending}`)).status]).toEqual([[], 404]);
-  expect(await kit.post({ action: 'approve', id: pending, revision: 1 })).toBe(403);
+  expect(await kit.send({ action: 'approve', id: pending, revision: 1 })).toBe(403);
   for (const other of [pending, internal])
-    expect(await rafa.post({ action: 'publish', photoIds: [allowed, other] })).toBe(409);
+    expect(await rafa.send({ action: 'publish', photoIds: [allowed, other] })).toBe(409);
   expect(hanging()).toEqual([]);
-  expect(await rafa.post({ action: 'publish', photoIds: [allowed] })).toBe(200);
+  expect(await rafa.send({ action: 'publish', photoIds: [allowed] })).toBe(200);
   expect(hanging()).toEqual(['single-2']);
-  expect(await kit.post({ action: 'withdraw', id: allowed, revision: 3 })).toBe(200);
+  expect(await kit.send({ action: 'withdraw', id: allowed, revision: 3 })).toBe(200);
   expect([hanging(), (await rafa.read(`?image=${allowed}`)).status]).toEqual([[], 404]);
 });

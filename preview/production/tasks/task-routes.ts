@@ -6,6 +6,7 @@ import type { AssignmentOptions, CreatedTask, OfferOutcomes, TaskAnswer } from '
 import { crewPeople } from '../../crew/crew-members.ts';
 import { crewMember, workspaceOf } from '../../crew/workspace.ts';
 import { body, type Call, type Env, member, once, oneOf, refuse, text, texts } from '../../server/http.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
 import { phasePlans } from '../guide/phase-plans.ts';
 import { type ShowAtWork, showAtWork, showsWith, workOn } from '../productions.ts';
 import { createTask, editTask, fieldsFrom, relativeDeadline } from './edits.ts';
@@ -57,7 +58,7 @@ export const routes = new Hono<Env>()
   .get('/assignment-options', (call) => {
     const [{ town }, account, named] = [call.var, crewMember(call), call.req.query('eventId')];
     const first = named ? [showAtWork(town, account, named, 'assign').show] : [];
-    const all = showsWith(town, account, 'assign').filter(({ id }) => id !== first[0]?.id);
+    const all = showsWith(town, account, 'assign').filter(({ id }) => id !== first[0]?.id && !isOff(town, id));
     const isPast = ({ date }: { date: string }) => Boolean(date) && date < town.clock.day();
     const past = all.filter((show) => isPast(show) && town.productions.get(show.id)?.lead).reverse();
     const shows = [...first, ...all.filter((show) => !isPast(show)), ...past];

@@ -9,7 +9,7 @@ import type { Account } from '../../account/people.ts';
 import { crewPeople, personOf } from '../../crew/crew-members.ts';
 import { slice } from '../../posts/media-rules.ts';
 import { comingFirst } from '../../production/productions.ts';
-import { holds } from '../../server/rights.ts';
+import { holds, isDeleted } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { matches } from '../../staff/paging.ts';
 import { isOff } from '../../staffing/shifts/shifts.ts';
@@ -34,8 +34,8 @@ type Query = Record<string, string>;
 
 const pageSize = 20;
 
-const eventOf = ({ town, video }: AtProject) =>
-  video.eventId ? { title: town.shows.get(video.eventId)?.title ?? 'Unavailable show' } : null;
+const eventOf = ({ town, video: { eventId } }: AtProject) =>
+  eventId ? { title: (!isDeleted(town, eventId) && town.shows.get(eventId)?.title) || 'Unavailable show' } : null;
 
 const told = <Item extends Source | Version>(at: AtProject, item: Item): Pick<Item, 'id' | 'revision' | 'data'> => {
   const { id, revision, data } = item;

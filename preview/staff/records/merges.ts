@@ -9,7 +9,7 @@ import type { Town } from '../../server/town.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { type Identity, kinds } from './identities.ts';
-import { type RowChange, repoint, rowsOf, type Tables } from './relations.ts';
+import { type RowChange, repoint, rowsOf, type StoreName, type Tables } from './relations.ts';
 
 export interface StoredMerge extends MergeJournalEntry {
   changes: RowChange[];
@@ -154,13 +154,16 @@ const isOfRemovedAccount = (town: Town, row: unknown): boolean => {
   return typeof account === 'string' && account !== '' && !town.accounts.has(account);
 };
 
+/** These change without an edit, as when somebody opens a show. A row of theirs that has moved on is left as it is. */
+const changeUnasked: StoreName[] = ['desks', 'measured'];
+
 export const undoMerge = (town: Town, merge: StoredMerge, actor: Account): void => {
   if (merge.state !== 'merged') refuse(409, 'This merge has been undone already.');
   const isAsLeft = ({ store, key, after }: RowChange) =>
     sameValue(substance(rowsOf(town, store).get(key)), substance(after));
-  if (!merge.changes.every(isAsLeft))
-    refuse(409, 'These records changed after the merge, so it can no longer be undone.');
-  for (const change of merge.changes.toReversed())
+  const changes = merge.changes.filter((change) => !changeUnasked.includes(change.store) || isAsLeft(change));
+  if (!changes.every(isAsLeft)) refuse(409, 'These records changed after the merge, so it can no longer be undone.');
+  for (const change of changes.toReversed())
     if (!isOfRemovedAccount(town, change.before)) write(town, change, change.before, actor);
   merge.state = 'undone';
 };

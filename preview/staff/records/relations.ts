@@ -109,6 +109,11 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'showChanges', 'wish.venueId old.venueId next.venueId'],
     ['agency_records', 'bookingContacts', 'venueId'],
     ['agency_records', 'venueBriefs', 'key'],
+    [
+      'agency_records',
+      'safetyBriefs',
+      'details.entry.venueId details.exits.venueId details.medical.venueId details.escalation.venueId',
+    ],
     ['settings', 'venuePlaces', 'key'],
     ['settings', 'vendorPresets', 'key'],
     ['settings', 'media', 'credits.venueId'],
@@ -137,6 +142,8 @@ const relations: Record<RecordKind, Relation[]> = {
     ['saves', 'plans', 'show'],
     ['attendance', 'attendance', 'show'],
     ['attendance', 'participation', 'show'],
+    ['attendance', 'providerImports', 'show'],
+    ['settings', 'measured', 'eventId'],
     ['redemptions', 'reservations', 'show'],
     ['redemptions', 'benefits', 'definition.eventIds'],
     ['reactions', 'reactions', 'item'],
@@ -199,9 +206,9 @@ const oneOnAShow: StoreName[] = [
   ...(['contactShares', 'showChannels'] as const),
 ];
 
-const hasOwnRow = (town: Town, store: StoreName, moved: unknown): boolean => {
+const hasOwnRow = (town: Town, store: StoreName, before: unknown, moved: unknown): boolean => {
   const { show, account } = Object(moved);
-  const isItsLike = (row: unknown) => Object(row).show === show && Object(row).account === account;
+  const isItsLike = (row: unknown) => row !== before && Object(row).show === show && Object(row).account === account;
   return oneOnAShow.includes(store) && [...rowsOf(town, store).values()].some(isItsLike);
 };
 
@@ -239,7 +246,7 @@ export const repoint = (town: Town, kind: RecordKind, from: string, to: string, 
       const movesKey = fields.includes('key') || (after !== before && key.includes('>'));
       const nextKey = movesKey ? key.split('>').map(rename).join('>') : key;
       if (after === before && nextKey === key) continue;
-      if (kind === 'event' && hasOwnRow(town, store, after)) {
+      if (kind === 'event' && hasOwnRow(town, store, before, after)) {
         collisions++;
         continue;
       }
