@@ -14,6 +14,7 @@ import { assignableFrom } from '../operations/partners.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
 import { refuse } from '../server/http.ts';
+import { showRights } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 
 /** The desk's audit and the closeout workspace write the same row. */
@@ -25,6 +26,8 @@ export interface Closeout extends ShowRow, AuditData, Pick<CloseoutReview, 'revi
 export interface Followup extends ShowRow, FollowupData {
   /** The key of the closeout's need that it stands for. One that was made on the desk has none. */
   need?: string;
+  /** Its need is about money or a private report. */
+  restricted?: boolean;
 }
 
 /** For the lead and administrators, who read it by role and not by name. */
@@ -104,6 +107,8 @@ export const saveFollowup = (work: ShowAtWork, before: Followup | undefined, sen
   const { owner } = fields;
   const isNewOwner = owner !== before?.owner;
   if (isNewOwner) assignableFrom(work.town, owner);
+  if (isNewOwner && before?.restricted && !showRights(work.town, work.town.accounts.get(owner), work.show.id).financial)
+    refuse(400, 'This follow-up is private. It stays with the show’s lead or an administrator.');
   const row = saveRow(work.town.followups, work.show.id, before, fields);
   if (isNewOwner) tellPeople(work, [owner], `u were given the follow-up “${row.title}”`, assignmentHref(row.id));
   return row;

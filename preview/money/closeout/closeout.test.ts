@@ -13,7 +13,7 @@ import { sampleOn } from '../../cities/sample-work.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
-import { isClosedOut } from '../closeouts.ts';
+import { isClosedOut, saveFollowup } from '../closeouts.ts';
 import { verifyCompletion } from '../completion.ts';
 
 let town: Town;
@@ -104,6 +104,10 @@ test('money stays with the lead and administrators, also through a follow-up', a
   expect(await ines.send({ action: 'recap', recap: 'Mine.' }, '/recap')).toMatch(/lead and administrators/);
   const id = seen.source.needs.find(({ key }) => key === pay)?.followup?.id;
   expect((await ines.call('GET', `/workspace/closeout/followup/${id}`)).status).toBe(404);
+  const handOn = (owner: string) => () =>
+    saveFollowup(sampleOn(town, 'rafa.d', blues), town.followups.get(id ?? ''), { owner: sampleId(owner) });
+  expect(handOn('lena.w')).toThrow(/private/);
+  expect(handOn('rafa.d')).not.toThrow();
   for (const page of ['', `/show/${blues}`])
     expect((await (await visit(app, 'juno.park')).call('GET', `/workspace/closeout${page}`)).status).toBe(403);
 });

@@ -47,6 +47,7 @@ export const assignFollowup = (work: ShowAtWork, id: string, sent: Sent): Follow
   const [note, reason] = [read.passage(sent.note), reasonFrom(sent)];
   const fields = {
     need: need.key,
+    restricted: Boolean(need.restricted),
     title: need.title ?? need.label,
     owner: owner.id,
     due,

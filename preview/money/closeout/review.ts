@@ -60,7 +60,7 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
     event: { title: show.title, date: show.date, timeZone: show.timeZone ?? sceneZone },
     basis: digest([groups, followups, candidates]).slice(0, 16),
     handoffs: needs.map((need) => handoffOf(work, need, groups[need.group].label)),
-    followups: followups.map(({ show, need, ...row }) => row),
+    followups: followups.map(({ show, need, restricted, ...row }) => row),
     uncovered: needs.flatMap(({ key }) => (isCovering(town, followupOf(work, key)) ? [] : key)),
     lineupReviewed: performers !== null,
     actualArtistIds: performers ?? [],
