@@ -34,10 +34,3 @@ export const playerHosts = {
   youtube: 'https://www.youtube.com',
   'youtube-private': 'https://www.youtube-nocookie.com',
 };
-
-/** The ticket seller's articles on its check-in and refund reports. Without an address, their names are plain words. */
-export const checkInReportHelp = '';
-export const refundReportHelp = '';
-
-/** The published schema of the analytics reports. */
-export const analyticsSchemaHelp = 'https://developers.google.com/analytics/devguides/reporting/data/v1/api-schema';

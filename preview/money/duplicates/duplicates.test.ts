@@ -72,8 +72,12 @@ test('two productions become one as it was previewed, and two again', async () =
 });
 
 test('a merge moves every row that names the show, in whichever store', () => {
-  // History keeps the id that it was written with. The rest are other records of the same name.
-  const asItIs = ['shows', 'audit', 'notices', 'cutovers', 'deskFiles', 'showSeries', 'bandDocuments', 'merges'];
+  const asItIs = [
+    // History keeps the id that it was written with.
+    ...['audit', 'notices', 'cutovers', 'importSources', 'importPlans'],
+    // The record itself, and others that go by the same name.
+    ...['shows', 'deskFiles', 'showSeries', 'bandDocuments'],
+  ];
   const ids = [...town.shows.keys()].filter((id) => !town.bands.has(id));
   for (const id of ids)
     for (const { store, key, after } of repoint(town, 'event', id, `kept ${ids.indexOf(id)}`).changes)

@@ -97,8 +97,8 @@ test('a deleted show is gone for everybody, takes its files along, and breaks no
 test('nothing that a deleted show promised is still on offer', async () => {
   const show = 'low-tide-signal';
   const juno = await visit(app, 'juno.park');
-  const offered = async () =>
-    JSON.stringify((await juno.call('GET', '/workspace/ambassador')).body.items).includes('rust-carnival');
+  const { id } = [...town.ambassadorOffers.values()].find((one) => one.show === show && !one.invitees.length) ?? {};
+  const offered = async () => (await juno.call('GET', `/workspace/ambassador/offer/${id}`)).body.state === 'published';
   const promised = () => [
     [...town.reservations.values()].some((one) => one.show === show && one.state === 'confirmed'),
     [...town.access.values()].some((one) => one.show === show && one.state === 'pending'),
@@ -108,8 +108,7 @@ test('nothing that a deleted show promised is still on offer', async () => {
   Object.assign([...town.access.values()].find(({ state }) => state === 'pending') ?? {}, { show });
   town.payLines.clear();
   expect([await offered(), ...promised()]).not.toContain(false);
-  for (const one of [show, 'rust-carnival'])
-    expect((await (await managing('sol', one)).act('delete')).status).toBe(200);
+  expect((await (await managing('sol', show)).act('delete')).status).toBe(200);
   expect([await offered(), ...promised()]).not.toContain(true);
 });
 

@@ -1,15 +1,14 @@
 /** Ticket links whose redirects are counted, and the purchases that an analytics report gives each. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
-import { analyticsSchemaHelp } from '../../kit/deployment.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { outsideLink } from '../../kit/outside-link.ts';
 import { actions, button, dotted, facts, fold, foldList, hint, statusLine, wide } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { PromoLink, PromoLinksView } from '../../records/show-cycle-records.ts';
 import { linkChannels, linkPath, tooLongReport, trackingLabel } from '../shared/promo-links.ts';
 import { operationsLink, quiet, showLine } from '../shared/staff-page-parts.ts';
+import { helpLink } from './help-pages.ts';
 import './show-cycle.css';
 
 const media = [
@@ -71,7 +70,7 @@ const attribution = ({ report, links }: PromoLinksView, { kit, show }: StaffPlac
     report && kit.line('Latest report', dotted(dayLabel(start), dayLabel(end), source)),
     hint([
       'In GA4, export one row per Session manual ad content value with Ecommerce purchases. A new import replaces this show’s attribution snapshot. ',
-      outsideLink(analyticsSchemaHelp, 'GA4 report dimensions'),
+      helpLink('dimensions', 'GA4 report dimensions'),
     ]),
     links.length > 0 &&
       kit.form(

@@ -2,14 +2,13 @@
 import { recordFold } from '../../cities/shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
-import { checkInReportHelp, refundReportHelp } from '../../kit/deployment.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { outsideLink } from '../../kit/outside-link.ts';
 import { asTyped, cards, dotted, facts, figures, foldList, hint, note, toned } from '../../kit/parts.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { SellerTotals, TicketCheck, TicketReconciliation } from '../../records/show-cycle-records.ts';
 import { showLine } from '../shared/staff-page-parts.ts';
+import { helpLink } from './help-pages.ts';
 import './show-cycle.css';
 
 const doorLabels = new Map([
@@ -73,12 +72,7 @@ const exportPanel = (view: TicketReconciliation, place: StaffPlace): Markup => {
     hint(
       'Enter totals from the exports for this show. Use the Attended field for paid check-ins and enter gross before refunds.',
     ),
-    hint(
-      dotted(
-        outsideLink(checkInReportHelp, 'Ticket Tailor check-in report'),
-        outsideLink(refundReportHelp, 'Refund report'),
-      ),
-    ),
+    hint(dotted(helpLink('check-ins', 'Ticket Tailor check-in report'), helpLink('refunds', 'Refund report'))),
     isOpen(view) ? reportForm(view, place) : place.kit.note('Reconciliation opens on show day.'),
   ]);
 };
