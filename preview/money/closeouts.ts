@@ -14,7 +14,7 @@ import { assignableFrom } from '../operations/partners.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { fieldsFrom, read, rowsOn, type Sent, type ShowRow, saveRow } from '../server/desk-records.ts';
 import { refuse } from '../server/http.ts';
-import { showRights } from '../server/rights.ts';
+import { isAdministrator } from '../server/rights.ts';
 import type { Town } from '../server/town.ts';
 
 /** The desk's audit and the closeout workspace write the same row. */
@@ -107,7 +107,8 @@ export const saveFollowup = (work: ShowAtWork, before: Followup | undefined, sen
   const { owner } = fields;
   const isNewOwner = owner !== before?.owner;
   if (isNewOwner) assignableFrom(work.town, owner);
-  if (isNewOwner && before?.restricted && !showRights(work.town, work.town.accounts.get(owner), work.show.id).financial)
+  const isTrusted = owner === work.production.lead || isAdministrator(work.town.accounts.get(owner));
+  if (isNewOwner && before?.restricted && !isTrusted)
     refuse(400, 'This follow-up is private. It stays with the show’s lead or an administrator.');
   const row = saveRow(work.town.followups, work.show.id, before, fields);
   if (isNewOwner) tellPeople(work, [owner], `u were given the follow-up “${row.title}”`, assignmentHref(row.id));
