@@ -1,6 +1,7 @@
 import { createHash, randomBytes } from 'node:crypto';
 import { readFileSync } from 'node:fs';
-import { follow, press, unfold } from '../hands.ts';
+import type { Route } from '@playwright/test';
+import { follow, inDays, press, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const file = (name: string, buffer: Buffer) => ({ name, buffer, mimeType: 'application/octet-stream' });
@@ -60,6 +61,48 @@ test('fifty old sheets come in, and an attachment comes back only when it is the
   const [download] = await Promise.all([page.waitForEvent('download'), press(page, 'Download')]);
   await expect(page.getByText('Original file verified and downloaded.')).toBeVisible();
   expect(readFileSync(await download.path()).equals(poster)).toBe(true);
+});
+
+test('an import stops at a match that changed, keeps the chosen matches, and says when it was left', async ({
+  page,
+  town,
+}) => {
+  const records = Array.from({ length: 60 }, (_, at) => ({
+    id: `n${at}`,
+    title: `Night ${at}`,
+    date: inDays(400 + at),
+  }));
+  const status = page.locator('[data-notion-import] [role=status]');
+  const applied = '**/notion-sheets/apply';
+  await town.enter(page, 'sol', '#/work/staff/notion-sheets');
+  const { csrf } = await (await page.request.get(`${town.url}/api/community/session`)).json();
+  const startShow = (days: number) =>
+    page.request.post(`${town.url}/api/community/workspace/drafts`, {
+      data: { title: `In ${days} days`, preferredDates: [inDays(days)] },
+      headers: { 'X-CSRF-Token': csrf },
+    });
+  await startShow(459);
+  await page
+    .getByLabel('Show Calendar snapshot')
+    .setInputFiles(file('calendar.json', Buffer.from(JSON.stringify({ records }))));
+  await press(page, 'Preview import');
+  const match = page.getByLabel('Same-date match').last();
+  const [picked = ''] = await match.selectOption('In 459 days · private draft');
+  await startShow(430);
+  await press(page, 'Apply show sheets');
+  await expect(status).toHaveText('A show match changed after 24 records. Preview again to continue safely.');
+  await expect(status).toBeInViewport();
+  await press(page, 'Preview import');
+  await expect(page.getByLabel('Same-date match')).toHaveCount(2);
+  await expect(match).toHaveValue(picked);
+
+  const held = new Promise<Route>((resolve) => page.route(applied, resolve));
+  await press(page, 'Apply show sheets');
+  const chunk = await held;
+  await press(page, 'Find shows');
+  await expect(status).toBeEmpty();
+  await chunk.continue();
+  await expect(page.getByText('Import paused. You can resume from this page.')).toBeVisible();
 });
 
 test('a show’s lead finds the files of its old sheet on its overview', async ({ page, town }) => {

@@ -18,8 +18,8 @@ export interface SourceSheet extends Omit<ImportedShowSheet, 'assets' | 'workspa
 export interface ImportedSheet extends SourceSheet {
   workspaceId?: string | undefined;
   action: SheetAction;
-  /** The working show came to be through this sheet. */
-  madeShow?: boolean | undefined;
+  /** The show that came to be through this sheet. After a merge, the working show is another. */
+  madeShow?: string | undefined;
 }
 
 export const stores = () => ({
@@ -55,7 +55,9 @@ export const importedSummary = (town: Town, show: string): ImportedShow | undefi
 
 /** The working shows that an import made. */
 export const showsFromSheets = (town: Town): string[] =>
-  [...town.importedSheets.values()].flatMap(({ madeShow, workspaceId }) => (madeShow && workspaceId) || []);
+  [...town.importedSheets.values()].flatMap(
+    ({ madeShow, workspaceId }) => (madeShow === workspaceId && madeShow) || [],
+  );
 
 /** The past shows that the calendar knows from their sheet alone. */
 export const archivedShows = (town: Town): CalendarShow[] =>

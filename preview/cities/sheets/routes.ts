@@ -6,7 +6,7 @@ import type { Account } from '../../account/people.ts';
 import { workspaceOf } from '../../crew/workspace.ts';
 import { comingFirst } from '../../production/productions.ts';
 import { body, type Call, type Env, member, refuse, text } from '../../server/http.ts';
-import { administrator, isAdministrator, showRights } from '../../server/rights.ts';
+import { administrator, holds, isAdministrator, showRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
 import { chosen, matches, pageFrom } from '../../staff/paging.ts';
@@ -18,9 +18,11 @@ const readsArchive = (town: Town, account: Account): boolean => Boolean(workspac
 const workingShow = (town: Town, { workspaceId = '' }: ImportedSheet): string | undefined =>
   town.shows.has(workspaceId) && town.productions.get(workspaceId)?.state !== 'removed' ? workspaceId : undefined;
 
+/** Nothing for a sheet that is only history. One whose show is deleted, or not settled yet, is the operations leads'. */
 const producesIt = (town: Town, account: Account, sheet: ImportedSheet): boolean | undefined => {
   const show = workingShow(town, sheet);
-  return show === undefined ? undefined : Boolean(showRights(town, account, show).notion);
+  if (show) return Boolean(showRights(town, account, show).notion);
+  return sheet.workspaceId || sheet.action === 'review' ? holds(account, 'operations_lead') : undefined;
 };
 
 const opened = (call: Call): ImportedSheet => {

@@ -77,4 +77,18 @@ test('the sheet of a working show is for its producers', async () => {
     ]).toEqual([200, 404]);
   expect((await ruth<SheetList>('GET', `${base}?q=spring`)).body).toMatchObject({ rows: [], canImport: false });
   expect((await rafa('POST', `${base}/preview`, {})).status).toBe(403);
+
+  Object.assign(town.productions.get('untitled-spring-thing') ?? {}, { state: 'removed' });
+  const sol = await as('sol');
+  const answers = (sheet: string) =>
+    Promise.all([sol, ruth].map(async (call) => (await call('GET', `${base}/${sheet}`)).status));
+  expect(await answers('spring-thing')).toEqual([200, 404]);
+  expect(await answers('green-light')).toEqual([200, 404]);
+  expect(await answers('earlier-1')).toEqual([200, 200]);
+});
+
+test('no entry is matched with the show of a city pilot', async () => {
+  const show = Object.assign(town.shows.get('wheelbarrow-sessions') ?? {}, { date: town.clock.day(300) });
+  const { plan } = await bringIn([{ ...show, id: 'a' }]);
+  expect(plan.items).toMatchObject([{ action: 'create', candidates: [] }]);
 });

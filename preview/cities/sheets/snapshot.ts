@@ -82,7 +82,10 @@ interface Decision {
 const decide = (town: Town, sheets: SourceSheet[]): Decision[] => {
   const made = new Set(showsFromSheets(town));
   const isRemoved = (id: string) => !town.shows.has(id) || town.productions.get(id)?.state === 'removed';
-  const shows = [...town.shows.values()].filter(({ id, mergedInto }) => !mergedInto && !made.has(id) && !isRemoved(id));
+  // The calendar is the house's: a city's own organizers are handed none of it.
+  const shows = [...town.shows.values()].filter(
+    ({ id, mergedInto, sceneId }) => !mergedInto && !made.has(id) && !isRemoved(id) && !town.cityPilots.has(sceneId),
+  );
   return sheets.map((sheet): Decision => {
     const linked = town.importedSheets.get(sheet.id)?.workspaceId;
     const isPast = Boolean(sheet.date) && sheet.date < town.clock.day();
@@ -203,7 +206,7 @@ export const applySheets = (
       ...sheet,
       workspaceId: workspaceId ?? held?.workspaceId,
       action: isOpen ? 'review' : action === 'review' ? 'merge' : action,
-      madeShow: action === 'create' || held?.madeShow,
+      madeShow: action === 'create' ? workspaceId : held?.madeShow,
     });
   }
   return { count: sheets.length, needsReview };

@@ -119,7 +119,7 @@ export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {
     const files = section.querySelector('[data-notion-files]');
     if (files && 'assets' in view) bindDownloads(files, kit.api, view.id, view.assets, signal);
     const form = section.querySelector<HTMLFormElement>('[data-notion-import]');
-    if (form) mountImport(form, kit.api, signal);
+    if (form) mountImport(form, kit, signal);
     for (const pressed of section.querySelectorAll<HTMLElement>('[data-notion-page]')) {
       const turn = () => {
         filters.page = pressed.dataset.notionPage ?? '1';

@@ -1,7 +1,7 @@
 /** The import of a private snapshot: its form, the plan that is reviewed, and the buttons that carry it out. */
-import { type Api, messageOf } from '../../kit/answers.ts';
+import { messageOf } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
-import { whileHeld } from '../../kit/forms/hold.ts';
+import { setDisabled, whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup, nothing, type Value } from '../../kit/markup.ts';
 import {
   actions,
@@ -17,6 +17,7 @@ import {
   statusLine,
   submitButton,
 } from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
 import type { SheetAction, SheetImportPlan, ShowCalendarSnapshot } from '../../records/sheet-records.ts';
 import { sayIn } from './sheet-files.ts';
 import { applySheets, previewOf, type Run, readSnapshot, uploadPacks } from './sheet-transfer.ts';
@@ -115,11 +116,20 @@ const planMarkup = (plan: SheetImportPlan): Markup => {
     ${actions(button('Apply show sheets', { kind: 'primary', attributes: html`data-notion-apply` }))}`;
 };
 
-export const mountImport = (form: HTMLFormElement, api: Api, signal: AbortSignal): void => {
+export const mountImport = (
+  form: HTMLFormElement,
+  { api, toast }: Pick<ScreenHelpers, 'api' | 'toast'>,
+  signal: AbortSignal,
+): void => {
   const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
   const chosen = (name: string) => [...(field(name).files ?? [])];
   const box = form.querySelector('[data-notion-plan]') as HTMLElement;
   const run: Run = { api, signal, say: (words) => sayIn(form, words) };
+  /** How a run ended is also told to somebody who has left its page. */
+  const end = (words: string, failed = false) => (signal.aborted ? toast(words) : sayIn(form, words, failed));
+  /** The matches that were chosen, by entry. They outlive a new preview of the same snapshot. */
+  const picked = new Map<string | undefined, string>();
+  const selects = () => [...box.querySelectorAll('select')];
   let reviewed: { snapshot: ShowCalendarSnapshot; plan: SheetImportPlan } | undefined;
   let isBusy = false;
 
@@ -127,6 +137,8 @@ export const mountImport = (form: HTMLFormElement, api: Api, signal: AbortSignal
     reviewed = next;
     fill(box, next ? planMarkup(next.plan) : nothing);
     box.hidden = !next;
+    for (const { options, dataset } of selects())
+      for (const option of options) if (option.value === picked.get(dataset.notionMatch)) option.selected = true;
   };
 
   const preview = async () => {
@@ -137,23 +149,23 @@ export const mountImport = (form: HTMLFormElement, api: Api, signal: AbortSignal
     run.say('Review the proposed changes, then apply the show sheets.');
   };
 
-  const upload = async () =>
-    run.say(await uploadPacks(run, await readSnapshot(chosen('snapshot')[0]), chosen('packs')));
+  const upload = async () => end(await uploadPacks(run, await readSnapshot(chosen('snapshot')[0]), chosen('packs')));
 
   const apply = async (pressed: HTMLElement) => {
     if (!reviewed) return;
     const { snapshot, plan } = reviewed;
-    const choices = [...box.querySelectorAll('select')].filter(({ value }) => value);
+    const choices = selects().filter(({ value }) => value);
     const matches = Object.fromEntries(choices.map(({ dataset, value }) => [dataset.notionMatch, value]));
     const { saved, unmatched } = await applySheets(run, snapshot, plan, matches);
     const done = `${saved} show sheets saved.${unmatched ? ` ${unmatched} working shows still need a match.` : ''}`;
-    run.say(done);
     pressed.hidden = true;
-    if (!chosen('packs').length) return;
+    for (const select of selects()) setDisabled(select, true);
+    if (!chosen('packs').length) return end(done);
+    run.say(done);
     // The sheets are saved, whatever becomes of their attachments.
     await uploadPacks(run, snapshot, chosen('packs')).then(
-      (closing) => run.say(`${done} ${closing}`),
-      (failure) => sayIn(form, `${done} ${messageOf(failure)}`, true),
+      (closing) => end(`${done} ${closing}`),
+      (failure) => end(`${done} ${messageOf(failure)}`, true),
     );
   };
 
@@ -161,12 +173,11 @@ export const mountImport = (form: HTMLFormElement, api: Api, signal: AbortSignal
   const act = async (pressed: HTMLButtonElement, work: (pressed: HTMLElement) => Promise<void>) => {
     if (isBusy) return;
     isBusy = true;
-    await whileHeld([pressed, field('snapshot')], () => work(pressed)).catch((failure) =>
-      sayIn(form, messageOf(failure), true),
-    );
+    const working = whileHeld([pressed, field('snapshot'), ...selects()], () => work(pressed));
+    // The apply button stands below a long plan, and the progress above it.
+    form.querySelector('.status-line')?.scrollIntoView({ block: 'nearest' });
+    await working.catch((failure) => end(messageOf(failure), true));
     isBusy = false;
-    // The apply button stands below a long plan.
-    if (!signal.aborted) form.querySelector('.status-line')?.scrollIntoView({ block: 'nearest' });
   };
 
   const on = (type: string, heard: (event: Event, target: Element) => unknown) =>
@@ -180,7 +191,9 @@ export const mountImport = (form: HTMLFormElement, api: Api, signal: AbortSignal
     return pressed && act(pressed, pressed.matches('[data-notion-apply]') ? apply : upload);
   });
   on('change', (_, target) => {
+    if (target instanceof HTMLSelectElement) picked.set(target.dataset.notionMatch, target.value);
     if (target !== field('snapshot')) return;
+    picked.clear();
     show();
     run.say('');
   });

@@ -31,7 +31,7 @@ export const whileHeld = async <Result>(
 };
 
 /** Disables or enables a button; one that is held stays so until its write has ended. */
-export const setDisabled = (button: HTMLButtonElement, disabled: boolean): void => {
+export const setDisabled = (button: HTMLButtonElement | HTMLSelectElement, disabled: boolean): void => {
   if (held.has(button)) held.set(button, disabled);
   else button.disabled = disabled;
 };
