@@ -90,13 +90,17 @@ export const staffDeskLayout = (
 };
 
 /** The page that somebody's desk begins with. */
-export const landingOf = ({ deskOverview, staffScope }: AdminOverview): string =>
-  deskOverview?.landing ?? staffScope?.landing ?? '#/admin';
+export const landingOf = ({ deskOverview, staffScope }: AdminOverview, otherwise = '#/admin'): string =>
+  deskOverview?.landing ?? staffScope?.landing ?? otherwise;
 
-/** A bare address leads on to the landing. Door staff have no other tab, and are never sent to where they stand. */
+/**
+ * A bare address leads on to the landing; where none is named, to the door for whoever may work it. Door staff have no
+ * other tab, and are never sent to where they stand.
+ */
 export const leadsOnTo = (overview: AdminOverview, tab: string | undefined, hash: string): string | undefined => {
   const { permissions } = overview;
-  const landing = landingOf(overview);
+  const hasDoor = staffSections(permissions).some(({ id }) => id === 'door');
+  const landing = landingOf(overview, hasDoor ? '#/admin/door' : '#/admin');
   const worksDoorOnly = permissions.length > 0 && permissions.every(({ capability }) => capability === 'checkin');
   if (worksDoorOnly && tab !== 'door') return ['#/admin', pathOf(hash)].includes(landing) ? '#/admin/door' : landing;
   return !tab && landing !== '#/admin' ? landing : undefined;

@@ -6,7 +6,7 @@ import { issueCode } from '../../book/participation/checkin-codes.ts';
 import { invitationOf } from '../../pages/access/claims.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
-import { keyOf } from '../../server/http.ts';
+import { keyOf, ownedBy } from '../../server/http.ts';
 import { openTown, type Town } from '../../server/town.ts';
 
 let town: Town;
@@ -73,11 +73,14 @@ test('whoever is asked for changes before confirming their email still has to co
   expect((await sol.lists()).accountRequests?.find(({ id }) => id === userId)?.reviewState).toBe('changes_requested');
 });
 
-test('a request for ownership is not passed off as one for membership', async () => {
+test.each([
+  ['claim-venue', { requestType: 'recovery' }],
+  ['claim-new-page', { relationship: 'representative' }],
+])('%s with %j is not passed off as a request for membership', async (claim, asked) => {
   const pia = await as('pia.v');
-  const request = (await pia.lists()).sharedPageRequests?.find(({ id }) => id === 'claim-venue');
-  Object.assign(town.claims.get('claim-venue') ?? {}, { requestType: 'recovery' });
-  expect((await pia.lists()).sharedPageRequests?.map(({ id }) => id)).not.toContain('claim-venue');
+  const request = (await pia.lists()).sharedPageRequests?.find(({ id }) => id === claim);
+  Object.assign(town.claims.get(claim) ?? {}, asked);
+  expect((await pia.lists()).sharedPageRequests?.map(({ id }) => id)).not.toContain(claim);
   expect(await pia.write('shared-page-review', { ...request, status: 'approved' })).toMatch(/no longer in the list/);
 });
 
@@ -137,6 +140,8 @@ test('attendance is corrected against what was loaded, and never by oneself', as
   expect(results.map(({ ok }) => ok)).toEqual([true, false, false]);
   expect(await attended()).toContain('last-warm-night');
   expect(lastAudit()?.technical.action).toBe('member.attendance');
+  expect(await gus.batch('attendance', [{ ...item, active: false, expectedActive: true }])).toEqual([{ ok: true }]);
+  expect(ownedBy(town.notices, userId).filter(({ text }) => text.includes('corrected your'))).toHaveLength(1);
 });
 
 test('a lookup lets nobody in; a check-in does, once', async () => {

@@ -67,10 +67,14 @@ const profileLists = (town: Town, reader: Account): ConsoleLists => ({
 
 export const claimOf = (town: Town, { key }: Request): Claim | undefined => town.claims.get(key.replace('claim:', ''));
 
-/** A place on a team. Corrections, archivals and ownership are decided in the review queue, which shows what they do. */
+/**
+ * A place on a team. Corrections, archivals and ownership are decided in the review queue, which shows what they do.
+ * So is a band's representative, whom the console could only make a member or a manager.
+ */
 export const isAboutAccess = (town: Town, request: Request): boolean => {
-  const { requestType = 'member' } = claimOf(town, request) ?? {};
-  return asksForActions(requestType) && (requestType !== 'recovery' || request.status === 'approved');
+  const { requestType = 'member', kind, relationship } = claimOf(town, request) ?? {};
+  const isOtherPlace = requestType === 'recovery' || (kind === 'artist' && relationship === 'representative');
+  return asksForActions(requestType) && (!isOtherPlace || request.status === 'approved');
 };
 
 const idOf = (page = ''): string => page.slice(page.indexOf(':') + 1);

@@ -73,6 +73,8 @@ export const participationOf = (town: Town, account: Account, query: Record<stri
   };
 };
 
+const corrected = 'K.X corrected your verified attendance.';
+
 export const planAttendance: Planner<'attendance'> = (changing, sent) => {
   const { town, actor, account, reason } = changing;
   if (actor === account) refuse(403, 'Somebody else has to correct your own attendance.');
@@ -100,7 +102,13 @@ export const planAttendance: Planner<'attendance'> = (changing, sent) => {
     apply() {
       for (const { id, checked } of shows)
         setAttendance(town, { account: account.id, show: id, active: !checked, by: actor.id, reason });
-      tellMember(changing, 'K.X corrected your verified attendance.', '#/journal');
+      // The older console corrects show by show, and one notice tells of them all.
+      if (
+        !ownedBy(town.notices, account.id).some(
+          ({ text, seen, dismissed }) => text === corrected && !seen && !dismissed,
+        )
+      )
+        tellMember(changing, corrected, '#/journal');
     },
   };
 };

@@ -105,3 +105,12 @@ test.each([
   const permissions = [{ capability: 'checkin', event_id: 'tonight' }];
   expect(leadsOnTo({ permissions, staffScope: { landing } }, tab, hash)).toBe(next);
 });
+
+test.each([
+  ['admin', undefined, '#/admin/door'],
+  ['admin', { landing: '#/admin' }, undefined],
+  ['profile_approval', undefined, undefined],
+])('a bare address leads %s with the scope %j to %s', (capability, staffScope, next) => {
+  const overview = { permissions: [{ capability, event_id: '*' }], ...(staffScope && { staffScope }) };
+  expect(leadsOnTo(overview, undefined, '#/admin')).toBe(next);
+});

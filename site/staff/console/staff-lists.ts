@@ -73,6 +73,9 @@ const mountList = (list: HTMLElement, tab: string): void => {
     tools.addEventListener(type, () => {
       memory.filters.set(tab, { search: search.value, status: filter.value });
       filterStaffList(list);
+      // The links stand in a section of their own, which would hide what was found.
+      if (search.value.trim() || filter.value !== 'all')
+        list.querySelector('.staff-section:has([data-staff-item]:not([hidden]))')?.setAttribute('open', '');
     });
   tools.querySelector('button')?.addEventListener('click', () => {
     resetFilters(list);
