@@ -21,6 +21,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import type { SheetAction, SheetImportPlan, ShowCalendarSnapshot } from '../../records/sheet-records.ts';
 import { sayIn } from './sheet-files.ts';
 import { applySheets, previewOf, type Run, readSnapshot, uploadPacks } from './sheet-transfer.ts';
+import './sheet-import.css';
 
 const actionLooks: Record<SheetAction, [label: string, state: string]> = {
   create: ['Create working show', 'approved'],
