@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { madeUpShell } from '../../testing/made-up-shell.ts';
 import { openEntryRoom } from '../account/entry/entry-room.ts';
 import { openFields } from '../kit/forms/field-rows.ts';
-import { beginsWith } from './addresses.ts';
+import { beginsWith, findRoute, takeApart } from './addresses.ts';
 import { crewRooms } from './crew-rooms.ts';
 import { openFrameRoom } from './frame-room.ts';
 import { rooms } from './rooms.ts';
@@ -34,6 +34,12 @@ test('no two rooms draw the same address for the same people', () => {
   const always = house.rows.routes.filter((route) => !route.when || route.for === 'guests');
   const served = always.map((route) => `${route.path} for ${route.for ?? 'members'}`);
   expect(served.filter((address, index) => served.indexOf(address) !== index)).toEqual([]);
+});
+
+test('a tool’s address with a segment too many or too few still leads to that tool', () => {
+  const pathOf = (hash: string) => findRoute(house.rows.routes, takeApart(hash).segments, () => true)?.path;
+  for (const tool of ['ambassador', 'volunteer', 'safety', 'technical', 'flyer-assignments', 'learnings', 'companion'])
+    expect([`#/work/${tool}`, `#/work/${tool}/other`].map(pathOf)).toEqual([`work/${tool}`, `work/${tool}`]);
 });
 
 test('the table and the rooms agree', () => {

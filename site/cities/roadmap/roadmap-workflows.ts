@@ -1,10 +1,16 @@
 /** The pages of the five small workflows. Each reads its record fresh, while its own code comes. */
-import { path } from '../../kit/answers.ts';
+import { apiError, path } from '../../kit/answers.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import '../shared/scene-pages.css';
 
 export type RoadmapWorkflows = ReturnType<typeof createRoadmapWorkflows>;
+
+/** These tools have no list of their own: without a record they say where they are opened. */
+const named = (id: string, from: string): string => {
+  if (!id) throw apiError(`Open this tool from ${from}.`, 404);
+  return id;
+};
 
 export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
   const read = async <Code>(code: Promise<Code>, route: string, draw: (code: Code, view: never) => Markup) =>
@@ -32,13 +38,17 @@ export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
         page.coPublicationPage(view, post),
       ),
 
-    learnings: (show: string) =>
-      read(import('./learnings-page.ts'), path`/workspace/learnings/${show}`, (page, view) =>
-        page.learningsPage(view, show),
+    learnings: async (show: string) =>
+      read(
+        import('./learnings-page.ts'),
+        path`/workspace/learnings/${named(show, 'a show’s closeout')}`,
+        (page, view) => page.learningsPage(view, show),
       ),
 
-    companion: (project: string) =>
-      read(import('./companion-page.ts'), path`/workspace/video/${project}`, (page, view) => page.companionPage(view)),
+    companion: async (project: string) =>
+      read(import('./companion-page.ts'), path`/workspace/video/${named(project, 'a video project')}`, (page, view) =>
+        page.companionPage(view),
+      ),
 
     /** "Find dates" only hides: what is ticked is sent all the same. */
     mount(root: HTMLElement): void {

@@ -15,7 +15,7 @@ export const openSceneDeskRoom: OpenRoom = ({ screen }) => ({
     ),
     ...(['learnings', 'companion'] as const).map(
       (tool): Route => ({
-        path: `work/${tool}/:`,
+        path: `work/${tool}`,
         catalogue: 'none',
         screen: 'roadmap',
         draw: ({ section = '' }) => screen('roadmap').call(tool, section),

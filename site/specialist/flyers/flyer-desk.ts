@@ -109,6 +109,7 @@ export const createFlyerUI = (shell: ScreenHelpers) => {
   return {
     page(visit: Visit): Promise<Markup> {
       bind = undefined;
+      if (visit.id === 'flyer-assignments') return list(visit);
       return (pages.get(visit.segments[2] ?? '') ?? commission)(visit);
     },
     mount(root: HTMLElement): void {

@@ -17,7 +17,7 @@ export const openFlyersRoom: OpenRoom = (shell) => {
   return {
     name: 'flyers',
     screens: { flyers: async () => (await import('./flyer-desk.ts')).createFlyerUI(shell) },
-    routes: ['work/flyers', 'work/flyer-assignments/$'].map((path) => ({
+    routes: ['work/flyers', 'work/flyer-assignments'].map((path) => ({
       ...{ path, screen: 'flyers', catalogue: 'none' },
       draw: (visit) => flyers().call('page', visit),
     })),

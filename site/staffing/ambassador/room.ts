@@ -21,7 +21,7 @@ export const openAmbassadorRoom: OpenRoom = (shell) => {
   return {
     name: 'ambassadors',
     screens: { ambassador: async () => (await import('./crew-ambassador.ts')).createAmbassadorUI(shell) },
-    routes: [route('/$', 'list'), route('/offer/:', 'offer'), route('/new', 'creator')],
+    routes: [route('', 'list'), route('/offer/:', 'offer'), route('/new', 'creator')],
     forms: [
       { form: '[data-amb-filter]', passing: true, send: (form, data) => screen().call('search', form, data) },
       deferredForm('[data-amb-action]', async () => (await screen().ready()).form),
