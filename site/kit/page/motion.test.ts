@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { fill, html } from '../markup.ts';
-import { moveTabIndicator, pulseCalendar, rollCount, setActionLabel } from './motion.ts';
+import { moveTabIndicator, rollCount, setActionLabel } from './motion.ts';
 
 const page = document.createElement('main');
 const find = (selector: string) => page.querySelector(selector) as HTMLElement;
@@ -52,16 +52,6 @@ test('only the pressed button plays', () => {
   expect([find('button').textContent, moving()]).toEqual(['Saved ✓', 0]);
   setActionLabel(find('button'), 'Saved', true, true);
   expect(find('.kx-action-check').getAnimations()).toHaveLength(1);
-});
-
-test('a newly chosen day ends the pulse of the last one', () => {
-  fill(
-    page,
-    html`${['2026-05-01', '2026-05-02'].map((day) => html`<button type="button" data-action="shows-day" data-date="${day}"></button>`)}`,
-  );
-  pulseCalendar(page, '2026-05-01');
-  pulseCalendar(page, '2026-05-02', true);
-  expect([moving(), (document.activeElement as HTMLElement).dataset.date]).toEqual([1, '2026-05-02']);
 });
 
 test('nothing moves for people who want no motion', () => {

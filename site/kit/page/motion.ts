@@ -77,18 +77,3 @@ export const setActionLabel = (button: HTMLElement, label: string, check = false
       easing: 'ease-out',
     });
 };
-
-const pulse: Keyframe[] = [
-  { boxShadow: 'inset 0 0 0 1px #f3c28d', backgroundColor: '#503723' },
-  { boxShadow: 'inset 0 0 0 1px transparent', backgroundColor: 'transparent' },
-];
-let pulses: (Animation | undefined)[] = [];
-
-/** Points at the chosen day of the shows calendar and at the heading of its list. */
-export const pulseCalendar = (root: ParentNode, date: string, focus = false, includeHeading = true): void => {
-  for (const running of pulses) running?.cancel();
-  const day = root.querySelector<HTMLElement>(`[data-action="shows-day"][data-date="${CSS.escape(date)}"]`);
-  if (focus) day?.focus({ preventScroll: true });
-  const pulsing = [day, includeHeading ? root.querySelector('.calendar-selected h2') : null];
-  pulses = pulsing.map((element) => animateOnce(element, pulse, { duration: 380, easing: 'ease-out' }));
-};

@@ -151,9 +151,13 @@ test('the calendar opens on a day with a show that takes place', async () => {
     'Moth Parade',
     '+2 more',
   ]);
+  const pulsed = vi.spyOn(Element.prototype, 'animate');
   await press('[data-day="2026-06-09"]');
   expect(document.activeElement).toBe(find('[data-day="2026-06-09"]'));
   expect(titles()).toEqual(['Later']);
+  // The chosen day pulses, and its heading with it.
+  await expect.poll(() => pulsed.mock.contexts).toEqual([document.activeElement, find('.discovery-chosen h2')]);
+  pulsed.mockRestore();
 });
 
 test('an empty month leads to the nearest one with a match, and Back undoes that', async () => {

@@ -12,6 +12,7 @@ import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { Session } from '../../records/session-records.ts';
 import type { ShowDiscoveryCatalog } from '../../records/show-answers.ts';
 import { type Discovery, discover, matchingShows } from './discovery.ts';
+import { pulseCalendar } from './discovery-calendar.ts';
 import { buttonChanges, buttonLandings, type Landing } from './discovery-changes.ts';
 import { discoveryPage } from './discovery-page.ts';
 import { prepareSearch } from './show-discovery.ts';
@@ -109,6 +110,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
       const discovery = present();
       const change = buttonChanges[verb]?.(discovery, button.dataset);
       if (change) await commit(discovery, change, buttonLandings[verb]?.(button));
+      if (change?.day) pulseCalendar(document, change.day);
     },
 
     /** Opens the popup behind a button. */

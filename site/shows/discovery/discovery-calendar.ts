@@ -1,6 +1,7 @@
 /** The month of the shows page: its days, the shows of the chosen one, and all of them as an agenda. */
 
 import { html, type Markup } from '../../kit/markup.ts';
+import { animateOnce } from '../../kit/page/motion.ts';
 import { date as longDate } from '../../kit/small-markup.ts';
 import { showTimeLabels } from '../../kit/time/clock-display.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
@@ -91,6 +92,20 @@ const dayCell = (
     ${shows.slice(0, 2).map((show) => dayLink(discovery, show))}
     ${shows.length > 2 && html`<small class="month-show">+${shows.length - 2} more</small>`}
   </div>`;
+};
+
+const pulse: Keyframe[] = [
+  { boxShadow: 'inset 0 0 0 1px #f3c28d', backgroundColor: '#503723' },
+  { boxShadow: 'inset 0 0 0 1px transparent', backgroundColor: 'transparent' },
+];
+let pulses: (Animation | undefined)[] = [];
+
+/** Points at the chosen day and at the heading of its shows. */
+export const pulseCalendar = (root: ParentNode, day: Day): void => {
+  for (const running of pulses) running?.cancel();
+  pulses = [`[data-action="sd-day"][data-day="${day}"]`, '.discovery-chosen h2'].map((part) =>
+    animateOnce(root.querySelector(part), pulse, { duration: 380, easing: 'ease-out' }),
+  );
 };
 
 const dayLink = (discovery: Discovery, show: DiscoveryShow): Markup => {
