@@ -7,6 +7,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { csv, typedLines } from '../../kit/small-markup.ts';
 import type { ClaimRequest } from '../../records/page-team-records.ts';
 import type { Made } from '../../records/plain-answers.ts';
+import { readPositions } from '../shared/community-positions.ts';
 import { asksForActions } from '../shared/page-vocabulary.ts';
 import type { PageWrite } from './room.ts';
 
@@ -15,11 +16,20 @@ const reading = (form: HTMLFormElement, data: FormData) => {
   const { kind = '', id = '', user, revision } = form.dataset;
   const { actions, ...fields } = Object.fromEntries(data);
   const text = (name: string) => String(data.get(name) ?? '');
-  return { kind, id, user, revision: Number(revision), fields, text, actions: data.getAll('actions').map(String) };
+  return {
+    kind,
+    id,
+    user,
+    revision: Number(revision),
+    fields,
+    text,
+    actions: data.getAll('actions').map(String),
+    positions: readPositions(data),
+  };
 };
 
 const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
-  const { kind, id, text, actions } = reading(form, data);
+  const { kind, id, text, actions, positions } = reading(form, data);
   return {
     kind,
     pageId: id,
@@ -28,7 +38,7 @@ const claimRequest = (form: HTMLFormElement, data: FormData): ClaimRequest => {
     evidenceLinks: typedLines(text('evidenceLinks')),
     publicAssociation: text('publicAssociation') === 'true',
     requestedActions: asksForActions(text('requestType')) ? actions : [],
-    positions: csv(text('positions')),
+    positions,
     proposed: {
       ...textsOf(data, 'name', 'bio', 'sceneId', 'partnerType', 'hometown'),
       genres: csv(text('genres')),
@@ -52,12 +62,12 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
     latest,
   });
 
-  const request = row('Request updated.', ({ id, fields, text, revision, actions }) =>
+  const request = row('Request updated.', ({ id, fields, text, revision, actions, positions }) =>
     api(path`/page-claims/${id}`, 'POST', {
       ...fields,
       revision,
       evidenceLinks: typedLines(text('evidenceLinks')),
-      positions: csv(text('positions')),
+      positions,
       approvedActions: actions,
     }),
   );
@@ -73,8 +83,8 @@ export const pageForms = (shell: ScreenHelpers): Record<PageWrite, Sending<unkno
       }),
     ),
 
-    positions: row('Positions saved.', ({ id, user, text }) =>
-      api(path`/bands/${id}/positions`, 'POST', { userId: user, positions: csv(text('positions')) }),
+    positions: row('Positions saved.', ({ id, user, positions }) =>
+      api(path`/bands/${id}/positions`, 'POST', { userId: user, positions }),
     ),
 
     edit: row('Page saved.', ({ kind, id, fields, text, revision }) =>
