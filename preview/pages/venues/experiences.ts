@@ -164,7 +164,7 @@ export const propose = (town: Town, venue: VenueRecord, request: Request): Feedb
   const receipt = openCase(town, {
     account,
     category: answers ? 'venue_reply' : 'venue_review',
-    subject: `${answers ? 'Venue response' : 'Personal experience'}: ${venue.name}`,
+    subject: `Venue ${answers ? 'reply' : 'experience'} for review: ${venue.name}`,
     body,
     routing: [{ href: `#/venue/${venue.id}`, label: venue.name }],
     publicationHref: '#/admin/venue-feedback',

@@ -8,7 +8,11 @@ import type { Session } from '../../records/session-records.ts';
 import { openNotificationsRoom } from './room.ts';
 
 const open = async (hash: string, answers: Record<string, unknown>) => {
-  const session = { user: { id: 'me', permissions: [] }, workspace: { available: true, unread: 9 } };
+  const session = {
+    user: { id: 'me', permissions: [] },
+    workspace: { available: true, unread: 9 },
+    participationChanges: 3,
+  };
   const made = madeUpShell(answers, session as unknown as Session);
   const [address = '', query] = hash.slice(2).split('?');
   const [, id, section] = address.split('/');
@@ -41,6 +45,12 @@ test('the inbox of Crew HQ asks for work, says why a row is silent, and keeps it
     '#/work/notifications?filter=dismissed&surface=work&page=3',
   );
   expect(words('[aria-label="Notification tools"] a')).toEqual(['Inbox', 'Preferences']);
+  expect(words('[href="#/participation"]')).toEqual([]);
+});
+
+test('the member’s own inbox leads to unread changes of their participation', async () => {
+  const { words } = await open('#/notifications', { '/notifications?': inbox([]) });
+  expect(words('[href="#/participation"]')).toEqual(['Participation updates 3']);
 });
 
 test('a bulk change needs a selection, keeps it when refused, and brings its counts to the badges', async () => {

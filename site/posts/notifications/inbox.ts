@@ -3,7 +3,17 @@ import { path } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { button, dotted, errorLine, filterBar, fold, linkButton, pager, submitButton } from '../../kit/parts.ts';
+import {
+  button,
+  countBadge,
+  dotted,
+  errorLine,
+  filterBar,
+  fold,
+  linkButton,
+  pager,
+  submitButton,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { NotificationInbox, NotificationItem } from '../../records/notification-records.ts';
 import { type Center, type CenterPage, inboxRoute, noticeTime } from './center.ts';
@@ -23,6 +33,7 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
       html`<strong class="notification-unread">${unread} unread</strong> One inbox for community & work.`,
       html`<div class="notification-inbox">
           ${filters(query, inbox)}
+          ${!view.work && participation(shell.state.s.participationChanges)}
           ${items.length ? list(items, query) : nothingFound(inbox, route)}
         </div>
         ${pager({ hash: `${route}?${query}`, page, more, previous: 'Newer updates', next: 'Older updates', label: 'Notification pages' })}`,
@@ -66,6 +77,11 @@ export const createInbox = ({ shell, frame, form, press }: Center): CenterPage =
     },
   ],
 });
+
+/** Changes to the member's participation are read on their own page. */
+const participation = (changes = 0) =>
+  changes > 0 &&
+  html`<p class="notification-participation">${linkButton('#/participation', html`Participation updates ${countBadge(changes)}`)}</p>`;
 
 /** Both forms are known by their query, so that what was chosen for one list is not carried to another. */
 const filters = (query: URLSearchParams, { categories }: NotificationInbox): Markup => {
