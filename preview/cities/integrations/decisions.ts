@@ -18,7 +18,17 @@ import { entriesOf, protectedName, sourceValuesOf } from '../../shows/source-fie
 import { audit } from '../../staff/audit.ts';
 import { protectShowFields } from '../../staff/content/desk-files.ts';
 import { createShow, factsOf, heldBecause, inOurWords, lookalikes, takeValues } from './fields.ts';
-import { addLink, type Listing, linkOf, linksTo, type SourceLink, sourceOf, standingShow } from './sources.ts';
+import {
+  addLink,
+  type Listing,
+  linkOf,
+  linksOn,
+  linksTo,
+  type SourceLink,
+  sellsThrough,
+  sourceOf,
+  standingShow,
+} from './sources.ts';
 
 /* ---- What waits ---- */
 
@@ -105,7 +115,7 @@ const record = ({ town, account }: Asked, deed: string, did: string, { id, title
 const unlink = (town: Town, link: SourceLink): void => {
   town.sourceLinks.delete(link.id);
   const show = town.shows.get(link.show);
-  if (show?.url?.split(/[/?#]/).includes(link.sourceId)) recordEdit(town, show, { ...show, url: '' });
+  if (show && sellsThrough(show, link)) recordEdit(town, show, { ...show, url: '' });
 };
 
 const resolveIdentity = (asked: Asked): string => {
@@ -153,8 +163,8 @@ export const reviewTicketShow = (asked: Asked): string => {
   const [taken, declined] = [valuesFor('incoming'), valuesFor('keep')];
 
   const before = linkOf(town, 'ticket', match.id);
-  if (before) unlink(town, before);
-  addLink(town, listing, match.id, Object.fromEntries(declined));
+  for (const link of linksOn(town, 'ticket', match.id)) unlink(town, link);
+  addLink(town, listing, match.id, { declined: Object.fromEntries(declined) });
   takeValues(town, town.shows.get(match.id) as ShowRecord, listing, Object.fromEntries(taken));
   for (const [entries, keep] of [
     [taken, false],

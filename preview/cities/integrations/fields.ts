@@ -4,23 +4,29 @@ import type { ShowFacts, SourceField } from '../../../site/records/integration-r
 import { homeScene } from '../../sample/places.ts';
 import { slug } from '../../sample/roster.ts';
 import type { Town } from '../../server/town.ts';
+import { disruptionOf } from '../../shows/ical.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { protectedName, type SourceValues } from '../../shows/source-fields.ts';
 import { fileOf } from '../../staff/content/desk-files.ts';
 import { newShow } from '../../staff/content/listing-shelves.ts';
-import { addLink, type Listing, linkOf, providerNames, type ShowProvider } from './sources.ts';
+import { isInPublicScene } from '../scenes.ts';
+import { addLink, type Listing, linkOf, providerNames, type ShowProvider, standingShow } from './sources.ts';
 
 export const authority = [
   ['Title, date, start time and venue', 'Crew HQ for a show with a lead; else Ticket Tailor, then Notion'],
   ['Ticket link', 'The Show Sheet or Promo; an import sets it only on a show that it creates'],
   ['Ticket status', 'Ticket Tailor; a show that was cancelled here stays cancelled'],
-  ['Description', 'Ticket descriptions, then Notion'],
+  ['Description', 'Crew HQ where it has written one; else Ticket descriptions, then Notion'],
   ['Flyer and lineup', 'K.X editors'],
   ['Band followers', 'Instagram, unless a booker entered a count'],
 ].map(([field = '', authority = '']) => ({ field, authority }));
 
 const planned: SourceField[] = ['title', 'date', 'time', 'venue'];
+
+export const isRunHere = (town: Town, { id }: ShowRecord): boolean => Boolean(town.productions.get(id)?.lead);
+
+const isCancelled = (show: ShowRecord): boolean => disruptionOf(show) === 'Cancelled';
 
 /** Why a source's value may not replace the saved one; empty when it may. */
 export const heldBecause = (
@@ -29,13 +35,18 @@ export const heldBecause = (
   provider: ShowProvider,
   [field, incoming]: [SourceField, string],
 ): string => {
-  if (provider === 'ticket' && field === 'status' && incoming === 'cancelled') return '';
+  const { taken = {} } = linkOf(town, provider, show.id) ?? {};
+  const cancels = field === 'status' && incoming === 'cancelled';
+  if (show.occurrence?.state === 'completed' && (cancels || field === 'date')) return 'The show has taken place.';
+  if (cancels && provider === 'ticket')
+    return taken.status === 'cancelled' ? 'The show was put on again here after this cancellation.' : '';
   const { note } = show.edits.findLast(({ note }) => note?.fields.includes(field)) ?? {};
   if (fileOf(town, 'shows', show.id).manualFields.includes(protectedName(field)))
     return note?.reason || 'Corrected by hand.';
-  if (field === 'status' && show.status === 'cancelled') return 'The show was cancelled here.';
+  if (isCancelled(show) && (field === 'status' || field === 'date')) return 'The show is cancelled here.';
+  const isOwnText = field === 'description' && show.description && show.description !== taken.description;
   // An editor who unticked "Keep my changed fields" has handed this one to the source.
-  if (planned.includes(field) && note?.kept !== false && town.productions.get(show.id)?.lead)
+  if ((planned.includes(field) || isOwnText || cancels) && note?.kept !== false && isRunHere(town, show))
     return 'This show is run in Crew HQ.';
   return provider === 'notion' && linkOf(town, 'ticket', show.id) ? 'Ticket Tailor speaks for this show.' : '';
 };
@@ -52,9 +63,11 @@ export const factsOf = ({ title = '', date = '', venue = '' }: SourceValues | Sh
   venue,
 });
 
-/** A place without a page here is kept by its name alone. */
+/** A place without a page here is kept by its name alone. The house's sources know nothing of a pilot's places. */
 const placeNamed = (town: Town, name: string): Partial<ShowRecord> => {
-  const venue = [...town.venues.values()].find((one) => [one.name, ...one.aliases].map(slug).includes(slug(name)));
+  const venue = [...town.venues.values()]
+    .filter(isInPublicScene)
+    .find((one) => [one.name, ...one.aliases].map(slug).includes(slug(name)));
   return { venueId: venue?.id ?? '', venue: venue?.name ?? name, addressPrivate: venue?.addressPrivate ?? false };
 };
 
@@ -69,7 +82,7 @@ const withValues = (town: Town, show: ShowRecord, { time, venue, status, flyer: 
   if (time !== undefined) next[show.doorsTime || show.showTime ? 'showTime' : 'time'] = time;
   if (show.date && next.date !== show.date) {
     next.previousDate = show.date;
-    next.occurrence = { state: 'rescheduled', date: next.date };
+    next.occurrence = { state: isCancelled(show) ? 'cancelled' : 'rescheduled', date: next.date };
     // Set times were approved for one day.
     if (show.publicSchedule) next.publicSchedule = { items: show.publicSchedule.items };
   }
@@ -87,11 +100,18 @@ export const takeValues = (
   values: SourceValues,
 ): void => {
   const next = { ...withValues(town, show, values), provider: show.provider ?? providerNames[provider] };
+  Object.assign(linkOf(town, provider, show.id)?.taken ?? {}, values);
   if (Object.keys(values).length) recordEdit(town, show, next);
   else town.shows.set(show.id, next);
 };
 
-export const idFor = ({ id, values }: Listing): string => `${slug(values.title ?? '')}-${slug(id)}`;
+/** A listing may have made a show before, which has given up its identity since. */
+export const idFor = (town: Town, { id, values }: Listing): string => {
+  const first = `${slug(values.title ?? '')}-${slug(id)}`;
+  let free = first;
+  for (let count = 2; town.shows.has(free); count++) free = `${first}-${count}`;
+  return free;
+};
 
 /** Only a public listing of the ticket seller becomes a public show. */
 export const createShow = (town: Town, listing: Listing): ShowRecord => {
@@ -99,12 +119,15 @@ export const createShow = (town: Town, listing: Listing): ShowRecord => {
   const { sceneId = homeScene } = town.venues.get(placeNamed(town, values.venue ?? '').venueId ?? '') ?? {};
   const publication = provider === 'notion' ? 'draft' : restricted ? 'private' : 'published';
   const show: ShowRecord = {
-    ...withValues(town, newShow(town, idFor(listing), values.date ?? '', sceneId), { status: 'available', ...values }),
+    ...withValues(town, newShow(town, idFor(town, listing), values.date ?? '', sceneId), {
+      status: 'available',
+      ...values,
+    }),
     ...{ provider: providerNames[provider], viewRevision: 1, publication, published: publication === 'published' },
     ...(restricted && { private: true }),
   };
   town.shows.set(show.id, show);
-  addLink(town, listing, show.id);
+  addLink(town, listing, show.id, { taken: { ...values } });
   return show;
 };
 
@@ -112,8 +135,7 @@ export const createShow = (town: Town, listing: Listing): ShowRecord => {
 export const lookalikes = (town: Town, { values }: Listing): { show: ShowRecord; evidence: string[] }[] => {
   const [title, venue] = [slug(values.title ?? ''), inOurWords(town, values).venue];
   return [...town.shows.values()]
-    .filter((show) => show.date === values.date && !show.mergedInto)
-    .filter(({ id }) => town.productions.get(id)?.state !== 'removed')
+    .filter((show) => show.date === values.date && isInPublicScene(show) && standingShow(town, show.id))
     .map((show) => ({
       show,
       evidence: [

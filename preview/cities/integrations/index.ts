@@ -1,7 +1,8 @@
+import * as orders from './orders.ts';
 import * as plans from './plans.ts';
 import * as routes from './routes.ts';
 import * as runs from './runs.ts';
 import * as samples from './sample-sources.ts';
 import * as sources from './sources.ts';
 
-export const integrations = [sources, plans, runs, routes, samples] as const;
+export const integrations = [sources, orders, plans, runs, routes, samples] as const;

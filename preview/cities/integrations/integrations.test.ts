@@ -1,12 +1,16 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { ImportPlan, IntegrationHealthView, RunAnswer } from '../../../site/records/integration-records.ts';
+import type { TicketReconciliation } from '../../../site/records/show-cycle-records.ts';
+import type { TicketPaceView } from '../../../site/records/show-review-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import { changeProduction } from '../../production/productions.ts';
+import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import { revisionOf } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
-import { sourceOf } from './sources.ts';
+import { addLink, type Listing, sourceOf } from './sources.ts';
 
 let town: Town;
 let call: Awaited<ReturnType<typeof visit>>['call'];
@@ -37,6 +41,11 @@ const review = (body: object) => call('POST', '/admin/ticket-show-review', { rea
 
 const edit = (id: string, changes: object) =>
   call('PUT', `/events/${id}/edit`, { ...show(id), ticketing: {}, revision: revisionOf(show(id)), ...changes });
+
+const listing = (id: string) => town.outsideListings.get(id) as Listing;
+const list = (id: string, values: Listing['values']) =>
+  town.outsideListings.set(id, { id, provider: 'ticket', values });
+const importNow = async () => apply(await prepare());
 
 test('a plan changes nothing until it is applied, and then exactly what it showed, once', async () => {
   const before = structuredClone([...town.shows]);
@@ -140,4 +149,94 @@ test('runs: Notion answers at once, a failure is told and waited out, and previe
 
   wait(8 * 24 * hour);
   expect([(await rowOf('ticket'))?.preview?.state, (await rowOf('descriptions'))?.state]).toEqual(['ready', 'stale']);
+});
+
+test('the seller’s cancellation is taken once; a show that was put on again asks for a decision', async () => {
+  const { values } = listing('ev_sample_4113');
+  values.status = 'cancelled';
+  listing('ev_sample_4101').values.status = 'cancelled';
+  await importNow();
+  expect([show('kiln-song').status, show('last-warm-night').status]).toEqual(['cancelled', 'available']);
+
+  const { date } = show('kiln-song');
+  values.date = town.clock.day(200);
+  await importNow();
+  expect(show('kiln-song')).toMatchObject({ date, occurrence: { state: 'cancelled' } });
+
+  values.date = date;
+  await edit('kiln-song', { status: 'available', reason: 'Only the ticket page was closed.' });
+  await importNow();
+  expect(show('kiln-song').status).toBe('available');
+  expect((await view()).conflicts).toContainEqual(expect.objectContaining({ title: 'Kiln Song', field: 'status' }));
+
+  for (const status of ['available', 'cancelled']) {
+    values.status = status;
+    await importNow();
+  }
+  expect(show('kiln-song').status).toBe('cancelled');
+});
+
+test('a show with a lead keeps its own description, and stays public when its listing is not', async () => {
+  changeProduction(town, 'bad-atlas-gets-lost', sampleId('sol'), '', { lead: sampleId('rafa.d') });
+  show('bad-atlas-gets-lost').description = 'Written in Crew HQ.';
+  await run('descriptions');
+  listing('ev_sample_4112').values.status = 'unavailable';
+  for (const id of ['ev_sample_4112', 'ev_sample_4113']) listing(id).restricted = true;
+  await importNow();
+  expect(show('bad-atlas-gets-lost')).toMatchObject({
+    description: 'Written in Crew HQ.',
+    published: true,
+    status: 'available',
+  });
+  expect(show('kiln-song').published).toBe(false);
+});
+
+test('an import leaves a pilot’s shows and places alone, and brings no deleted show back', async () => {
+  const { title, date, venue = '' } = show('wheelbarrow-sessions');
+  list('ev_pilot', { title, date, venue });
+  changeProduction(town, 'kiln-song', sampleId('sol'), '', { state: 'removed' });
+  const before = structuredClone([show('wheelbarrow-sessions'), show('kiln-song')]);
+  await importNow();
+  expect([show('wheelbarrow-sessions'), ...titled('Kiln Song')]).toEqual(before);
+  expect(show('wheelbarrow-sessions-ev-pilot')).toMatchObject({ sceneId: 'scene-morvane', venueId: '' });
+});
+
+test('of the two listings of a merged show, the one that it sells through speaks', async () => {
+  list('ev_double', { ...listing('ev_sample_4113').values, status: 'cancelled' });
+  addLink(town, listing('ev_double'), 'kiln-song');
+  show('kiln-song').url = 'https://buytickets.at/morvane/ev_double';
+  await importNow();
+  expect(show('kiln-song').status).toBe('cancelled');
+});
+
+test('a listing that lost its show to a remap becomes a second show, and does not replace the first', async () => {
+  const decide = async (id: string, choice: string) => {
+    await importNow();
+    const { version, matches: [match] = [] } = (await view()).proposals.find((one) => one.id === id) ?? {};
+    await review({ id, version, choice, target: match?.id, previousProviderId: match?.providerId, confirm: true });
+  };
+  await importNow();
+  list('ev_again', listing('ev_sample_4130').values);
+  await decide('ev_again', 'remap');
+  await decide('ev_sample_4130', 'separate');
+  expect(titled('Tuba Amnesty')).toHaveLength(2);
+});
+
+test('a ticket run feeds the pace and the order totals, which outlast a failure and go on while imports are off', async () => {
+  const desk = '/workspace/staff/show/exit-sign';
+  const figures = async () => ({
+    ...(await call<TicketPaceView>('GET', `${desk}/pace`)).body.pace,
+    ...(await call<TicketReconciliation>('GET', `${desk}/reconciliation`)).body.automatic,
+  });
+  expect(await figures()).toMatchObject({ stale: true, snapshot: { total: 58 } });
+  await run('shows');
+  const fed = { snapshot: { total: 64 }, totals: { gross: 70_800 } };
+  expect(await figures()).toMatchObject({ ...fed, stale: false, issue: '' });
+
+  sourceOf(town, 'ticket').condition = 'down';
+  await run('shows');
+  expect(await figures()).toMatchObject({ ...fed, issue: expect.stringContaining('did not answer') });
+  sourceOf(town, 'ticket').condition = 'importsOff';
+  wait(7 * hour);
+  expect(await figures()).toMatchObject({ ...fed, issue: '' });
 });

@@ -7,7 +7,7 @@ import { recordEdit } from '../../shows/show-edits.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { entriesOf, sourceValuesOf } from '../../shows/source-fields.ts';
 import { counted } from '../../staff/content/shelf.ts';
-import { createShow, faultOf, heldBecause, idFor, inOurWords, lookalikes, takeValues } from './fields.ts';
+import { createShow, faultOf, heldBecause, idFor, inOurWords, isRunHere, lookalikes, takeValues } from './fields.ts';
 import {
   type Listing,
   linkOf,
@@ -66,7 +66,7 @@ const newRecord = (town: Town, listing: Listing): Step => {
   return {
     kind: 'created',
     rows: [{ action, after: { title: values.title ?? '', fields: inOurWords(town, values) } }],
-    mapping: { kind: 'show', sourceId: id, canonicalId: idFor(listing) },
+    mapping: { kind: 'show', sourceId: id, canonicalId: idFor(town, listing) },
     run: () => createShow(town, listing),
   };
 };
@@ -74,12 +74,15 @@ const newRecord = (town: Town, listing: Listing): Step => {
 const linkedRecord = (town: Town, listing: Listing, link: SourceLink, show: ShowRecord): Step => {
   const { provider, restricted } = listing;
   const saved = sourceValuesOf(show);
+  // Crew HQ publishes its own shows: of a listing that is not public they take only a cancellation.
+  const staysApart = restricted && isRunHere(town, show);
   const differing = entriesOf(inOurWords(town, listing.values))
+    .filter(([field, value]) => !staysApart || (field === 'status' && value === 'cancelled'))
     .filter(([field]) => field !== 'url' && !(field === 'description' && provider === 'ticket'))
     .filter(([field, value]) => value !== saved[field] && value !== link.declined[field]);
   const held = differing.filter((entry) => heldBecause(town, show, provider, entry));
   const taken = differing.filter((entry) => !held.includes(entry));
-  const hides = Boolean(restricted && show.published);
+  const hides = Boolean(restricted && show.published && !staysApart);
   const { title } = show;
   const row = (action: string, entries: [SourceField, string][]): PlanRow => ({
     action,
@@ -96,6 +99,9 @@ const linkedRecord = (town: Town, listing: Listing, link: SourceLink, show: Show
     ],
     mapping: { kind: 'show', sourceId: listing.id, canonicalId: show.id },
     run() {
+      // Once the source has withdrawn a cancellation, its next one is news again.
+      for (const known of listing.values.status === 'cancelled' ? [] : [link.taken, link.declined])
+        if (known.status === 'cancelled') delete known.status;
       if (taken.length) takeValues(town, show, listing, Object.fromEntries(taken));
       const now = town.shows.get(show.id) as ShowRecord;
       if (hides) recordEdit(town, now, { ...now, published: false, publication: 'private', private: true });

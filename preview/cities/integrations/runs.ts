@@ -6,18 +6,17 @@ import type { Town } from '../../server/town.ts';
 import { recordEdit } from '../../shows/show-edits.ts';
 import { counted } from '../../staff/content/shelf.ts';
 import { heldBecause } from './fields.ts';
+import { syncOrders } from './orders.ts';
 import { preparePlan } from './plans.ts';
 import {
   bringsShows,
-  linkOf,
-  linksTo,
   listingsOf,
   providerKeys,
   providerNames,
   runEvery,
   type Source,
+  showOfOccurrence,
   sourceOf,
-  standingShow,
 } from './sources.ts';
 
 const minute = 60_000;
@@ -61,13 +60,14 @@ const syncDescriptions = (town: Town): string => {
   const tally = { taken: 0, kept: 0 };
   for (const { id, values, restricted } of listingsOf(town, 'ticket')) {
     const { description, url = '' } = values;
-    const [link, rival] = linksTo(town, id);
-    const show = link && !rival && !restricted ? standingShow(town, link.show) : undefined;
-    if (!show || linkOf(town, 'ticket', show.id) !== link || !description || description === show.description) continue;
+    const { show, link } = (!restricted && showOfOccurrence(town, id)) || {};
+    if (!show || !link || !description || description === show.description) continue;
     const isHeld = heldBecause(town, show, 'ticket', ['description', description]);
     tally[isHeld ? 'kept' : 'taken']++;
+    if (isHeld) continue;
     const descriptionSource = { provider: providerNames.ticket, url, fetchedAt: town.clock.stamp() };
-    if (!isHeld) recordEdit(town, show, { ...show, description, descriptionSource });
+    recordEdit(town, show, { ...show, description, descriptionSource });
+    link.taken.description = description;
   }
   return `${counted(tally.taken, 'description')} refreshed; ${counted(tally.kept, 'saved correction')} kept.`;
 };
@@ -76,6 +76,7 @@ export const finishRun = (town: Town, key: ProviderKey): void => {
   const source = sourceOf(town, key);
   const now = town.clock.stamp();
   Object.assign(source, { runsUntil: null, lastAttempt: now });
+  if (key === 'ticket') syncOrders(town);
   if (source.condition === 'down') {
     const error = `${providerNames[key]} did not answer. Nothing saved was changed.`;
     const failures = (source.failures ?? 0) + 1;
@@ -129,4 +130,7 @@ export const due = (town: Town): void => {
     const end = source.runsUntil ?? nextRunOf(town, key);
     if (end && end <= town.clock.now()) finishRun(town, key);
   }
+  // Orders go on being read while show imports are off.
+  const { condition, paused, ordersReadAt = 0 } = sourceOf(town, 'ticket');
+  if (condition === 'importsOff' && !paused && ordersReadAt + runEvery <= town.clock.now()) syncOrders(town);
 };

@@ -1,8 +1,10 @@
 /** What the sample sources hold, and the imports that were made of it before. */
 import { dayAfter } from '../../../site/kit/time/show-days.ts';
+import { ticketReportOf } from '../../money/show-cycle/reconciliation.ts';
 import { changeDetails } from '../../pages/kits.ts';
 import { dayOf } from '../../sample/programme.ts';
 import { hour } from '../../server/clock.ts';
+import { rowsOn } from '../../server/desk-records.ts';
 import type { Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { type SourceValues, sourceValuesOf } from '../../shows/source-fields.ts';
@@ -19,6 +21,23 @@ const notionLeftovers =
   Two pianos, Laundromat rave, Teen night, Brass picnic, Record store day, Power cut acoustic, Marrow hometown show, Ghost tour,
   Soup benefit II, Noise brunch, Roller matinee, Covers night, Greenhouse drone, Harbor choir, Spring tour kickoff, Sleepover set,
   Synth petting zoo, Karaoke with a real band, Last bus home, Gerald’s other idea`.split(/,\s+/);
+
+/** What the next run finds: the nights that are over as they were reported, and a few more tickets for those to come. */
+const seedOrders = (town: Town): void => {
+  for (const { show, providerId, orders, totals } of town.sellerTotals.values()) {
+    const counted = rowsOn(town.ticketCounts, show).at(-1);
+    const more = totals ? 0 : 6;
+    const paid = (counted?.paid ?? ticketReportOf(town, show)?.report.paidIssued ?? 0) + more;
+    const issued = { total: counted ? counted.total + more : paid, paid, providerCap: counted?.providerCap ?? null };
+    if (totals) town.outsideOrders.set(providerId, { orders, totals: { ...totals }, issued });
+    else if (counted)
+      town.outsideOrders.set(providerId, {
+        orders: Math.ceil(paid / 1.5),
+        totals: { gross: paid * 1200, refunds: 0 },
+        issued,
+      });
+  }
+};
 
 export const seed = (town: Town): void => {
   const showOf = (id: string) => town.shows.get(id) as ShowRecord;
@@ -51,6 +70,7 @@ export const seed = (town: Town): void => {
     'hymns-for-power-tools',
   ].entries())
     linked(`ev_sample_${4110 + at}`, show);
+  linked('ev_sample_4115', 'rust-carnival');
   linked('page-soup', 'soup-for-the-shelf');
   imported(9 * 24, 'ticket');
   imported(9 * 24, 'notion');
@@ -93,6 +113,7 @@ export const seed = (town: Town): void => {
       time: '19:00',
       venue,
     });
+  seedOrders(town);
   list('page-140', { title: 'Midwinter Tape Swap', date: day('mon +7'), venue: 'Somebody’s garage' });
 
   for (const band of ['owl-tax', 'cousin-fog', 'plum-deacon']) {

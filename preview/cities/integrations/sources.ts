@@ -52,6 +52,8 @@ export interface Source {
   issues: SourceIssue[];
   /** The latest plan. */
   plan: string;
+  /** When the ticket seller was last asked for its orders. */
+  ordersReadAt?: number;
 }
 
 export interface Listing {
@@ -70,6 +72,8 @@ export interface SourceLink {
   show: string;
   /** Values of the source that a reviewer turned down; they are not asked about again. */
   declined: SourceValues;
+  /** What the show last took from the source; where it says otherwise now, somebody changed it here. */
+  taken: SourceValues;
 }
 
 export interface StoredConflict {
@@ -103,19 +107,43 @@ export const listingsOf = (town: Town, key: ShowProvider): Listing[] =>
 export const linksTo = (town: Town, sourceId: string): SourceLink[] =>
   [...town.sourceLinks.values()].filter((link) => link.sourceId === sourceId);
 
-/** The link that speaks for a show. After a merge it may have a second, which then only keeps its record from coming back. */
-export const linkOf = (town: Town, provider: ShowProvider, show: string): SourceLink | undefined =>
-  [...town.sourceLinks.values()].find((link) => link.provider === provider && link.show === show);
+export const linksOn = (town: Town, provider: ShowProvider, show: string): SourceLink[] =>
+  [...town.sourceLinks.values()].filter((link) => link.provider === provider && link.show === show);
 
-export const addLink = (town: Town, { id: sourceId, provider }: Listing, show: string, declined: SourceValues = {}) => {
+export const sellsThrough = (show: ShowRecord | undefined, { sourceId }: SourceLink): boolean =>
+  Boolean(show?.url?.split(/[/?#]/).includes(sourceId));
+
+/**
+ * The link that speaks for a show. After a merge it may have several: the one that its tickets are sold through speaks,
+ * else one that the source still lists. The others only keep their records from coming back.
+ */
+export const linkOf = (town: Town, provider: ShowProvider, show: string): SourceLink | undefined => {
+  const links = linksOn(town, provider, show);
+  const listed = links.filter(({ sourceId }) => town.outsideListings.has(sourceId));
+  return listed.find((link) => sellsThrough(town.shows.get(show), link)) ?? listed[0] ?? links[0];
+};
+
+export const addLink = (
+  town: Town,
+  { id: sourceId, provider }: Listing,
+  show: string,
+  { declined = {}, taken = {} }: Partial<Pick<SourceLink, 'declined' | 'taken'>> = {},
+): void => {
   const id = crypto.randomUUID();
-  town.sourceLinks.set(id, { id, provider, sourceId, show, declined });
+  town.sourceLinks.set(id, { id, provider, sourceId, show, declined, taken });
 };
 
 /** A show that was neither deleted nor merged away. */
 export const standingShow = (town: Town, id: string): ShowRecord | undefined => {
   const show = town.shows.get(id);
   return show && !show.mergedInto && !isDeleted(town, id) ? show : undefined;
+};
+
+/** The show that an occurrence of the ticket seller speaks for, unless that is in dispute. */
+export const showOfOccurrence = (town: Town, sourceId: string): { show: ShowRecord; link: SourceLink } | undefined => {
+  const [owner, rival] = new Set(linksTo(town, sourceId).flatMap(({ show }) => standingShow(town, show) ?? []));
+  const link = owner && !rival ? linkOf(town, 'ticket', owner.id) : undefined;
+  return owner && link?.sourceId === sourceId ? { show: owner, link } : undefined;
 };
 
 /** Shows that came from outside, or follow a source. */

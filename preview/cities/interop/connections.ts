@@ -22,8 +22,8 @@ const inHosting = (key: string) =>
 const known: Record<string, Words> = {
   ticket: {
     name: providerNames.ticket,
-    direction: 'Into K.X, after an administrator has reviewed each import',
-    scope: 'Listings of the K.X box office, read only',
+    direction: 'Into K.X: listings after review, order totals with every run',
+    scope: 'Listings, order totals and ticket counts of the K.X box office, read only',
     owner: 'Ticket status, and the basics of shows without a lead',
     limit: 'No buyer is imported, and nothing is written back.',
     revoke: inHosting('API key'),

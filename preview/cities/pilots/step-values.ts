@@ -6,6 +6,7 @@ import { fieldsFrom, read, type Sent } from '../../server/desk-records.ts';
 import { oneOf, refuse, text, texts, zoneFrom } from '../../server/http.ts';
 import { isAdministrator } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
+import { bringsShows, providerKeys, providerNames, sourceOf } from '../integrations/sources.ts';
 import type { Working } from './changes.ts';
 import { byRole, isActive, roles, setupOf } from './pilots.ts';
 
@@ -14,10 +15,15 @@ export const capabilityOptions = [
   ...['public_resources', 'member_support', 'operator_reporting'],
 ];
 
-export const providers = [
-  { id: 'ticket', name: 'Ticket listings' },
-  { id: 'notion', name: 'Show sheet imports' },
-];
+/** The show sources that the platform has connected, and any that a reference of this city names already. */
+export const providersFor = ({ town, city }: Pick<Working, 'town' | 'city'>) =>
+  providerKeys
+    .filter(bringsShows)
+    .filter(
+      (id) =>
+        sourceOf(town, id).condition !== 'unconfigured' || city.setup.sources.some((row) => row.providerId === id),
+    )
+    .map((id) => ({ id, name: providerNames[id] }));
 
 const line = (sent: unknown): string => text(sent, 1500);
 const ticked = (sent: unknown): boolean => sent === true;
@@ -108,7 +114,8 @@ export const stepValues: Record<CityStepId, (work: Working, sent: Sent) => Parti
     sources: references(work, sent, {
       label: read.needed(line, 'Name every source reference, or remove it.'),
       type: read.choice(Object.keys(sourceTypes), 'Choose the purpose of every source reference.'),
-      providerId: (id) => oneOf(['', ...providers.map(({ id }) => id)], id ?? '', 'Choose a provider from the list.'),
+      providerId: (id) =>
+        oneOf(['', ...providersFor(work).map(({ id }) => id)], id ?? '', 'Choose a provider from the list.'),
     }),
   }),
   policy: ({ city }, sent) => ({

@@ -17,7 +17,7 @@ import { checklistOf } from './checklist.ts';
 import { listedIn } from './perspectives.ts';
 import { byRole, type City, isActive, roles, rolesOf, setupOf } from './pilots.ts';
 import { allow, type CityAtWork, opensCity } from './rights.ts';
-import { capabilityOptions, providers } from './step-values.ts';
+import { capabilityOptions, providersFor } from './step-values.ts';
 
 const stateOf = (town: Town, city: City): string => {
   if (isActive(town, city)) return 'private_pilot';
@@ -96,7 +96,7 @@ export const cityView = (work: CityAtWork): CityPilot => {
   const handoff = city.handoffs.at(-1);
   const incoming = namedPerson(town, handoff?.incoming);
   return {
-    ...{ ...basics, organizerOnly: false, entry, capabilityOptions, providers },
+    ...{ ...basics, organizerOnly: false, entry, capabilityOptions, providers: providersFor({ town, city }) },
     checklist: checklistOf(town, city),
     team: byRole((role) => namedPerson(town, entry.team[role])),
     teamLabels: byRole((role) => roles[role].label),
