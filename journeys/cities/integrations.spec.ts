@@ -46,6 +46,10 @@ test('a plan that was replaced is not applied; a proposal needs its reason', asy
   await expect(other.getByLabel(reviewed)).toBeVisible();
   await applyImport(page);
   await expect(page.getByText('This preview changed. Open the latest preview to review it.')).toBeVisible();
+  await press(page, 'Review prepared import');
+  await expect(page.getByLabel(reviewed)).not.toBeChecked();
+  await applyImport(page);
+  await expect(receipt(page)).toContainText('Import applied: 1 new show');
 
   await press(other, 'Next 25');
   await expect(other.getByText('No unresolved field conflicts on this page.')).toBeVisible();

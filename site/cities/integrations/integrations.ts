@@ -1,5 +1,5 @@
 /** The screen of Integration Health: what it remembers, its buttons and forms, and the polling of a running job. */
-import { messageOf, path } from '../../kit/answers.ts';
+import { messageOf, path, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest, sayIfOutOfSight } from '../../kit/forms/after-write.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -156,9 +156,15 @@ export const createIntegrations = (shell: ScreenHelpers) => {
   };
 
   const apply: Sending<{ message: string }> = {
-    send({ dataset: { planId: id } }, data) {
+    send(form, data) {
+      const id = form.dataset.planId;
       if (id !== memory.plan?.id) throw new Error('This preview changed. Open the latest preview to review it.');
-      return api('/admin/import-plan', 'POST', { id, reason: data.get('reason'), confirm: data.has('confirm') });
+      const body = { id, reason: data.get('reason'), confirm: data.has('confirm') };
+      return api<{ message: string }>('/admin/import-plan', 'POST', body).catch(async (failure: unknown) => {
+        // The status then offers the newest preview; the one that is open stays, and so does its reason.
+        if (statusOf(failure) === 409 && shown && form.isConnected) await follow(shown).now();
+        throw failure;
+      });
     },
     saved,
   };
