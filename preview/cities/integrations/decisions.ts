@@ -34,9 +34,14 @@ import {
 
 const comparisonOf = (town: Town, show: ShowRecord, listing: Listing): FieldComparison[] => {
   const values = inOurWords(town, listing.values);
+  const losesCheckout = linksOn(town, 'ticket', show.id).some((link) => sellsThrough(show, link));
   return entriesOf(sourceValuesOf(show)).flatMap(([field, saved]): FieldComparison[] => {
     const incoming = values[field];
     if (incoming === undefined) return [];
+    if (field === 'url' && losesCheckout) {
+      const effect = 'The old checkout is removed. Publish the new one from the Show Sheet or Promo.';
+      return [{ field, saved, incoming, eligible: false, mode: 'keep', proposed: '', effect }];
+    }
     const fixed =
       (incoming === saved && 'No change.') ||
       (field === 'url' && 'A ticket link is published from the Show Sheet or Promo.') ||

@@ -114,6 +114,7 @@ test('proposals are linked by field, remapped with a confirmation, and an identi
     ...{ id, version, target: match?.id, previousProviderId: match?.providerId },
   }));
   expect(proposals.map(({ late }) => late)).toEqual([true, false]);
+  expect(proposals[0]?.matches[0]?.comparison).toContainEqual(expect.objectContaining({ field: 'url', proposed: '' }));
   const { url } = show('night-bus');
   expect((await review({ ...link, choice: 'link', version: 'old' })).status).toBe(409);
   await review({ ...link, choice: 'link', fields: { title: 'keep', time: 'incoming', url: 'incoming' } });
