@@ -76,6 +76,26 @@ test('a promoter asks for a date, and sees it approved', async ({ page, browser,
   await expect(toast(staff)).toHaveText('Saved.');
   await expect(page.locator('[data-phase-date-request]')).toHaveText('Date request Approved');
 
+  // A start and an age policy that were saved elsewhere are not put back, although the page has heard of them.
+  const other = await staff.context().newPage();
+  const startForm = (on: Page) => on.locator('[data-guide-form="guestlist-time"]');
+  for (const one of [other, staff]) await one.goto('/community/#/production/feedback-picnic/guestlist-time');
+  await expect(startForm(staff).getByLabel('Show start time')).toBeFocused();
+  await startForm(staff).getByLabel('Show start time').fill('8:30 PM');
+  await startForm(other).getByLabel('Show start time').fill('7:15 PM');
+  await startForm(other).getByLabel('Age policy').fill('18 and over');
+  const heard = staff.waitForResponse(
+    async (answer) => answer.url().includes('/live') && (await answer.text()).includes('19:15'),
+  );
+  await press(other, 'Save show start time');
+  await heard;
+  await other.close();
+  await press(staff, 'Save show start time');
+  await expect(staff.getByText('Nothing was saved. This was changed elsewhere')).toBeVisible();
+  await expect(startForm(staff).getByLabel('Age policy')).toHaveValue('18 and over');
+  await press(staff, 'Save show start time');
+  await expect(startForm(staff).locator('[name="drawn"]')).toHaveValue('20:30 18 and over');
+
   // A listing that a colleague saved meanwhile is not put back.
   for (const one of [page, staff]) await one.locator('.guide-steps [data-phase="promo"]').click();
   const stream = (on: Page) => on.getByLabel('Livestream link');

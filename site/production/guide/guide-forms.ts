@@ -8,11 +8,12 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { saveUnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
-import type { GuidedView, ShowGuide } from '../../records/production-records.ts';
+import type { GuidedView } from '../../records/production-records.ts';
 import { markApproved } from '../shared/live-marks.ts';
 import { equal } from '../shared/row-patch.ts';
 import { sendDeadlines } from './deadline-form.ts';
 import type { PhaseForm } from './phase-form.ts';
+import { startAndAge } from './staff-decisions.ts';
 
 export type GuideShell = Pick<ScreenHelpers, 'api' | 'toast' | 'render'>;
 
@@ -21,8 +22,11 @@ interface Write {
   /** Below the show; `:` stands for the form's phase. */
   path: string;
   body(data: FormData): object;
-  /** The saved values that the form sends back whole. It is not sent when somebody has changed them meanwhile. */
-  overwrites?(guide: ShowGuide): unknown;
+  /**
+   * The saved values that the form sends back whole. It is not sent when somebody has changed them meanwhile. Where the
+   * view follows them live and the form does not, the form keeps them in its field `drawn`.
+   */
+  overwrites?(view: GuidedView): unknown;
 }
 
 const ticked = (data: FormData, ...names: string[]) => Object.fromEntries(names.map((name) => [name, data.has(name)]));
@@ -35,23 +39,24 @@ const writes: Record<string, Write> = {
       ...textsOf(data, 'url'),
       publicListing: { ...ticked(data, 'sneakPeek'), ...textsOf(data, 'livestreamUrl', 'endTime') },
     }),
-    overwrites: ({ homepageTicket: { url, sneakPeek, livestreamUrl, endTime } }) => [
-      url,
-      sneakPeek,
-      livestreamUrl,
-      endTime,
+    overwrites: ({ guide: { homepageTicket: saved } }) => [
+      saved.url,
+      saved.sneakPeek,
+      saved.livestreamUrl,
+      saved.endTime,
     ],
   },
   date: {
     method: 'POST',
     path: 'guide/date',
     body: (data) => textsOf(data, 'status', 'date', 'venueId', 'note'),
-    overwrites: ({ dateApproval, venueDecision }) => [dateApproval, venueDecision],
+    overwrites: ({ guide }) => [guide.dateApproval, guide.venueDecision],
   },
   'guestlist-time': {
     method: 'PUT',
     path: 'guide/guestlist-time',
     body: (data) => ({ ...textsOf(data, 'time'), ...(data.has('age') && textsOf(data, 'age')) }),
+    overwrites: startAndAge,
   },
   link: { method: 'POST', path: 'guide/link', body: (data) => textsOf(data, 'eventId') },
   'content-stage': { method: 'PUT', path: 'content-stage', body: (data) => textsOf(data, 'stage') },
@@ -95,9 +100,9 @@ export const sendGuideForm = (
   const write = async (data: FormData, { method, path, body, overwrites }: Write): Promise<void> => {
     let { revision } = view.project;
     if (overwrites) {
-      const drawn = overwrites(view.guide);
+      const drawn = data.get('drawn') ?? overwrites(view);
       const now = await api<GuidedView>(show);
-      if (!equal(drawn, overwrites(now.guide))) throw apiError('Nothing was saved.', 409);
+      if (!equal(drawn, overwrites(now))) throw apiError('Nothing was saved.', 409);
       revision = now.project.revision;
     }
     await api(`${show}/${path.replace(':', phase)}`, method, { revision, ...body(data) });

@@ -1,5 +1,5 @@
 import { timeField } from '../../kit/forms/clock-fields.ts';
-import { area, input } from '../../kit/forms/form-controls.ts';
+import { area, hiddenField, input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, nothing } from '../../kit/markup.ts';
 import { asTyped, button, fold, formGrid } from '../../kit/parts.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -73,8 +73,12 @@ const scheduleForm = ({ startDate, steps }: ShowGuide): Markup =>
     [button('Suggest short-notice deadlines', { attributes: html`data-suggest-short-notice` }), send(previewLabel)],
   );
 
-const startForm = ({ guide: { guestlistDeadline, privateDraft }, event }: GuidedView): Markup =>
-  guideForm(
+export const startAndAge = ({ guide, event }: GuidedView): string => `${guide.guestlistDeadline.time} ${event.age}`;
+
+const startForm = (view: GuidedView): Markup => {
+  const { guestlistDeadline, privateDraft } = view.guide;
+  const { event } = view;
+  return guideForm(
     'guestlist-time',
     [
       formHead(
@@ -85,9 +89,11 @@ const startForm = ({ guide: { guestlistDeadline, privateDraft }, event }: Guided
         timeField('time', 'Show start time', guestlistDeadline.time, true),
         privateDraft && input('age', 'Age policy (optional)', event.age, 'text', html`maxlength="60"`),
       ]),
+      hiddenField('drawn', startAndAge(view)),
     ],
     send('Save show start time'),
   );
+};
 
 const linkForm = ({ linkableEvents }: ShowGuide): Markup =>
   guideForm(
