@@ -107,3 +107,23 @@ test('a locked copy keeps its edits for their own member alone', async ({ page, 
   await page.reload();
   await expect(page.getByLabel('Show name')).toHaveValue('Written on a Train');
 });
+
+test('a page that was opened offline uploads a photo once it is back', async ({ page, town: _ }) => {
+  await signIn(page, 'mara.voss');
+  const { status, press } = await openDesktop(page, '#/login');
+  await expect(page).not.toHaveURL(/#\/login$/);
+  await press('Prepare');
+  await expect(status).toHaveText(/^\d+ screens prepared/);
+  await press('Go offline');
+  await expect(status).toHaveText('Offline');
+  await page.reload();
+  await expect(page.locator('#community-main')).toHaveAttribute('aria-busy', 'false');
+  await press('Go online');
+  await expect(status).toHaveText(/^Online/);
+  await page.evaluate(() => location.assign('#/media?upload=1'));
+  await page
+    .locator('[name="mediaFiles"]')
+    .setInputFiles({ name: 'bar.png', mimeType: 'image/png', buffer: await status.screenshot() });
+  await page.getByRole('button', { name: 'Upload queued files' }).click();
+  await expect(page.getByText('1 of 1 uploaded privately')).toBeVisible();
+});

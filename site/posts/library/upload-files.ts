@@ -8,29 +8,49 @@ export const readFile = (file: File): Promise<string> =>
     throw new Error('Could not read this file.');
   });
 
+interface Outcome {
+  status: number;
+  answer: { error?: string } | null;
+}
+
+type Send = (body: string, headers: Record<string, string>, attempt: Attempt) => Promise<Outcome>;
+
+const address = '/api/community/uploads';
+
 /** Not through `api`: only this kind of request tells how much of its body has gone out. */
-export const sendFile = (upload: object, csrf: string, { signal, progressed }: Attempt): Promise<void> =>
+const withProgress: Send = (body, headers, { signal, progressed }) =>
   new Promise((done, fail) => {
     const request = new XMLHttpRequest();
-    const failWith = (message: string) => fail(new Error(message));
-    request.open('POST', '/api/community/uploads');
+    request.open('POST', address);
     request.responseType = 'json';
-    request.setRequestHeader('Content-Type', 'application/json');
-    request.setRequestHeader('X-CSRF-Token', csrf);
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
     request.upload.onprogress = ({ lengthComputable, loaded, total }) =>
       lengthComputable && progressed(Math.round((loaded / total) * 100));
-    request.onload = () => {
-      const answer: { error?: string } | null = request.response;
-      if (!answer) failWith('Upload response unavailable. Retry this file.');
-      else if (request.status < 200 || request.status > 299) failWith(answer.error || 'Upload failed.');
-      else done();
-    };
-    request.onerror = () =>
-      failWith('Upload response unavailable. Retry this file; its request is protected against duplicates.');
-    request.onabort = () => fail(signal.reason);
+    request.onload = () => done({ status: request.status, answer: request.response });
+    request.onerror = fail;
+    request.onabort = fail;
     signal.addEventListener('abort', () => request.abort());
-    request.send(JSON.stringify(upload));
+    request.send(body);
   });
+
+/** A page that began offline in the desktop edition has no request token. Only a `fetch` is lent one. */
+const withLentToken: Send = async (body, headers, { signal }) => {
+  const response = await fetch(address, { method: 'POST', headers, body, signal });
+  return { status: response.status, answer: await response.json().catch(() => null) };
+};
+
+export const sendFile = async (upload: object, csrf: string, attempt: Attempt): Promise<void> => {
+  const [send, headers] = [
+    csrf ? withProgress : withLentToken,
+    { 'Content-Type': 'application/json', 'X-CSRF-Token': csrf },
+  ];
+  const { status, answer } = await send(JSON.stringify(upload), headers, attempt).catch(() => {
+    attempt.signal.throwIfAborted();
+    throw new Error('Upload response unavailable. Retry this file; its request is protected against duplicates.');
+  });
+  if (!answer) throw new Error('Upload response unavailable. Retry this file.');
+  if (status < 200 || status > 299) throw new Error(answer.error || 'Upload failed.');
+};
 
 const longestSide = 160;
 
