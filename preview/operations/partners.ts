@@ -32,6 +32,8 @@ export interface Partner extends ShowRow, Omit<PartnerData, keyof PayoutTerms | 
   version: number;
   attachment?: Attached | undefined;
   plotFile?: Attached | undefined;
+  /** When a band last sent its production details. */
+  advancedAt?: string | undefined;
   /** A vendor's arrival on the day. */
   arrivedAt?: string | undefined;
   setup?: Partial<VendorSetup> | undefined;
@@ -69,7 +71,7 @@ const partnerFields = {
 /** What one recipient returned is not for the next. */
 const unanswered = () => ({
   ...{ answer: '', delivery: '', arrival: '', technical: '', stagePlot: '', questions: [] },
-  ...{ attachment: undefined, plotFile: undefined, arrivedAt: undefined, setup: undefined },
+  ...{ attachment: undefined, plotFile: undefined, advancedAt: undefined, arrivedAt: undefined, setup: undefined },
   ...{ setupShared: undefined, applicationId: undefined, versions: undefined },
 });
 

@@ -130,6 +130,7 @@ const seedPromotion = (town: Town): void => {
     });
     changeRow(offer, { status: 'accepted', arrival: '17:45', technical: 'Two vocal mics and a DI for the organ.' });
     changeRow(offer, {
+      advancedAt: work.town.clock.stamp(),
       stagePlot: 'https://files.example.org/velvet-hinge/plot',
       questions: [{ by: 'partner', message: 'Can we leave the organ overnight?' }],
     });

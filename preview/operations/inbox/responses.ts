@@ -95,7 +95,7 @@ const responses: Record<string, (reply: Reply) => unknown> = {
     bandOf(reply);
     const fields = { stagePlot: read.link, arrival: read.time, technical: read.text };
     const details = fieldsFrom(reply.sent, fields, rowOf(reply.town.partners, reply));
-    changePartner(reply, details, 'sent the production details for');
+    changePartner(reply, { ...details, advancedAt: reply.town.clock.stamp() }, 'sent the production details for');
   },
   'partner guests': nameGuests,
   'partner feedback': feedback,

@@ -201,12 +201,12 @@ export const factsOf = (town: Town, show: ShowRecord): (ProductionFact & { sourc
 const returnedAdvances = (town: Town, show: string): TechnicalPacket['legacyAdvance'] =>
   rowsOn(town.partners, show)
     .filter((partner) => partner.band && isEngaged(partner) && (partner.technical || partner.arrival))
-    .map(({ band, technical, arrival, owner }) => ({
+    .map(({ band, technical, arrival, owner, advancedAt = '' }) => ({
       artist: band,
       notes: technical,
       arrival,
       owner: namedPerson(town, owner),
-      updated: '',
+      updated: advancedAt,
     }));
 
 /** Production approves a band's packet for the technical crew as well, who read it for as long as the band does. */

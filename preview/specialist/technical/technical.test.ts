@@ -1,9 +1,12 @@
 import { beforeEach, expect, test } from 'vitest';
 import type { TechnicalPacket } from '../../../site/records/technical-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import type { Account } from '../../account/people.ts';
 import { keepDocument, shareDocument } from '../../pages/band-workspace.ts';
+import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import { applyMerge, planMerge, undoMerge } from '../../staff/records/merges.ts';
 
 let town: Town;
 beforeEach(() => {
@@ -83,4 +86,18 @@ test('a fact that was missing follows the file that comes, and a contact who lef
   expect((await lead.read()).contact?.username).toBe('kit.a');
   for (const shift of town.shifts.values()) if (shift.account === contactId) shift.status = 'cancelled';
   expect((await lead.read()).contact?.username).not.toBe('kit.a');
+});
+
+test('a band’s facts follow it into a merge, and back out of it', async () => {
+  const [lead, admin] = [await as('ines.k', 'rust-carnival'), town.accounts.get(sampleId('sol')) as Account];
+  const { artists } = await lead.read();
+  const mergeId = artists[0]?.id ?? '';
+  const keepId = [...town.bands.keys()].find((id) => !artists.some((one) => one.id === id)) ?? '';
+  const factOf = async (band: string) => (await lead.read()).sections.find(({ key }) => key === `band:${band}:input`);
+  await lead.post('/section', { ...(await factOf(mergeId)), status: 'requested', value: 'Twelve channels' });
+  const merging = { kind: 'artist', keepId, mergeId, choices: {} } as const;
+  const merge = applyMerge(town, merging, planMerge(town, merging, admin).changes, admin, 'One band.');
+  expect((await factOf(keepId))?.value).toBe('Twelve channels');
+  undoMerge(town, merge, admin);
+  expect((await factOf(mergeId))?.value).toBe('Twelve channels');
 });

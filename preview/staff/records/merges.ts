@@ -142,10 +142,11 @@ export const applyMerge = (
   return merge;
 };
 
-/** A row without what only counts a show's edits. */
-const substance = (row: unknown): unknown => {
+/** A row without what only counts a show's edits, or what reading a technical packet notes on it. */
+const substance = (store: RowChange['store'], row: unknown): unknown => {
   const { viewRevision, edits, movedFrom, publicChange, ...rest } = Object(row) as Fields;
-  return row && rest;
+  const { issued, sources, ...written } = rest;
+  return row && (store === 'technicalPackets' ? written : rest);
 };
 
 /** The journal must not bring back what was removed with its account. */
@@ -160,7 +161,7 @@ const changeUnasked: StoreName[] = ['desks', 'measured'];
 export const undoMerge = (town: Town, merge: StoredMerge, actor: Account): void => {
   if (merge.state !== 'merged') refuse(409, 'This merge has been undone already.');
   const isAsLeft = ({ store, key, after }: RowChange) =>
-    sameValue(substance(rowsOf(town, store).get(key)), substance(after));
+    sameValue(substance(store, rowsOf(town, store).get(key)), substance(store, after));
   const changes = merge.changes.filter((change) => !changeUnasked.includes(change.store) || isAsLeft(change));
   if (!changes.every(isAsLeft)) refuse(409, 'These records changed after the merge, so it can no longer be undone.');
   for (const change of changes.toReversed())

@@ -12,7 +12,7 @@ export interface RowChange {
   after: unknown;
 }
 
-/** The table that staff know it by, the store, and the fields that name the record; `key` for a row kept under it, none for a plain list. */
+/** The table that staff know it by, the store, and the fields that name the record; `key` for a row kept under it, `*` for keys that hold it, none for a plain list. */
 type Relation = [table: string, store: StoreName, fields: string];
 
 const drafted = (...fields: string[]): string =>
@@ -82,7 +82,7 @@ const relations: Record<RecordKind, Relation[]> = {
     ['agency_records', 'crowdCounts', 'sets.artistId'],
     ['agency_records', 'bookingContacts', 'artistId'],
     ['agency_records', 'incidents', 'data.bandId'],
-    ['agency_records', 'technicalPackets', 'uploads.artistId'],
+    ['agency_records', 'technicalPackets', 'uploads.artistId facts.* sources.*'],
     ['agency_records', 'offers', 'artistId'],
     ['agency_records', 'packets', 'artistId'],
     ['agency_records', 'gapDecisions', 'artistId'],
@@ -217,6 +217,17 @@ export type Tables = Partial<Record<StoreName, string>>;
 
 type Rename = (name: string) => string;
 
+/** For keys of the form `band:<name>:input`. Where both names have an entry, that of the new name stays. */
+const withKeysRenamed = (entries: Record<string, unknown>, rename: Rename): unknown => {
+  const moves = Object.keys(entries)
+    .map((key) => [key, key.split(':').map(rename).join(':')] as const)
+    .filter(([, next]) => !(next in entries));
+  const moved = new Map(moves);
+  return moved.size
+    ? Object.fromEntries(Object.entries(entries).map(([key, one]) => [moved.get(key) ?? key, one]))
+    : entries;
+};
+
 /** A value with the names at a path of fields renamed; the value itself when none of them changes. */
 const renamed = (value: unknown, fields: string[], rename: Rename): unknown => {
   if (Array.isArray(value)) {
@@ -225,6 +236,7 @@ const renamed = (value: unknown, fields: string[], rename: Rename): unknown => {
   }
   const [field, ...deeper] = fields;
   if (!field) return typeof value === 'string' ? rename(value) : value;
+  if (field === '*') return withKeysRenamed(value as Record<string, unknown>, rename);
   const inner = (Object(value) as Record<string, unknown>)[field];
   const next = renamed(inner, deeper, rename);
   return next === inner ? value : { ...(value as object), [field]: next };
