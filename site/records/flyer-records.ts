@@ -88,8 +88,8 @@ export interface FlyerAgreement {
   submittedDeliveryId?: string;
   /** The artist's final handoff. */
   delivery?: { deliveryId: string; termsVersion: number; at: Timestamp; note: string };
-  /** `version` is that of the artwork. */
-  publication?: { version: number; note: string };
+  /** `version` is that of the artwork, and `src` where it was put. */
+  publication?: { version: number; note: string; src: string };
   payment?: FlyerPayment;
   feedback: FlyerFeedback[];
   questions: FlyerQuestion[];

@@ -165,7 +165,7 @@ export const impactOf = (town: Town, show: ShowRecord, wish: ChangeWish): Change
       }))
       .filter((phase) => phase.preserved || phase.old !== phase.proposed),
     deadlines: tasksOn(town, id)
-      .filter((task) => days && task.due && isOpenWork(task))
+      .filter((task) => days && task.due && isOpenWork(task) && !task.commission)
       .map(({ id, title, due, dueOffset }) => ({
         id,
         title,

@@ -53,7 +53,9 @@ const planned = ({ town, account, show }: ShowAtWork, sent: Sent) => {
   const tasks = tasksOn(town, show.id).flatMap((task) => {
     const { id, title, due, assignee, guidePhase } = task;
     const { old, proposed = due } = phases.find((phase) => phase.id === guidePhase) ?? {};
-    const moves = sent.moveLinked === true && !isFinishedTask(task) && due && old !== proposed && due !== proposed;
+    // A commission's deadlines are part of its terms.
+    const isFree = !isFinishedTask(task) && !task.commission;
+    const moves = sent.moveLinked === true && isFree && due && old !== proposed && due !== proposed;
     return moves ? [{ id, title, owner: personOf(town, assignee)?.name ?? '', old: due, proposed }] : [];
   });
   const acceptedCalls = shiftsOn(town, show.id)

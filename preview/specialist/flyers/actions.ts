@@ -140,9 +140,24 @@ const publish: Step = async (work, sent) => {
   const [src, alt] = [keepFile(town, '/event-media', data, 'webp'), `Flyer for ${show.title}`];
   const flyer = { src, alt, width: info.width, height: info.height, credit: credit.name };
   recordEdit(town, show, { ...show, flyer, flyerCredit: { ...credit } }, account.id);
-  commission.publication = { version, note };
+  commission.publication = { version, note, src };
   noteActivity(town, show.id, account.id, `Flyer published: ${task.title}`);
   return changeCommission(town, task, account.id, 'Flyer published');
+};
+
+/** Once the agreed usage no longer permits it. A flyer that has replaced this one stays. */
+const takeDown = ({ town, account, task }: FlyerAtWork): void => {
+  const [show, commission] = [showNamed(town, task.show), agreementOf(task)];
+  const { flyer, flyerCredit: _credit, ...bare } = show;
+  if (!commission.publication) return;
+  const { src } = commission.publication;
+  delete commission.publication;
+  if (flyer?.src === src) {
+    recordEdit(town, show, bare, account.id);
+    changeCommission(town, task, account.id, 'Flyer taken off the show');
+    noteActivity(town, show.id, account.id, `Flyer taken down, as its public use has ended: ${task.title}`);
+  }
+  if (![...town.shows.values()].some((one) => one.flyer?.src === src)) town.files.delete(src);
 };
 
 const steps = {
@@ -160,6 +175,7 @@ const steps = {
       // What was approved under other terms is looked at again.
       task.approvedDeliveryId = undefined;
       if (open?.paused) task.status = 'blocked';
+      if (!terms.publicUse) takeDown({ town, account, task });
     },
   ],
   decline: [

@@ -7,8 +7,11 @@ import type {
   PriorClaimView,
 } from '../../../site/records/flyer-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import type { Account } from '../../account/people.ts';
 import { promoAssets } from '../../booking/promotion/assets.ts';
 import { approvedAssets } from '../../operations/desk/artwork.ts';
+import { previewDeadlines } from '../../production/guide/deadline-plans.ts';
+import { showAtWork } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
@@ -91,6 +94,14 @@ test('artwork goes out only once it is handed over, and an amendment takes that 
   });
   expect((await artist.read()).commission?.accepted.map(({ terms }) => terms.fee)).toEqual([20_000, 25_000]);
   expect(town.tasks.get(id)?.pay.expectedPayout).toBe(25_000);
+
+  // The flyer comes down once terms without public use are agreed.
+  const src = town.shows.get('exit-sign')?.flyer?.src ?? '';
+  const isUp = () => [Boolean(town.shows.get('exit-sign')?.flyer), town.files.has(src)];
+  await lead.act('amend', termsOn(id, { publicUse: false }));
+  expect(isUp()).toEqual([true, true]);
+  await artist.act('accept');
+  expect([isUp(), (await lead.read()).commission?.publication]).toEqual([[false, false], undefined]);
 });
 
 test('an uploaded flyer is licensed once its artist has agreed to terms for it', async () => {
@@ -206,4 +217,16 @@ test('a request id makes one commission, and the same brief under a new id makes
   for (const requestId of ['one', 'one', 'two']) await post(requestId);
   expect((await post('three', { usage: '' })).body.error).toMatch(/complete terms/);
   expect((await call<FlyerListView>('GET', '/workspace/flyers?scope=manage&q=twin')).body.total).toBe(2);
+});
+
+test('a commission’s deadline does not move with its phase', () => {
+  const [commission, plain] = ['exit-sign-banner', 'exit-sign-flyer'];
+  for (const id of [commission, plain]) Object.assign(town.tasks.get(id) ?? {}, { guidePhase: 'postshow' });
+  const work = showAtWork(town, town.accounts.get(sampleId('sol')) as Account, 'exit-sign');
+  const { tasks } = previewDeadlines(work, {
+    reason: 'Later.',
+    moveLinked: true,
+    dates: { postshow: town.clock.day(200) },
+  });
+  expect([commission, plain].map((id) => tasks?.some((task) => task.id === id))).toEqual([false, true]);
 });
