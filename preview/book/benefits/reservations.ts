@@ -134,6 +134,17 @@ export const redeem = (town: Town, held: Reservation, { guests, ...move }: Move 
   moveReservation(town, held, 'redeemed', { ...move, told: 'Staff recorded the actual admission or handoff.' });
 };
 
+/** It was confirmed until the clock ended it. */
+export const ranOut = ({ state, history }: Reservation): boolean =>
+  state === 'expired' && history.at(-1)?.from === 'confirmed' && !history.at(-1)?.actor;
+
+/** Its holder came in on the night, and word of that came after the door had closed. */
+export const redeemLate = (town: Town, held: Reservation, by: string): void => {
+  held.allocated = true;
+  const reason = 'Admitted at the door; sent after the door closed.';
+  moveReservation(town, held, 'redeemed', { by, reason, told: 'Staff recorded the actual admission.' });
+};
+
 /** What the clock, or a change of its show, has made of an unused reservation. */
 const lapseOf = (town: Town, held: Reservation): [ReservationState, string] | undefined => {
   const now = town.clock.now();

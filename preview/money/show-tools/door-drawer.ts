@@ -14,6 +14,8 @@ import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
 import { isCovered, isHeld, isOff, shiftsOn } from '../../staffing/shifts/shifts.ts';
 
+export const capacitySource = { name: 'This show’s production record' };
+
 interface Handoff extends Omit<DrawerHandoff, 'canAcknowledge' | 'difference' | 'sent'> {
   show: string;
   sent: number;
@@ -124,7 +126,13 @@ const drawerView = (work: ShowAtWork): DoorDrawer => {
   const workers = doorWorkers(work);
   const named = new Set([...workers, ...seen.flatMap(({ from, to }) => [from, to])]);
   return {
-    event: { title: show.title, date: show.date, room: show.venue ?? '', capacity: production.capacity },
+    event: {
+      title: show.title,
+      date: show.date,
+      room: show.venue ?? '',
+      capacity: production.capacity,
+      capacitySource,
+    },
     members: [...named].map((id) => ({
       id,
       name: personName(town, id),

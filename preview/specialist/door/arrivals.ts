@@ -2,8 +2,8 @@
 import { guestlistLabel } from '../../../site/crew/shared/workspace-guest.ts';
 import type { DoorLookupKind, DoorVerdict, RosterEntry } from '../../../site/records/door-records.ts';
 import { isHere, withUsername } from '../../account/people.ts';
-import type { Reservation } from '../../book/benefits/reservations.ts';
-import { codeShown, type StoredCode } from '../../book/participation/checkin-codes.ts';
+import { type Reservation, ranOut } from '../../book/benefits/reservations.ts';
+import { codeShown, isCheckinOpen, type StoredCode } from '../../book/participation/checkin-codes.ts';
 import { type Evidence, entriesOf, isEntry } from '../../book/participation/ledger.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { guestEntryOf, guestsAtDoor } from '../../operations/day/door.ts';
@@ -53,6 +53,10 @@ const isForTheDoor = ({ accepted }: Reservation): boolean => ['admission', 'vouc
 const reservationsAt = ({ town, show }: Acting): Reservation[] =>
   [...town.reservations.values()].filter((held) => held.show === show.id && isForTheDoor(held));
 
+/** An entry that waited on a device finds its reservation, although that ran out with the night. */
+const isUsable = ({ town, show }: Acting, held: Reservation): boolean =>
+  held.state === 'confirmed' || (ranOut(held) && !isCheckinOpen(town, show));
+
 const entitlementOf = ({ guests, access }: Reservation) =>
   ({ admission: 'voucher', entitlement: { guests, access } }) as const;
 
@@ -64,7 +68,7 @@ const memberArrival = (door: Acting, id: string, named?: Reservation): Arrival =
   const person = personOf(town, id);
   const entry = entriesOf(town, id, show.id).find(isEntry);
   if (entry) return alreadyIn(entry, { person });
-  const reservation = named ?? reservationsAt(door).find((held) => held.account === id && held.state === 'confirmed');
+  const reservation = named ?? reservationsAt(door).find((held) => held.account === id && isUsable(door, held));
   const message = 'Member found. Verify their admission before recording the entry.';
   return { verdict: { status: 'valid', message, person, ...(reservation && entitlementOf(reservation)) }, reservation };
 };
@@ -92,7 +96,7 @@ const byBenefit: Finder = (door, value) => {
   if (!isForTheDoor(held)) return turnedAway('needs_review', 'This benefit is not an admission.');
   if (held.show !== show.id) return otherShow(town, 'reservation', held.show);
   const arrival = memberArrival(door, held.account, held);
-  if (held.state === 'confirmed' || arrival.verdict.status !== 'valid') return arrival;
+  if (isUsable(door, held) || arrival.verdict.status !== 'valid') return arrival;
   const message = `This reservation cannot be used: it is ${held.state.replaceAll('_', ' ')}.`;
   return turnedAway(held.state === 'expired' ? 'expired' : 'needs_review', message, { person: arrival.verdict.person });
 };

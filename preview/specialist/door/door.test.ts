@@ -105,6 +105,7 @@ test('a refused admission writes nothing and leaves its operation free', async (
   expect(entries()).toHaveLength(before);
   expect((await admit({ admission: 'cash', moneyCollected: true, amount: '12.50' })).body.status).toBe('admitted');
   expect([...town.doorEntries.values()].at(-1)?.cash).toBe(1250);
+  expect(entries().at(-1)?.evidence).toBe('Seen\nCash collected: $12.50');
 });
 
 test('a voucher is used by its holder, also without their guest', async () => {
@@ -144,4 +145,18 @@ test('entries sent after closing keep their seat and their place on the guest li
   const before = entries().length;
   for (const { admit } of waited) await admit();
   expect(entries().slice(before)).toMatchObject([{ seat: expect.stringContaining('it_7001') }, {}]);
+});
+
+test.each(['benefit', 'member'])('a voucher found as %s and sent after closing is used, once', async (kind) => {
+  const held = [...town.reservations.values()].find(
+    ({ show, state, guests }) => show === tonight && state === 'confirmed' && guests,
+  );
+  const { look, opened } = await doorAs('tomas.r');
+  const value = (kind === 'member' ? town.accounts.get(held?.account ?? '')?.username : held?.id) ?? '';
+  const waited = [await look(kind, value), await look(kind, value)];
+  town.clock.set(Date.parse(opened.body.event.closeAt) + hour);
+  const before = entries().length;
+  for (const { admit } of waited) await admit({ admission: 'voucher', benefitGuests: '1' });
+  expect(entries().slice(before)).toMatchObject([{ status: 'needs_review', admission: 'voucher', guests: 1 }]);
+  expect(held).toMatchObject({ state: 'redeemed', allocated: true });
 });

@@ -1,6 +1,8 @@
 /** Recording an entry: once for each operation, however often and however late it is sent. */
+import { moneyLabel } from '../../../site/kit/forms/money.ts';
 import { typedCents } from '../../../site/money/shared/payout-terms.ts';
 import type { AdmissionType, DoorVerdict } from '../../../site/records/door-records.ts';
+import { redeemLate } from '../../book/benefits/reservations.ts';
 import { admit } from '../../book/participation/admit.ts';
 import { isCheckinOpen } from '../../book/participation/checkin-codes.ts';
 import { addEvidence, type Evidence } from '../../book/participation/ledger.ts';
@@ -33,7 +35,7 @@ const termsFrom = ({ account }: Acting, sent: Sent, { reservation }: Arrival) =>
   const admission = oneOf(admissionTypes, sent.admission, 'Choose the verified admission type.');
   if (admission === 'exception' && !canCorrect(account))
     refuse(403, 'A manual exception needs attendance review access.');
-  const evidence = text(sent.evidence, 1000) || refuse(400, 'Say how the entry was verified.');
+  const verified = text(sent.evidence, 1000) || refuse(400, 'Say how the entry was verified.');
   if (sent.verifiedIdentity !== true || sent.confirmedAdmission !== true)
     refuse(400, 'Confirm that u verified this person and that they are entering.');
   const cash =
@@ -46,6 +48,7 @@ const termsFrom = ({ account }: Acting, sent: Sent, { reservation }: Arrival) =>
       : undefined;
   const guests = voucher && sent.benefitGuests === '1' ? 1 : 0;
   if (voucher && guests > voucher.guests) refuse(400, 'This reservation is for the holder only.');
+  const evidence = cash === undefined ? verified : `${verified}\nCash collected: ${moneyLabel(cash)}`;
   return { admission, evidence, cash, voucher, guests };
 };
 
@@ -91,6 +94,7 @@ export const recordEntry = (door: Acting, sent: Sent): DoorVerdict => {
   const terms = termsFrom(door, sent, arrival);
   const isOpen = isCheckinOpen(town, show);
   const record = (isOpen ? letIn : holdForReview)(door, arrival, terms);
+  if (terms.voucher && !isOpen) redeemLate(town, terms.voucher, account.id);
   if (arrival.guest) markGuest(town, show.id, arrival.guest, record.id);
   // A later ticket report finds the entry by its seat, and adds no second one.
   if (arrival.seat) record.seat = arrival.seat;

@@ -3,7 +3,7 @@ import { Hono } from 'hono';
 import { path } from '../../../site/kit/answers.ts';
 import type { DoorOverview, DoorRoster, DoorShowList, DoorVerdict } from '../../../site/records/door-records.ts';
 import { isCheckinOpen } from '../../book/participation/checkin-codes.ts';
-import { currentReceipt } from '../../money/show-tools/door-drawer.ts';
+import { capacitySource, currentReceipt } from '../../money/show-tools/door-drawer.ts';
 import { type ShowAtWork, showAtWork } from '../../production/productions.ts';
 import type { Sent } from '../../server/desk-records.ts';
 import { body, type Call, type Env, member, refuse, text } from '../../server/http.ts';
@@ -21,7 +21,7 @@ const overviewOf = (door: ShowAtWork): DoorOverview => {
   return {
     room: show.venue ?? '',
     capacity: production.capacity || null,
-    capacitySource: { name: 'This show’s production record', verified: '' },
+    capacitySource: { ...capacitySource, verified: '' },
     drawerHref: path`#/work/show-tools/door-drawer/${show.id}`,
     receipt: currentReceipt(door),
   };
