@@ -6,7 +6,6 @@ import { endAccess, tell } from '../posts/notices.ts';
 import { changeProduction, checkProduction, producersOf, type ShowAtWork, workOn } from '../production/productions.ts';
 import { body, type Call, type Env, oneOf, refuse, text } from '../server/http.ts';
 import { showRights } from '../server/rights.ts';
-import { tellOfLeftReports } from '../specialist/safety/reports.ts';
 import { audit } from '../staff/audit.ts';
 import { crewPeople, personName, personOf } from './crew-members.ts';
 
@@ -53,7 +52,6 @@ export const changeTeam = (work: ShowAtWork, action: 'add' | 'remove', member: s
       assigners: [...others(production.assigners), ...(adds && assigns ? [member] : [])],
     },
   );
-  if (!adds) tellOfLeftReports(town, show.id, member);
   if (!town.accounts.has(member)) return;
   if (!adds) endAccess(town, member, path`#/production/${show.id}`, 'You are no longer a co-promoter of this show.');
   tell(town, {

@@ -10,7 +10,6 @@ import {
   checkRow,
   fileFrom,
   read,
-  rowsOn,
   type Sent,
   type ShowRow,
 } from '../../server/desk-records.ts';
@@ -28,6 +27,8 @@ export interface Report extends ShowRow, Omit<SafetyReport, Worked> {
   /** Only while it is a draft, which goes with its account. A submitted report stays. */
   account?: string | undefined;
   files: Attached[];
+  /** Those who take over have been told that its reviewer is gone. */
+  reviewerLost?: boolean;
 }
 
 export const stores = () => ({ safetyReports: new Map<string, Report>() });
@@ -51,7 +52,7 @@ export const reads = (town: Town, account: Account, report: Report): boolean =>
   report.reporter === account.id || reviews(town, account, report);
 
 export const reportView = (town: Town, viewer: Account, report: Report): SafetyReport => {
-  const { show, reporter, account, files, ...shown } = report;
+  const { show, reporter, account, files, reviewerLost, ...shown } = report;
   const canReview = reviews(town, viewer, report);
   return {
     ...shown,
@@ -82,12 +83,17 @@ const tellOf = (town: Town, { id, show, help }: Report, account: string, actor: 
   });
 };
 
-/** Open reports of a reviewer who has left the show go to its lead; those that the lead wrote, to the administrators. */
-export const tellOfLeftReports = (town: Town, show: string, left: string): void => {
-  if (mayReview(town, left, show)) return;
-  const lead = town.productions.get(show)?.lead;
-  for (const report of rowsOn(town.safetyReports, show)) {
-    if (report.reviewerId !== left || report.status === 'resolved') continue;
+/**
+ * Open reports whose reviewer has lost the show, in whichever way, go to its lead; those that the lead wrote, to the
+ * administrators.
+ */
+export const due = (town: Town): void => {
+  for (const report of town.safetyReports.values()) {
+    const { show, status, reviewerId, reviewerLost } = report;
+    if (status === 'draft' || status === 'resolved') continue;
+    report.reviewerLost = !mayReview(town, reviewerId, show);
+    if (reviewerLost || !report.reviewerLost) continue;
+    const lead = town.productions.get(show)?.lead;
     const readers = [...town.accounts.values()].filter((one) => reviews(town, one, report)).map(({ id }) => id);
     for (const id of lead && readers.includes(lead) ? [lead] : readers)
       tellOf(town, report, id, '', 'A private report needs another reviewer');

@@ -75,7 +75,13 @@ test('a new venue takes the brief and its acknowledgement away', async () => {
   ]);
 });
 
-test('the lead hears of a report whose reviewer is taken off the show, and no follow-up is written over', async () => {
+const rafa = sampleId('rafa.d');
+const showLead = () => town.accounts.get(sampleId('ines.k')) as Account;
+
+test.each([
+  ['is taken off the show', () => changeTeam(showAtWork(town, showLead(), 'rust-carnival'), 'remove', rafa)],
+  ['removes their account', () => removeAccount(town, rafa)],
+])('the lead hears once of a report whose reviewer %s, and no follow-up is written over', async (_, leave) => {
   const [lead, partner, ines] = [await as('ines.k'), await as('rafa.d'), sampleId('ines.k')];
   const id = (await partner.view()).reports[0]?.id ?? '';
   await partner.step(id, '/resolve', { response: 'First.' });
@@ -85,10 +91,13 @@ test('the lead hears of a report whose reviewer is taken off the show, and no fo
   expect((await lead.report(id))?.response).toBe('First.\n\nSecond.');
 
   await lead.step(id, '/handoff', { reviewerId: sampleId('rafa.d'), reason: 'Back.' });
-  changeTeam(showAtWork(town, town.accounts.get(ines) as Account, 'rust-carnival'), 'remove', sampleId('rafa.d'));
-  expect([...town.notices.values()].filter(({ text }) => text.includes('needs another reviewer'))).toMatchObject([
-    { account: ines, href: expect.stringContaining(id) },
-  ]);
+  leave();
+  await lead.view();
+  await lead.view();
+  const told = [...town.notices.values()].filter(
+    ({ text, href }) => /needs another reviewer/.test(text) && href.includes(id),
+  );
+  expect(told).toMatchObject([{ account: ines }]);
 });
 
 test('an account takes its drafts and their evidence along, and leaves what it has submitted', async () => {
