@@ -117,12 +117,9 @@ test('invitations, other people’s requests and drafts stay private; a picture 
     .withExif({ IFD0: { Artist: 'Somebody' } })
     .jpeg()
     .toBuffer();
-  await member.act(
-    application,
-    'attachment',
-    { name: 'a.jpg', base64: picture.toString('base64'), permitted: true },
-    '/attachment',
-  );
+  const image = { name: 'a.jpg', base64: picture.toString('base64'), permitted: true };
+  const attach = () => member.act(application, 'attachment', image, '/attachment');
+  await attach();
   await member.act(application, 'submit', { notes: 'Half a thought', submit: false });
   const href = (await member.read()).application?.submission?.files[0]?.href ?? '';
   expect(JSON.stringify(await lead.read())).not.toContain('Half a thought');
@@ -131,6 +128,13 @@ test('invitations, other people’s requests and drafts stay private; a picture 
   await member.act(application, 'submit', { submit: true });
   const { base64 } = (await lead.call<AmbassadorFile>('GET', href)).body;
   expect(Buffer.from(base64, 'base64').includes('Somebody')).toBe(false);
+  await lead.act(application, 'review', { decision: 'changes_requested' });
+  await attach();
+  const added = (await member.read()).application?.submission?.files[1]?.href ?? '';
+  const opens = async () => [(await lead.call('GET', href)).status, (await lead.call('GET', added)).status];
+  expect(await opens()).toEqual([200, 404]);
+  await member.act(application, 'submit', { notes: 'Both walls.', submit: true });
+  expect(await opens()).toEqual([200, 200]);
   await lead.act(application, 'review', { decision: 'accepted' });
   expect((await member.read()).application?.credit?.status).toBe('accepted');
   expect(await listed(member, 'history')).toEqual([posters]);

@@ -117,7 +117,8 @@ const memberDeeds = {
     if (isHandedIn && !links.every(httpsAddress)) refuse(400, 'Use one complete HTTPS link on each line.');
     if (isHandedIn && !notes && !links.length && !submission.files.length)
       refuse(400, 'Add notes, a link or an image that shows the work.');
-    application.submission = { ...submission, notes, links, status: isHandedIn ? 'submitted' : 'draft' };
+    const files = isHandedIn ? submission.files.map(({ id, name }) => ({ id, name })) : submission.files;
+    application.submission = { ...submission, notes, links, files, status: isHandedIn ? 'submitted' : 'draft' };
     record(deed, 'Work submitted', isHandedIn ? 'Ambassador work to review' : undefined);
   },
   attachment(deed: Deed) {
@@ -128,7 +129,7 @@ const memberDeeds = {
     const bytes = sent.bytes instanceof Uint8Array ? sent.bytes : refuse(400, 'Choose a JPEG, PNG or WebP image.');
     const name = text(sent.name, 255).replace(/[/\\]/g, '-') || 'image';
     const id = keepPrivateFile(town, { account: actor.id, bytes, name });
-    application.submission = { ...submission, files: [...submission.files, { id, name }] };
+    application.submission = { ...submission, files: [...submission.files, { id, name, unsent: true }] };
     record(deed, 'Image added');
   },
   remove_file(deed: Deed) {

@@ -40,7 +40,8 @@ export interface Offer extends Pick<AmbassadorOffer, Terms | Pay | 'assets' | 'p
 }
 
 export interface Submission extends Omit<AmbassadorSubmission, 'files' | 'reviewer'> {
-  files: { id: string; name: string }[];
+  /** `unsent` until the work is handed in with it. */
+  files: { id: string; name: string; unsent?: boolean }[];
   reviewer: string;
 }
 

@@ -31,9 +31,12 @@ const named = (town: Town, id: string): AmbassadorPerson | null => {
   return person ? { name: person.name, username: person.username } : null;
 };
 
-/** A draft is its writer's alone. */
-export const submissionFor = (viewer: Account, { account, submission }: Application): Submission | undefined =>
-  viewer.id === account || submission?.status !== 'draft' ? submission : undefined;
+/** A draft is its writer's alone, and so is an image that was added after changes were asked for. */
+export const submissionFor = (viewer: Account, { account, submission }: Application): Submission | undefined => {
+  if (!submission || viewer.id === account) return submission;
+  const files = submission.files.filter(({ unsent }) => !unsent);
+  return submission.status === 'draft' ? undefined : { ...submission, files };
+};
 
 const applicationView = (
   town: Town,
@@ -65,7 +68,7 @@ const applicationView = (
     submission: submission
       ? {
           ...submission,
-          files: submission.files.map((file) => ({
+          files: submission.files.map(({ unsent: _unsent, ...file }) => ({
             ...file,
             href: path`/workspace/ambassador/application/${id}/file/${file.id}`,
           })),
