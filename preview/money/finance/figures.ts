@@ -97,11 +97,13 @@ export const financeOf = (town: Town, show: ShowRecord) => {
   const paid = total(all.map(({ paid }) => paid)) ?? 0;
   const lacking = sales ? 'Record the deduction policy of the revenue.' : 'Reconcile the actual revenue.';
   const needsRevenue = revenue.net === null && (Boolean(sales) || !isOff(town, show.id));
+  // Voiding the line of an accepted version says that nothing is owed on it. It can still be linked again.
+  const voided = stored.flatMap(({ status, terms }) => (status === 'void' ? terms.sourceKey : []));
   const open: OpenItem[] = [
     ...(needsRevenue ? [{ key: 'revenue', kind: 'review' as const, label: lacking, href }] : []),
     ...lines.flatMap(openOn),
     ...sources
-      .filter(({ lineId, terms }) => !lineId && terms.basis !== 'unpaid')
+      .filter(({ key, lineId, terms }) => !lineId && terms.basis !== 'unpaid' && !voided.includes(key))
       .map(({ id, label, evidence }) => ({
         ...{ key: `source:${id}`, kind: 'review' as const, href },
         label: `${label}: not linked to a finance line (${evidence}).`,

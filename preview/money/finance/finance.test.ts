@@ -322,3 +322,14 @@ test('orders are not shown for a show whose ticket identity another holds too', 
   expect(ticketFinance).toMatchObject({ state: 'identity_review', providerId: link?.sourceId });
   expect(ticketFinance?.totals).toBeUndefined();
 });
+
+test('a commitment whose line was voided needs no review, and can be linked again', async () => {
+  const sol = await books('sol', 'rust-carnival');
+  const source = (await sol.view()).sources.find(
+    ({ lineId, kind, terms }) => !lineId && kind === 'flyer' && terms.amount,
+  ) as FinanceSource;
+  const isAsked = async () => (await sol.view()).unresolved.some((text) => text.includes(source.evidence));
+  expect(await isAsked()).toBe(true);
+  expect(await sol.record((await sol.save(linking(source))).id, 'void')).toBeUndefined();
+  expect([await isAsked(), (await sol.save(linking(source))).error]).toEqual([false, undefined]);
+});
