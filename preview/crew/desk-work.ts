@@ -10,6 +10,7 @@ import type { ShowAtWork } from '../production/productions.ts';
 import { taskWork } from '../production/tasks/desk-source.ts';
 import { ownedBy } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
+import { mediaReviews } from '../specialist/flow/decisions.ts';
 import { fellThrough, isLive, isOff, type Shift, shiftHref, staffsShow } from '../staffing/shifts/shifts.ts';
 import { personName } from './crew-members.ts';
 
@@ -109,13 +110,18 @@ const artwork: DeskSource = {
   },
 };
 
-export const deskSources: DeskSource[] = [guideWork, taskWork, shiftWork, operationsWork, artwork];
+const mediaWork: DeskSource = { review: (town, account) => mediaReviews(town, account) };
 
-/** One list of a member, the earliest deadline first. Each row names its show. */
+export const deskSources: DeskSource[] = [guideWork, taskWork, shiftWork, operationsWork, mediaWork, artwork];
+
+/** One list of a member, the earliest deadline first. Each row names its show, if it has one. */
 export const deskItems = (town: Town, account: Account, list: 'mine' | 'review' | 'urgent'): WorkItem[] =>
   deskSources
     .flatMap((source) => source[list]?.(town, account) ?? [])
-    .map((item) => ({ ...item, event: { title: town.shows.get(item.show)?.title ?? 'Unavailable show' } }))
+    .map((item) => ({
+      ...item,
+      ...(item.show && { event: { title: town.shows.get(item.show)?.title ?? 'Unavailable show' } }),
+    }))
     .sort((one, other) => (one.due || '9').localeCompare(other.due || '9'));
 
 export const assetsOf = (work: ShowAtWork): ShowAsset[] => deskSources.flatMap(({ assets }) => assets?.(work) ?? []);

@@ -9,27 +9,29 @@ import { isOff } from '../staffing/shifts/shifts.ts';
 import { photoAssignments, photoHref } from './photography/assignments.ts';
 import { opens, projectsAt, standingOf, videoHref } from './video/projects.ts';
 
-/** Capture and edit work on a show. A photographer's offer is listed as the shift or partner offer that it is. */
+/** Capture and edit work, on a show or for artists alone. A photographer's offer is listed as the shift or partner offer that it is. */
 export const mediaWork = (town: Town, account: Account): OwnItem[] =>
   projectsAt(town, account).flatMap(({ project, video }) =>
     (['capture', 'edit'] as const).flatMap((role): OwnItem[] => {
       const { owner, status: state } = project[role];
-      if (owner !== account.id || !video.eventId) return [];
+      if (owner !== account.id) return [];
+      const eventId = video.eventId ?? '';
       const { editDue, reviewPending } = standingOf(project, video);
       const isWanted = role === 'edit' ? editDue : !project.sources.some(({ by }) => by === owner);
-      const isOver = state === 'declined' || isOff(town, video.eventId);
+      const isOver = state === 'declined' || (eventId !== '' && isOff(town, eventId));
       const reply = !isOver && state === 'offered';
       const working = isWanted ? 'active' : role === 'edit' && reviewPending ? 'waiting_others' : 'history';
       return [
         {
           ...{
             key: `video:${project.id}:${role}`,
-            eventId: video.eventId,
+            eventId,
             source: 'video',
             state,
             reply,
             roles: ['video'],
           },
+          subject: video.artistIds.flatMap((id) => town.bands.get(id)?.name ?? []).join(', '),
           group: isOver ? 'history' : reply ? 'waiting_me' : working,
           due: role === 'edit' ? project.brief.due : project.brief.captureDate,
           ...{ title: `${project.title} · ${role}`, contact: project.brief.contactId, href: videoHref(project.id) },

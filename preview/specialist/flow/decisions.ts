@@ -7,6 +7,7 @@ import type { Decisions, PendingDecision } from '../../../site/records/flow-reco
 import type { Account } from '../../account/people.ts';
 import { campaignStatus } from '../../booking/promo-items.ts';
 import { personName, personOf } from '../../crew/crew-members.ts';
+import type { WorkItem } from '../../crew/desk-work.ts';
 import { deskHref } from '../../operations/desk-news.ts';
 import { isArchived } from '../../pages/teams.ts';
 import { decideDate, decisionsFor, waitingDecisions } from '../../production/guide/date-requests.ts';
@@ -150,11 +151,19 @@ const videos: Source = (town, account) =>
         }));
     });
 
+const waitingIn = (sources: Source[], town: Town, account: Account) =>
+  sources.flatMap((source) => source(town, account)).filter(({ show }) => !show || !isOff(town, show));
+
+/** The same photo and video decisions, for the production desk's Reviews. */
+export const mediaReviews = (town: Town, account: Account): WorkItem[] =>
+  waitingIn([photos, videos], town, account).map(({ show, title, href, kind, when }) => ({
+    ...{ show, title, href, type: kind === 'coverage' ? 'Photography' : 'Video' },
+    ...(when && { due: when }),
+  }));
+
 /** The most pressing first. */
 export const pendingDecisions = (town: Town, account: Account): PendingDecision[] =>
-  [tasks, guide, copy, expenses, photos, videos]
-    .flatMap((source) => source(town, account))
-    .filter(({ show }) => !show || !isOff(town, show))
+  waitingIn([tasks, guide, copy, expenses, photos, videos], town, account)
     .map((item) => ({ bulk: false, detail: '', ...item, show: item.show && titleOfShow(town, item.show) }))
     .sort((one, other) => (one.when || '9').localeCompare(other.when || '9'));
 

@@ -3,6 +3,7 @@ import { startMinute } from '../../../site/production/shared/run-of-show-rows.ts
 import type * as Flow from '../../../site/records/flow-records.ts';
 import { visit } from '../../../testing/visits.ts';
 import type { Account } from '../../account/people.ts';
+import { deskItems } from '../../crew/desk-work.ts';
 import { lessonsFor } from '../../money/closeouts.ts';
 import { tallyOf } from '../../money/night/tally.ts';
 import type { PayLine } from '../../money/pay-lines.ts';
@@ -14,6 +15,7 @@ import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { workItemsOf } from '../../staffing/my-work/work-items.ts';
 import type { Shift } from '../../staffing/shifts/shifts.ts';
 import { pendingDecisions } from './decisions.ts';
 import { dispatchOf } from './dispatch.ts';
@@ -142,8 +144,21 @@ test('photo batches and video cuts wait for their reviewers alone, until they ar
   const [cut, admin] = [`cut:${project.id}`, sampleId('sol')];
   expect([waitsFor(admin, batch.id), waitsFor(batch.account, batch.id)]).toEqual([true, false]);
   expect([waitsFor(project.reviewerId, cut), waitsFor(project.edit.owner, cut)]).toEqual([true, false]);
+  const reviews = (id: string) => deskItems(town, town.accounts.get(id) as Account, 'review').map(({ type }) => type);
+  expect(reviews(admin)).toContain('Photography');
+  expect(reviews(project.reviewerId)).toContain('Video');
   batch.status = 'approved';
   expect(waitsFor(admin, batch.id)).toBe(false);
+});
+
+test('a video offer for artists alone stands in My Work', () => {
+  const project = [...town.videoProjects.values()].find(({ edit }) => edit.status === 'offered');
+  Object.assign(town.videos.get(project?.id ?? '') ?? {}, { eventId: undefined, artistIds: ['velvet-hinge'] });
+  const items = workItemsOf(town, town.accounts.get(project?.edit.owner ?? '') as Account);
+  expect(items.find(({ key }) => key === `video:${project?.id}:edit`)).toMatchObject({
+    reply: true,
+    event: { title: 'Velvet Hinge' },
+  });
 });
 
 test('a shared view shows each reader their own scope, and stays its owner’s', async () => {

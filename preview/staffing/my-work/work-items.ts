@@ -24,7 +24,11 @@ import { shiftStatusLabels } from '../shifts/views.ts';
 import { isVolunteerTask, volunteerHref } from '../volunteer/volunteer-tasks.ts';
 
 /** The show's facts are added to it; `contact` is an account, and the show's lead when left out. */
-export type OwnItem = Omit<MyWorkItem, 'event' | 'contact'> & { contact?: string | undefined };
+export type OwnItem = Omit<MyWorkItem, 'event' | 'contact'> & {
+  contact?: string | undefined;
+  /** What stands in place of the show's title, for work without a show. */
+  subject?: string;
+};
 
 type Source = (town: Town, account: Account) => OwnItem[];
 
@@ -237,9 +241,9 @@ const sources: Source[] = [
 export const workItemsOf = (town: Town, account: Account): MyWorkItem[] =>
   sources
     .flatMap((source) => source(town, account))
-    .map((item) => {
+    .map(({ subject = '', ...item }) => {
       const {
-        title = 'Unavailable show',
+        title = item.eventId ? 'Unavailable show' : subject,
         date = '',
         venue = '',
         timeZone = sceneZone,
