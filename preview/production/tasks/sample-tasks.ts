@@ -1,8 +1,10 @@
 /** Tasks of every kind and in every state, made through the steps that a person takes. */
+
 import type { TaskKind, TaskVerb } from '../../../site/records/task-records.ts';
 import type { Account } from '../../account/people.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
+import { keepPrivateFile } from '../../server/private-files.ts';
 import type { Town } from '../../server/town.ts';
 import { earlier } from '../../staffing/shifts/sample-shifts.ts';
 import { createTask, editTask } from './edits.ts';
@@ -71,6 +73,15 @@ const notes: Partial<Record<TaskVerb, string>> = {
 
 const byLead = ['approve', 'revise', 'confirm', 'attended', 'complete', 'cancel'];
 
+/** Final artwork is the show's own flyer, where it has one; anything else is a link. */
+const deliveryOf = (town: Town, task: Task, version: number, stage: string) => {
+  const sample = task.kind === 'flyer' && stage === 'final' && town.shows.get(task.show)?.flyer?.src;
+  if (!sample) return { url: `https://files.example.org/${task.id}/v${version}` };
+  const [id, name, type] = [`${task.id}-file-${version}`, `${task.id}-v${version}.webp`, 'image/webp'];
+  task.files.push({ id: keepPrivateFile(town, { bytes: new Uint8Array(), sample, type, name }, id), name, mime: type });
+  return { fileId: id };
+};
+
 const seedTask = (town: Town, show: string, [key, kind, title, owner, days, steps = '', more]: Sample): void => {
   const lead = town.productions.get(show)?.lead ?? '';
   const due = days === null ? '' : town.clock.day(days);
@@ -83,13 +94,12 @@ const seedTask = (town: Town, show: string, [key, kind, title, owner, days, step
     earlier(town, start + 9 * hour * (at + 1), () => {
       const [version, verb] = [task.deliveries.length + 1, step as TaskVerb];
       if (step === 'draft' || step === 'final') {
-        const url = `https://files.example.org/${task.id}/v${version}`;
         task.deliveries.push({
           id: `${task.id}-v${version}`,
           version,
           stage: step,
           note: '',
-          url,
+          ...deliveryOf(town, task, version, step),
           created: town.clock.stamp(),
         });
         return;
