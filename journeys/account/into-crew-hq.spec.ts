@@ -77,13 +77,13 @@ test('an operator fact is looked at, recorded once and taken back', async ({ pag
 
 test('the administrator finds a private venue its place on the map', async ({ page, town }) => {
   await town.enter(page, 'sol', '#/admin/geographical-intelligence');
-  await page.getByText('Venues without a map match · 2').click();
+  await page.getByText('Venues without a map match · 3').click();
   await page.getByLabel('Private street address').fill('Nowhere 1');
   await page.getByRole('button', { name: 'Match address' }).click();
   await expect(page.getByText('This address matches no borough.')).toBeVisible();
   await page.getByLabel('Private street address').fill('80 Weir Road');
   await page.getByRole('button', { name: 'Match address' }).click();
-  await expect(page.getByText('Venues without a map match · 1')).toBeVisible();
+  await expect(page.getByText('Venues without a map match · 2')).toBeVisible();
   await page.getByLabel('Find a borough').selectOption('Millrace');
   await expect(page.getByRole('dialog', { name: 'Millrace' })).toContainText('The Moth Attic Private location');
 });

@@ -8,6 +8,8 @@ import type {
   MapVenue,
   VenuePlacing,
 } from '../../site/records/borough-records.ts';
+import type { VenueRecord } from '../../site/records/page-records.ts';
+import { isArchived } from '../pages/teams.ts';
 import { boroughs, homeScene, rooms } from '../sample/places.ts';
 import { body, checkRevision, type Env, member, ownedBy, refuse, text } from '../server/http.ts';
 import { administrator, isCrew } from '../server/rights.ts';
@@ -46,11 +48,23 @@ export const publicBorough = (town: Town, account: string): string => {
   return showOnProfile ? borough : '';
 };
 
+/** A public venue that was never placed goes by its address, or by its neighborhood where it has none. */
+const placeOf = (town: Town, venue: VenueRecord): { borough: string; point: MapPoint } | undefined => {
+  const { id, address, addressPrivate, sceneId, location } = venue;
+  const { point } = town.venuePlaces.get(id) ?? {};
+  if (point) return { borough: location.neighborhood, point };
+  const borough = sceneId === homeScene && !addressPrivate && boroughAt(address || location.neighborhood);
+  return borough ? { borough, point: spotIn(borough, id) } : undefined;
+};
+
+const listedVenues = (town: Town): VenueRecord[] =>
+  [...town.venues.values()].filter(({ id }) => !isArchived(town, `venue:${id}`));
+
 const venuesIn = (town: Town, borough: string): MapVenue[] =>
-  [...town.venuePlaces].flatMap(([id, place]) => {
-    const venue = town.venues.get(id);
-    return venue?.location.neighborhood === borough && place.point
-      ? [{ id, name: venue.name, point: place.point, private: venue.addressPrivate }]
+  listedVenues(town).flatMap((venue) => {
+    const place = placeOf(town, venue);
+    return place?.borough === borough
+      ? [{ id: venue.id, name: venue.name, point: place.point, private: venue.addressPrivate }]
       : [];
   });
 
@@ -98,12 +112,12 @@ const deskOf = (town: Town): GeographyDesk => ({
     };
   }),
   credit: 'the Morvane Map Club',
-  unmapped: [...town.venuePlaces].flatMap(([id, { point, revision }]) => {
-    const venue = town.venues.get(id);
-    return venue?.sceneId === homeScene && !point
-      ? [{ id, name: venue.name, private: venue.addressPrivate, revision }]
-      : [];
-  }),
+  unmapped: listedVenues(town)
+    .filter((venue) => venue.sceneId === homeScene && !placeOf(town, venue))
+    .map(({ id, name, addressPrivate }) => ({
+      ...{ id, name, private: addressPrivate },
+      revision: town.venuePlaces.get(id)?.revision ?? 0,
+    })),
 });
 
 const streetOf = (address: string): string =>
@@ -116,12 +130,15 @@ const streetOf = (address: string): string =>
 /** The borough of an address: named in it, or known from a neighbour in the same street. */
 const boroughAt = (address: string): string | undefined =>
   boroughs.find(({ name }) => address.toLowerCase().includes(name.toLowerCase()))?.name ??
-  Object.values(rooms).find((room) => room.borough && streetOf(room.address) === streetOf(address))?.borough;
+  Object.values(rooms).find((room) => room.point && streetOf(room.address) === streetOf(address))?.borough;
 
-const middleOf = (borough: string): MapPoint => {
+/** Between the middle of a borough and one of its corners, so that its venues do not cover each other. */
+const spotIn = (borough: string, venue: string): MapPoint => {
   const ring = boroughs.find(({ name }) => name === borough)?.ring ?? [];
-  const mean = (axis: 0 | 1) => ring.reduce((sum, point) => sum + point[axis], 0) / ring.length;
-  return [mean(0), mean(1)];
+  const corner = ring[[...venue].reduce((sum, letter) => sum + letter.charCodeAt(0), 0) % ring.length] ?? [0, 0];
+  const along = (axis: 0 | 1) =>
+    (0.6 * ring.reduce((sum, point) => sum + point[axis], 0)) / ring.length + 0.4 * corner[axis];
+  return [along(0), along(1)];
 };
 
 export const routes = new Hono<Env>()
@@ -155,6 +172,6 @@ export const routes = new Hono<Env>()
     checkRevision(revision, held, 'This venue was placed by somebody else.');
     const borough = boroughAt(text(address, 250)) ?? refuse(400, 'This address matches no borough. Check the street.');
     town.venues.set(venueId, { ...venue, location: { ...venue.location, neighborhood: borough } });
-    town.venuePlaces.set(venueId, { point: middleOf(borough), revision: held + 1 });
+    town.venuePlaces.set(venueId, { point: spotIn(borough, venueId), revision: held + 1 });
     return call.json({});
   });

@@ -62,10 +62,10 @@ export const sentOffersTo = (town: Town, band: string): Offer[] =>
 
 export const awaitsAnswer = (town: Town, offer: Offer): boolean => Boolean(pendingOf(town, offer));
 
-const showOf = (town: Town, offer: Offer): ShowRecord =>
+const showOf = (town: Town, offer: Pick<Offer, 'show'>): ShowRecord =>
   town.shows.get(offer.show) ?? refuse(404, 'This show is no longer available.');
 
-export const offeredShow = (town: Town, offer: Offer): OfferedShow => {
+export const offeredShow = (town: Town, offer: Pick<Offer, 'show'>): OfferedShow => {
   const { id, title, date, timeZone = sceneZone, status = 'confirmed' } = showOf(town, offer);
   const removed = town.productions.get(id)?.state === 'removed';
   return { title, date, timeZone, removed, status: isOff(town, id) && !removed ? 'cancelled' : status };

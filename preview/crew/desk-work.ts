@@ -4,13 +4,17 @@ import { path } from '../../site/kit/answers.ts';
 import type { DeskItem, DeskSearchAnswer, ShowAsset } from '../../site/records/desk-records.ts';
 import { crewRoleName } from '../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../account/people.ts';
+import { moneyDecisions } from '../money/desk-source.ts';
 import { operationsWork } from '../operations/desk-source.ts';
 import { decisionsFor } from '../production/guide/date-requests.ts';
 import type { ShowAtWork } from '../production/productions.ts';
 import { taskWork } from '../production/tasks/desk-source.ts';
 import { ownedBy } from '../server/http.ts';
+import { known } from '../server/known.ts';
 import type { Town } from '../server/town.ts';
 import { mediaReviews } from '../specialist/flow/decisions.ts';
+import { mediaWork } from '../specialist/media-work.ts';
+import { staffingDecisions } from '../staffing/desk-source.ts';
 import { fellThrough, isLive, isOff, type Shift, shiftHref, staffsShow } from '../staffing/shifts/shifts.ts';
 import { personName } from './crew-members.ts';
 
@@ -110,9 +114,29 @@ const artwork: DeskSource = {
   },
 };
 
-const mediaWork: DeskSource = { review: (town, account) => mediaReviews(town, account) };
+const videoWork: DeskSource = {
+  mine: (town, account) =>
+    mediaWork(town, account)
+      .filter(({ group }) => group !== 'history')
+      .map(({ eventId: show, title, href, due, state: status, action: next }) =>
+        known({ show, title, href, status, next, due: due || undefined }),
+      ),
+};
 
-export const deskSources: DeskSource[] = [guideWork, taskWork, shiftWork, operationsWork, mediaWork, artwork];
+const decisions: DeskSource = {
+  review: (town, account) =>
+    [mediaReviews, staffingDecisions, moneyDecisions].flatMap((source) => source(town, account)),
+};
+
+export const deskSources: DeskSource[] = [
+  guideWork,
+  taskWork,
+  shiftWork,
+  operationsWork,
+  videoWork,
+  decisions,
+  artwork,
+];
 
 /** One list of a member, the earliest deadline first. Each row names its show, if it has one. */
 export const deskItems = (town: Town, account: Account, list: 'mine' | 'review' | 'urgent'): WorkItem[] =>

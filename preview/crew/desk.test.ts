@@ -181,3 +181,20 @@ test('the closeout of a show follows its audit and its unpaid expenses, for its 
   for (const audit of town.closeouts.values()) audit.status = 'open';
   expect((await closeoutOf('rafa.d', 'last-warm-night'))?.closed).toBe(false);
 });
+
+test('Reviews lists what waits in the other rooms, for those who may decide it', async () => {
+  const staffing = ['Application', 'Replacement', 'Volunteer report', 'Pay change'];
+  const production = ['Photography', 'Ambassador request', 'Ambassador work'];
+  const listedFor = async (username: string) => {
+    const { review } = (await read<DeskHomeView>(username, '/desk')).body;
+    return [...staffing, ...production, 'Settlement'].filter((one) => review.some(({ type }) => type === one));
+  };
+  expect([await listedFor('faye.o'), await listedFor('rafa.d'), await listedFor('lena.w')]).toEqual([
+    staffing,
+    production,
+    [],
+  ]);
+  for (const settlement of town.settlements.values()) settlement.status = 'prepared';
+  expect(await listedFor('noor.h')).toContain('Settlement');
+  expect(await listedFor('rafa.d')).not.toContain('Settlement');
+});

@@ -11,6 +11,8 @@ import type {
 } from '../../site/records/band-records.ts';
 import { type Account, cardOf } from '../account/people.ts';
 import { sameName } from '../booking/offers.ts';
+import { personOf } from '../crew/crew-members.ts';
+import { isEngaged, type Partner, partnerState } from '../operations/partners.ts';
 import { isTagged } from '../posts/tagged-photos.ts';
 import { runOfShowOf } from '../production/run-of-show/run-of-show.ts';
 import { rowsOn } from '../server/desk-records.ts';
@@ -53,20 +55,32 @@ export const confirmedShows = (town: Town, band: string): ShowRecord[] =>
 const isCancelled = ({ status, occurrence }: ShowRecord): boolean =>
   status === 'cancelled' || occurrence?.state === 'cancelled';
 
-export const showFor = (town: Town, band: string, show: ShowRecord): ConfirmedShow => {
+/** What the operations desk has asked one of the band's people to do in its name. */
+export const assignmentsFor = (town: Town, band: string, viewer: Account): Partner[] => {
+  const name = town.bands.get(band)?.name ?? '';
+  return [...town.partners.values()].filter((one) => one.owner === viewer.id && one.band && sameName(one.band, name));
+};
+
+export const showFor = (town: Town, band: string, show: ShowRecord, viewer: Account): ConfirmedShow => {
   const { id, title, date, venue = '', timeZone = sceneZone, doorsTime, flyer, url } = show;
   const rows = runOfShowOf(town, id);
   const loadIn = rows.find(({ kind }) => kind === 'load-in')?.time;
   const name = town.bands.get(band)?.name ?? '';
   const planned = rows.filter(({ kind, activity }) => kind === 'set' && sameName(activity, name));
   const announced = (show.publicSchedule?.items ?? []).filter(({ artistId }) => artistId === band);
+  const assignment = assignmentsFor(town, band, viewer)
+    .filter((one) => one.show === id)
+    .map((one) => ({ id: one.id, status: partnerState(town, one), brief: one.brief }))
+    .findLast((one) => one.status === 'offered' || isEngaged(one));
+  const contact = personOf(town, town.productions.get(id)?.lead) ?? town.organizers.get(show.organizerIds[0] ?? '');
   return {
     ...{ id, title, date, venue, timeZone },
+    ...(assignment && { assignment }),
     status: isCancelled(show) ? 'cancelled' : show.status,
     arrival: loadIn ?? doorsTime,
     arrivalSource: loadIn ? 'load-in on the run of show' : doorsTime ? 'public doors time' : 'Not confirmed',
     sets: (planned.length ? planned : announced).map(({ time, end, dayOffset }) => ({ time, end, dayOffset })),
-    contact: town.organizers.get(show.organizerIds[0] ?? '')?.name ?? 'Not assigned yet',
+    contact: contact?.name ?? 'Not assigned yet',
     ...(isOpen(show) && { publicId: id, announcement: { flyer: flyer && { src: flyer.src }, url } }),
   };
 };
@@ -173,7 +187,7 @@ export const routes = new Hono<Env>()
     const onShows = shows.flatMap((show) => (isCancelled(show) ? [] : show.id));
     return call.json({
       ...{ id: band.id, name: band.name, role, positions, canEdit: rights.edit, canPublish: rights.publish },
-      shows: shows.map((show) => showFor(town, band.id, show)),
+      shows: shows.map((show) => showFor(town, band.id, show, account)),
       documents: documentsOf(town, band.id),
       requests: requestsTo(town, band.id, onShows),
       ...(rights.edit && { editor: editorOf(town, account, band.id) }),

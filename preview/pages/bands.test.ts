@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import type { BandInquiry, BandInquiryList, BandKit, BandWorkspace } from '../../site/records/band-records.ts';
+import type { ArtistWorkView } from '../../site/records/role-records.ts';
 import type { DraftValues, SharedEditSnapshot } from '../../site/records/shared-edit-records.ts';
 import { visit } from '../../testing/visits.ts';
 import { samplePicture } from '../posts/sample-media.ts';
@@ -123,4 +124,18 @@ test('a document opens for the crew of a show that it is shared with, until it i
     await upload(owner, '%PDF-1'),
   ]).toEqual([403, 400, 200, 409]);
   expect([await opens(producer, 'exit-sign'), (await fan.call('GET', `${band}/workspace`)).status]).toEqual([403, 403]);
+});
+
+test('an assignment in the band’s name shows to the one who has it, and to nobody else on the team', async () => {
+  const onExitSign = async ({ call }: Person) =>
+    (await call<BandWorkspace>('GET', `${band}/workspace`)).body.shows.find(({ id }) => id === 'exit-sign');
+  const { assignment, contact } = (await onExitSign(owner)) ?? {};
+  expect([assignment?.status, contact]).toEqual(['confirmed', 'Ines Kaplan']);
+  expect(await onExitSign(editor)).not.toHaveProperty('assignment');
+  const personal = async ({ call }: Person) =>
+    (await call<ArtistWorkView>('GET', '/workspace/roles/artist/velvet-hinge')).body.offers
+      .filter(({ personallyAddressed }) => personallyAddressed)
+      .map(({ id }) => id);
+  expect(await personal(owner)).toContain(assignment?.id);
+  expect(await personal(editor)).toEqual([]);
 });

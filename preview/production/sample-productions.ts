@@ -1,4 +1,4 @@
-/** Who makes the sample shows. Later rooms hang their samples on these productions. */
+/** Who makes the sample shows. Other rooms hang their samples on these productions. */
 
 import { morvaneClock } from '../../site/kit/time/show-clock.ts';
 import type { Production } from '../../site/records/production-store-records.ts';

@@ -117,6 +117,7 @@ export const samplePeople: Record<string, Sample> = {
       hometown: 'MV',
       favorite_genres: ['Post-punk', 'Darkwave'],
       favorite_artist_ids: ['moth-department', 'harbor-nerves'],
+      songUrl: 'https://open.spotify.com/track/DoorLeftOpenVelvetHing',
       accent: 'violet',
       background: 'grain',
     },

@@ -57,7 +57,7 @@ export const stores = () => ({
 });
 
 const pageSize = 30;
-const hrefOf = ({ type, id }: PayChange): string => path`#/work/pay-changes/${type}/${id}`;
+export const payChangeHref = ({ type, id }: PayChange): string => path`#/work/pay-changes/${type}/${id}`;
 
 /** An offer with its requests, for the member it was made to and for those who may decide. */
 export const payMatter = (town: Town, account: Account, type: string, id: string) => {
@@ -119,7 +119,7 @@ const proposalFrom = (sent: Record<string, unknown>, original: PayTerms, { fixed
 const tellOf = ({ town, account, offer, change }: Matter, people: string[], news: string): void => {
   const text = `${news}: ${offer.name} · ${titleOfShow(town, offer.show)}`;
   for (const told of people)
-    tell(town, { account: told, kind: 'work', text, href: hrefOf(change), show: offer.show, actor: account.id });
+    tell(town, { account: told, kind: 'work', text, href: payChangeHref(change), show: offer.show, actor: account.id });
 };
 
 export const requestPay = (matter: Matter, sent: Record<string, unknown>): void => {
@@ -175,7 +175,7 @@ const listOf = (town: Town, account: Account, { view, page: wanted }: Record<str
     );
   const page = Math.max(1, Math.min(Math.floor(Number(wanted)) || 1, Math.ceil(found.length / pageSize)));
   const items = found.slice((page - 1) * pageSize, page * pageSize).map(({ offer, change, own, shown }) => ({
-    ...{ href: hrefOf(change), state: shown.state, deadline: shown.deadline },
+    ...{ href: payChangeHref(change), state: shown.state, deadline: shown.deadline },
     title: own ? offer.name : `${offer.name} · ${personName(town, shown.account)}`,
     event: titleOfShow(town, offer.show),
   }));

@@ -17,12 +17,13 @@ import { shownState } from '../../booking/workspace/exact-offers.ts';
 import { personName } from '../../crew/crew-members.ts';
 import { answerAdvance, requestsTo } from '../../pages/advances.ts';
 import { aboutBand } from '../../pages/band-team.ts';
-import { confirmedShows, showFor } from '../../pages/band-workspace.ts';
+import { assignmentsFor, confirmedShows, showFor } from '../../pages/band-workspace.ts';
 import { body, type Call, type Env, once, refuse, text } from '../../server/http.ts';
 import { twoPaths } from '../../server/two-steps.ts';
 import { matches } from '../../staff/paging.ts';
 import { isOff, titleOfShow } from '../../staffing/shifts/shifts.ts';
 import { named } from '../lead/team.ts';
+import { type Partner, partnerState } from '../partners.ts';
 import { paged, recordAction } from './history.ts';
 
 /** Administrators look after every page, but work for no act. */
@@ -56,6 +57,19 @@ const sentOffer = ({ town, rights }: ArtistWork, offer: Offer): SentOffer => {
   };
 };
 
+/** Listed with the act's offers, and answered in the reader's own inbox. */
+const ownOffer = ({ town, account }: ArtistWork, partner: Partner): SentOffer => {
+  const { id, title, brief, expires, by, questions } = partner;
+  return {
+    ...{ id, title, brief, expires, event: offeredShow(town, partner), status: partnerState(town, partner) },
+    ...{ canRespond: false, canQuestion: false, personallyAddressed: true, history: [] },
+    questions: questions.map((one) => ({
+      by: personName(town, one.by === 'partner' ? account.id : by),
+      message: one.message,
+    })),
+  };
+};
+
 const visitsTo = ({ town, band }: ArtistWork, shows: string[]): ArtistWorkView['visits'] =>
   shows.flatMap((show) => {
     const packet = packetOf(town, show, band.id);
@@ -80,13 +94,16 @@ const viewOf = (work: ArtistWork, asked: Record<string, string>): ArtistWorkView
   const q = text(asked.q, 200);
   const shows = confirmedShows(town, band.id);
   const found = shows.filter(({ title, venue }) => matches(q, title, venue));
-  const sent = rights.read ? sentOffersTo(town, band.id).map((offer) => sentOffer(work, offer)) : [];
+  const sent = [
+    ...(rights.read ? sentOffersTo(town, band.id) : []).map((offer) => sentOffer(work, offer)),
+    ...assignmentsFor(town, band.id, account).map((partner) => ownOffer(work, partner)),
+  ];
   const asks = currentRequests(work).map((request) => ({
     ...request,
     showTitle: titleOfShow(town, town.advances.get(request.id)?.show ?? ''),
   }));
   const itinerary = paged(
-    found.map((show) => showFor(town, band.id, show)),
+    found.map((show) => showFor(town, band.id, show, account)),
     asked.itineraryPage,
   );
   const offers = paged(
