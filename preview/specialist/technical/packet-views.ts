@@ -4,6 +4,7 @@ import { listedStartTime } from '../../../site/kit/time/show-clock.ts';
 import type { TechnicalPacket } from '../../../site/records/technical-records.ts';
 import type { Account } from '../../account/people.ts';
 import { personOf } from '../../crew/crew-members.ts';
+import { onDutyLead } from '../../operations/lead/command.ts';
 import { bandRights } from '../../pages/band-team.ts';
 import { producersOf } from '../../production/productions.ts';
 import { digest, refuse } from '../../server/http.ts';
@@ -36,7 +37,8 @@ export const atPacket = (town: Town, account: Account, id: string | undefined, b
   const bandRole =
     band && bandsOf(town, show).some((one) => one.id === band) ? bandRights(town, account, band) : undefined;
   if (band && !bandRole) refuse(404, 'This band is not confirmed for this show.');
-  if (!(manage || isTechnicalLead || shifts.length || bandRole?.workspace))
+  const isOnDuty = onDutyLead(town, show.id) === account.id;
+  if (!(manage || isTechnicalLead || isOnDuty || shifts.length || bandRole?.workspace))
     refuse(403, 'A confirmed technical shift on this show, or leading it, opens its packet.');
   const isOn = !isOff(town, show.id);
   return {

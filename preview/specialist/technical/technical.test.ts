@@ -101,3 +101,10 @@ test('a band’s facts follow it into a merge, and back out of it', async () => 
   undoMerge(town, merge, admin);
   expect((await factOf(mergeId))?.value).toBe('Twelve channels');
 });
+
+test('the lead on duty reads tonight’s packet and changes nothing; the one off duty reads none', async () => {
+  const onDuty = await as('jo.m', 'low-tide-signal');
+  const [section] = (await onDuty.read()).sections;
+  expect((await onDuty.post('/section', { ...section, status: 'missing' })).status).toBe(403);
+  expect(await (await as('ren.a', 'low-tide-signal')).read()).toHaveProperty('error');
+});
