@@ -183,3 +183,13 @@ test('a band finds a night to rehearse, and a lost answer confirms it only once'
   await press(page, 'Add to calendar');
   expect((await download).suggestedFilename()).toBe('kx-band-rehearsal.ics');
 });
+
+test('what the operations desk asks of a band’s representative stands on that show in the workspace', async ({
+  page,
+  town,
+}) => {
+  await town.enter(page, 'marisol', '#/band-workspace/velvet-hinge/page');
+  await page.getByText('Your representative assignment / confirmed').click();
+  await page.getByRole('link', { name: 'Open your assignment' }).click();
+  await expect(page.getByText('Can we leave the organ overnight?')).toBeVisible();
+});
