@@ -17,6 +17,9 @@ export interface CrewChromeOptions extends CrewPlace {
 
 export const isStaffPage = ({ page }: CrewPlace): boolean => ['admin', 'records', 'integrations'].includes(page);
 
+/** Somebody who only looks for work has no tasks, calendar or search here yet. */
+const hasWork = ({ desk }: CrewPlace): boolean => desk?.available !== false;
+
 const link = (href: string, label: Value, current: boolean, attributes?: Markup): Markup =>
   html`<a href="${href}"${optional('aria-current', current && 'page')} ${attributes}>${label}</a>`;
 
@@ -43,7 +46,7 @@ const workspaceTools = (options: CrewChromeOptions): Markup => {
   const show = showRouteId(options) || eventId;
   const inTools = area === 'desk' || (area === 'vendors' && !desk?.vendorDeskTab);
   return html`<div class="production-tools">
-    ${link('#/work/search', 'Search', area === 'search', html`class="production-tool" data-production-search-link`)}
+    ${hasWork(options) && link('#/work/search', 'Search', area === 'search', html`class="production-tool" data-production-search-link`)}
     ${(makes || desk?.canViewRoster) && link('#/work/staff', 'Tools', inTools, html`class="production-tool"`)}
     ${makes && link(show ? path`#/work/create/${show}` : '#/work/create', '+ New', id === 'create', html`class="production-tool production-create"`)}
   </div>`;
@@ -64,8 +67,8 @@ const quickDestinations = (place: CrewPlace): Markup => {
   const badge = html`<b class="production-count" data-work-task-unread${!unread && html` hidden`}>${unread}</b>`;
   const links = [
     link('#/work/home', 'My work', here === 'home'),
-    link('#/work/assignments', html`My tasks ${badge}`, here === 'tasks'),
-    link('#/work', 'Calendar', here === 'calendar'),
+    hasWork(place) && link('#/work/assignments', html`My tasks ${badge}`, here === 'tasks'),
+    hasWork(place) && link('#/work', 'Calendar', here === 'calendar'),
     (desk?.canManage || desk?.canStart) && link('#/work/shows', 'Shows', here === 'shows'),
     desk?.openRoles &&
       link('#/work/opportunities', 'Open work', here === 'opportunities', html`aria-label="Apply for open work"`),

@@ -103,7 +103,7 @@ const workTools = ({ desk, benefitsStaff }: CrewPlace): [title: string, items: L
         opens('production') && item('today', '#/work/today', 'Today'),
         areas?.leadDesk && item('lead', '#/work/lead', 'Lead Desk'),
         (opens('production') || opens('marketing')) && item('marketing', '#/work/marketing', 'Promotion'),
-        item('closeout', '#/work/closeout', 'Closeout'),
+        desk?.available !== false && item('closeout', '#/work/closeout', 'Closeout'),
         item('finance', '#/work/finance', 'Pay & finance'),
         opens('production') && item('review', '#/work/flow/decisions', 'Decisions'),
         opens('production') && item('views', '#/work/flow/views', 'Saved views'),

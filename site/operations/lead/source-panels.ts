@@ -38,7 +38,7 @@ export const vendors = (view: LeadShowView): Markup =>
       ),
       { empty: 'No vendors recorded.' },
     ),
-    actions(smallLink(path`#/work/staff/vendors/${view.event.id}`, 'Open Vendor Desk')),
+    view.rights.canAppoint && actions(smallLink(path`#/work/staff/vendors/${view.event.id}`, 'Open Vendor Desk')),
   ]);
 
 export const media = (view: LeadShowView): Markup =>
