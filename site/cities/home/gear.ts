@@ -1,5 +1,5 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
-import type { Markup, Value } from '../../kit/markup.ts';
+import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, facts, foldList, linkButton, stamp } from '../../kit/parts.ts';
 import type { DeskRecord } from '../../records/deal-records.ts';
 import type { GearData, GearReservation, GearRoomView, ShowGearView } from '../../records/staff-home-records.ts';
@@ -123,9 +123,11 @@ export const gearRoom: StaffTool<GearRoomView> = {
         'Reserve for a show',
         actions(
           shows.map(({ id, date, title }) =>
-            linkButton(kit.showLink(id, 'gear'), [date && `${date} · `, title], { small: true }),
+            linkButton(kit.showLink(id, 'gear'), html`<span>${date && html`<time>${date} ·</time> `}${title}</span>`, {
+              small: true,
+            }),
           ),
-          { className: 'gear-shows' },
+          { className: 'gear-shows long-list' },
         ),
       ),
   ],

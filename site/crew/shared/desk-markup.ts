@@ -42,7 +42,7 @@ export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
     rows.map(({ href, title, type, next, event, due }) =>
       recordRow({ href, title, line: [type || next, event?.title, due && dateLabel(due)] }),
     ),
-    { empty, className: 'desk-items' },
+    { empty, className: 'desk-items long-list' },
   );
 
 export const arrow = html`<span aria-hidden="true">→</span>`;

@@ -100,10 +100,13 @@ const occurrence = (view: CloseoutReview): Value => {
   const { occurrence, completed, cancelled } = view.source;
   const actual = tickBox('confirmActual', 'I verified this show actually happened and has finished.');
   return [
-    facts([
-      ['Actual occurrence', occurrence],
-      ...statisticsIn(view).map(({ label, value }) => [label, value ?? 'Not recorded'] as const),
-    ]),
+    facts(
+      [
+        ['Actual occurrence', occurrence],
+        ...statisticsIn(view).map(({ label, value }) => [label, value ?? 'Not recorded'] as const),
+      ],
+      { className: 'sums' },
+    ),
     hint('These are different measures. Ticket purchases and self-reports do not verify attendance.'),
     view.rights.edit &&
       !completed &&

@@ -51,7 +51,7 @@ const handoffs = ({ handoffs }: CloseoutReview, show: string): Markup =>
     'Open handoffs',
     recordList(
       handoffs.map((handoff) => handoffRow(show, handoff)),
-      { empty: 'No open handoffs.' },
+      { empty: 'No open handoffs.', className: 'long-list' },
     ),
     handoffs.length ? { count: handoffs.length } : {},
   );

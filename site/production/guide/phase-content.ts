@@ -119,7 +119,7 @@ const reportFields = ({ tasks }: GuidedView, { summary, links, blocker, evidence
       tasks.length > 0 &&
       fieldset(
         'Supporting assignments',
-        html`<div class="guide-ticks">${tasks.map(({ id, title }) => tickBox('evidence', id, title, evidenceTaskIds.includes(id)))}</div>`,
+        html`<div class="guide-ticks long-list">${tasks.map(({ id, title }) => tickBox('evidence', id, title, evidenceTaskIds.includes(id)))}</div>`,
         { className: 'guide-field' },
       )
     }

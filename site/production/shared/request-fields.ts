@@ -34,7 +34,7 @@ export const requestVenueMarkup = (venues: readonly Venue[] = [], selected: read
   const gone = selected.filter((id) => !venues.some((venue) => venue.id === id));
   const rows = [...venues, ...gone.map((id) => ({ id, name: '[Venue unavailable]' }))].map(
     ({ id, name }) =>
-      html`<label data-request-venue><input type="checkbox" name="requestedVenueIds" value="${id}" ${selected.includes(id) && html`checked`}><span>${name}</span></label>`,
+      html`<label class="checkbox-line" data-request-venue><input type="checkbox" name="requestedVenueIds" value="${id}" ${selected.includes(id) && html`checked`}><span>${name}</span></label>`,
   );
   return html`<details class="choice-picker agency-wide" data-request-venues>
     <summary><span>Requested venues</span> <span data-venue-count>${venueCount(selected.length)}</span></summary>

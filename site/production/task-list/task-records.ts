@@ -42,6 +42,7 @@ const lanes = (tasks: readonly WorkTaskRow[]): Markup =>
 const rows = (tasks: readonly WorkTaskRow[]): Markup =>
   table({
     label: 'Assignment list',
+    className: 'task-lines',
     rows: tasks,
     row: (task) => ({ attributes: taskAttributes(task) }),
     columns: [
