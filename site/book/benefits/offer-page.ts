@@ -1,7 +1,7 @@
 /** The page of one offer. */
 import { checked, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, formGrid, hint, linkButton, note, panel } from '../../kit/parts.ts';
+import { deskHead, formGrid, hint, linkButton, note, panel, section } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { BenefitOffer } from '../../records/benefit-records.ts';
 import { benefitForm } from './benefit-form.ts';
@@ -50,17 +50,23 @@ export const offerPage = (offer: BenefitOffer): Markup => {
     details.cancellationRule === 'auto_return'
       ? 'Expired temporary holds release allocation automatically.'
       : 'Cancelled or expired confirmed allocation waits for staff inventory review. Unconfirmed holds release when they expire.';
-  return html`<section class="benefit-page benefit-single stack">
+  return html`<section class="benefit-page benefit-offer stack loose">
     ${deskHead({ back: backToRewards, title: offer.name, line: html`${offerChip(offer)} ${offer.description}` })}
     ${ticket({ stub: stock(offer, 'available'), spent: !offer.available, body: critical.map((line) => html`<p>${line}</p>`) })}
-    ${panel(
-      'Eligibility',
-      requirements.length
-        ? html`<ul class="benefit-requirements">${requirements.map(({ met, label }) => html`<li data-tone="${met ? 'good' : 'attention'}"><b>${met ? 'Met' : 'Still needed'}</b> · ${label}</li>`)}</ul>`
-        : html`<p>Any accepted member, within the stated limit and eligible show dates.</p>`,
-    )}
-    ${termsFacts(details)}
-    ${panel('Terms and exclusions', [html`<p class="as-written">${offer.terms}</p>`, hint(`Per-member reservation limit: ${offer.limit}. ${release}`)])}
-    ${nextStep(offer)}
+    <div class="benefit-columns">
+      <div class="stack loose">
+        ${section(
+          'Eligibility',
+          requirements.length
+            ? html`<ul class="benefit-requirements">${requirements.map(({ met, label }) => html`<li data-tone="${met ? 'good' : 'attention'}"><b>${met ? 'Met' : 'Still needed'}</b> · ${label}</li>`)}</ul>`
+            : html`<p>Any accepted member, within the stated limit and eligible show dates.</p>`,
+        )}
+        ${termsFacts(details)}
+      </div>
+      <div class="stack">
+        ${panel('Terms and exclusions', [html`<p class="as-written">${offer.terms}</p>`, hint(`Per-member reservation limit: ${offer.limit}. ${release}`)])}
+        ${nextStep(offer)}
+      </div>
+    </div>
   </section>`;
 };

@@ -4,6 +4,8 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
+  cards,
+  cluster,
   emptyLine,
   fieldset,
   fileLine,
@@ -20,6 +22,7 @@ import {
 } from '../../kit/parts.ts';
 import type { FeatureRequestReview, HomepageLayout, HomepageShows } from '../../records/promotion-records.ts';
 import type { FeatureSlot } from '../../records/show-answers.ts';
+import './homepage-desk.css';
 
 export const deskHref = '#/admin/homepage-feature';
 
@@ -51,9 +54,10 @@ export const showList = ({ shows }: HomepageShows): Value => [
         href: deskHref + path`/${id}`,
         due: date,
         stamp: stamp(mode === 'off' ? 'inactive' : 'live', modes[mode]),
+        attributes: html`data-mode="${mode}"`,
       }),
     ),
-    { empty: 'Publish a show with a ticket link to manage its feature here.' },
+    { className: 'homepage-shows', empty: 'Publish a show with a ticket link to manage its feature here.' },
   ),
 ];
 
@@ -79,7 +83,10 @@ export const layoutDesk = (layout: HomepageLayout): Value => {
     sectionHead(show.title, { line: `Current homepage layout: ${modes[mode]}`, actions: allShows }),
     panel(
       'Feature media',
-      slots.map((slot) => uploadForm(slot, layout)),
+      cards(
+        slots.map((slot) => uploadForm(slot, layout)),
+        { className: 'homepage-slots' },
+      ),
       {
         level: 3,
         line: 'Uploads stay private until you save the homepage layout. Full features pick the soonest upcoming full-feature show for the homepage spotlight. A part-feature adds a background to its show row.',
@@ -90,12 +97,12 @@ export const layoutDesk = (layout: HomepageLayout): Value => {
       formFrame({
         body: [
           selectField('mode', 'Layout', Object.entries(modes), requestedMode ?? mode),
-          fieldset('Remove saved media', removals),
+          fieldset('Remove saved media', cluster(removals)),
         ],
         actions: [submitButton('Save homepage layout'), statusLine()],
         attributes: html`data-feature-form="layout" data-key="layout ${show.id}"`,
       }),
-      { level: 3 },
+      { level: 3, className: 'homepage-layout' },
     ),
   ];
 };

@@ -37,7 +37,7 @@ export const coPublicationPage = ({ items, canInvite, options }: CoPublicationLi
         ),
       section(
         'Invitations and placements',
-        items.length ? items.map(placement) : emptyLine('No invitations or placements yet.'),
+        items.length ? items.map(placement) : emptyLine('No invitations or placements yet.', { className: 'empty' }),
       ),
     ],
     true,

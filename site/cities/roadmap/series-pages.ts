@@ -14,7 +14,7 @@ const details = ({ date, venue, age }: SeriesShow): string => [dayLabel(date), v
 
 export const seriesList = ({ items, canManage }: SeriesList, manage: boolean): Markup => {
   const rows = items.map(
-    ({ id, title, state, description }) => html`<li>
+    ({ id, title, state, description }) => html`<li ${state === 'published' && html`class="on-paper"`}>
       <h2><a href="${path`#/series/${id}`}${manage && managing}">${title}</a></h2>
       ${manage && stamp(state)}
       ${description && html`<p>${description}</p>`}

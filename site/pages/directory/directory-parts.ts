@@ -1,6 +1,7 @@
 /** What the pages of the directory have in common. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { pathOf } from '../../kit/return-links.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { serviceRoles, workAvailability } from '../shared/directory-options.ts';
 import { labelIn } from '../shared/page-vocabulary.ts';
@@ -25,8 +26,11 @@ export const directoryTools = (member: string, short = false): Markup => {
     [settingsAddress('person', member), 'Work & directory settings'],
     ['#/search/content', 'Search shows, photos & posts'],
   ];
-  return html`<nav class="cluster" aria-label="Directory tools">${(short ? tools.slice(1, 3) : tools).map(
-    ([href, label]) => html`<a class="text-button small" href="${href}">${label}</a>`,
+  return html`<nav class="${short ? 'cluster' : 'page-tabs'}" aria-label="Directory tools">${(
+    short ? tools.slice(1, 3) : tools
+  ).map(
+    ([href, label]) =>
+      html`<a href="${href}" ${short ? html`class="text-button small"` : href === pathOf(location.hash) && html`aria-current="page"`}>${label}</a>`,
   )}</nav>`;
 };
 

@@ -8,6 +8,7 @@ import {
   emptyLine,
   errorLine,
   linkButton,
+  panel,
   recordList,
   recordRow,
   section,
@@ -37,8 +38,7 @@ const pageCard = (page: PageHub['pages'][number], hash: string): Markup => {
   const editor = editors[kind];
   return html`<article class="panel stack pg-page">
     ${pagePicture(page)}
-    <p class="eyebrow">${kindLabel(kind)}</p>
-    <h3>${name}</h3>
+    <div class="pg-name"><p>${kindLabel(kind)}</p><h3>${name}</h3></div>
     ${stamp(status)}
     <div class="actions">${[
       linkButton(href, 'View page', { small: true }),
@@ -56,14 +56,16 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
       line: 'Your account is personal. Team memberships and page actions are approved separately.',
       actions: canReview && linkButton('#/claims/queue?review=1', 'Review shared-page requests', { kind: 'primary' }),
     }),
-    section(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
-      recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
-      notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
-    ]),
-    section(
-      'Invitations & ownership offers',
-      invitations.length ? invitationRows(invitations) : emptyLine('No page invitations.'),
-    ),
+    html`<div class="pg-news">${[
+      panel(`Team updates${notices.unread > 0 ? ` (${notices.unread} unread)` : ''}`, [
+        recordList(notices.items.map(noticeRow), { empty: 'No team updates.' }),
+        notices.hasMore && linkButton(`#/my-bands/?page=${page + 1}`, 'Older updates', { small: true }),
+      ]),
+      panel(
+        'Invitations & ownership offers',
+        invitations.length ? invitationRows(invitations) : emptyLine('No page invitations.'),
+      ),
+    ]}</div>`,
     section(
       'Your pages',
       pages.length
@@ -71,7 +73,7 @@ export const pageHub = ({ canReview, notices, page, invitations, pages, requests
             pages.map((own) => pageCard(own, hash)),
             { className: 'pg-pages' },
           )
-        : emptyLine('No shared pages yet. Find a page and request your connection.'),
+        : emptyLine('No shared pages yet. Find a page and request your connection.', { className: 'empty' }),
     ),
     section('Your requests', requestRows(requests)),
   ]);

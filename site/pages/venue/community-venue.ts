@@ -41,7 +41,6 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
       view.canEdit
         ? [pill(path`#/venue-edit/${id}`, 'edit venue page'), pill(path`#/venue-photos/${id}`, 'photos + credits')]
         : !view.role && accessButton(view),
-      followButton(state, 'venue', id),
     ];
   };
 
@@ -57,8 +56,8 @@ export const createVenueExperience = ({ api, state }: ScreenHelpers) => {
         className: 'rd-public-venue',
         under: chips(['venue']),
         body: html`${venue.bio && html`<div class="formatted-copy venue-bio">${richText(venue.bio)}</div>`}
-          <div class="actions venue-actions">${actions(view)}</div>
-          ${reaction('venue', venue.id)}`,
+          <div class="actions venue-follow">${followButton(state, 'venue', venue.id)}${reaction('venue', venue.id)}</div>
+          <div class="actions venue-actions">${actions(view)}</div>`,
       });
       return html`<div class="venue-page">
         <div><p class="eyebrow">venue / shared page</p>${canvas}</div>

@@ -39,7 +39,7 @@ const reviews = Object.entries({
 });
 
 const issue = ({ id, recipient, category, state, attempts, reason, created }: DeliveryIssue): Markup =>
-  html`<article class="panel notification-issue">
+  html`<article class="panel notification-issue" data-tone="${toneOf(state)}">
     <div class="stack tight">
       <h2>@${recipient}</h2>
       <p><strong>${category} · ${toned(toneOf(state), state)} · ${attempts} attempt(s)</strong></p>

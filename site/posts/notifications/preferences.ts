@@ -125,7 +125,7 @@ const fields = (preferences: NotificationPreferences): Markup =>
 
 const channels = ({ categories, categoriesLabels, supportedChannels: { email } }: NotificationPreferences): Markup =>
   html`<div class="stack">
-    <div>${Object.entries(categoriesLabels).map(
+    <div class="panel notification-categories">${Object.entries(categoriesLabels).map(
       ([key, label]) =>
         html`<fieldset class="notification-category" data-key="${key}">
           <legend>${label}</legend>

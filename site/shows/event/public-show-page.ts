@@ -22,6 +22,7 @@ import { publicShowStatusMarkup } from '../shared/public-show-status.ts';
 import { dateSheet, type Fact, factList, flyerBy, outsideLink } from '../shared/show-parts.ts';
 import { formatDate } from '../shared/show-utils.ts';
 import { guestCorrectionMarkup } from './show-corrections.ts';
+import './guest-pages.css';
 
 const timeOf = (day: Day): Markup => html`<time datetime="${day}">${date(day)}</time>`;
 
@@ -132,11 +133,13 @@ const flyer = ({ title, date, flyer, flyerCredit }: PublicShow): Markup => {
 
 /* ---- Lists of shows ---- */
 
-const showLine = (show: PublicShow): Markup =>
-  html`<li>${timeOf(show.date)}<a href="${path`/community/show/${show.id}`}">${show.title}</a>${publicVenue(show) && html`<small>${publicVenue(show)}</small>`}${publicShowStatusMarkup(show)}</li>`;
+const hungShow = (show: PublicShow): Markup => {
+  const { id, title, date, flyer } = show;
+  return html`<li><span class="guest-flyer" data-title="${title}">${flyer && shownFlyer.test(flyer.src) && html`<img src="${flyer.src}" alt="" loading="lazy">`}</span>${timeOf(date)}<a href="${path`/community/show/${id}`}">${title}</a>${publicVenue(show) && html`<small>${publicVenue(show)}</small>`}${publicShowStatusMarkup(show)}</li>`;
+};
 
-const showLines = (shows: readonly PublicShow[], none: string): Markup =>
-  shows.length ? html`<ul class="show-lines">${shows.map(showLine)}</ul>` : html`<p class="muted">${none}</p>`;
+const showWall = (shows: readonly PublicShow[], none: string): Markup =>
+  shows.length ? html`<ul class="guest-wall">${shows.map(hungShow)}</ul>` : html`<p class="muted">${none}</p>`;
 
 /* ---- A page of the scene ---- */
 
@@ -146,7 +149,7 @@ export const guestScenePage = ({ name, kind, shows, music }: GuestSceneView, has
   const links = music.filter(({ url }) => publicLink(url));
   return html`<a class="guest-back" href="${isShow ? back : '/#shows'}">← ${isShow ? 'Back to show' : 'All public shows'}</a>
     <h1>${name}</h1>
-    <section class="ev-section"><h2>Upcoming shows</h2>${showLines(shows, 'No upcoming public shows listed.')}${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}</section>
+    <section class="ev-section"><h2>Upcoming shows</h2>${showWall(shows, 'No upcoming public shows listed.')}${kind === 'venue' && html`<a href="${path`/#shows?q=${name}`}">Browse this venue’s public shows</a>`}</section>
     ${links.length > 0 && html`<section class="ev-section"><h2>Music and merch</h2><ul class="ev-links">${links.map(({ url, label }) => html`<li>${outsideLink(url, label)}</li>`)}</ul></section>`}`;
 };
 
@@ -167,8 +170,8 @@ const curatorLine = ({ curator, validThrough }: { curator?: string; validThrough
 const packList = ({ items }: ScenePackList): Markup =>
   html`<h1>Scene packs</h1>${
     items.length
-      ? html`<ul class="show-lines">${items.map((pack) => html`<li><a href="${path`#/scene-packs/${pack.id}`}">${pack.title}</a><small>${curatorLine(pack)}</small></li>`)}</ul>`
-      : html`<p class="muted">No current scene packs published.</p>`
+      ? html`<ul class="pack-shelf">${items.map((pack) => html`<li class="pack-tape"><div><a href="${path`#/scene-packs/${pack.id}`}">${pack.title}</a><p>${curatorLine(pack)}</p></div></li>`)}</ul>`
+      : html`<p class="empty">No current scene packs published.</p>`
   }`;
 
 const entryGroups: [kind: PageKind, title: string, page: string][] = [
@@ -182,12 +185,14 @@ const onePack = (pack: ScenePack, { follow, actor }: Follower): Markup => {
   const groups = entryGroups.flatMap(([kind, heading, page]) => {
     const inGroup = entries.filter((entry) => entry.kind === kind);
     return inGroup.length
-      ? html`<div><h3>${heading}</h3><ul class="pack-entries">${inGroup.map(({ id, name }) => html`<li><a href="${page}${encodeURIComponent(id)}">${name}</a>${actor && follow(kind, id)}</li>`)}</ul></div>`
+      ? html`<div class="panel"><h3>${heading}</h3><ul class="pack-entries">${inGroup.map(({ id, name }) => html`<li><a href="${page}${encodeURIComponent(id)}">${name}</a>${actor && follow(kind, id)}</li>`)}</ul></div>`
       : [];
   });
   return html`<a class="guest-back" href="#/scene-packs">← Scene packs</a>
-    <h1>${title}</h1><p class="muted">${curatorLine(pack)} ${!current && html`<strong>Archived selection</strong>`}</p>
-    ${criteria && html`<p>${criteria}</p>`}<p class="ev-lines">${body}</p>
+    <header class="pack-head">
+      <div class="pack-tape"><div><h1>${title}</h1><p>${curatorLine(pack)} ${!current && html`<strong>Archived selection</strong>`}</p></div></div>
+      <div class="ev-section">${criteria && html`<p class="pack-criteria">${criteria}</p>`}<p class="ev-lines muted">${body}</p></div>
+    </header>
     <section class="ev-section"><h2>Bands, venues and promoters</h2>${groups.length ? html`<div class="pack-groups">${groups}</div>` : html`<p class="muted">No pages in this selection.</p>`}${!actor && entries.length > 0 && html`<button type="button" class="pill" data-action="signin">Sign in to follow individual pages</button>`}</section>
-    <section class="ev-section"><h2>Show picks</h2>${showLines(events, 'No public shows in this selection.')}</section>`;
+    <section class="ev-section"><h2>Show picks</h2>${showWall(events, 'No public shows in this selection.')}</section>`;
 };

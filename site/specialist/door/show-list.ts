@@ -31,7 +31,7 @@ const showCard = (show: DoorShow, canCorrect: boolean): Markup => {
   return panel(
     title,
     html`<p>${date} · ${venue}<br><small>${timeZone} · ${reason}${assigned && ' · Assigned to u'}</small></p>
-      ${open ? button(`Open door for ${title} — ${date}, ${venue}`, { kind: 'primary', attributes: html`data-door-open="${id}"` }) : hasEnded(show) && past}`,
+      ${open ? button(html`<span><b>Open door</b> for ${title} — ${date}, ${venue}</span>`, { kind: 'primary', attributes: html`data-door-open="${id}"` }) : hasEnded(show) && past}`,
     {
       level: 3,
       className: 'door-show',

@@ -4,7 +4,17 @@ import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { area } from '../../kit/forms/form-controls.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { asTyped, deskHead, hint, linkButton, panel, recordList, recordRow, workSpace } from '../../kit/parts.ts';
+import {
+  asTyped,
+  deskHead,
+  emptyLine,
+  hint,
+  linkButton,
+  panel,
+  recordList,
+  recordRow,
+  workSpace,
+} from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import type { DecisionList } from '../../records/account-records.ts';
 import type { OwnDecision } from '../../records/moderation-records.ts';
@@ -26,8 +36,8 @@ const listMarkup = ({ items }: DecisionList): Markup =>
         actions: linkButton(path`#/decisions/${id}`, 'Read decision / appeal', { small: true }),
       }),
     ),
-    { empty: 'No decisions have been sent to u.' },
-  )}`;
+  )}
+  ${!items.length && emptyLine('No decisions have been sent to u.', { className: 'empty' })}`;
 
 const decisionMarkup = (id: string, decision: OwnDecision): Markup => {
   const { target, notices, currentVisibility, next, appeal, canAppeal, version } = decision;

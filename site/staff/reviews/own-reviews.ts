@@ -104,7 +104,7 @@ const card = ({ key, label, pageName, status, received }: OwnReviewList['items']
 const listPage = ({ notice, items, page, more }: OwnReviewList, hash: string): Markup =>
   html`${deskHead({ title: 'Your private reviews', line: notice, actions: refreshButton('Refresh status') })}
     ${liveLine()}
-    ${items.length ? stack(items.map(card)) : emptyLine('No requests have been recorded for this account.')}
+    ${items.length ? stack(items.map(card)) : emptyLine('No requests have been recorded for this account.', { className: 'empty' })}
     ${pager({ hash, page, more, previous: 'Previous page', next: 'Next page' })}`;
 
 const standing = ({ status, pageName, memberMessage, next, followupKey, verification }: OwnReview): Markup =>
