@@ -49,7 +49,7 @@ export const test = base.extend<{ town: Town } & Watch & Edition, { server: stri
     async ({}, use) => {
       // On any free port. The server ends with its input, so also when this process is killed.
       const server = spawn('node', ['dist/preview/main.js', '--end-with-input'], {
-        env: { ...process.env, PORT: '0' },
+        env: { ...process.env, PORT: '0', PRINTS: '.cache/prints' },
       });
       try {
         await use(await addressOf(server));

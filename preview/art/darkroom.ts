@@ -1,5 +1,7 @@
 /** Flyers and photos, drawn by code and developed when somebody first asks for them. */
 import { createHash } from 'node:crypto';
+import { mkdir, readFile, rename, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
 import sharp from 'sharp';
 import type { Flyer } from '../../site/records/show-records.ts';
 import { drawFlyer, type FlyerOrder, flyerSize } from './flyers.ts';
@@ -21,9 +23,36 @@ const onlyOnce = <Made>(make: () => Made): (() => Made) => {
 /** Forty digits that follow from what is on the picture. */
 export const nameOf = (content: string | Uint8Array): string => createHash('sha1').update(content).digest('hex');
 
+/** Node has four threads for pictures and for packing answers. Pictures get two, so that no answer waits behind them. */
+const trays: Promise<unknown>[] = [Promise.resolve(), Promise.resolve()];
+
+const inTurn = (develop: Develop): Promise<Uint8Array> => {
+  const print = (trays.shift() as Promise<unknown>).then(develop);
+  trays.push(print.catch(() => {}));
+  return print;
+};
+
+/** Servers that are given one folder in `PRINTS` develop each picture once between them. */
+const shared = async (address: string, develop: Develop): Promise<Uint8Array> => {
+  const folder = process.env.PRINTS;
+  if (!folder) return inTurn(develop);
+  const file = join(folder, nameOf(address));
+  return readFile(file).catch(async () => {
+    const [print, wet] = [await inTurn(develop), `${file}.${process.pid}`];
+    await mkdir(folder, { recursive: true });
+    await writeFile(wet, print);
+    await rename(wet, file);
+    return print;
+  });
+};
+
 /** Hangs something up at an address of the site, and gives that address. */
 export const hang = (address: string, develop: Develop): string => {
-  if (!hanging.has(address)) hanging.set(address, onlyOnce(develop));
+  if (!hanging.has(address))
+    hanging.set(
+      address,
+      onlyOnce(() => shared(address, develop)),
+    );
   return address;
 };
 

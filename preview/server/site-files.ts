@@ -10,7 +10,7 @@ import { html } from '../../site/kit/markup.ts';
 import { channelOf, inWrapper } from '../desktop/stand-in-host.ts';
 import { pagePath, withStandIns } from './addresses.ts';
 
-const named = /-(?=[\w-]*[A-Z0-9_])[\w-]{8}\.\w+$/;
+const named = /-(?:[\da-f]{8}|(?=[\w-]*[A-Z0-9_])[\w-]{8})\.\w+$/;
 const textual = /^(?:text\/|image\/svg|application\/(?:json|javascript|manifest))/;
 
 const packers: Record<string, (body: Buffer) => Buffer> = {

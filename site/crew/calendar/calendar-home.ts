@@ -185,7 +185,8 @@ export const createCalendarHome = (shell: ScreenHelpers) => {
       saved(answer) {
         if (!standing) return true;
         const project = standing.view.projects.find(({ event }) => event.id === select.dataset.workPriority);
-        if (!project) return drawAfterWrite(shell);
+        // A read that is under way began before this write, and would put the old priority back.
+        if (!project || select.closest('main')?.ariaBusy === 'true') return drawAfterWrite(shell);
         Object.assign(project, answer);
         return paintCalendar();
       },
