@@ -58,6 +58,8 @@ test('a reported post is hidden, its author appeals, and a second moderator deci
   await expect(page.getByRole('heading', { name: 'Independent appeal decision' })).toBeVisible();
   await take(page, 'Vera Molnar');
   await decide(page, 'Remove moderation visibility block', 'Confirm exact restore');
+  // The handoff's toast says the same words, so only the page tells that it has been read again.
+  await expect(page.getByRole('heading', { name: 'Independent appeal decision' })).toBeHidden();
 
   await town.trouble('403', 'GET /admin/moderation-cases');
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')));
