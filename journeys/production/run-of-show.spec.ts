@@ -96,3 +96,15 @@ test('two write one run of show: cells merge, a conflict is chosen, and a draft 
   await expect(ines.cell(0, 'Activity notes')).toHaveValue('Gate 2');
   await context.close();
 });
+
+test('a press that comes before the editor’s code still counts', async ({ page, town }) => {
+  let letThrough = () => {};
+  const held = new Promise<void>((resolve) => {
+    letThrough = resolve;
+  });
+  await page.route('**/assets/schedule-editor-*.js', (route) => held.then(() => route.continue()));
+  await town.enter(page, 'rafa.d', '#/operations/untitled-spring-thing/schedule');
+  await page.getByRole('button', { name: 'Add activity' }).click();
+  letThrough();
+  await expect(page.locator('[data-schedule-row]')).toHaveCount(1);
+});

@@ -66,6 +66,14 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
       return page ? bindAll() : undefined;
     },
 
+    /** A button that was pressed before the editor had come is pressed again once it has. */
+    async pressLate(pressed: HTMLElement): Promise<void> {
+      const host = pressed.closest('[data-ros-id]') as HTMLElement;
+      if (panels.has(host)) return;
+      await bindAll();
+      if (panels.has(host)) pressed.click();
+    },
+
     /** A dialog closes without asking, so what waits for its autosave goes out now. */
     flush: () => Promise.all([...panels.values()].map(({ controller }) => controller?.dirty() && controller.save())),
 
@@ -137,6 +145,16 @@ export const openRunOfShowRoom: OpenRoom = (shell) => {
   const name = 'run of show';
   return {
     name,
+    listeners: [
+      {
+        on: 'click',
+        hook: '[data-ros-id] button[type=button]',
+        run(pressed) {
+          const root = pressed.closest<HTMLElement>('dialog, main');
+          return root && panelsOf(root).pressLate(pressed);
+        },
+      },
+    ],
     steps: [
       { at: 'start', name, run: takeLinks },
       {
