@@ -85,7 +85,7 @@ const forProducers = (work: ShowAtWork, tasks: DeskShowView['tasks']) => {
   });
 };
 
-export const showDeskOf = (work: ShowAtWork): DeskShowView => {
+const showDeskOf = (work: ShowAtWork): DeskShowView => {
   const { town, account, show, production, rights } = work;
   const tasks = deskTaskRows(town, account, show.id);
   return known({

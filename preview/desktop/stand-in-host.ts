@@ -7,7 +7,7 @@ import type { Wrapped } from '../../offline-bridge/main.ts';
 
 export type Channel = 'object' | 'port';
 
-export const standInHost = (channel: Channel): void => {
+const standInHost = (channel: Channel): void => {
   const wrapped = window as Wrapped;
   wrapped.kxDesktopOrigin = location.origin;
   const isOffline = () => localStorage.getItem('desktop-offline') === 'yes' || !navigator.onLine;

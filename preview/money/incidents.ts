@@ -38,7 +38,7 @@ export const newIncident = (given: Partial<IncidentData> & Pick<IncidentData, 'd
 });
 
 /** A restricted report is for administrators and the lead alone. Of the others, the crew read those that are theirs. */
-export const incidentsFor = ({ town, account, show, rights }: ShowAtWork): Incident[] =>
+const incidentsFor = ({ town, account, show, rights }: ShowAtWork): Incident[] =>
   rowsOn(town.incidents, show.id).filter(({ by, data }) =>
     data.sensitive ? rights.financial : rights.manage || [by, data.assignee].includes(account.id),
   );

@@ -59,7 +59,7 @@ const checkHolder = ({ town, account, production }: ShowAtWork, { key, label, ne
   return one;
 };
 
-export const setPosition = (work: ShowAtWork, key: unknown, ids: string[], reason: string): void => {
+const setPosition = (work: ShowAtWork, key: unknown, ids: string[], reason: string): void => {
   const { town, account, show, production } = work;
   const slot = slots.find((one) => one.key === key) ?? refuse(400, 'Choose one of the positions.');
   if (!mayChange(work, slot)) refuse(403, 'You cannot change this position.');

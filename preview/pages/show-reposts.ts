@@ -26,12 +26,12 @@ const repostId = (page: string, show: string): string => `repost-${page.replace(
 const repostsOf = (town: Town, page: string, show: string): StoredShowRepost[] =>
   [...town.showReposts.values()].filter((repost) => repost.page === page && repost.show === show);
 
-export const repostShow = (town: Town, page: string, show: string, at = town.clock.now()): void => {
+const repostShow = (town: Town, page: string, show: string, at = town.clock.now()): void => {
   const id = repostId(page, show);
   if (!repostsOf(town, page, show).length) town.showReposts.set(id, { id, page, show, at });
 };
 
-export const showRepostsOf = (town: Town, page: string): ShowRepostList => {
+const showRepostsOf = (town: Town, page: string): ShowRepostList => {
   const { id, href, name } = pageCard(town, page) ?? refuse(404, 'This band is not available.');
   const items = [...town.showReposts.values()]
     .filter((repost) => repost.page === page)

@@ -99,7 +99,7 @@ const links: Record<string, (media: StoredMedia) => string[]> = {
 };
 
 /** The gallery of a show (`event`) or of a band (`artist`). */
-export const linkedPhotos = (town: Town, viewer: Account, type: string, id: string): CommunityPhoto[] =>
+const linkedPhotos = (town: Town, viewer: Account, type: string, id: string): CommunityPhoto[] =>
   photosWhere(
     town,
     viewer,

@@ -90,7 +90,7 @@ export const staffDeskLayout = (
 };
 
 /** The page that somebody's desk begins with. */
-export const landingOf = ({ deskOverview, staffScope }: AdminOverview, otherwise = '#/admin'): string =>
+const landingOf = ({ deskOverview, staffScope }: AdminOverview, otherwise = '#/admin'): string =>
   deskOverview?.landing ?? staffScope?.landing ?? otherwise;
 
 /**

@@ -30,7 +30,7 @@ const delayOf = ({ town, show }: ShowAtWork): number | null => {
   return planned && startedAt ? Math.max(0, Math.floor((Date.parse(startedAt) - planned) / 60_000)) : null;
 };
 
-export const cueSheetOf = (work: ShowAtWork): CueSheetView => {
+const cueSheetOf = (work: ShowAtWork): CueSheetView => {
   const { town, show, production, rights } = work;
   const [live, timing] = [takesProgress(town, show), timingRowsOf(town, show)];
   return withCurrentCues({

@@ -78,7 +78,7 @@ const choiceFor = (town: Town, item: CutoverItem, decision: unknown, keys: strin
   return { source, show: show?.id, fields };
 };
 
-export const applyCutover = (town: Town, account: Account, sent: Sent): KeptBatch => {
+const applyCutover = (town: Town, account: Account, sent: Sent): KeptBatch => {
   const { week, end, items, signature } = planFrom(town, sent);
   checkRevision(sent.signature, signature, 'These rows or their shows changed since the preview. Preview them again.');
   const cutover = read.day(sent.cutover) || refuse(400, 'Enter the day on which staff start using the app.');

@@ -34,9 +34,9 @@ export interface Memo extends ShowRow {
 
 export const stores = () => ({ dealMemos: new Map<string, Memo>() });
 
-export const memoHref = (show: string): string => path`#/staff-show/${show}/agreements`;
+const memoHref = (show: string): string => path`#/staff-show/${show}/agreements`;
 
-export const currentOf = ({ versions }: Memo) => versions.at(-1) as Memo['versions'][number];
+const currentOf = ({ versions }: Memo) => versions.at(-1) as Memo['versions'][number];
 
 /** What a recipient may read: the versions that were approved for them. */
 const sentTo = ({ versions }: Memo, account: string) =>

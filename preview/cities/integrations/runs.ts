@@ -95,7 +95,7 @@ export const finishRun = (town: Town, key: ProviderKey): void => {
 };
 
 /** Why a source is not read at all; empty when it is. */
-export const shutBecause = ({ condition, paused }: Source): string => {
+const shutBecause = ({ condition, paused }: Source): string => {
   if (condition === 'unconfigured') return 'This provider is not connected in hosting settings.';
   if (condition === 'importsOff') return 'Show imports are off. Shows are published in Crew HQ.';
   return paused ? 'This connection is paused. Resume it under Connections & handoffs.' : '';

@@ -17,7 +17,7 @@ export const financeHref = (show: string): string => path`#/work/finance/show/${
 export const lineHref = ({ show, id }: PayLine): string => financeHref(show) + path`/line/${id}`;
 
 /** The net is reconciled only together with a policy: how tax was treated is never guessed. */
-export const revenueOf = (town: Town, show: string): Revenue => {
+const revenueOf = (town: Town, show: string): Revenue => {
   const [sales, { net, gross }] = [salesOf(town, show), poolsOf(town, show)];
   const { taxDeduction = null, excluded = null, policyNote = '' } = sales?.finance ?? {};
   const parts = [

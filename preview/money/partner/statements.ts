@@ -42,7 +42,7 @@ export const coPromotersOf = (town: Town, show: ShowRecord): { id: string; name:
     return organization && stands ? { id: organization.id, name: organization.name } : [];
   });
 
-export const organizersOf = (town: Town, organization: string): string[] => ownersOf(town, `promoter:${organization}`);
+const organizersOf = (town: Town, organization: string): string[] => ownersOf(town, `promoter:${organization}`);
 
 /** Nobody approves for both sides, or what they prepared themselves. */
 export const approversOf = (

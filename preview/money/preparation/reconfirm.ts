@@ -80,7 +80,7 @@ const steps: Record<string, Step> = {
   backup: { by: 'manager', from: ['overdue', 'cannot attend'], take: offerToBackup },
 };
 
-export const takeReconfirmStep = (work: ShowAtWork, sent: Sent): void => {
+const takeReconfirmStep = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show, rights } = work;
   const { by, from, take } = steps[oneOf(Object.keys(steps), sent.action, 'Choose an action.')] as Step;
   if (by === 'manager' && !rights.assignShifts) refuse(403, 'Show staffing access is required.');

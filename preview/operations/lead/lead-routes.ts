@@ -74,7 +74,7 @@ const shiftNamed = (desk: ShowOnDesk, sent: Sent): Shift => {
   return shift;
 };
 
-export const leadActions = {
+const leadActions = {
   ...attentionActions,
   ...commandActions,
   progress(desk: ShowOnDesk, sent: Sent): void {

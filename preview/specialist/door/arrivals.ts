@@ -31,7 +31,7 @@ const turnedAway = (status: DoorVerdict['status'], message: string, more: Partia
   verdict: { status, message, ...more },
 });
 
-export const alreadyIn = (entry: Evidence | undefined, who: Who): Arrival =>
+const alreadyIn = (entry: Evidence | undefined, who: Who): Arrival =>
   turnedAway('already_admitted', 'This entry is on record. Do not record it again.', {
     ...who,
     ...(entry &&

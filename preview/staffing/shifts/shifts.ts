@@ -109,7 +109,7 @@ export const checkShift = (shift: Shift, revision: unknown): void =>
 export const shiftHref = ({ id }: Pick<Shift, 'id'>): string => path`#/work/shifts/${id}`;
 
 /** "Door · Rust Carnival, Jan 8, 2027". */
-export const shiftName = (town: Town, { terms, show }: Pick<Shift, 'terms' | 'show'>): string =>
+const shiftName = (town: Town, { terms, show }: Pick<Shift, 'terms' | 'show'>): string =>
   `${crewRoleName(terms.role)} · ${titleOfShow(town, show)}, ${dayLabel(terms.date)}`;
 
 /** Every write ends here. A new `status` goes into the history with its reason. */

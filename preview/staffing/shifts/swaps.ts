@@ -82,7 +82,7 @@ export const swapsFor = (town: Town, viewer: Account): ShiftSwap[] =>
     });
 
 /** Who could take a shift over: verified for it, and free. */
-export const replacementsFor = (town: Town, shift: Shift) =>
+const replacementsFor = (town: Town, shift: Shift) =>
   crewPeople(town).filter(
     ({ id }) =>
       id !== shift.account && !unfitFor(town, id, shift.show, shift.terms) && !scheduleCheck(town, id, shift).blocked,

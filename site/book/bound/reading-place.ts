@@ -35,7 +35,7 @@ const positions = deviceStore<BookPosition>('kx-book-position', {
 
 const order = ['cover', ...Object.keys(bookSections), 'check-in'];
 
-export const turnBetween = (from: string, to: string): BookTransition['kind'] => {
+const turnBetween = (from: string, to: string): BookTransition['kind'] => {
   if (to === 'cover') return 'close';
   if (from === 'cover' && to === 'contents') return 'open';
   return order.indexOf(to) < order.indexOf(from) ? 'page-back' : 'page';

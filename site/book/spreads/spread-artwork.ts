@@ -66,5 +66,5 @@ export const artistCredit = ({ name, url = '' }: NonNullable<StickerDefinition['
 export const noteLook = (style: string, font?: string): Markup =>
   html`data-note-style="${style}" data-note-paper-shape="${notePaperShape(style)}" data-font="${noteFont(font, style)}"`;
 
-export const spreadNote = (note?: Note): Markup =>
+const spreadNote = (note?: Note): Markup =>
   note?.text ? html`<p class="kx-spread-note" ${noteLook(note.style, note.font)}>${note.text}</p>` : nothing;

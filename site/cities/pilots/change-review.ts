@@ -21,7 +21,7 @@ const itemWords = (item: unknown): string => {
 const fieldWords = (name: string): string =>
   inWords(name).replace(/(?<=[a-z])[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
 
-export const readably = (value: unknown): string => {
+const readably = (value: unknown): string => {
   if (Array.isArray(value)) return value.map(itemWords).join('; ') || 'None';
   if (value === null || value === undefined || value === '') return 'Not set';
   if (typeof value === 'boolean') return value ? 'Yes' : 'No';

@@ -28,7 +28,7 @@ export const daysOfMonth = (month: string): string[] => {
 };
 
 /** A day's number, with its weekday where no column says it. */
-export const dayMark = (date: string): Markup =>
+const dayMark = (date: string): Markup =>
   html`<time class="day-mark" datetime="${date}"><span>${weekdays[weekdayOf(date)]}</span> <b>${Number(date.slice(8))}</b></time>`;
 
 interface GridLooks extends Extras {

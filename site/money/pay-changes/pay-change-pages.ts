@@ -43,7 +43,7 @@ const states: Record<string, string> = {
 const listed = '#/work/pay-changes';
 const earlier = `${listed}?view=history`;
 
-export const termsLabel = ({ basis, rate, total, currency = 'USD', method = '' }: PayTerms): string => {
+const termsLabel = ({ basis, rate, total, currency = 'USD', method = '' }: PayTerms): string => {
   const money = (cents: number | null) =>
     Number.isInteger(cents) ? moneyLabel(cents, { currency }) : 'Amount not recorded';
   const pay = basis === 'hourly' ? `${money(rate)} per hour · ${money(total)} estimated` : `${money(rate)} flat`;

@@ -34,7 +34,7 @@ const isLive = ({ current, data }: ReleasePack): boolean => current && data.stat
 const copyFor = ({ copy, snapshot }: PackData, channel: string): string =>
   copy[channel] || (channel === 'Ticket Tailor' ? snapshot.description : '');
 
-export const handoffText = (data: PackData, channel: string): string => {
+const handoffText = (data: PackData, channel: string): string => {
   const { snapshot, credits, tracking } = data;
   return [
     ...[snapshot.title, showSummary(snapshot), snapshot.age, snapshot.ticketUrl],

@@ -17,7 +17,7 @@ interface Around {
   toast(message: string): void;
 }
 
-export const handoffBrief = ({ guide, event, project }: GuidedView, phase: GuidePhase | undefined): string => {
+const handoffBrief = ({ guide, event, project }: GuidedView, phase: GuidePhase | undefined): string => {
   const { name, date, flyerConcept } = proposalOf(guide);
   const heading = `Required heading: Morvane Nightfold Presents: a ${project.data.lead?.name || '[promoter name]'} show`;
   return [

@@ -29,7 +29,7 @@ export const sheet = (view: GuidedView): Markup => {
 };
 
 /** The facts that the form says otherwise than the sheet it was drawn from. */
-export const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fields'] => {
+const sheetEdits = (form: HTMLFormElement, facts: ShowSheet): ShowSheetEdit['fields'] => {
   const sneakPeek = form.querySelector<HTMLInputElement>('[name="sneakPeek"]');
   const said = { ...Object.fromEntries(new FormData(form)), ...(sneakPeek && { sneakPeek: sneakPeek.checked }) };
   return Object.fromEntries(

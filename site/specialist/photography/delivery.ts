@@ -10,7 +10,7 @@ import { form } from './photo-desk.ts';
 
 export type Library = Pick<MediaLibraryResult, 'items' | 'next'>;
 
-export const libraryLink = (hash: string): Markup =>
+const libraryLink = (hash: string): Markup =>
   linkButton(withReturn('#/media', hash), 'Upload / edit photos in Media library');
 
 const galleryObstacle = ({ rightsAttestation, permittedUses }: MediaItem): string | false =>
