@@ -91,9 +91,11 @@ export const createRouter = (around: Around) => {
       .ready()
       .catch(() => {});
 
+  let placed = '';
   const place = (visit: Visit, markup: Markup, how: Placing): void => {
     const { page = visit.page, quiet, redraws, gated } = how;
-    const typing = redraws ? keepTyping(main) : undefined;
+    const typing = redraws ? keepTyping(main, placed === `${markup}`) : undefined;
+    placed = `${markup}`;
     const inUse = main.contains(document.activeElement) || controlInUse(main) !== undefined;
     const position: PagePosition | undefined = redraws
       ? capturePagePosition(main, { anchor: committed.hash === visit.hash })

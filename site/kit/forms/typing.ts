@@ -15,6 +15,7 @@ import {
   formsByKey,
   isBox,
   isCarried,
+  isConsent,
   isControl,
   presentValue,
   recordedValue,
@@ -141,10 +142,10 @@ const carriedFiles = (root: Element): [string, HTMLInputElement][] =>
   );
 
 /** The controls of a form that were changed and may be carried to another copy of it. */
-export const typedIn = (form: Element): TypedFields =>
+export const typedIn = (form: Element, withTicks = false): TypedFields =>
   new Map(
     [...controlsByKey(form)]
-      .filter(([, control]) => changed.has(control) && isCarried(control))
+      .filter(([, control]) => changed.has(control) && (isCarried(control) || (withTicks && isConsent(control))))
       .map(([key, control]) => {
         const recorded = control.nextElementSibling?.getAttribute('data-typed-from') ?? recordedValue(control);
         return [key, { value: presentValue(control), recorded }];
@@ -175,11 +176,11 @@ export const putBack = (form: Element, typed: TypedFields): void => {
   }
 };
 
-/** Takes what was typed under `root` and not yet saved. */
-export const keepTyping = (root: Element): KeptTyping => {
+/** Takes what was typed under `root` and not yet saved. Confirming ticks go along only where the page is to say the same again. */
+export const keepTyping = (root: Element, isSame = false): KeptTyping => {
   const kept = new Map<string, TypedFields>();
   for (const [name, form] of formsByKey(root)) {
-    const typed = typedIn(form);
+    const typed = typedIn(form, isSame);
     if (typed.size) kept.set(name, typed);
   }
   const chosen = new Map(carriedFiles(root).filter(([, field]) => changed.has(field)));
