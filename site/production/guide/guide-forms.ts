@@ -131,7 +131,10 @@ export const sendGuideForm = (
           .forEach(markApproved);
         toast('Phase approved.', { success: true, approval: true });
       },
-      latest: () => drawLatest(shell),
+      async latest() {
+        // A page that would say the same again keeps its confirming tick.
+        if (writes[kind]?.overwrites || !equal(await api(show), view)) await drawLatest(shell);
+      },
       failed: (_, sent) => sent.querySelector('.form-error')?.scrollIntoView({ block: 'nearest' }),
     },
     shell,
