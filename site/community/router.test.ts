@@ -193,3 +193,17 @@ test('another room adds to a page and waits in its own way', async () => {
   await drawn;
   expect(main.textContent).toBe('SeriesPrompts');
 });
+
+test('a confirming tick outlives a redraw only while the page says the same', async () => {
+  let fee = 60;
+  const draw = () => html`<h1>Fee ${fee}</h1><form id="terms"><input type="checkbox" name="confirm"></form>`;
+  const { at } = open([{ path: 'terms', draw }]);
+  const tick = () => main.querySelector('input') as HTMLInputElement;
+  await at('#/terms');
+  await userEvent.click(tick());
+  await at('#/terms');
+  expect(tick().checked).toBe(true);
+  fee = 40;
+  await at('#/terms');
+  expect(tick().checked).toBe(false);
+});

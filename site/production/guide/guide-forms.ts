@@ -133,7 +133,8 @@ export const sendGuideForm = (
       },
       async latest() {
         // A page that would say the same again keeps its confirming tick.
-        if (writes[kind]?.overwrites || !equal(await api(show), view)) await drawLatest(shell);
+        const isSame = async () => (await api<GuidedView>(show)).project.revision === view.project.revision;
+        if (!form.querySelector('[name=confirm]:checked') || !(await isSame())) await drawLatest(shell);
       },
       failed: (_, sent) => sent.querySelector('.form-error')?.scrollIntoView({ block: 'nearest' }),
     },
