@@ -9,7 +9,9 @@ test('a volunteer checks in and reports, and sees the lead verify it', async ({ 
   await page.getByLabel('Search your work').pressSequentially('water sta', { delay: 120 });
   await expect(page).toHaveURL(/q=water\+sta$/);
   await expect(page.getByLabel('Search your work')).toBeFocused();
-  await page.getByRole('link', { name: 'Prepare / complete task' }).click();
+  const open = page.getByRole('link', { name: 'Prepare / complete task' });
+  await expect(open).toHaveCount(1);
+  await open.click();
 
   await page.getByLabel('I am at the agreed task check-in point.').check();
   await page.getByRole('button', { name: 'Check in for this task' }).click();
