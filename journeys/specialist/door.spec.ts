@@ -50,6 +50,11 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await expect(page.locator('[data-door-connection]')).toHaveText('Connected');
   await lookUp(page, 'Member handle', 'cass.t');
   await verify(page);
+  await page.getByRole('link', { name: 'Shows', exact: true }).tap();
+  await expect(page.getByRole('heading', { name: 'Shows', level: 1 })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByLabel('How did u verify entry?')).toHaveValue('At the table');
+  await expect(page.getByLabel('I verified this attendee')).not.toBeChecked();
   await lookUp(page, 'Member handle', 'juno.park');
   await expect(page.locator('.door-who')).toContainText('@juno.park');
   await expect(verdict(page)).toHaveText('Valid');
@@ -58,6 +63,7 @@ test('a member is admitted once, and never in the place of the one whose lookup 
   await town.trouble('503', '/workspace/door/', 2);
   await lookUp(page, 'Member handle', 'cass.t');
   await expect(page.locator('[data-door-lookup] .form-error')).toContainText('out of service');
+  await expect(page.locator('.door-result')).toContainText(/^\s*Previous lookup\s*Valid\s*Juno Park/);
   await press(page, 'Record entry');
   await expect(page.locator('[data-door-admit] .form-error')).toContainText('out of service');
   await press(page, 'Record entry');

@@ -134,17 +134,24 @@ test('an entry that waited keeps its verified code; one that comes after closing
   expect(town.attendance.has(keyOf(sampleId('cass.t'), tonight))).toBe(false);
 });
 
-test('entries sent after closing keep their seat and their place on the guest list', async () => {
+test('entries sent after closing are kept once each, with their seat and their place on the guest list', async () => {
   const { look, opened } = await doorAs('tomas.r');
   const waited = [
     await look('ticket', 'it_7001'),
+    await look('ticket', 'it_7001'),
     await look('guest', 'Wen Takeda'),
     await look('guest', 'Wen Takeda'),
+    await look('member', 'cass.t'),
+    await look('member', 'cass.t'),
   ];
   town.clock.set(Date.parse(opened.body.event.closeAt) + 1000);
   const before = entries().length;
   for (const { admit } of waited) await admit();
-  expect(entries().slice(before)).toMatchObject([{ seat: expect.stringContaining('it_7001') }, {}]);
+  expect(entries().slice(before)).toMatchObject([
+    { seat: expect.stringContaining('it_7001') },
+    {},
+    { account: sampleId('cass.t') },
+  ]);
 });
 
 test.each(['benefit', 'member'])('a voucher found as %s and sent after closing is used, once', async (kind) => {

@@ -66,12 +66,19 @@ const letIn = ({ town, account, show }: Acting, { verdict, code }: Arrival, term
   return record;
 };
 
-/** An entry that waited on a device until the door had closed is kept, and earns nothing until it is reviewed. */
+/** An entry that waited on a device until the door had closed is kept once, and earns nothing until it is reviewed. */
 const holdForReview = (
   { town, account, show }: Acting,
-  { verdict }: Arrival,
+  { verdict, seat }: Arrival,
   { admission, evidence, guests }: Terms,
 ): Evidence =>
+  [...town.participation.values()].find(
+    (held) =>
+      held.show === show.id &&
+      held.type === 'verified_entry' &&
+      held.status === 'needs_review' &&
+      (seat ? held.seat === seat : verdict.person && held.account === verdict.person.id),
+  ) ??
   addEvidence(town, {
     ...{ type: 'verified_entry', status: 'needs_review', source: 'Door entry sent after the door closed' },
     ...{ account: verdict.person?.id, show: show.id, observedAt: show.date, admission, guests, by: account.id },

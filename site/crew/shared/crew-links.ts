@@ -214,7 +214,7 @@ export const showTabs = ({ id, rights = {} }: DeskShow, active: string, tools: M
     manage && item('volunteer', path`#/work/volunteer?view=review&show=${id}`, 'Volunteer work'),
     manage && item('safety', path`#/work/safety/show/${id}`, 'Security & care'),
     manage && item('technical', path`#/work/technical/show/${id}`, 'Technical packet'),
-    manage && item('team', path`#/work/show-team/${id}`, 'Show team'),
+    item('team', path`#/work/show-team/${id}`, 'Show team'),
     (positions || active === 'positions') && item('positions', path`#/work/positions/${id}`, 'Show positions'),
   );
   return compactTabNav('Show workspace', items, active, {

@@ -11,6 +11,7 @@ import { createDoorVault, entryFor, prepareDoorOffline, refusalOf } from '../../
 import { deferredPage } from '../../kit/deferred.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
+import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { mountLowLight } from '../../kit/parts/night.ts';
@@ -35,6 +36,8 @@ import { filterShows, showList } from './show-list.ts';
 
 export const createDoorDeskUI = (shell: ScreenHelpers) => {
   const vault = createDoorVault();
+  /** A thumb that slips onto the tab bar loses no half-written admission. */
+  const typing = rememberedTyping(shell, { asks: 'never' });
   /** The open show's markup follows the list, and is there before any show opens. */
   const showPage = deferredPage(() => import('./open-show.ts'));
   let door: DoorContext | undefined;
@@ -138,8 +141,13 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     show({ body: expects && answer.person ? { ...body, expectedMemberId: answer.person.id } : body, answer });
   };
 
-  const lookUp = async (kind: DoorLookupKind, value: string): Promise<void> =>
-    door && ask({ kind, value, contextToken: door.contextToken, operationId: crypto.randomUUID() });
+  const lookUp = async (kind: DoorLookupKind, value: string): Promise<void> => {
+    if (!door) return;
+    // Somebody else stands there now, whether or not an answer comes.
+    if (asked) asked.isEarlier = true;
+    paint();
+    await ask({ kind, value, contextToken: door.contextToken, operationId: crypto.randomUUID() });
+  };
 
   const record = async (data: FormData): Promise<void> => {
     const standing = asked;
@@ -228,7 +236,10 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
     '[data-door-choice]': ({ value }) => asked && ask({ ...asked.body, value }, false),
     '[data-door-next]'() {
       show(undefined);
-      find('[name=value]')?.focus();
+      const field = find('[name=value]');
+      field?.focus({ preventScroll: true });
+      // With the way to scan the next code above it.
+      field?.closest('.panel')?.scrollIntoView({ behavior: 'instant' });
     },
     '[data-door-backup]'() {
       find('.door-device')?.toggleAttribute('open', true);
@@ -267,6 +278,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       station = root.querySelector('[data-door-desk]');
       if (!station) return;
       const { signal } = life;
+      typing.follow(station);
       showPage.ready().catch(() => {});
       servePresses(station, presses, signal);
       followDevice(vault, paint, signal);

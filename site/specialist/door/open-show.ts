@@ -28,6 +28,8 @@ import { admissionForm, connectionLine, lookupMethods } from '../shared/door-for
 export interface Asked {
   body: DoorLookup;
   answer: DoorVerdict;
+  /** Another lookup has begun since, and has no answer yet. */
+  isEarlier?: boolean;
 }
 
 export interface ShowView {
@@ -116,13 +118,14 @@ const headings = new Map([
 
 export const headingOf = ({ status }: DoorVerdict): string => headings.get(status) ?? 'Needs review';
 
-const result = (door: DoorContext, { body, answer }: Asked): Markup => {
+const result = (door: DoorContext, { body, answer, isEarlier }: Asked): Markup => {
   const { status, person, label, message, admittedAt, recordedAt, choices } = answer;
   const who = `${person?.name ?? label ?? ''}${person?.username ? ` · @${person.username}` : ''}`;
   const when = admittedAt
     ? `Admitted ${timeAt(door, admittedAt)}`
     : recordedAt && `Recorded ${timeAt(door, recordedAt)} · original door time unavailable`;
-  return html`<section class="door-result stack" data-state="${status}" aria-live="polite" data-key="result">
+  return html`<section class="door-result stack" data-state="${status}" aria-live="polite" data-key="result" ${isEarlier && html`data-earlier`}>
+    ${isEarlier && html`<p class="eyebrow">Previous lookup</p>`}
     <h2 tabindex="-1">${headingOf(answer)}</h2>
     ${who && html`<p class="door-who">${who}</p>`}
     <p>${message}</p>
