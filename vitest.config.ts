@@ -12,6 +12,7 @@ export default defineConfig({
           name: 'site',
           include: ['site/**/*.test.ts', 'offline-bridge/**/*.test.ts'],
           testTimeout: 60_000,
+          hookTimeout: 60_000,
           setupFiles: ['testing/patience.ts'],
           expect: { poll: { timeout: 15_000 } },
           // A machine that is busy with other work may lose a race once.
@@ -33,6 +34,7 @@ export default defineConfig({
           environment: 'node',
           isolate: false,
           testTimeout: 60_000,
+          hookTimeout: 60_000,
         },
       },
     ],

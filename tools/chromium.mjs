@@ -32,8 +32,9 @@ export const needChromium = () => {
     return spawnSync(command, words, { stdio: 'inherit' }).status === 0;
   };
   const packages = process.getuid?.() === 0 && spawnSync('sh', ['-c', 'command -v apt-get']).status === 0;
-  if (packages && run('apt-get', 'update') && run('apt-get', 'install', '-y', 'chromium') && chromium())
-    return chromium();
+  if (packages && run('apt-get', 'update'))
+    for (const name of ['chromium-headless-shell', 'chromium'])
+      if (run('apt-get', 'install', '-y', '--no-install-recommends', name) && chromium()) return chromium();
   execFileSync('npx', ['playwright', 'install', 'chromium'], { stdio: 'inherit' });
   return chromium();
 };
