@@ -171,4 +171,13 @@ test('a receipt that fails to come says so beside its button, and a refused page
   await follow(page, 'Back');
   await press(page, 'Save reconciled revenue');
   await expect(page.locator('.figure', { hasText: 'Reconciled net revenue' })).toContainText('$1,223.60');
+
+  await page.route('**/finance/show/*/line/*', (route) =>
+    route.request().method() === 'GET'
+      ? route.fulfill({ status: 503, json: { error: 'Lines are away.' } })
+      : route.fallback(),
+  );
+  // It hears that the line is saved, although its page does not come.
+  await addHelper(page);
+  await expect(page.getByText('Lines are away.')).toBeVisible();
 });

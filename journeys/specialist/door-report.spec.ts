@@ -69,6 +69,13 @@ test('a night is counted, settled to the cent and submitted, over somebody elseâ
   await page.reload();
   await expect(page.locator('[data-door-report-status]')).toHaveText('Submitted');
   await expect(figure('Net after promoter share')).toHaveText('$180.87');
+  const merch = page.getByRole('heading', { name: 'Merch' });
+  await merch.click();
+  await press('Add item');
+  await merch.click();
+  await press('Submit final report');
+  await expect(page.getByLabel('Item', { exact: true }), 'a fold opens where a field is missing').toBeFocused();
+  await press('Remove item');
   await press('Use artist guarantees');
   await expect(page.locator('[data-guarantee-mode]')).toHaveText('Using artist guarantees');
   await page.getByLabel('Cash tips').press('Enter');

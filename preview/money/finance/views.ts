@@ -80,8 +80,18 @@ export const showView = ({ town, account, show }: Acting): FinanceShowView => {
       canReviewProvider: admin,
     },
   };
-  const { rights, settlement, sources } = view;
-  return { ...view, people: peopleOf(town, finance), basis: digest([finance.basis, rights, settlement, sources]) };
+  const { rights, settlement, sources, revisedPay, projectedCost } = view;
+  const basis = digest([
+    finance.basis,
+    rights,
+    settlement,
+    sources,
+    revisedPay,
+    projectedCost,
+    released,
+    sharedBlockers,
+  ]);
+  return { ...view, people: peopleOf(town, finance), basis };
 };
 
 export const settlementView = ({ town, account, show }: Acting): FinanceSettlementView => {

@@ -69,7 +69,8 @@ const settlementView = (reader: Acting): PartnerSettlement => {
   // An earlier co-promoter keeps what was released to them, and learns nothing of the one after.
   const isParty = versions.slice(-1).every(reads);
   const blockers = isParty ? nextActionsOf(town, show, state) : [];
-  if (rights.admin && !coPromotersOf(town, show).length) {
+  const hasPartner = coPromotersOf(town, show).length > 0;
+  if (rights.admin && !hasPartner) {
     const label = 'Credit a co-promoter on the show’s overview. Their organization accepts it.';
     blockers.push({ owner: 'Show lead', label, href: path`#/work/show/${show.id}` });
   }
@@ -79,7 +80,8 @@ const settlementView = (reader: Acting): PartnerSettlement => {
     releasedNeedsAmendment: isParty && state.needsAmendment,
     pending: pending && isParty ? versionView(pending, state.stale) : undefined,
     released: state.released.filter(reads).map((version) => versionView(version)),
-    canSubmit: rights.admin,
+    // Before that there is nothing to share, and the next actions say what is missing.
+    canSubmit: rights.admin && hasPartner && state.finance.revenue.net !== null,
     canApprove: isOpen && side !== undefined && !pending?.approvals[side],
     canRequestChanges: isOpen && side !== undefined,
     canRelease: rights.admin && state.isApproved,

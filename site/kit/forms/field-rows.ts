@@ -1,4 +1,5 @@
 /** What the fields of every form do, wherever they are drawn. */
+import { unfold } from '../page/unfold.ts';
 import type { Listener, OpenRoom, Step } from '../room.ts';
 import { fieldMounts } from './field-mounts.ts';
 
@@ -68,6 +69,8 @@ const listeners: Listener[] = [
         (await import('./photo-credit-fields.ts')).syncPhotoCredits(root);
     },
   },
+  // Nobody can be shown a field that is folded away: its form would not be sent, and not say why.
+  { on: 'invalid', place: 119, hook: 'details:not([open])', run: unfold },
   {
     on: 'invalid',
     place: 120,

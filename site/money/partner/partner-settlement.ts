@@ -77,6 +77,14 @@ const body = (view: PartnerSettlement): Value => {
   ];
 };
 
+/** The form that was sent stands at the foot of a long page, and looks much the same afterwards. */
+const done: Record<string, string> = {
+  submit: 'Sent to both organizers.',
+  approve: 'Your approval is recorded.',
+  request_changes: 'Sent back for a new version.',
+  release: 'The statement is released.',
+};
+
 export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
   const typing = rememberedTyping(shell, { review: 'Review latest / keep typed fields' });
 
@@ -112,11 +120,20 @@ export const createPartnerSettlementUI = (shell: ScreenHelpers) => {
       root.addEventListener('click', ({ target }) => {
         const pressed = (target as Element).closest<HTMLButtonElement>('[data-partner-download]');
         if (pressed) void download(root, pressed);
+        // A next action of this very page is the first form that its reader has.
+        const isHere = (target as Element).closest('a')?.getAttribute('href') === location.hash;
+        if (isHere)
+          root.querySelector<HTMLElement>('[data-partner-action] :is(input, select):not([type=hidden])')?.focus();
       });
     },
     form: pathForm(shell, {
       pathOf: (form) => form.closest<HTMLElement>('[data-partner-settlement]')?.dataset.partnerSettlement,
-      rules: [{ convert: (post) => Object.assign(post, { body: bodyOf(post) }) }],
+      rules: [
+        {
+          convert: (post) => Object.assign(post, { body: bodyOf(post) }),
+          message: ({ body }) => done[String(body.action)],
+        },
+      ],
       conflict: 'left',
     }),
   };

@@ -162,7 +162,8 @@ export const createLedgerDesk = <Preview extends { signature: string }>(
       if (statusOf(failure) === 401) throw failure;
       drawn = undefined;
       const retry = button('Retry', { kind: 'primary', action: 'page-retry', attributes: html`data-${hook}-retry` });
-      return draw({ title: texts.failed }, [], [note('error', messageOf(failure)), actions(retry)]);
+      // With the line of success: what was saved just now is saved, although its page does not come.
+      return frame({ title: texts.failed }, [note('error', messageOf(failure)), actions(retry)]);
     },
     mount(root: HTMLElement): void {
       stop();
