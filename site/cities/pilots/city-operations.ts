@@ -28,6 +28,7 @@ import { reviewOf } from './change-review.ts';
 import { cityHref, indexHref } from './city-parts.ts';
 import { type CityWrite, type Held, twoStepsOf, writeOf } from './city-writes.ts';
 import { incomingPage, indexPage, invitationPage, reviewAboutMe } from './own-pages.ts';
+import { followReferences } from './references.ts';
 import { bindSteps, isStep, stepPage } from './setup-steps.ts';
 import { cityHeader, organizerView, overview } from './workspace.ts';
 import './cities.css';
@@ -41,9 +42,6 @@ const setupLoaded =
 
 /** After these the session tells of other rights or scenes. */
 const changesSession = ['activate', 'confirm_handoff'];
-
-/** Their forms carry versions of their own, so they are drawn again with the current setup. */
-const withOwnVersions = ['onboarding', 'preview'];
 
 type Shell = Pick<ScreenHelpers, 'api' | 'render' | 'refresh' | 'toast' | 'go'>;
 
@@ -122,8 +120,12 @@ export const createCityOperations = (shell: Shell) => {
       if (!page.isConnected) return;
       if (city.organizerOnly) return void (await shell.render());
       review.stop();
-      standing.city = city;
-      if (withOwnVersions.includes(standing.section) && !(await shell.render({ preserveOnError: true }))) return;
+      const { section } = standing;
+      if ((section === 'sources' || section === 'resources') && standing.city?.organizerOnly === false) {
+        // Drawing the page again would lose the rows that were added.
+        followReferences(form, standing.city.entry[section], city.entry[section]);
+        standing.city = city;
+      } else if (!(await shell.render({ preserveOnError: true }))) return;
       // A form whose row has moved on is gone: then the page says it.
       const present = presentForm(form);
       const line = present.isConnected ? errorLine(present) : document.querySelector('[data-city-alert]');

@@ -70,21 +70,47 @@ export const referenceRows = (city: TeamCity, kind: keyof typeof kinds): Markup 
 
 const rowsIn = (within: Element) => [...within.querySelectorAll<HTMLElement>('[data-city-row]')];
 
-export const referencesIn = (form: HTMLFormElement) => ({
-  items: rowsIn(form).map((row) =>
-    Object.fromEntries(controlsOf(row).flatMap(({ name, value }) => (name ? [[name.split('.')[0], value]] : []))),
-  ),
-});
+const valuesOf = (row: Element): Record<string, string> =>
+  Object.fromEntries(controlsOf(row).flatMap(({ name, value }) => (name ? [[name.split('.')[0], value]] : [])));
 
-const addRow = (list: Element): void => {
+export const referencesIn = (form: HTMLFormElement) => ({ items: rowsIn(form).map(valuesOf) });
+
+const addRow = (list: Element, values: Row = {}): HTMLElement => {
   const blank = list.querySelector('template') as HTMLTemplateElement;
   const row = blank.content.firstElementChild?.cloneNode(true) as HTMLElement;
   const number = String(Math.max(-1, ...rowsIn(list).map(({ dataset }) => Number(dataset.cityRow))) + 1);
   row.dataset.cityRow = number;
-  for (const control of controlsOf(row)) if (control.name) control.name += number;
+  for (const control of controlsOf(row)) {
+    const value = values[control.name.slice(0, -1) as keyof Row];
+    if (value) control.value = value;
+    if (control.name) control.name += number;
+  }
   blank.before(row);
   row.dispatchEvent(new Event('kx-fields-drawn', { bubbles: true }));
-  row.querySelector('input')?.focus();
+  return row;
+};
+
+/**
+ * Brings the rows that somebody works on up to what another has saved. What was added or changed here stays; the rest
+ * follows, or the next save would take the other's references away.
+ */
+export const followReferences = (form: HTMLFormElement, before: readonly Row[], after: readonly Row[]): void => {
+  const list = form.querySelector('[data-city-rows]');
+  if (!list) return;
+  const says = (row: Row): string =>
+    JSON.stringify(
+      Object.entries(row)
+        .filter(([, value]) => value)
+        .sort(),
+    );
+  const [known, newest] = [new Set(before.map(says)), new Set(after.map(says))];
+  const standing = new Set<string>();
+  for (const row of rowsIn(list)) {
+    const text = says(valuesOf(row));
+    if (known.has(text) && !newest.has(text)) row.remove();
+    else standing.add(text);
+  }
+  for (const row of after) if (!known.has(says(row)) && !standing.has(says(row))) addRow(list, row);
 };
 
 /** Serves a press on a button that adds or removes a row. */
@@ -92,7 +118,7 @@ export const changeRows = (pressed: Element): void => {
   const tool = pressed.closest('[data-city-add], [data-city-remove]');
   const list = tool?.closest('[data-city-rows]');
   if (!tool || !list) return;
-  if (tool.matches('[data-city-add]')) addRow(list);
+  if (tool.matches('[data-city-add]')) addRow(list).querySelector('input')?.focus();
   else {
     tool.closest('[data-city-row]')?.remove();
     list.querySelector<HTMLElement>('[data-city-add]')?.focus();
