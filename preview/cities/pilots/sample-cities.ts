@@ -8,6 +8,7 @@ import { addPeople, sampleId } from '../../sample/sample-people.ts';
 import { passCrewGates } from '../../sample/sample-work.ts';
 import { hour } from '../../server/clock.ts';
 import type { Sent } from '../../server/desk-records.ts';
+import { ownedBy } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { planOf } from './changes.ts';
 import { handoffIntents } from './handoffs.ts';
@@ -70,11 +71,12 @@ const nameTeam = ({ write }: Pilot): void => {
 };
 
 /** With the offer that is open now, they are one more than a page of the replacement's list holds. */
-const rehearseHandoffs = ({ write }: Pilot): void => {
+const rehearseHandoffs = ({ town, write }: Pilot): void => {
   for (let turn = 1; turn <= 50; turn++) {
     write('june.w', 'propose_handoff', { incomingUsername: 'wes.h', plan: `Handoff drill ${turn}. Nothing to do.` });
     write('june.w', 'cancel_handoff', { reason: 'Only a drill.' });
   }
+  for (const notice of ownedBy(town.notices, sampleId('wes.h'))) notice.seen = true;
 };
 
 const setUp = (

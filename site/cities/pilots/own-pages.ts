@@ -78,7 +78,10 @@ export const indexPage = ({
         invitations.map(({ id, city, status }) =>
           ownRow(city, status, path`#/work/cities/invitation/${id}`, 'View your invitation'),
         ),
-        { empty: 'No organizer invitations yet. An invitation will appear here once an operator sends it.' },
+        {
+          empty: 'No organizer invitations yet. An invitation will appear here once an operator sends it.',
+          className: 'long-list',
+        },
       ),
     ),
     panel('Your operator handoffs / 50 per page', [
@@ -86,7 +89,10 @@ export const indexPage = ({
         handoffs.items.map(({ id, city, state, recordId }) =>
           ownRow(city, state, path`#/work/cities/incoming/${id}?handoff=${recordId}`, 'View your handoff receipt'),
         ),
-        { empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.' },
+        {
+          empty: 'No operator handoffs on this page. An assigned replacement can review a proposal here.',
+          className: 'long-list',
+        },
       ),
       pager({
         hash: indexHref,

@@ -1,6 +1,7 @@
 /** Show series, community prompts and co-publication, and the links to them that join other rooms' pages. */
 import { deferredForm } from '../../kit/deferred.ts';
 import type { Room, ScreenHelpers } from '../../kit/room.ts';
+import { leadingBack } from '../shared/open-page.ts';
 import { linkSteps } from './page-links.ts';
 import type { RoadmapWorkflows } from './roadmap-workflows.ts';
 
@@ -20,9 +21,16 @@ export const roadmapRows = (shell: ScreenHelpers) => {
         ...route,
         path: 'series',
         for: 'everyone',
+        failed: leadingBack('#/series', 'Show series'),
         draw: ({ id = '', query }) => roadmap().call('series', id, query.get('manage') === '1'),
       },
-      { ...route, path: 'prompts', for: 'everyone', draw: ({ id = '' }) => roadmap().call('prompts', id) },
+      {
+        ...route,
+        path: 'prompts',
+        for: 'everyone',
+        failed: leadingBack('#/prompts', 'All prompts'),
+        draw: ({ id = '' }) => roadmap().call('prompts', id),
+      },
       { ...route, path: 'co-publication', draw: ({ id = '' }) => roadmap().call('coPublications', id) },
     ],
     forms: [

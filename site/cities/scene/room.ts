@@ -1,9 +1,9 @@
 /** The scene's own pages. Anybody reads resources and opportunities; replying and editing are for members. */
-import { messageOf, path } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { deferredForm } from '../../kit/deferred.ts';
-import { html } from '../../kit/markup.ts';
 import type { OpenRoom, Route } from '../../kit/room.ts';
 import { roadmapRows } from '../roadmap/roadmap-rows.ts';
+import { leadingBack } from '../shared/open-page.ts';
 import type { SceneResources } from './scene-resources.ts';
 
 declare module '../../kit/room.ts' {
@@ -37,11 +37,7 @@ export const openSceneRoom: OpenRoom = (shell) => {
       ...route,
       for: 'everyone',
       when: ({ id = '', section = '' }) => !forMembers.test(`${id}/${section}`),
-      failed: (failure, { hash }) => html`<h1 class="page-heading">Page unavailable</h1>
-        <div class="empty">
-          <p role="alert">${messageOf(failure)}</p>
-          <div class="actions" data-way-out><a class="pill" href="#/${kind}" ${hash === `#/${kind}` && html`data-action="page-retry"`}>Back to ${kind}</a></div>
-        </div>`,
+      failed: leadingBack(`#/${kind}`, `Back to ${kind}`),
     };
     return [open, route];
   });
