@@ -96,12 +96,12 @@ const connectionOf = (town: Town, id: string, words: Words): IntegrationConnecti
 const logsOf = (town: Town): ConnectionsView['logs'] => {
   const decided = [...town.audit.values()].flatMap(({ entry: { at, technical }, objectName }) =>
     technical.action.startsWith('integration.')
-      ? { action: technical.action, entity: objectName || technical.objectId, created: at }
+      ? { action: technical.action.replace('integration.', ''), entity: objectName || technical.objectId, created: at }
       : [],
   );
   const runs = providerKeys.flatMap((key) => {
     const { lastAttempt: created } = sourceOf(town, key);
-    return created ? { action: 'integration.run', entity: providerNames[key], created } : [];
+    return created ? { action: 'run', entity: providerNames[key], created } : [];
   });
   return [...decided, ...runs].sort((one, other) => other.created.localeCompare(one.created)).slice(0, 30);
 };

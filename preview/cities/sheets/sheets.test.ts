@@ -24,7 +24,7 @@ test('each entry makes, fills, waits or is archived, and a second import makes n
   const far = town.clock.day(300);
   const records = [
     { id: 'a', title: 'Far Off', date: far, properties: { Venue: 'The yard' } },
-    { id: 'b', title: 'Far Off Too', date: far },
+    { id: 'b', title: 'Far Off Too', date: far, status: 'Long. '.repeat(20_000) },
     { id: 'c', title: 'exit sign', date: dateOf('exit-sign'), properties: { Venue: 'Elsewhere' } },
     { id: 'd', title: 'Carnival?', date: dateOf('rust-carnival') },
     { id: 'e', title: 'Other carnival', date: dateOf('rust-carnival') },

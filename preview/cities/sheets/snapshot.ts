@@ -26,7 +26,9 @@ import {
 
 const listOf = (sent: unknown): Record<string, unknown>[] => (Array.isArray(sent) ? sent.map(Object) : []);
 
-const wordsOf = (sent: unknown): string => (typeof sent === 'number' ? String(sent) : text(sent, 60_000));
+/** However long: nobody can shorten an old sheet, and one refusal would hold up all of them. */
+const wordsOf = (sent: unknown): string =>
+  typeof sent === 'number' ? String(sent) : text(sent, Number.POSITIVE_INFINITY);
 
 const fieldsOf = (sent: unknown): SourceSheet['properties'] =>
   Object.fromEntries(
@@ -35,7 +37,7 @@ const fieldsOf = (sent: unknown): SourceSheet['properties'] =>
 
 const assetOf = (sent: Record<string, unknown>, at: number): StoredAsset => {
   const [bytes, sha256] = [Number(sent.bytes ?? 0), text(sent.sha256).toLowerCase()];
-  const name = text(sent.name, 300) || `Attachment ${at + 1}`;
+  const name = wordsOf(sent.name) || `Attachment ${at + 1}`;
   if (!Number.isInteger(bytes) || bytes < 0 || bytes > 200 * 1_048_576)
     refuse(400, `${name} has no size up to 200 MB.`);
   if (bytes && !/^[\da-f]{64}$/.test(sha256)) refuse(400, `${name} has no SHA-256 digest.`);
@@ -49,13 +51,13 @@ const auditOf = ({ scores, ...sent }: Record<string, unknown>): SheetAudit => ({
 
 export const sheetsIn = (snapshot: unknown): SourceSheet[] => {
   const sheets = listOf(Object(snapshot).records).map((sent): SourceSheet => {
-    const date = text(sent.date).slice(0, 10);
+    const date = wordsOf(sent.date).slice(0, 10);
     return {
       id: /^[\w.-]{1,120}$/.exec(text(sent.id))?.[0] ?? refuse(400, 'Every show record needs its id.'),
       ...{
-        title: text(sent.title, 300) || 'Untitled show',
+        title: wordsOf(sent.title) || 'Untitled show',
         date: validDay(date) ? date : '',
-        status: text(sent.status, 120),
+        status: wordsOf(sent.status),
       },
       ...{
         url: text(sent.url) || undefined,

@@ -2,7 +2,17 @@
 import { path } from '../../kit/answers.ts';
 import { selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { cluster, fold, foldList, hint, recordList, recordRow, section, submitButton } from '../../kit/parts.ts';
+import {
+  cluster,
+  dotted,
+  fold,
+  foldList,
+  hint,
+  recordList,
+  recordRow,
+  section,
+  submitButton,
+} from '../../kit/parts.ts';
 import type { IntegrationHealthView, SourceConflict, SourceIssue } from '../../records/integration-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
@@ -15,7 +25,10 @@ const issueRow = (issue: SourceIssue, importsOff: boolean): Markup => {
     : 'Requires a record decision; retry alone will not resolve it.';
   return recordRow({
     title: title || eventId,
-    line: `Source ID: ${eventId || id}`,
+    line: dotted(
+      `Source ID: ${eventId || id}`,
+      `${cause || message} ${consequence || 'Any saved version remains available; this field or record could not update.'}`,
+    ),
     actions: cluster(
       [
         id && html`<a href="${kind === 'artist' ? path`#/band/${id}` : path`#/event/${id}`}">Open saved record</a>`,
@@ -23,10 +36,7 @@ const issueRow = (issue: SourceIssue, importsOff: boolean): Markup => {
       ],
       { className: 'small' },
     ),
-    body: [
-      html`<p>${cause || message} ${consequence || 'Any saved version remains available; this field or record could not update.'}</p>`,
-      !importsOff && hint(`Next: ${resolution || 'Review the source, then prepare a new import.'} ${retry}`),
-    ],
+    body: !importsOff && hint(`Next: ${resolution || 'Review the source, then prepare a new import.'} ${retry}`),
   });
 };
 

@@ -37,7 +37,7 @@ const listPage = ({ notice, rows, ownership, logs }: ConnectionsView): InteropPa
       lines(
         logs.map(
           ({ action, entity, created }) =>
-            html`${action} / <b>${entity.startsWith('integration-export:') ? 'Selected-show export' : entity}</b> / ${recordedAt(created)}`,
+            html`${spaced(action)} / <b>${entity.startsWith('integration-export:') ? 'Selected-show export' : entity}</b> / ${recordedAt(created)}`,
         ),
         'No source actions recorded.',
       ),

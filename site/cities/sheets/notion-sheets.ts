@@ -102,7 +102,7 @@ const sheetPage = (sheet: ImportedShowSheet, { kit }: StaffPlace): Value => {
   return [
     pageBackLink(archive, 'Back to Notion Show Sheets'),
     kit.top(title, dateAndStatus(sheet), [
-      url && (webLink(url, 'Open source in Notion', 'pill') ?? 'Open source in Notion'),
+      url && (webLink(url, 'Open source in Notion', 'pill') ?? url),
       workspaceId && kit.pill(path`#/work/show/${workspaceId}`, 'Open working show'),
     ]),
     beside.some(Boolean) ? split(record, beside) : record,

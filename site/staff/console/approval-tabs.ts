@@ -39,7 +39,7 @@ const accountSection = (request: AccountRequest): Markup => {
     [
       html`<p>${email}</p>`,
       asTyped(introduction && `Private introduction: ${introduction}`),
-      hint(`Requested ${instantLabel(created, { empty: 'on a day that was not recorded' })}`),
+      hint(`Requested ${instantLabel(created, { zone: 'device', empty: 'on a day that was not recorded' })}`),
       decisionForm(
         id,
         html`data-account-review="${id}"`,

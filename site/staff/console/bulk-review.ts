@@ -15,6 +15,7 @@ export const bulkItemLabel = (item: BulkItem, { a, b }: Pick<State, 'a' | 'b'>):
   const parts = [
     (request ?? a?.members?.find(({ id }) => id === item.userId))?.display_name,
     (request ?? b?.artists.find(({ id }) => id === item.artistId))?.name,
+    a?.venueMembers?.find(({ target }) => target === item.venueId)?.venueName,
     a?.events?.find(({ id }) => id === item.eventId)?.title,
     item.type,
     item.role,
@@ -22,7 +23,18 @@ export const bulkItemLabel = (item: BulkItem, { a, b }: Pick<State, 'a' | 'b'>):
   return parts.filter(Boolean).join(' • ') || String(item.id ?? item.userId);
 };
 
-const unlisted = ['id', 'userId', 'artistId', 'eventId', 'created', 'fingerprint', 'reason', 'type', 'expectedActive'];
+const unlisted = [
+  'id',
+  'userId',
+  'artistId',
+  'venueId',
+  'eventId',
+  'created',
+  'fingerprint',
+  'reason',
+  'type',
+  'expectedActive',
+];
 
 const fieldsOf = (action: BulkAction, item: BulkItem): string => {
   const names: Record<string, string> = {

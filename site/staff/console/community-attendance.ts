@@ -203,7 +203,10 @@ export const mountAttendanceEditor = (root: ParentNode, { api, state }: Pick<Scr
       sort();
       update();
     } catch (failure) {
-      if (isNewest()) say('status', `${messageOf(failure)} Choose the member again to retry.`);
+      if (!isNewest()) return;
+      say('status', `${messageOf(failure)} Choose the member again to retry.`);
+      // Choosing whoever is chosen already would be no change.
+      (form.elements.namedItem('userId') as HTMLSelectElement).value = '';
     }
   };
 

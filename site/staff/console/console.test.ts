@@ -52,13 +52,14 @@ test('the attendance editor shows the member chosen last, and sends hidden chang
   const { shell, main, page } = madeUpShell({
     '/admin/attendance?userId=a': () => slow.promise,
     '/admin/attendance?userId=b': { eventIds: ['s0', 'not-listed'] },
+    '/admin/attendance?userId=c': refusal(503, 'Try later.'),
   });
   const events = Array.from({ length: 52 }, (_, at) => ({
     ...{ id: `s${at}`, title: `Show ${at}` },
     date: at < 2 ? '2024-05-01' : '2025-05-01',
   }));
   shell.state.a = { permissions: [], events };
-  const members = ['a', 'b'].map((value) => ({ value, label: value }));
+  const members = ['a', 'b', 'c'].map((value) => ({ value, label: value }));
   await page(() => attendanceCorrectionForm(members, 'a', events));
   mountAttendanceEditor(main, shell);
   const form = main.querySelector('form') as HTMLFormElement;
@@ -70,6 +71,10 @@ test('the attendance editor shows the member chosen last, and sends hidden chang
   const count = () => form.querySelector('[data-attendance-count]')?.textContent;
 
   expect(() => attendancePayload(form)).toThrow('Wait for this member’s attendance');
+  // Choosing the same member again has to count as a change.
+  choose('userId', 'c');
+  await vi.waitFor(() => expect(main).toHaveTextContent('Try later. Choose the member again to retry.'));
+  expect((form.elements.namedItem('userId') as HTMLSelectElement).value).toBe('');
   choose('userId', 'b');
   await vi.waitFor(() => expect(count()).toBe('1 checked • 0 to add • 0 to revoke'));
   slow.resolve({ eventIds: [] });

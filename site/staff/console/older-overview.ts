@@ -14,7 +14,7 @@ import {
   stamp,
   statusLine,
 } from '../../kit/parts.ts';
-import { instantLabel } from '../../kit/time/labels.ts';
+import { deviceLabel } from '../../kit/time/labels.ts';
 import type { SyncStatus } from '../../records/integration-records.ts';
 import type { AdminOverview } from '../../records/staff-records.ts';
 import { boardAndTools } from '../overview/review-board.ts';
@@ -107,7 +107,7 @@ const followerSync = (entry: NonNullable<SyncStatus['instagram']>): Markup => {
         hint(
           `${synced ?? 0} of ${linked ?? 0} linked handles have synced${unavailable ? ` · ${unavailable} unavailable` : ''}`,
         ),
-      lastSuccess && hint(`Last successful refresh ${instantLabel(lastSuccess)}`),
+      lastSuccess && hint(`Last successful refresh ${deviceLabel(lastSuccess)}`),
       statusLine(message || job?.lastError),
       configured &&
         actions(
