@@ -97,7 +97,7 @@ export const termsForm = (
     input('adjustmentOf', 'Adjustment of cost ID / optional', terms.adjustmentOf),
     reasonField,
   ];
-  const body = [hiddenField('revision', line?.revision ?? 0), formGrid(fields)];
+  const body = [hiddenField('revision', line?.revision ?? 0), formGrid(fields, { short: true })];
   return frame.form('save', body, 'Save draft terms', { key: line ? '' : source, quiet: Boolean(line) });
 };
 
@@ -155,7 +155,8 @@ export const actionForm = (line: FinanceLine, offered: LineIntent[], sources: Fi
     textField('reference', 'Actual transaction or correction reference / for payment'),
     reasonField,
   ];
-  return frame.form('lineAction', [hiddenField('revision', line.revision), formGrid(fields)], 'Preview exact action');
+  const body = [hiddenField('revision', line.revision), formGrid(fields, { short: true })];
+  return frame.form('lineAction', body, 'Preview exact action');
 };
 
 /* ---- Which fields show ---- */

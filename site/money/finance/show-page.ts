@@ -105,7 +105,7 @@ const revenueForm = ({ sales }: FinanceShowView): Markup => {
     textField('source', 'Actual reconciliation source', sales?.source),
     reasonField,
   ];
-  const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields, { columns: 3 })];
+  const body = [hiddenField('revision', sales?.revision ?? 0), formGrid(fields, { columns: 3, short: true })];
   return frame.form('revenue', body, 'Save reconciled revenue');
 };
 

@@ -87,7 +87,7 @@ const costRow = (
         pairFields(`cost${at}`, 'amount already paid', line?.paid, knownAs('cost')),
         passage(`evidence${at}`, 'Partner-facing expense evidence summary', line?.evidence, knownAs('evidence')),
       ],
-      { columns: 2 },
+      { columns: 2, short: true },
     ),
     { attributes: html`data-partner-cost="${cost.id}" data-key="${cost.id}"` },
   );
@@ -129,7 +129,7 @@ export const statementForm = (view: PartnerSettlement): Markup => {
     'submit',
     [
       html`<p>Current net revenue after recorded exclusions and deductions: <strong>${statementMoney(view.netRevenue)}</strong>. Enter both parties’ actual amounts, including explicit zeroes. Consult the private ledger for source records.</p>`,
-      formGrid(fields, { columns: 2 }),
+      formGrid(fields, { columns: 2, short: true }),
       html`<h3>Choose shared expenses and identify who paid</h3>`,
       foldList(
         costs.map((cost, at) => costRow(view, cost, at)),
