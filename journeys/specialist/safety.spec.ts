@@ -5,6 +5,9 @@ test('an incident is reported over a bad line, acknowledged and followed up', as
   await page.getByRole('link', { name: 'Open brief & handoff' }).click();
   const form = page.locator('#safety-report');
   await form.getByText('Start a private draft').click();
+  await form.getByLabel(/^Time/).fill('around ten');
+  await form.getByRole('button', { name: 'Save private draft' }).click();
+  await expect(form.getByText('Enter a time like 7:00 PM.')).toBeVisible();
   await form.getByLabel(/^Time/).fill('10:15pm');
   await form.getByLabel(/^Location/).fill('Stage left');
   await form.getByLabel(/^What happened/).fill('The fire door was blocked by cases.');

@@ -36,6 +36,7 @@ test('a show has only the tabs and tools that its rights open', () => {
     'Overview',
     'Tasks',
     'Show tools',
+    'Show team',
   ]);
   expect(showToolGroups(show).flatMap(({ tools }) => tools.map(({ route }) => route))).toEqual([
     '#/work/show/s%2F1/assets',

@@ -43,6 +43,9 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
     inert: true,
     async send(form, data, requestId) {
       const show = view.event.id;
+      // A draft may lack fields, but loses nothing that was written into one.
+      for (const { validity, validationMessage } of form.elements as unknown as HTMLInputElement[])
+        if (validity?.customError || validity?.badInput) throw new Error(validationMessage);
       const [tail, body] = await writeOf(form, data);
       done = undefined;
       const answer = await api<{ id?: string; status?: string }>(path`/workspace/safety/show/${show}` + tail, 'POST', {
@@ -65,7 +68,9 @@ export const createSafetyUI = (shell: ScreenHelpers) => {
         return shell.toast(said.words);
       done = said;
       if (!form.dataset.report) form.closest('details')?.removeAttribute('open');
-      if (await drawAfterWrite(shell)) sayIfOutOfSight(shell, '[data-safety-success]');
+      if (await drawAfterWrite(shell)) return sayIfOutOfSight(shell, '[data-safety-success]');
+      // What is saved must not look unsent, and be sent again, until the page can be read.
+      if (form.dataset.safetyAction === 'save' && !form.dataset.report) form.textContent = said.words;
     },
   });
 
