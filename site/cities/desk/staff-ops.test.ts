@@ -109,6 +109,18 @@ test('a conflict and a save keep what stands in every form, and the next try car
   expect(names().map(({ value }) => value)).toEqual(['typed', '']);
 });
 
+test('an entry is counted again when the page could not follow the one before', async () => {
+  const { open, submit, writes, answers } = desk(
+    { '/workspace/staff/gear': {}, 'POST /workspace/staff/gear': {} },
+    (_, { kit }) => kit.form('/gear', kit.input('count', 'People', 1), 'Save', { operationId: 'first' }),
+  );
+  await open('#/work/staff/gear');
+  answers['/workspace/staff/gear'] = refusal(503, 'Down.');
+  await submit();
+  await submit();
+  expect(new Set(writes().map(({ operationId }) => operationId)).size).toBe(2);
+});
+
 test.each([
   ['#/production/x/link?return=1', 'link'],
   ['#/operations/x/booking/focus-lineup', 'new'],
