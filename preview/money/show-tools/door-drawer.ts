@@ -5,6 +5,7 @@ import { typedCents } from '../../../site/money/shared/payout-terms.ts';
 import type { DoorDrawer, DrawerHandoff } from '../../../site/records/show-tool-records.ts';
 import { type Account, isHere } from '../../account/people.ts';
 import { personName } from '../../crew/crew-members.ts';
+import { holdersOf } from '../../operations/desk-news.ts';
 import { tell } from '../../posts/notices.ts';
 import { producersOf, type ShowAtWork, showAtWork, workOn } from '../../production/productions.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -57,6 +58,12 @@ const tellOf = ({ town, account: actor, show }: ShowAtWork, { id }: Handoff, peo
     tell(town, { account, actor: actor.id, kind: 'work', text: `${news}: ${show.title}`, href, show: show.id });
 };
 
+/** Where the only lead was one of the two who counted, an administrator has to look. */
+const resolversOf = (town: Town, { show, from, to }: Handoff): string[] => {
+  const leads = producersOf(town, show).filter((id) => id !== from && id !== to);
+  return leads.length ? leads : holdersOf(town, 'admin');
+};
+
 const receiptFor = (
   work: ShowAtWork,
   sent: Sent,
@@ -96,7 +103,7 @@ const actions = {
     Object.assign(handoff, { received, receiverNote, state: agrees ? 'acknowledged' : 'discrepancy' });
     handoff.revision++;
     if (agrees) tellOf(work, handoff, [handoff.from], 'Both drawer counts agree');
-    else tellOf(work, handoff, [handoff.from, ...producersOf(work.town, handoff.show)], 'The drawer counts differ');
+    else tellOf(work, handoff, [handoff.from, ...resolversOf(work.town, handoff)], 'The drawer counts differ');
     return handoff;
   },
   resolve(work: ShowAtWork, sent: Sent): Handoff {

@@ -43,6 +43,15 @@ test('the second count is blind, a repeat records one receipt, and only a lead r
   expect(await tomas.newest()).toMatchObject({ state: 'resolved', resolution: 'Found.' });
 });
 
+test('a difference that the only lead counted goes to somebody else', async () => {
+  const [lead, lena] = [await as('ines.k'), await as('lena.w')];
+  const { id = '' } = (await lead.newest()) ?? {};
+  await lena.post({ action: 'acknowledge', id, revision: 1, amount: '95' });
+  const told = [...town.notices.values()].filter(({ href }) => href?.includes(id)).map(({ account }) => account);
+  expect(told).toContain(sampleId('noor.h'));
+  expect((await lead.post({ action: 'resolve', id, revision: 2, note: 'Mine.' })).status).toBe(403);
+});
+
 test('the call sheet keeps the accepted call beside a proposed one; coverage looks 72 hours ahead, for those who staff', async () => {
   const tomas = await as('tomas.r');
   const { items } = await tomas.read<CallSheet>('call-sheet');

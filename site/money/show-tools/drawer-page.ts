@@ -10,6 +10,7 @@ import {
   figures,
   formFrame,
   formGrid,
+  hint,
   panel,
   submitButton,
   toneOf,
@@ -49,7 +50,18 @@ const countFields = [
   area('note', 'Note', '', html`maxlength="1000" rows="2"`),
 ];
 
-const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer): Markup => {
+/** Whoever counted does not also say why the counts differ. */
+const resolution = (receipt: DrawerHandoff, viewer: string): Markup =>
+  [receipt.from, receipt.to].includes(viewer)
+    ? hint('U took part in this count, so another lead or an administrator resolves it.')
+    : form(
+        'resolve',
+        area('note', 'Resolution', '', html`maxlength="1000" rows="2" required`),
+        'Record resolution',
+        receipt,
+      );
+
+const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer, viewer: string): Markup => {
   const { id, state, sent, received, difference } = receipt;
   const nameOf = (member: string) => members.find((one) => one.id === member)?.name;
   return html`<section class="panel stack" data-drawer-receipt="${id}" data-drawer-state="${state}">
@@ -80,7 +92,7 @@ const receiptCard = (receipt: DrawerHandoff, { members, manage }: DoorDrawer): M
       { className: 'show-tool-text' },
     )}
     ${receipt.canAcknowledge && form('acknowledge', countFields, 'Confirm my count', receipt)}
-    ${manage && state === 'discrepancy' && form('resolve', area('note', 'Resolution', '', html`maxlength="1000" rows="2" required`), 'Record resolution', receipt)}
+    ${manage && state === 'discrepancy' && resolution(receipt, viewer)}
   </section>`;
 };
 
@@ -93,7 +105,7 @@ const capacityLine = ({ capacity, capacitySource: source }: DoorDrawer['event'])
       )
     : 'Room capacity unconfirmed';
 
-export const drawerPage = (drawer: DoorDrawer, route: string): Markup => {
+export const drawerPage = (drawer: DoorDrawer, route: string, viewer: string): Markup => {
   const { event, items, canSend } = drawer;
   const receivers = drawer.members.filter(({ available }) => available).map(({ id, name }) => [id, name] as const);
   const receiver = selectField('receiver', 'Incoming Door worker', [['', 'Choose worker'], ...receivers], '', {
@@ -101,7 +113,9 @@ export const drawerPage = (drawer: DoorDrawer, route: string): Markup => {
   });
   // A count that waits for the reader comes before handing the drawer on.
   const [toCount, others] = [true, false].map((waits) =>
-    items.filter(({ canAcknowledge }) => canAcknowledge === waits).map((receipt) => receiptCard(receipt, drawer)),
+    items
+      .filter(({ canAcknowledge }) => canAcknowledge === waits)
+      .map((receipt) => receiptCard(receipt, drawer, viewer)),
   );
   return workSpace(
     [

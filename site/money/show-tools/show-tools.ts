@@ -46,7 +46,7 @@ export const createShowOperationsTools = (shell: ScreenHelpers) => {
       if (tool === 'call-sheet') return callSheetPage(await readCalls());
       if (tool !== 'door-drawer' || !id) throw new Error('Choose a show tool.');
       const route = base + path`/door-drawer/${id}`;
-      return drawerPage(await api<DoorDrawer>(route), route);
+      return drawerPage(await api<DoorDrawer>(route), route, shell.userId());
     },
     mount(root: HTMLElement): void {
       stop();
