@@ -66,6 +66,8 @@ test('a lead closes a show, an administrator approves its history, and a fan rea
   await sol.getByLabel('I checked creator credit/usage and these selected public facts.').check();
   await send(form(sol, 'publish'), 'Preview public archive');
   await confirm(sol, 'Confirm publish');
+  // What is published stays chosen for the next approval.
+  await expect(sol.getByLabel(/^Unique verified members/)).toBeChecked();
 
   const juno = await second(browser, town, 'juno.park', '#/archive');
   await juno.getByLabel('Find a past show, date or venue').fill('coat & check');

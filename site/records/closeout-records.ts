@@ -121,7 +121,8 @@ export interface CloseoutReview {
   recap: string;
   summary: string;
   /** `outdated` when the show's facts have changed since it was approved. */
-  publication: { withdrawn: boolean; outdated: boolean; summary: string } | null;
+  /** `statistics` are the labels of the counts that it shows. */
+  publication: { withdrawn: boolean; outdated: boolean; summary: string; statistics: string[] } | null;
   /** The oldest first. */
   history: { action: string; at: Timestamp; byName: string; reason: string }[];
   rights: Record<'edit' | 'production' | 'lead' | 'coach' | 'publish', boolean>;

@@ -65,7 +65,10 @@ export const reviewOf = (work: ShowAtWork): CloseoutReview => {
     lineupReviewed: performers !== null,
     actualArtistIds: performers ?? [],
     publication: entry
-      ? { withdrawn: entry.withdrawn, outdated: isOutdated(town, show, entry), summary: entry.summary }
+      ? {
+          ...{ withdrawn: entry.withdrawn, outdated: isOutdated(town, show, entry), summary: entry.summary },
+          statistics: entry.statistics.map(({ label }) => label),
+        }
       : null,
     history: history.map(({ by, ...line }) => ({ ...line, byName: personName(town, by) })),
     rights: {

@@ -99,7 +99,12 @@ const history = (view: CloseoutReview): Markup => {
   const { publicId } = source.event;
   const isLive = publication !== null && !publication.withdrawn;
   const statistics = statisticsIn(view).map(({ key, label, value }) =>
-    tickBox('statistics', `${label} / ${value ?? 'Unknown'}`, key, value === null && html`disabled`),
+    tickBox(
+      'statistics',
+      `${label} / ${value ?? 'Unknown'}`,
+      key,
+      value === null ? html`disabled` : publication?.statistics.includes(label) && html`checked`,
+    ),
   );
   const fields = [
     revisionOf(view),

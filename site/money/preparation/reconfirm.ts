@@ -62,7 +62,12 @@ const shiftFold = (row: ShiftReconfirmation, view: ReconfirmationView, place: St
       ]),
       formsOf(row, view, place),
     ],
-    { due: clockText(call), className: 'agency-record', attributes: html`data-view-anchor="${id}"` },
+    // The crew of one night is called on more than one day.
+    {
+      due: dotted(dayLabel(date, { format: { month: 'short', day: 'numeric' } }), clockText(call)),
+      className: 'agency-record',
+      attributes: html`data-view-anchor="${id}"`,
+    },
   );
 };
 

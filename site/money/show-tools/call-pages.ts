@@ -8,6 +8,7 @@ import {
   deskHead,
   dotted,
   emptyLine,
+  fold,
   linkButton,
   panel,
   stamp,
@@ -19,15 +20,19 @@ import type { CrewCall } from '../../records/crew-call-records.ts';
 import type { CallSheet, CoverageGap, NearCoverage } from '../../records/show-tool-records.ts';
 import { callFacts } from '../shared/call-facts.ts';
 
+/** Nearly everybody fits some roles: then their number says more than their names. */
+const candidateList = (candidates: CoverageGap['candidates']): Markup => {
+  const list = html`<ul class="gap-candidates" aria-label="Candidates">${candidates.map(
+    ({ name, status }) => html`<li>${name} <span class="muted">· ${spaced(status)}</span></li>`,
+  )}</ul>`;
+  return candidates.length > 6 ? fold(`${candidates.length} candidates`, list) : list;
+};
+
 const gapCard = ({ title, date, call, role, state, candidates, href, accessHref }: CoverageGap): Markup =>
   panel(
     title,
     [
-      candidates.length
-        ? html`<ul class="gap-candidates" aria-label="Candidates">${candidates.map(
-            ({ name, status }) => html`<li>${name} <span class="muted">· ${spaced(status)}</span></li>`,
-          )}</ul>`
-        : emptyLine('No qualified candidates are visible.'),
+      candidates.length ? candidateList(candidates) : emptyLine('No qualified candidates are visible.'),
       actions([
         linkButton(href, state === 'offered' ? 'Review outstanding offer' : 'Open coverage'),
         accessHref && linkButton(accessHref, 'Check Door access'),
