@@ -64,8 +64,8 @@ export const rehearsal: StaffTool<CrewRehearsal> = {
     const { kit, show } = place;
     return [
       kit.top('Crew rehearsal', view.title, [
-        kit.pill(kit.showLink(show, 'pilot'), 'Pilot'),
-        kit.pill(kit.showLink(show, 'readiness'), 'Readiness'),
+        view.opens.pilot && kit.pill(kit.showLink(show, 'pilot'), 'Pilot'),
+        view.opens.readiness && kit.pill(kit.showLink(show, 'readiness'), 'Readiness'),
       ]),
       practice(view, place),
     ];
