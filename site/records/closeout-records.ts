@@ -137,7 +137,7 @@ export interface RecapDraft {
 /** `GET /workspace/closeout/followup/:id`. */
 export interface CloseoutFollowup {
   title: string;
-  event: { date: Day; timeZone: string };
+  event: { title?: string; date: Day; timeZone: string };
   status: FollowupStatus;
   note: string;
   due: Day;

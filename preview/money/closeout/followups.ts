@@ -80,7 +80,7 @@ export const followupView = (work: ShowAtWork, row: Followup): CloseoutFollowup 
   const isOwnWork = need?.owner === work.account.id && /^(?:task|shift):/.test(need.key);
   return {
     ...{ title, status, note, due, revision },
-    event: { date: work.show.date, timeZone: work.show.timeZone ?? sceneZone },
+    event: { title: work.show.title, date: work.show.date, timeZone: work.show.timeZone ?? sceneZone },
     href: need && (isOwnWork || (work.rights.manage && opensNeed(work, need))) ? need.href : '',
   };
 };

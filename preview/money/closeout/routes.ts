@@ -54,7 +54,11 @@ const indexOf = (call: Call): CloseoutIndex => {
       [...town.followups.values()]
         .filter(({ owner }) => owner === account.id)
         .sort((one, other) => other.status.localeCompare(one.status) || one.due.localeCompare(other.due))
-        .map(({ id, title, due, status }) => ({ id, title, due, status })),
+        .map(({ id, title, due, status, show }) => ({
+          ...{ id, due, status },
+          // Every show has its settlement to prepare.
+          title: [title, town.shows.get(show)?.title].filter(Boolean).join(' · '),
+        })),
     ),
     coaching: listed(
       notes
