@@ -39,7 +39,9 @@ test('the tally counts verified entries and logged ones, each once', async () =>
   expect([await log('cash', 3, 'one'), await log('cash', 3, 'one'), await log('cash', 4, 'one')]).toEqual([
     200, 200, 409,
   ]);
-  expect([await log('exit', 999), await log('reentry', 999), await log('exit', 2)]).toEqual([400, 400, 200]);
+  expect([await log('exit', 999), await log('reentry', 999), await log('cash', 0), await log('exit', 2)]).toEqual([
+    400, 400, 400, 200,
+  ]);
   const { cash = 0, guest = 0 } = before.counts;
   expect(await door.read()).toMatchObject({
     ...{ admissions: before.admissions + 5, inside: before.inside + 3 },

@@ -42,7 +42,7 @@ const mayLog = ({ town, show }: ShowAtWork): boolean => isShowDay(town, show);
 export const logCount = (work: ShowAtWork, sent: Sent): TallyEntry => {
   const { town, account, show } = work;
   const kind = oneOf(Object.keys(countedAs) as TallyKind[], sent.kind, 'Choose the activity.');
-  const count = read.needed(read.count, 'Enter how many people.')(sent.count);
+  const count = read.count(sent.count) || refuse(400, 'Enter how many people.');
   const note = text(sent.note, 300) || refuse(400, 'Say how staff verified the count.');
   const { inside, counts } = tallyOf(town, show.id);
   const outside = counts.exits - counts.reentries;
