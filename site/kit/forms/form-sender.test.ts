@@ -72,6 +72,18 @@ test('whoever has left the page still hears that nothing was saved', async () =>
   expect(toast).toHaveBeenCalledExactlyOnceWith('Out of service.');
 });
 
+test('what was written in a form that the newest record closes is there to be copied', async () => {
+  await userEvent.fill(note(), 'Two hours of work');
+  const latest = async () => page.replaceChildren();
+  const sent = sendForm(form(), { ...row, latest }, { toast });
+  answers[0]?.reject(apiError('This audit was submitted.', 409));
+  await sent;
+  const dialog = document.querySelector('dialog.unplaced-typing') as HTMLDialogElement;
+  expect(dialog.querySelector('textarea')?.value).toBe('Two hours of work');
+  expect(dialog.textContent).toContain('This audit was submitted.');
+  dialog.close();
+});
+
 test.each([
   ['still there, if drawn again, goes on', () => draw(), 1],
   ['gone elsewhere stays there', () => page.replaceChildren(), 0],

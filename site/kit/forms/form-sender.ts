@@ -9,9 +9,9 @@ import { fileKey, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
 import { unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
-import { errorLine, formKey, presentForm, saidBy } from './form-values.ts';
+import { type Control, controlsOf, errorLine, formKey, presentForm, saidBy } from './form-values.ts';
 import { whileHeld } from './hold.ts';
-import { formSaved } from './typing.ts';
+import { formSaved, isChanged } from './typing.ts';
 
 export { errorLine, unrefreshedMessage };
 
@@ -58,6 +58,12 @@ export const conflictMessage =
 const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
   ([...form.elements] as HTMLButtonElement[]).filter(({ type }) => type === 'submit');
 
+/** The texts that somebody has written in a form. */
+const writtenIn = (form: HTMLFormElement): Control[] =>
+  controlsOf(form).filter(
+    (control) => isChanged(control) && control.name && /^text/.test(control.type) && control.value.trim(),
+  );
+
 const reportFailure = async <Answer>(
   sent: HTMLFormElement,
   row: Sending<Answer>,
@@ -74,7 +80,15 @@ const reportFailure = async <Answer>(
     ));
   const form = presentForm(sent);
   // The person has gone on to another page, or the newest record needs this form no more.
-  if (!form.isConnected) return sender.toast(messageOf(failure));
+  if (!form.isConnected) {
+    sender.toast(messageOf(failure));
+    const written = isRenewed ? writtenIn(sent) : [];
+    if (!written.length) return;
+    return import('./unplaced-typing.ts').then(
+      ({ offerToCopy }) => offerToCopy(written, messageOf(failure)),
+      () => {},
+    );
+  }
   if (!isRenewed) tellOfRefusal(form, failure);
   const message = messageOf(failure) + (isRenewed ? ` ${conflictMessage}` : (row.tail ?? ''));
   // A dialog that was closed while its form was under way opens again, so that the message is seen.
