@@ -70,6 +70,7 @@ const managementOf = (work: ShowAtWork): ShowManagement => {
     ...{ revision: production.revision, listingFingerprint: revisionOf(show), listing: show.published ? id : '' },
     ...{ venues: venueChoices(town, show.sceneId, venueId), venueId, lineup: confirmedLineup(town, show) },
     ...{ workspaceId: rights.view ? id : '', cancelled: isOff(town, id), barred: barsOf(work) },
+    settled: { date: production.dateRequest.status === 'approved', lineup: Boolean(production.bookingManaged) },
   };
 };
 

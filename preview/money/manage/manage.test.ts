@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { RoutingPlan, ShowManagement } from '../../../site/records/show-cycle-records.ts';
 import { staffDesk } from '../../../testing/staff-desk.ts';
 import { visit } from '../../../testing/visits.ts';
+import { productionOf } from '../../production/productions.ts';
 import { createTask } from '../../production/tasks/edits.ts';
 import { tasksOn } from '../../production/tasks/tasks.ts';
 import { sampleId } from '../../sample/sample-people.ts';
@@ -33,6 +34,14 @@ test.each([
   const before = structuredClone(town.shows.get(show));
   expect((await (await managing(username, show)).act(action, more)).status).toBe(status);
   expect(town.shows.get(show)).toEqual(before);
+});
+
+test('what is decided elsewhere stays out of the form, so that the rest can be saved', async () => {
+  const rafa = await managing('rafa.d', 'untitled-spring-thing');
+  expect((await rafa.view()).settled).toEqual({ date: false, lineup: true });
+  expect((await rafa.act('edit', { title: 'Spring', date: town.clock.day(97), age: '18+' })).status).toBe(200);
+  productionOf(town, 'untitled-spring-thing').dateRequest.status = 'approved';
+  expect((await rafa.view()).settled).toEqual({ date: true, lineup: true });
 });
 
 test('a cancellation reaches the crew, the listing, task offers and printed links', async () => {
