@@ -7,12 +7,14 @@ import { rowsOn } from '../server/desk-records.ts';
 import { refuse } from '../server/http.ts';
 import type { Town } from '../server/town.ts';
 
-export const workersFor = (town: Town, show: string): WorkPerson[] => {
+/** A form that saves several people at once also offers those who are named `already`, or it would take them off. */
+export const workersFor = (town: Town, show: string, already: string[] = []): WorkPerson[] => {
   const bands = [
     ...(town.shows.get(show)?.artistIds ?? []),
     ...rowsOn(town.offers, show).flatMap(({ artistId }) => artistId ?? []),
   ];
   const ids = new Set([
+    ...already,
     ...crewPeople(town).map(({ id }) => id),
     ...rowsOn(town.partners, show).map(({ owner }) => owner),
     ...bands.flatMap((band) => teamIds(town, band)),

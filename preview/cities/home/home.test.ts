@@ -8,6 +8,7 @@ import type {
 } from '../../../site/records/staff-home-records.ts';
 import { atDesk, naming } from '../../../testing/staff-desk.ts';
 import { sampleId } from '../../sample/sample-people.ts';
+import { rowsOn } from '../../server/desk-records.ts';
 import { openTown, type Town } from '../../server/town.ts';
 
 let town: Town;
@@ -107,6 +108,12 @@ test('a walkthrough is its holder’s, and a fix is verified by somebody else', 
   expect([await pilot.send('ines.k', seats), await pilot.send('sol', seats)]).toEqual([403, 200]);
   const sound = (await pilot.read('bea.o')).rows.find(({ key }) => key === 'sound');
   expect([sound?.ready, sound?.completed]).toEqual([false, undefined]);
+
+  // Somebody who no longer works on the show keeps their role while another is assigned.
+  Object.assign(Object(rowsOn(town.crewPilots, 'rust-carnival')[0]?.seats), {
+    band: { memberId: sampleId('juno.park') },
+  });
+  expect((await pilot.read('sol')).members.map(({ id }) => id)).toContain(sampleId('juno.park'));
 
   const step = async (username: string, action: string, more: object) =>
     pilot.send(username, { ...naming((await pilot.read('sol')).friction[0]), action, ...more });

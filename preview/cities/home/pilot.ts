@@ -120,7 +120,13 @@ const pilotOf = (work: ShowAtWork): PilotView => {
     source: [...town.importedSheets.values()].find(({ workspaceId }) => rights.notion && workspaceId === show.id)?.url,
     ...{ room: rights.day, canPrintGuests: rights.manage || rights.door },
     drillId: town.shows.has(drillId) && showRights(town, account, drillId).day ? drillId : undefined,
-    members: rights.admin ? workersFor(town, show.id) : [],
+    members: rights.admin
+      ? workersFor(
+          town,
+          show.id,
+          rows.map(({ memberId }) => memberId),
+        )
+      : [],
     ...{
       friction: frictionOf(work),
       canTriage: rights.assign,
