@@ -1,7 +1,9 @@
 /** The deal memos of a show: drafted, approved, acknowledged by their recipient, and committed to the ledger. */
+
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { dotted, facts, foldList, stamp } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { AgreementsView, DealMemo } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import { recordAction, type StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -33,7 +35,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
       facts([
         ['Payee', current.payee],
         ['Agreed amount', kit.usd(current.amount)],
-        ['Due', current.due],
+        ['Due', dayLabel(current.due)],
         ['Terms', current.terms],
       ]),
       foldList([
@@ -43,7 +45,7 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
             facts(
               history.map((one) => [
                 `Version ${one.version} · ${one.status}`,
-                dotted(one.terms, kit.usd(one.amount), one.due),
+                dotted(one.terms, kit.usd(one.amount), dayLabel(one.due)),
               ]),
             ),
           ),
@@ -58,7 +60,10 @@ const memoFold = (memo: DealMemo, view: AgreementsView, { kit, show }: StaffPlac
         view.manage && costId && kit.pill(path`#/operations/${show}/budget`, 'Open show budget'),
       ),
     ],
-    { stamp: costId && stamp('committed', 'in the ledger') },
+    {
+      line: [current.payee, kit.usd(current.amount), `due ${dayLabel(current.due)}`],
+      stamp: costId && stamp('committed', 'in the ledger'),
+    },
   );
 };
 

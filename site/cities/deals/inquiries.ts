@@ -1,7 +1,9 @@
 /** Booking inquiries: anybody in Crew HQ sends a date window, and the staff decide about it. */
+
 import { path } from '../../kit/answers.ts';
 import type { Markup, Value } from '../../kit/markup.ts';
 import { facts, foldList } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { InquiriesView, InquiryRecord } from '../../records/deal-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -63,6 +65,7 @@ const decisionForm = ({ id, revision, data }: InquiryRecord, view: InquiriesView
 
 const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKit): Markup => {
   const { submitter, data } = record;
+  const span = `${dayLabel(data.first)} to ${dayLabel(data.last)}`;
   const links = Object.entries({ 'Music link': data.music, Website: data.website });
   const decision: Value = data.showId
     ? buttonRow(kit.pill(path`#/production/${data.showId}`, 'Open show request'))
@@ -72,7 +75,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
     [data.title, kit.badge(data.status)],
     [
       facts([
-        ['Date window', `${data.first} to ${data.last}`],
+        ['Date window', span],
         ['Type', data.type],
         ['From', data.city],
         ['Routing', data.routing],
@@ -85,6 +88,7 @@ const inquiryFold = (record: InquiryRecord, view: InquiriesView, kit: StaffOpsKi
       buttonRow(links.map(([label, address]) => webLink(address, label, 'pill small'))),
       view.staff && decision,
     ],
+    { line: [span, data.city] },
   );
 };
 

@@ -1,6 +1,8 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
+
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, facts, foldList, linkButton, stamp } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskRecord } from '../../records/deal-records.ts';
 import type { GearData, GearReservation, GearRoomView, ShowGearView } from '../../records/staff-home-records.ts';
 import { stockOf, stockStatuses } from '../shared/gear-stock.ts';
@@ -32,6 +34,7 @@ const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
         handles &&
         kit.form(to, kit.area('note', 'Condition on return'), 'Record return', recordAction(record, 'return')),
     ],
+    { line: `${dayLabel(data.pickDate)} to ${dayLabel(data.backDate)}` },
   );
 };
 
@@ -97,12 +100,13 @@ const itemFold = (item: DeskRecord<GearData>, mayEdit: boolean, kit: StaffOpsKit
         ['Location', data.location],
         ['Owner', data.owner],
         ['Quantity', data.amount],
-        ['Last maintenance', data.maintenance],
+        ['Last maintenance', dayLabel(data.maintenance)],
         ['Condition', data.condition],
         ['Notes', data.notes],
       ]),
       mayEdit && kit.form('/gear', itemFields(kit, data), 'Save item', recordAction(item, '')),
     ],
+    { line: [data.tag, data.category] },
   );
 };
 
@@ -123,9 +127,13 @@ export const gearRoom: StaffTool<GearRoomView> = {
         'Reserve for a show',
         actions(
           shows.map(({ id, date, title }) =>
-            linkButton(kit.showLink(id, 'gear'), html`<span>${date && html`<time>${date} ·</time> `}${title}</span>`, {
-              small: true,
-            }),
+            linkButton(
+              kit.showLink(id, 'gear'),
+              html`<span>${date && html`<time>${dayLabel(date)} ·</time> `}${title}</span>`,
+              {
+                small: true,
+              },
+            ),
           ),
           { className: 'gear-shows long-list' },
         ),

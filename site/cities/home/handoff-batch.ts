@@ -1,4 +1,5 @@
 /** Up to twelve handoffs at once: they are previewed, and sent with the proof of that preview. */
+
 import type { CrewPerson } from '../../crew/shared/crew-people.ts';
 import { drawAfterWrite, type Redrawing } from '../../kit/forms/after-write.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
@@ -7,6 +8,7 @@ import { formSaved } from '../../kit/forms/typing.ts';
 import { built, fill, html, type Markup, nothing } from '../../kit/markup.ts';
 import { actions, asTyped, button, dotted, fieldset, formFrame, formGrid, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { HandoffBatchAnswer, HandoffFields } from '../../records/staff-home-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
 import type { StaffPlace } from '../shared/staff-tool.ts';
@@ -107,7 +109,7 @@ const previewOf = (form: HTMLFormElement, rows: readonly HandoffFields[]): Marku
   const receivers = [...form.querySelectorAll<HTMLSelectElement>('select[name=owner]')];
   return html`<ol class="review-panel panel stack tight ops-preview">${rows.map(
     ({ title, due, note }, at) =>
-      html`<li>${dotted(html`<strong>${title}</strong>`, receivers[at]?.selectedOptions[0]?.label, due)}${asTyped(note)}</li>`,
+      html`<li>${dotted(html`<strong>${title}</strong>`, receivers[at]?.selectedOptions[0]?.label, dayLabel(due))}${asTyped(note)}</li>`,
   )}</ol>`;
 };
 

@@ -1,6 +1,8 @@
 /** The handoffs of a show: who delivers what to whom, and who acts next. */
+
 import type { Markup } from '../../kit/markup.ts';
 import { facts, foldList, toned } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { handoffPeople } from '../../production/shared/review-comparisons.ts';
 import type { HandoffRecord, HandoffsView } from '../../records/staff-home-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
@@ -18,9 +20,9 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
     record.id,
     [data.title, late && toned('stopped', 'late'), kit.badge(data.status)],
     [
-      handoffPeople({ from: fromName, to: toName, next, due: data.due }),
+      handoffPeople({ from: fromName, to: toName, next, due: data.due, formatDate: dayLabel }),
       facts([
-        ['Due', data.due],
+        ['Due', dayLabel(data.due)],
         ['Instructions', data.note],
         ['Delivered', data.deliveredNote],
       ]),
@@ -40,6 +42,7 @@ const handoffFold = (record: HandoffRecord, view: HandoffsView, { kit, show }: S
           kit.form(to, '', 'Cancel handoff', recordAction(record, 'cancel'), { kind: 'danger' }),
         ]),
     ],
+    { line: [`${fromName} → ${toName}`, `due ${dayLabel(data.due)}`] },
   );
 };
 

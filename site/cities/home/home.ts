@@ -2,7 +2,7 @@
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { actions, cards, dotted, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import { actions, cards, linkButton, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { AssignedShow, HomeRight, ShowTool, StaffHomeView } from '../../records/staff-home-records.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -74,14 +74,11 @@ const nextHandoffs = (shows: readonly AssignedShow[], kit: StaffOpsKit): Markup 
       .sort((one, other) => one.due.localeCompare(other.due))
       .map(({ title, due, show }) =>
         recordRow({
-          title: dotted(
-            linkButton(kit.showLink(show.id, 'handoffs'), title, { small: true }),
-            show.title,
-            `due ${due}`,
-          ),
+          ...{ title, href: kit.showLink(show.id, 'handoffs') },
+          line: [show.title, `due ${dayLabel(due)}`],
         }),
       ),
-    { empty: 'No handoffs waiting on you.', className: 'ops-next' },
+    { empty: 'No handoffs waiting on you.' },
   );
 
 /** Whoever manages a show finds its tools in the workspace. */

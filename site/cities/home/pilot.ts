@@ -1,9 +1,11 @@
 /** The crew pilot of a show: what is still to set up, and the walkthrough of each role. */
+
 import { assignTaskButton } from '../../crew/shared/assign-task-button.ts';
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, dotted, facts, sectionHead, stamp } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { PilotRow, PilotView } from '../../records/staff-home-records.ts';
 import { printControl } from '../shared/print-control.ts';
 import { buttonRow } from '../shared/record-folds.ts';
@@ -96,7 +98,11 @@ export const crewPilot: StaffTool<PilotView> = {
   draw(view, place) {
     const [{ title, date, venue, time }, { kit, show }] = [view.event, place];
     return [
-      kit.top(`${title} · Crew pilot`, dotted(date, venue, clockText(time)), view.canAssign && assignTaskButton(show)),
+      kit.top(
+        `${title} · Crew pilot`,
+        dotted(dayLabel(date), venue, clockText(time)),
+        view.canAssign && assignTaskButton(show),
+      ),
       kit.panel('Pilot readiness', readiness(view, place)),
       kit.panel(
         'Walk through each role',

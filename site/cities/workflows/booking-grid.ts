@@ -1,7 +1,9 @@
 /** Every date that a show might take against every venue, each with its outreach. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, stamp } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { BookingGridView, GridCell } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
@@ -25,7 +27,7 @@ const option = (cell: GridCell, date: string, view: BookingGridView, { kit, show
   return [
     cell.conflict ? stamp('conflict', 'Conflict on this date', { family: 'agency' }) : kit.badge(cell.status),
     facts([
-      ['Hold expires', expires],
+      ['Hold expires', dayLabel(expires)],
       ['Contact log', note],
     ]),
     choices.length > 0 &&
@@ -56,7 +58,7 @@ const grid = (view: BookingGridView, place: StaffPlace): Markup =>
       )}</tr></thead>
       <tbody>${view.rows.map(
         ({ day, options }) =>
-          html`<tr><th scope="row">${day}</th>${options.map(
+          html`<tr><th scope="row">${dayLabel(day)}</th>${options.map(
             (cell) => html`<td><div class="stack tight ops-record">${option(cell, day, view, place)}</div></td>`,
           )}</tr>`,
       )}</tbody>

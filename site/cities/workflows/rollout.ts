@@ -1,6 +1,8 @@
 /** The rollout: each workflow moves from the old calendar through a trial and its review, and can go back. */
+
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { facts, foldList, stamp, wide } from '../../kit/parts.ts';
+import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import type { RolloutView, RolloutWorkflow } from '../../records/workflow-records.ts';
 import { recordFold } from '../shared/record-folds.ts';
 import type { StaffOpsKit } from '../shared/staff-ops-kit.ts';
@@ -51,13 +53,13 @@ const workflowFold = (workflow: RolloutWorkflow, view: RolloutView, kit: StaffOp
       facts([
         ['Trial owner', workflow.owner],
         ['Current workspace', workflow.source],
-        ['Trial began', start],
-        ['Review through', review?.through],
+        ['Trial began', dayLabel(start)],
+        ['Review through', dayLabel(review?.through)],
         ['Completed show workflows', review?.shows.length],
         ['Review', review?.note],
       ]),
       formsOf(workflow, view, kit),
-      facts(history.toReversed().map(({ at, action, note }) => [`${at.slice(0, 10)} · ${action}`, note || '—'])),
+      facts(history.toReversed().map(({ at, action, note }) => [`${dayLabel(at)} · ${action}`, note || '—'])),
     ],
   );
 };
@@ -71,7 +73,7 @@ export const rollout: StaffTool<RolloutView> = {
     ),
     kit.panel('Staging restore', [
       facts([
-        ['Verified at', view.restored?.restoredAt],
+        ['Verified at', instantLabel(view.restored?.restoredAt)],
         ['Production workspaces restored', view.restored?.shows],
       ]),
       view.configured

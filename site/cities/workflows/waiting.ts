@@ -1,14 +1,16 @@
 /** The replies and handoffs that a show waits for, and the follow-ups of all shows. */
+
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { dotted, facts, foldList, linkButton, recordList, recordRow, toned } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { AllWaitingView, WaitingRow, WaitingView } from '../../records/workflow-records.ts';
 import { buttonRow, recordFold } from '../shared/record-folds.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
 
 const dueText = (due: string, today: string): Value => {
   if (!due) return 'No follow-up date';
-  return due < today ? toned('stopped', `Overdue · ${due}`) : `Due ${due}`;
+  return due < today ? toned('stopped', `Overdue · ${dayLabel(due)}`) : `Due ${dayLabel(due)}`;
 };
 
 const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPlace): Markup => {
@@ -26,7 +28,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
         ['When', dueText(row.due, view.today)],
       ]),
       buttonRow(kit.pill(href, `Open ${label.toLowerCase()} work`)),
-      facts(row.updates.toReversed().map(({ at, note }) => [at.slice(0, 10), note])),
+      facts(row.updates.toReversed().map(({ at, note }) => [dayLabel(at), note])),
       view.edit &&
         kit.form(
           kit.showPath(show, 'waiting'),
@@ -40,7 +42,7 @@ const waitingFold = (row: WaitingRow, view: WaitingView, { kit, show }: StaffPla
           { id, revision },
         ),
     ],
-    { stamp: row.due && html`<small>${dueText(row.due, view.today)}</small>` },
+    { line: [row.action, row.ownerName], stamp: row.due && html`<small>${dueText(row.due, view.today)}</small>` },
   );
 };
 
