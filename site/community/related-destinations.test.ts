@@ -12,6 +12,7 @@ test('scattered ways back become one menu, and those that a tab names already ar
     html`${pageBackLink('#/shows', 'Back to Shows', { contextual: true })}<h1>Tide</h1><a href="#/work/finance?x=1">← Back</a>
       <a href="#/work/odd">Back</a><a href="#/venue/anvil">Back to the Anvil</a><a class="kx-back" href="#/venue/anvil">Anvil</a>
       <a href="#/band/backline">Backline</a><a href="//elsewhere.example">Back to elsewhere</a>
+      <details><summary>Tools</summary><nav><a href="#/work/odd">Odd</a></nav></details>
       <a href="#/shows" data-way-out>Back to Community</a>`,
   );
   retainSectionNavigation(page, tabs);

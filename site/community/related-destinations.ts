@@ -27,8 +27,11 @@ const leadsBack = (link: Element): boolean =>
   (link.matches('.kx-back') || /^back(?:$| to )/i.test(textOf(link))) &&
   /^(?:#\/|\/(?!\/))/.test(hrefOf(link));
 
+/** A link in a folded menu is out of sight, and so no way back. */
 const isOwner = (link: Element): boolean =>
-  !link.matches('.kx-back') && !/^back\b/i.test(textOf(link)) && !link.closest('.work-nav, [hidden]');
+  !link.matches('.kx-back') &&
+  !/^back\b/i.test(textOf(link)) &&
+  !link.closest('.work-nav, [hidden], details:not([open])');
 
 const nameOf = (link: Element): string => {
   const name = placeName(textOf(link));
@@ -37,8 +40,8 @@ const nameOf = (link: Element): string => {
 };
 
 /**
- * A way back whose place the page's own navigation or the section tabs name already is left to them; the others
- * stand together, each place once.
+ * A way back whose place the page's own navigation or the section tabs name already is left to them, and one that
+ * leads to the page itself is dropped; the others stand together, each place once.
  */
 export const retainSectionNavigation = (root: HTMLElement, siteNav: HTMLElement): void => {
   for (const marked of siteNav.querySelectorAll('[data-community-back]')) marked.removeAttribute('data-community-back');
@@ -48,7 +51,7 @@ export const retainSectionNavigation = (root: HTMLElement, siteNav: HTMLElement)
     if (!leadsBack(link)) continue;
     const href = hrefOf(link);
     const owner = owners.find((other) => other !== link && hrefOf(other) === href);
-    if (owner || taken.has(href)) {
+    if (owner || taken.has(href) || href === location.hash) {
       link.remove();
       if (link.matches('[data-community-back]')) owner?.setAttribute('data-community-back', '');
       continue;
