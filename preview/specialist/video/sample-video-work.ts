@@ -26,19 +26,19 @@ const road: [username: string, sent: (project: Project) => Sent][] = [
   ['dev.p', () => ({ action: 'reply', role: 'edit', response: 'accept' })],
   [
     'kit.a',
-    ({ id }) => ({
-      ...{ action: 'source', title: 'Both cameras and the desk mix', url: link(id), credit: 'Kit Amadi' },
+    ({ id, title }) => ({
+      ...{ action: 'source', title: `${title}: both cameras and the desk mix`, url: link(id), credit: 'Kit Amadi' },
       ...{ uses: ['edit', 'public_video', 'promo_clips'], authorized: true },
     }),
   ],
-  ['dev.p', (project) => cut(project, 'A first cut, with no colour yet.')],
+  ['dev.p', (project) => cut(project, `A first cut of “${project.title}”, with no colour yet.`)],
   ['ines.k', (project) => onNewest(project, { action: 'feedback', seconds: 92, message: 'Stay on the drummer here.' })],
   [
     'ines.k',
     (project) =>
       onNewest(project, { action: 'review', decision: 'changes', review: 'Nearly. A shorter start, please.' }),
   ],
-  ['dev.p', (project) => cut(project, 'Shorter start, more drummer.')],
+  ['dev.p', (project) => cut(project, `“${project.title}” with a shorter start and more drummer.`)],
   ['ines.k', (project) => onNewest(project, { action: 'review', decision: 'approve', review: 'That is the one.' })],
   [
     'ines.k',

@@ -1,7 +1,8 @@
 /** The list of video work, and the form that begins a project. */
 import { path } from '../../kit/answers.ts';
 import { choiceField, input, longChoice, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { httpsAddress, outsideLink } from '../../kit/outside-link.ts';
 import {
   cards,
   cluster,
@@ -20,10 +21,10 @@ import {
 } from '../../kit/parts.ts';
 import { queryOf, withReturn } from '../../kit/return-links.ts';
 import { empty } from '../../kit/small-markup.ts';
-import type { VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
+import type { VideoSource, VideoVersion, VideoWorkList, VideoWorkRow } from '../../records/video-work-records.ts';
 import { badge, dayOf, memberChoices, moreLink, neededLine, passage, showChoices } from '../shared/media-desk.ts';
 import { videoTypes } from '../shared/video-terms.ts';
-import { form, frame, home, stageBadge } from './video-desk.ts';
+import { deviceTime, form, frame, home, stageBadge } from './video-desk.ts';
 
 const stages = Object.entries({
   '': 'All visible',
@@ -53,16 +54,19 @@ const projectCard = (hash: string, row: VideoWorkRow): Markup => {
   );
 };
 
+/** Items of several projects may have one name: `line` and the link say which this is. */
 const ownItem = (
-  item: string,
-  { id, revision }: { id: string; revision: number },
+  item: 'source' | 'version',
+  { id, revision, data }: VideoSource | VideoVersion,
   title: string,
+  line: Value[],
   isWithdrawn: boolean,
 ) =>
   recordRow({
     title,
+    line: [...line, httpsAddress(data.url) && outsideLink(data.url, 'Open your private link')],
     stamp: badge(isWithdrawn ? 'withdrawn' : 'submitted'),
-    body: form('withdraw', '', 'Withdraw my use permission', {
+    actions: form('withdraw', '', 'Withdraw my use permission', {
       ...{ to: path`/${item}/${id}`, hidden: { action: 'withdraw', revision }, quiet: true },
       question:
         'Withdraw your permission? Dependent public releases will disappear from K.X. The externally hosted file is not deleted.',
@@ -83,10 +87,20 @@ export const listPage = (
     linkButton('#/work/availability', 'Set work availability'),
   );
   const own = [
-    ...ownSources.map((one) => ownItem('source', one, one.data.title, one.data.withdrawn)),
-    ...ownVersions.map((one) =>
-      ownItem('version', one, `Review version ${one.data.number}`, one.data.status === 'withdrawn'),
-    ),
+    ...ownSources.map((one) => {
+      const { title, credit, uses, withdrawn } = one.data;
+      return ownItem('source', one, title, [credit, uses.map(spaced).join(', ')], withdrawn);
+    }),
+    ...ownVersions.map((one) => {
+      const { number, note, submittedAt, status } = one.data;
+      return ownItem(
+        'version',
+        one,
+        `Review version ${number}`,
+        [deviceTime(submittedAt), note],
+        status === 'withdrawn',
+      );
+    }),
   ];
   return frame(hash, 'K.X TV work', [
     create && tabs('Video tools', tools, { level: 2, attributes: html`data-specialist-nav` }),
