@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { press, unfold } from '../hands.ts';
+import { press, second, unfold } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const said = (page: Page, words: string) => expect(page.getByText(words, { exact: true })).toBeVisible();
@@ -78,15 +78,26 @@ test('rehearsal feedback outlives a step and another seat’s progress', async (
 
 test('decisions are found, approved in a batch and decided in place; a view is copied and removed', async ({
   page,
+  browser,
   town,
 }) => {
   await town.enter(page, 'sol', '#/work/flow/decisions');
   await press(page, 'Approve selected decisions');
   await said(page, 'Select the decisions you reviewed.');
-  const box = page.getByLabel('Include in general tasks batch').first();
+  const boxes = page.getByLabel('Include in general tasks batch');
+  const [box, taken] = [boxes.first(), await boxes.nth(1).inputValue()];
   await box.check();
+  await boxes.nth(1).check();
   await page.getByLabel('Find a decision').fill('spring thing');
   await expect(box).toBeHidden();
+
+  const lead = await second(browser, town, 'ines.k', '#/work/flow/decisions');
+  await lead.locator(`[value="${taken}"]`).check();
+  await press(lead, 'Approve selected decisions');
+  await said(lead, '1 decisions approved.');
+  await press(page, 'Approve selected decisions');
+  await expect(page.getByText(/changed since you opened it/)).toBeVisible();
+  await said(page, '1 selected');
   await press(page, 'Approve selected decisions');
   await said(page, '1 decisions approved.');
   const request = page.locator('[data-id="date:untitled-spring-thing"]');

@@ -128,9 +128,9 @@ export const createCrewFlowUI = (shell: ScreenHelpers) => {
       if (standing(section, id)) await drawAfterWrite(shell, { message, success: true, approval });
       else shell.toast(message);
     },
-    /** A form with a revision can be sent again over the newest record; a review has to be made anew. */
+    /** A form can be sent again over the newest record; a review has to be made anew. */
     async latest(element: HTMLFormElement) {
-      if (!element.elements.namedItem('revision')) throw new Error('This form has no newer record.');
+      if (element.elements.namedItem('proof')) throw new Error('A review has no newer record.');
       element.dataset.flowConflict = '';
       await drawLatest(shell);
     },

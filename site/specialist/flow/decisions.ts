@@ -61,6 +61,21 @@ const record = (item: PendingDecision, venues: Decisions['venues']): Markup => {
 
 const isBatch = ({ dataset }: HTMLFormElement): boolean => dataset.flowMode === 'decisions';
 
+const batchItems = (root: ParentNode): HTMLElement[] => [
+  ...root.querySelectorAll<HTMLElement>('[data-decision-item]:has(:checked)'),
+];
+
+const boxOf = (item: HTMLElement) => item.querySelector('input') as HTMLInputElement;
+
+/** The search stays over a redraw, and so does a tick whose decision is still the one that was reviewed. */
+const carryChoices = (before: HTMLElement, surface: HTMLElement): void => {
+  const [old, search] = [before, surface].map((root) => root.querySelector<HTMLInputElement>('[data-flow-search]'));
+  if (old && search) search.value = old.value;
+  const reviewed = new Map(batchItems(before).map((item) => [boxOf(item).value, item.dataset.revision]));
+  for (const item of surface.querySelectorAll<HTMLElement>('[data-decision-item]'))
+    boxOf(item).checked = reviewed.get(boxOf(item).value) === item.dataset.revision;
+};
+
 export const decisions: FlowTool<Decisions> = {
   draw: ({ items, venues }) =>
     items.length
@@ -73,7 +88,10 @@ export const decisions: FlowTool<Decisions> = {
             items.some(({ bulk }) => bulk) &&
               form(
                 'decisions',
-                muted('Batch approval is available for promotion or general tasks of the same type.'),
+                [
+                  muted('Batch approval is available for promotion or general tasks of the same type.'),
+                  html`<p role="status" data-flow-ticked></p>`,
+                ],
                 'Approve selected decisions',
                 { mode: 'decisions' },
               ),
@@ -81,7 +99,8 @@ export const decisions: FlowTool<Decisions> = {
           { count: items.length },
         )
       : panel('You’re caught up', muted('Pending decisions for your shows will appear here.')),
-  mount({ surface, signal }) {
+  mount({ surface, signal, before }) {
+    if (before) carryChoices(before, surface);
     const search = surface.querySelector<HTMLInputElement>('[data-flow-search]');
     const rows = [...surface.querySelectorAll<HTMLElement>('[data-flow-row]')];
     const narrow = (): void => {
@@ -91,14 +110,20 @@ export const decisions: FlowTool<Decisions> = {
         rows.some(({ hidden }) => !hidden),
       );
     };
+    /** The batch stays in view while it is put together. It also counts the ticks that the search hides. */
+    const count = (): void => {
+      const [line, { length }] = [surface.querySelector('[data-flow-ticked]'), batchItems(surface)];
+      if (line) line.textContent = length ? `${length} selected` : '';
+      line?.closest('form')?.classList.toggle('action-bar', length > 0);
+    };
     search?.addEventListener('input', narrow, { signal });
+    surface.addEventListener('change', count, { signal });
+    narrow();
+    count();
   },
   body(sent) {
     if (!isBatch(sent)) return {};
-    const items = [...document.querySelectorAll<HTMLInputElement>('[data-decision-item] :checked')].map((box) => ({
-      id: box.value,
-      revision: box.closest<HTMLElement>('[data-decision-item]')?.dataset.revision,
-    }));
+    const items = batchItems(document).map((item) => ({ id: boxOf(item).value, revision: item.dataset.revision }));
     if (!items.length) throw new Error('Select the decisions you reviewed.');
     return { items };
   },

@@ -25,6 +25,7 @@ import {
   bookingForm,
   bookingHref,
   bookingStamp,
+  counted,
   hasSlot,
   logisticsHref,
   setupFacts,
@@ -91,7 +92,7 @@ const showRows = ({ shows, bookings }: VendorDesk): Value => {
       recordRow({
         ...{ title: show.title, href: deskHref + path`/${show.id}`, line: showLine(show) },
         ...{
-          due: countOn(show.id) > 0 && `${countOn(show.id)} vendor(s)`,
+          due: countOn(show.id) > 0 && counted(countOn(show.id), 'vendor'),
           stamp: show.open && stamp('live', 'Taking applications'),
         },
       }),

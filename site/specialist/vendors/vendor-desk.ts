@@ -101,7 +101,7 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
         form('cancel', 'Cancel vendor slot', wide(consent('Free the booth and end this booking.'))),
       ),
   ];
-  return panel(name, [setupFacts(vendor), cluster(next), foldList(steps)], {
+  return panel(name, [setupFacts(vendor), cluster(next), foldList(steps, { className: 'vendor-steps' })], {
     ...{ level: 3, actions: bookingStamp(vendor), attributes: html`data-vendor-id="${slot}" data-key="${slot}"` },
     line: html`${ownerName || 'No account; reached outside K.X'} · <a href="${bookingHref(vendor)}">Agreement</a>`,
   });

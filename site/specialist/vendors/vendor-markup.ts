@@ -58,6 +58,8 @@ export const needsFields = ({
   ];
 };
 
+export const counted = (count: number, thing: string): string => `${count} ${thing}${count === 1 ? '' : 's'}`;
+
 export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Markup =>
   facts([
     ['Booth', slot && (setup.spot || 'Not assigned')],
@@ -67,7 +69,7 @@ export const setupFacts = ({ setup, slot, arrivedAt, show }: VendorBooking): Mar
     [
       'Stall',
       setup.tables !== undefined &&
-        dotted(setup.category, `${setup.tables} table(s)`, `${setup.outlets ?? 0} outlet(s)`, setup.dimensions),
+        dotted(setup.category, counted(setup.tables, 'table'), counted(setup.outlets ?? 0, 'outlet'), setup.dimensions),
     ],
     ['Needs', setup.needs && asTyped(setup.needs)],
     ['Contact', [setup.contact, setup.phone, setup.email].filter(Boolean).join(' · ')],
