@@ -92,12 +92,13 @@ export const contactPage = (view: IntegrationToolsView, route: string, share: Co
 
 export const channelsPage = ({ shows }: IntegrationToolsView): InteropPage => ({
   markup: html`<p>No channel is automatically created. Choose a show u edit.</p>
-    ${lines(
+    <div class="interop-shows">${lines(
       shows.map(
-        (show) => html`<a href="${path`#/work/exports/discord/${show.id}`}">${show.title}</a> / ${dateOf(show)}`,
+        (show) =>
+          html`<a href="${path`#/work/exports/discord/${show.id}`}">${show.title}</a> / <span>${dateOf(show)}</span>`,
       ),
       'You edit no show yet.',
-    )}`,
+    )}</div>`,
 });
 
 export const channelPage = (route: string, { show, notice, version, entry }: ChannelHandoff): InteropPage => ({
@@ -114,7 +115,8 @@ export const channelPage = (route: string, { show, notice, version, entry }: Cha
     [
       input('url', 'Existing Discord channel URL', entry.url, 'url'),
       area('reason', 'Handoff context / manual access evidence', '', html`maxlength="1000" rows="2"`),
-      checked('accessChecked', 'I checked actual channel access in Discord.'),
+      // Said of one channel, it does not hold for the next.
+      checked('accessChecked', 'I checked actual channel access in Discord.', false, html`data-consent`),
     ],
     [
       intentButton('save', 'Review saving existing link', 'primary'),
