@@ -14,7 +14,7 @@ import { planDecision } from '../reviews/decisions.ts';
 import { queues, versionOf } from '../reviews/queues.ts';
 import type { Deciding, Request } from '../reviews/request.ts';
 import { accountKey, profileKey } from '../reviews/review-files.ts';
-import { claimOf, isAboutAccess } from './lists.ts';
+import { claimOf, isAboutAccess, isWaiting } from './lists.ts';
 
 interface Working {
   town: Town;
@@ -56,7 +56,8 @@ const usualWords: Partial<Record<ReviewDecision, string>> = {
 
 const accountReview: Change = (working, sent) => {
   const decision = decisionFrom(sent, 'approved', 'changes_requested', 'denied');
-  const found = requestIn(working.town, 'accounts', ({ key }) => key === accountKey(text(sent.userId)));
+  const wanted = accountKey(text(sent.userId));
+  const found = requestIn(working.town, 'accounts', ({ key, status }) => key === wanted && isWaiting(status));
   // Here an account can be decided without waiting for the changes that were asked for.
   const request: Request = found.status === 'waiting_member' ? { ...found, status: 'pending' } : found;
   const memberMessage =

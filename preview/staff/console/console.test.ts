@@ -63,6 +63,10 @@ test('accounts of a batch are decided one by one, and the private note stays pri
     entry: 'denied',
     memberMessage: expect.not.stringMatching(/for us/),
   });
+  // Whoever has the list open still is shown the newest one.
+  expect(
+    (await sol.call('POST', '/admin/account-review', { userId, status: 'approved', reason: 'Late.' })).status,
+  ).toBe(409);
 });
 
 test('whoever is asked for changes before confirming their email still has to confirm it', async () => {

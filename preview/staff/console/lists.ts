@@ -29,15 +29,17 @@ const inTurn = (town: Town, requests: Request[]): Request[] =>
       receivedOf(town, a).localeCompare(receivedOf(town, b)),
   );
 
+/** The console lists both as pending. */
+export const isWaiting = (status: Request['status']): boolean => status === 'pending' || status === 'waiting_member';
+
 const accountLists = (town: Town, reader: Account): ConsoleLists => ({
   accountRequests: inTurn(town, requestsFor(town, 'accounts', reader)).map((request) => {
     const { account, status } = request;
-    const isWaiting = status === 'pending' || status === 'waiting_member';
     return {
       ...named(town, account),
       ...{ id: account.id, email: account.email, verified: account.verified, introduction: account.preparation.bio },
-      status: isWaiting ? 'pending' : status,
-      ...(isWaiting && account.memberMessage && { reviewState: 'changes_requested' }),
+      status: isWaiting(status) ? 'pending' : status,
+      ...(isWaiting(status) && account.memberMessage && { reviewState: 'changes_requested' }),
       created: receivedOf(town, request),
     };
   }),
