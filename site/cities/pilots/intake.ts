@@ -15,7 +15,7 @@ import {
   stack,
 } from '../../kit/parts.ts';
 import type { EligibilityReview, OrganizerIntake, OrganizerInvitation, TeamCity } from '../../records/city-records.ts';
-import { cityForm, cityHref, intentButton, inWords, line, passage, stateStamp } from './city-parts.ts';
+import { cityForm, cityHref, intentButton, inWords, keyLabel, line, passage, stateStamp } from './city-parts.ts';
 
 const organizer = line('organizer', 'Accepted organizer @username');
 
@@ -27,7 +27,7 @@ const inviteForm = cityForm(
 
 const requestForm = cityForm(
   'policy',
-  formGrid([
+  [
     organizer,
     longChoice('effect', 'Requested city-only effect', [
       ['deny_new_access', 'Decline new city creator access'],
@@ -37,7 +37,7 @@ const requestForm = cityForm(
     passage('policy', 'Specific published policy / applied neutrally'),
     passage('reason', 'Private evidence basis / no unrelated case contents'),
     passage('memberMessage', 'Member-visible explanation'),
-  ]),
+  ],
   intentButton('policy_request', 'Review platform escalation'),
 );
 
@@ -69,7 +69,7 @@ const reviewRow = ({
 }: EligibilityReview): Markup =>
   recordRow({
     title: person?.name ?? 'Former/unavailable organizer',
-    line: `${inWords(state)} / ${inWords(effect)}`,
+    line: html`${keyLabel(state)} / ${inWords(effect)}`,
     body: [
       [
         ['Policy', policy],
