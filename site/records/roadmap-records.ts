@@ -21,7 +21,8 @@ export interface SeriesList {
 export interface SeriesShow {
   id: string;
   title: string;
-  date: Day;
+  /** Empty while the new date of a postponed show is not known. */
+  date: Day | '';
   venue?: string;
   age?: string;
   status?: string;

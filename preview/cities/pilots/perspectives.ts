@@ -8,6 +8,7 @@ import { oneOf } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { comingShows, listedShows, soonestFirst } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
 import { nameIn, nameOf } from './changes.ts';
 import { checklistOf, reviewerOf } from './checklist.ts';
 import { basisOf, type City } from './pilots.ts';
@@ -39,7 +40,7 @@ const scopes: Record<Persona, { identity: string; show: string }> = {
 
 /** Bands from elsewhere on the pilot's bills, with what they play in the home scene. */
 const touringIn = (town: Town, city: City, shows: ShowRecord[]): PersonaPreview['artists'] => {
-  const atHome = comingShows(town).filter(({ sceneId }) => sceneId === homeScene);
+  const atHome = comingShows(town).filter(({ id, sceneId }) => sceneId === homeScene && !isOff(town, id));
   return [...new Set(shows.flatMap(({ artistIds }) => artistIds))]
     .flatMap((id) => town.bands.get(id) ?? [])
     .filter(({ hometown }) => hometown !== nameOf(city))

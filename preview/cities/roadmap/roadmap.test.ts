@@ -36,7 +36,11 @@ test('a series tells of public dates only, and keeps a show that is no longer pu
   expect(await linked()).toBe(1);
   Object.assign(town.shows.get('rust-carnival') ?? {}, { published: false });
   expect(await linked()).toBe(0);
-  expect((await visitor.read<SeriesView>(route)).record.eventIds).toHaveLength(2);
+  const year = town.shows.get('rust-carnival-year-one');
+  Object.assign(year ?? {}, { occurrence: { state: 'postponed' } });
+  const { record: told, events } = await visitor.read<SeriesView>(route);
+  expect(told.eventIds).toHaveLength(2);
+  expect(events[0]).toMatchObject({ id: 'rust-carnival-year-one', date: '', previousDate: year?.date });
   expect([await visitor.status('/entry/show-series/vault-sessions'), await fan.status(`${route}?manage=1`)]).toEqual([
     404, 403,
   ]);

@@ -35,11 +35,16 @@ const gone = (): never => refuse(404, 'This series is not available.');
 
 const heldOrNew = (town: Town, id: string): ShowSeries => (id === 'new' ? blank : (town.showSeries.get(id) ?? gone()));
 
+/** A postponed show has no date until its new one is known. */
 const dateOf = (show: ShowRecord): SeriesShow => {
-  const { id, title, date, venue, age, status, previousDate } = publicListing(show);
+  const { id, title, date, venue, age, status, previousDate, occurrence } = publicListing(show);
+  const state = status === 'cancelled' ? status : occurrence?.state;
+  const now = state === 'postponed' ? '' : date;
+  const before = now ? previousDate : date;
   return {
-    ...{ id, title, date, ...(venue && { venue }), ...(age && { age }) },
-    ...{ ...(status && { status }), ...(previousDate && { previousDate }) },
+    ...{ id, title, date: now, ...(venue && { venue }), ...(age && { age }) },
+    ...(state === 'cancelled' ? { status: state } : status && { status }),
+    ...(before && before !== now && { previousDate: before }),
   };
 };
 

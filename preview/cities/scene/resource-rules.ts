@@ -54,7 +54,12 @@ const basisOf = (town: Town, { editorial }: ResourceEntry): string =>
         .map(([key, { state, detail }]) => [key, state, detail])
         .sort(),
     ),
-    editorial.eventIds.map((id) => town.shows.get(id)).map((show) => [show?.date, show?.status === 'cancelled']),
+    editorial.eventIds
+      .map((id) => town.shows.get(id))
+      .map((show) => [
+        show?.date,
+        [show?.status, show?.occurrence?.state].some((state) => state === 'cancelled' || state === 'postponed'),
+      ]),
   ]);
 
 export const freshnessOf = (town: Town, resource: Resource): Freshness => {

@@ -34,9 +34,9 @@ export const seriesList = ({ items, canManage }: SeriesList, manage: boolean): M
 
 const dateRow = (show: SeriesShow): Markup => {
   const { id, title, date, status, previousDate } = show;
-  const part = (format: Intl.DateTimeFormatOptions) => dayLabel(date, { format });
-  const mark =
-    status === 'cancelled' ? stamp('declined', 'Cancelled') : previousDate && stamp('rescheduled', 'Rescheduled');
+  const part = (format: Intl.DateTimeFormatOptions) => dayLabel(date || previousDate, { format });
+  const moved = date ? stamp('rescheduled', 'Rescheduled') : stamp('postponed', 'Postponed');
+  const mark = status === 'cancelled' ? stamp('declined', 'Cancelled') : previousDate && moved;
   return html`<li ${(date < localToday() || status === 'cancelled') && html`data-over`}>
     <span class="series-day" aria-hidden="true">${part({ month: 'short' })} <b>${part({ day: 'numeric' })}</b></span>
     <div><a href="${path`#/event/${id}`}"><strong>${title}</strong></a><p>${details(show)} ${mark}</p></div>
@@ -46,8 +46,8 @@ const dateRow = (show: SeriesShow): Markup => {
 /** The next one stands first; behind those to come are the past ones, the latest first. */
 const nextFirst = (shows: SeriesShow[]): SeriesShow[] => {
   const today = localToday();
-  const coming = shows.filter(({ date }) => date >= today);
-  const past = shows.filter(({ date }) => date < today);
+  const coming = shows.filter(({ date }) => !date || date >= today);
+  const past = shows.filter(({ date }) => date && date < today);
   return [...coming, ...past.sort((one, other) => other.date.localeCompare(one.date))];
 };
 
