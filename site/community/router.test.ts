@@ -161,8 +161,12 @@ test('whose session ended elsewhere gets the page as a visitor does', async () =
     },
     { path: 'me', for: 'guests', draw: () => html`<h1>Join</h1>` },
   ];
-  await open(routes, {}, { session: {} }).at('#/me');
-  expect(heading()).toBe('Join');
+  const ask = () => Promise.reject(apiError('Sign in to continue.', 401));
+  const gates = [{ place: 1, page: 'entry', ask, failed: () => html`<h1>Question unavailable</h1>` }];
+  for (const more of [{}, { gates }]) {
+    await open(routes, more, { session: {} }).at('#/me');
+    expect(heading()).toBe('Join');
+  }
   // A refusal that has nothing to do with the session is told.
   await open(routes).at('#/me');
   expect(heading()).toBe('Page unavailable');

@@ -177,7 +177,9 @@ export const createRouter = (around: Around) => {
       try {
         return await visit.fresh(gate.ask(visit));
       } catch (failure) {
-        if (failure === stale || failure === redirected || outlives(failure)) throw failure;
+        // Whoever was signed out is no longer the one to ask.
+        if (failure === stale || failure === redirected || outlives(failure) || statusOf(failure) === 401)
+          throw failure;
         return gate.failed(failure, visit);
       }
     };
