@@ -69,8 +69,6 @@ const listeners: Listener[] = [
         (await import('./photo-credit-fields.ts')).syncPhotoCredits(root);
     },
   },
-  // Nobody can be shown a field that is folded away: its form would not be sent, and not say why.
-  { on: 'invalid', place: 119, hook: 'details:not([open])', run: unfold },
   {
     on: 'invalid',
     place: 120,
@@ -79,6 +77,8 @@ const listeners: Listener[] = [
     stops: true,
     run: async (field) => (await messages()).reportInvalid(formOf(field) as HTMLFormElement),
   },
+  // The browser points at no field that is folded away: its form would not be sent, and not say why.
+  { on: 'invalid', place: 121, hook: 'details:not([open])', run: unfold },
 ];
 
 const mount = async (root: ParentNode): Promise<void> => {

@@ -146,7 +146,7 @@ export const showPage = (view: FinanceShowView): FinancePage => {
         'Accepted commitments to link',
         recordList(
           sources.map((source) => sourceRow(view, source)),
-          { empty: 'No versioned accepted commitments recorded.' },
+          { empty: 'No versioned accepted commitments recorded.', className: 'long-list' },
         ),
       ),
       revisedPanel(view),
