@@ -131,7 +131,7 @@ const showFacts: [key: string, label: string, guideField?: string][] = [
   ['backline', 'Backline', 'backline'],
   ['load-in', 'Load-in', 'loadIn'],
   ['parking', 'Parking', 'parking'],
-  ['system', 'PA, console and monitors'],
+  ['system', 'Console, speakers and monitors'],
   ['power', 'Power and sound limits'],
 ];
 

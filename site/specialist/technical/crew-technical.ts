@@ -2,6 +2,7 @@
 import { path, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite, drawLatest } from '../../kit/forms/after-write.ts';
 import { sending } from '../../kit/forms/form-sender.ts';
+import { rememberedTyping } from '../../kit/forms/remembered-typing.ts';
 import { printSheet } from '../../kit/page/print-sheet.ts';
 import { saveFile } from '../../kit/page/save-file.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
@@ -29,6 +30,9 @@ const besideEntries = (
 
 export const createTechnicalUI = (shell: ScreenHelpers) => {
   const { api } = shell;
+  /** The page asks before it is left; whoever comes back to it finds their edits, until another packet is opened. */
+  const typing = rememberedTyping(shell, { asks: 'never' });
+  let typedOn = '';
   let packet: TechnicalPacket;
   let live: LivePage<TechnicalPacket> | undefined;
 
@@ -65,6 +69,9 @@ export const createTechnicalUI = (shell: ScreenHelpers) => {
       const section = root.querySelector('[data-tech-stale]')?.closest<HTMLElement>('[data-technical-packet]');
       if (!section) return;
       const address = addressOf(packet.event.id, packet.artistId);
+      if (address !== typedOn) typing.forget();
+      typedOn = address;
+      typing.follow(section);
       const bands = packet.artists.map(({ name }) => name).join(', ');
       live = livePage(section, {
         every: 1000,

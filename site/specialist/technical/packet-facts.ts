@@ -13,7 +13,6 @@ import {
   formGrid,
   hint,
   note,
-  panel,
   recordList,
   recordRow,
   section,
@@ -135,12 +134,14 @@ const factForm = (fact: ProductionFact, { people }: TechnicalPacket): Markup => 
   );
 };
 
-const factPanel = (fact: ProductionFact, packet: TechnicalPacket): Markup => {
+const factRow = (fact: ProductionFact, packet: TechnicalPacket): Markup => {
   const { label, status, value, changed, owner, due, dueSource, source, updated, updatedBy } = fact;
   const { date, timeZone } = packet.event;
-  return panel(
-    label,
-    [
+  return recordRow({
+    title: label,
+    stamp: stateBadge(status),
+    more: packet.canEdit && fold(`Edit ${label.toLowerCase()}`, factForm(fact, packet)),
+    body: [
       asTyped(value || 'Not provided yet.'),
       changed && note('warning', 'Source changed · confirmation needs review.'),
       facts([
@@ -151,19 +152,18 @@ const factPanel = (fact: ProductionFact, packet: TechnicalPacket): Markup => {
           due && dotted(dueSource, date && due > date && 'after show date; lead review required'),
         ],
         ['Source', source || 'Not provided'],
+        updated !== '' && ['Updated', html`${recordedLabel(updated, timeZone)} · ${personLabel(updatedBy)}`],
       ]),
-      updated && hint(`Updated ${recordedLabel(updated, timeZone)} · ${personLabel(updatedBy)}`),
-      packet.canEdit && fold(`Edit ${label.toLowerCase()}`, factForm(fact, packet)),
     ],
-    { level: 3, actions: stateBadge(status), attributes: html`data-id="${fact.key}"` },
-  );
+    attributes: html`data-id="${fact.key}"`,
+  });
 };
 
 export const factSections = (packet: TechnicalPacket): Value => {
   const of = (band?: string) =>
-    packet.sections.filter(({ artistId }) => artistId === band).map((fact) => factPanel(fact, packet));
+    packet.sections.filter(({ artistId }) => artistId === band).map((fact) => factRow(fact, packet));
   return [
-    of().length > 0 && section('Production facts', cards(of())),
-    packet.artists.map(({ id, name }) => section(`${name} · advance`, cards(of(id)))),
+    of().length > 0 && section('Production facts', recordList(of())),
+    cards(packet.artists.map(({ id, name }) => section(`${name} · advance`, recordList(of(id))))),
   ];
 };

@@ -35,7 +35,7 @@ const timings = (packet: TechnicalPacket): Markup => {
     const activity = row?.activity || 'Show lead must confirm';
     return {
       label: kind,
-      value: timeLabel(row?.time) + (row?.dayOffset ? ' · next day' : ''),
+      value: row?.dayOffset ? html`${timeLabel(row.time)}<small> · next day</small>` : timeLabel(row?.time),
       line: activity.toLowerCase().replace(' ', '-') !== kind && activity,
     };
   });
