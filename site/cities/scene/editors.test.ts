@@ -6,7 +6,15 @@ import type { SceneOpportunityEdit } from '../../records/scene-listing-records.t
 import { opportunityEditor as editor } from './opportunity-editor.ts';
 import type { ScenePlace } from './words.ts';
 
-const place: ScenePlace = { kind: 'opportunities', mode: 'edit', target: 'one', staff: false, userId: 'u', back: '#/' };
+const place: ScenePlace = {
+  kind: 'opportunities',
+  mode: 'edit',
+  target: 'one',
+  staff: false,
+  framed: false,
+  userId: 'u',
+  back: '#/',
+};
 
 const edit: SceneOpportunityEdit = {
   ...{ id: 'one', revision: 1, notice: '', history: [], canEdit: true, canPause: false },

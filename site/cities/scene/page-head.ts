@@ -11,6 +11,6 @@ interface Head {
   actions?: Value;
 }
 
-/** Inside the Admin Desk the page's first heading is the desk's. */
+/** In the frame of the Admin Desk the page's first heading is the desk's. */
 export const pageHead = (place: ScenePlace, { title, back, ...head }: Head): Markup =>
-  html`${back && pageBackLink(place.back, back)}${place.staff ? sectionHead(title, head) : deskHead({ title, ...head })}`;
+  html`${back && pageBackLink(place.back, back)}${place.framed ? sectionHead(title, head) : deskHead({ title, ...head })}`;

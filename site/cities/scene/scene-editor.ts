@@ -93,10 +93,11 @@ export const createSceneEditor = (shell: ScreenHelpers) => {
   return {
     form: review.form,
 
-    async page(route: string, place: ScenePlace, fresh: Visit['fresh']): Promise<Markup> {
+    async page(route: string, place: ScenePlace, fresh: Visit['fresh']): Promise<() => Markup> {
       const [editor, edit] = await fresh(Promise.all([editors[place.kind](), shell.api<Edit>(route)]));
-      next = { route, place, edit, editor: editor as unknown as Opened['editor'] };
-      return next.editor.page(edit, place);
+      const opened = { route, place, edit, editor: editor as unknown as Opened['editor'] };
+      next = opened;
+      return () => opened.editor.page(edit, place);
     },
 
     mount(root: HTMLElement): void {

@@ -23,7 +23,8 @@ export const createSceneResources = (shell: ScreenHelpers) => {
   /** By the address of each list. */
   const lastShown = new Map<string, string>();
 
-  const bodyOf = async (place: ScenePlace, { query, fresh }: Visit): Promise<Markup> => {
+  /** Reads the record; what comes back draws it. */
+  const read = async (place: ScenePlace, { query, fresh }: Visit): Promise<() => Markup> => {
     const { kind, mode, target } = place;
     const record = path`/scene-${kind}/${target}`;
     if (mode === 'edit') return (await fresh(editor.ready())).page(`${record}/edit`, place, fresh);
@@ -34,7 +35,7 @@ export const createSceneResources = (shell: ScreenHelpers) => {
           pages[mode === 'detail' ? kind : 'reply'],
         ];
     const [draw, view] = await Promise.all([code(), shell.api<never>(route)]);
-    return draw(view, place);
+    return () => draw(view, place);
   };
 
   return {
@@ -50,9 +51,17 @@ export const createSceneResources = (shell: ScreenHelpers) => {
       const target = (id === 'edit' ? (part ?? 'new') : !isManaging && id) || '';
       const list = staff ? `#/admin/${kind}` : `#/${kind}${isManaging ? '/manage' : ''}`;
       if (!target) lastShown.set(list, visit.hash);
-      const place = { kind, mode, target, staff, userId: visit.actor, back: lastShown.get(list) ?? list };
-      const page = html`<section class="scene-page stack loose" data-scene-tools data-kind="${kind}" data-mode="${mode}" ${!staff && html`data-visual-room="${kind === 'resources' ? 'crew' : 'live'}"`}>${await visit.fresh(bodyOf(place, visit))}</section>`;
-      return staff ? shell.staffFrame('content', page) : page;
+      const back = lastShown.get(list) ?? list;
+      const place = { kind, mode, target, staff, framed: staff, userId: visit.actor, back };
+      const body = await visit.fresh(read(place, visit));
+      const page = () =>
+        html`<section class="scene-page stack loose" data-scene-tools data-kind="${kind}" data-mode="${mode}" ${!staff && html`data-visual-room="${kind === 'resources' ? 'crew' : 'live'}"`}>${body()}</section>`;
+      if (!staff) return page();
+      const bare = page();
+      const framed = await shell.staffFrame('content', bare);
+      if (framed !== bare) return framed;
+      place.framed = false;
+      return page();
     },
     saveForm: async () => (await editor.ready()).form,
     mount: editor.mount,

@@ -9,8 +9,10 @@ export interface ScenePlace {
   mode: string;
   /** The record's id. */
   target: string;
-  /** Inside the Admin Desk. */
+  /** At the Admin Desk. */
   staff: boolean;
+  /** The desk's frame stands around it, with a first heading of its own; not everybody who works here has one. */
+  framed: boolean;
   userId: string;
   /** The list that this page leads back to, as it was last shown. */
   back: string;
