@@ -24,6 +24,9 @@ const meanings: Record<string, string> = {
 
 export const stateStamp = (state: string): Markup => stamp(meanings[state] ?? state, inWords(state));
 
+/** A handoff that is neither confirmed nor closed. */
+export const isOpenOffer = ({ state }: { state: string }): boolean => state === 'proposed' || state === 'accepted';
+
 export const bullets = (items: readonly Value[]): Markup =>
   items.length
     ? html`<ul class="city-list">${items.map((item) => html`<li>${item}</li>`)}</ul>`

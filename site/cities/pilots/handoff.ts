@@ -3,11 +3,8 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { asTyped, emptyLine, fold, hint, panel, section, stack } from '../../kit/parts.ts';
 import { deviceLabel } from '../../kit/time/labels.ts';
 import type { OperatorHandoff, TeamCity } from '../../records/city-records.ts';
-import { cityForm, intentButton, inWords, line, passage, quietButton, stateStamp } from './city-parts.ts';
+import { cityForm, intentButton, inWords, isOpenOffer, line, passage, quietButton, stateStamp } from './city-parts.ts';
 import { mayHandOver } from './workspace.ts';
-
-const isOpen = (handoff: OperatorHandoff | null): boolean =>
-  handoff?.state === 'proposed' || handoff?.state === 'accepted';
 
 const currentHandoff = (handoff: OperatorHandoff, platform: boolean, mayStart: boolean): Markup => {
   const { state, incoming, plan, proposedAt, acceptedAt } = handoff;
@@ -25,7 +22,7 @@ const currentHandoff = (handoff: OperatorHandoff, platform: boolean, mayStart: b
           html`<p>Preview the outgoing and incoming city capabilities. Independent grants will be listed separately.</p>`,
           intentButton('confirm_handoff', 'Review final transfer'),
         ),
-      isOpen(handoff) &&
+      isOpenOffer(handoff) &&
         mayStart &&
         cityForm(
           'cancel_handoff',
@@ -69,7 +66,9 @@ export const handoffPage = (city: TeamCity, viewer: string): Value => {
     html`<div class="city-pair">${[
       stack([
         handoff ? currentHandoff(handoff, rights.platform, mayStart) : emptyLine('No handoff is pending.'),
-        mayStart && !isOpen(handoff) && fold('Offer operator responsibility', offerForm, { boxed: true }),
+        mayStart &&
+          !(handoff && isOpenOffer(handoff)) &&
+          fold('Offer operator responsibility', offerForm, { boxed: true }),
         mayStart && exportForm,
       ]),
       panel('Recorded setup history', historyOf(city), { level: 3 }),

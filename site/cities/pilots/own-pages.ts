@@ -27,6 +27,7 @@ import {
   indexHref,
   intentButton,
   inWords,
+  isOpenOffer,
   line,
   quietButton,
   stateStamp,
@@ -156,5 +157,7 @@ export const incomingPage = ({ city, notice, handoff, version }: IncomingHandoff
           intentButton('accept_handoff', 'Review accepting responsibility'),
           { id, version },
         )
-      : note('info', 'Wait for current platform review. Changed setup requires a refreshed handoff offer.'),
+      : // Nothing is waited for once an offer was confirmed or closed.
+        isOpenOffer(handoff) &&
+        note('info', 'Wait for current platform review. Changed setup requires a refreshed handoff offer.'),
   ]);
