@@ -13,6 +13,8 @@ export interface ReadinessView {
   rows: OwnedReadinessItem[];
   assign: boolean;
   members: WorkPerson[];
+  /** There is nothing left to get ready. */
+  cancelled: boolean;
 }
 
 /** A line of the run of show; a `dayOffset` means the next day. */

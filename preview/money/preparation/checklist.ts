@@ -7,12 +7,14 @@ import { toolRoutes } from '../../cities/tool-routes.ts';
 import { readinessOf, withOwner } from '../../crew/readiness.ts';
 import { readinessOwnerOf } from '../../crew/readiness-owners.ts';
 import { tellPeople } from '../../operations/desk-news.ts';
+import { checkStillOn } from '../../operations/show-facts.ts';
 import { noteActivity, type ShowAtWork, workOn } from '../../production/productions.ts';
 import { checkRow, read, type Sent } from '../../server/desk-records.ts';
 import { keyOf, refuse, text } from '../../server/http.ts';
 import { canEditShow, runsShow } from '../../server/rights.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { pickablePeople } from '../../specialist/flow/flow-fields.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
 import { backupOf } from '../show-cycle/backup-lead.ts';
 import { briefStates } from './briefs.ts';
 import { reconfirmationsOn } from './reconfirm.ts';
@@ -45,6 +47,7 @@ const possibleOwners = ({ town, show }: ShowAtWork) =>
 export const assignReadiness = (work: ShowAtWork, sent: Sent): void => {
   const { town, account, show, rights } = work;
   if (!rights.assign) refuse(403, 'You cannot assign work on this show.');
+  checkStillOn(town, show.id);
   const { key, label, done } =
     itemsOf(work).find((item) => item.key === sent.key) ?? refuse(400, 'Choose an item of the checklist.');
   const [before, owner, due] = [readinessOwnerOf(town, show.id, key), text(sent.owner), read.day(sent.due)];
@@ -67,8 +70,9 @@ export const routes = toolRoutes('/show/:id/readiness', {
       ...{ owner: '', ...item },
       revision: readinessOwnerOf(work.town, work.show.id, item.key)?.revision ?? 0,
     })),
-    assign: work.rights.assign,
+    assign: work.rights.assign && !isOff(work.town, work.show.id),
     members: work.rights.assign ? possibleOwners(work) : [],
+    cancelled: isOff(work.town, work.show.id),
   }),
   write: assignReadiness,
 });

@@ -1,7 +1,7 @@
 /** The checklist before doors, with who sees to each item and by when. */
 import type { StaffPlace, StaffTool } from '../../cities/shared/staff-tool.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { meter, recordList, recordRow } from '../../kit/parts.ts';
+import { meter, note, recordList, recordRow } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { OwnedReadinessItem, ReadinessView } from '../../records/preparation-records.ts';
 import { operationsLink } from '../shared/staff-page-parts.ts';
@@ -29,6 +29,7 @@ export const readiness: StaffTool<ReadinessView> = {
     const needed = view.rows.filter(({ required }) => required !== false);
     return [
       kit.top('Show readiness', view.title, operationsLink(show)),
+      view.cancelled && note('warning', 'This show is cancelled. Nothing has to be ready for it.'),
       kit.panel('Before doors', [
         meter({ label: 'Required items done', value: needed.filter(({ done }) => done).length, max: needed.length }),
         recordList(view.rows.map((item) => itemRow(item, view, place))),
