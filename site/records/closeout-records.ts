@@ -213,4 +213,6 @@ export interface ShowArchiveEntry extends ArchivedShow {
   videos: { id: string; title: string }[];
   statistics: { value: number; label: string }[];
   statisticsAt: Timestamp;
+  /** False for a member who was not checked in: the show's page takes no memory of theirs. */
+  takesMemory?: boolean;
 }

@@ -10,7 +10,7 @@ import type { ArchivedShow, ShowArchive, ShowArchiveEntry } from '../../../site/
 import { publicVenue } from '../../../site/shows/shared/public-facts.ts';
 import type { Account } from '../../account/people.ts';
 import { galleriesOfShow } from '../../posts/album.ts';
-import { type Env, member, refuse, text } from '../../server/http.ts';
+import { type Env, keyOf, member, refuse, text } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { isListed, isOpen } from '../../shows/listings.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
@@ -64,13 +64,21 @@ const underReview: Omit<ShowArchiveEntry, keyof ArchivedShow> = {
   ...{ lineupReviewed: false, artists: [], scheduledArtists: [], galleries: [], videos: [], statistics: [] },
 };
 
+const memoryNotice = ({ outcome }: ArchivedShow, takesMemory: boolean): string => {
+  if (takesMemory) return 'U were there. Your own memory of this night is yours: it stays private unless u share it.';
+  return outcome === 'cancelled'
+    ? 'This night never happened. Your journal keeps the ones that did.'
+    : 'Were u there without a check-in? Your journal takes it as a historical memory, which is private.';
+};
+
 const entryView = (town: Town, viewer: Account, show: ShowRecord, entry: ArchiveEntry): ShowArchiveEntry => {
   const [item, { facts, summary, recap, statistics, at }] = [itemOf(town, show, entry), entry];
   if (item.state === 'needs_review') return { ...item, ...underReview };
+  const takesMemory = town.attendance.has(keyOf(viewer.id, show.id));
   return {
     ...item,
     ...{ summary, recap, statistics, statisticsAt: at },
-    notice: 'Were u there? Your own memory of this night is yours: it stays private unless u choose to share it.',
+    ...{ notice: memoryNotice(item, takesMemory), takesMemory },
     venueId: !show.addressPrivate && town.venues.has(facts.venueId) ? facts.venueId : '',
     lineupReviewed: facts.performerIds !== null,
     artists: bandsNamed(town, facts.performerIds ?? []),

@@ -129,7 +129,7 @@ const approved = (entry: ShowArchiveEntry): Value => [
   part(
     'Your memory',
     html`<p class="muted">${entry.notice}</p>
-      <div class="actions">${pill(path`#/event/${entry.eventId}`, 'Write or edit your own show memory')}${pill('#/journal', 'Your private journal')}</div>`,
+      <div class="actions">${entry.takesMemory !== false && pill(path`#/event/${entry.eventId}`, 'Write or edit your own show memory')}${pill('#/journal', 'Your private journal')}</div>`,
   ),
 ];
 
