@@ -109,6 +109,17 @@ const seedOpen = (town: Town): void => {
   offer.guarantee = guarantee;
 };
 
+/** A cancelled show was settled, and then one more bill came. */
+const seedReopened = (town: Town): void => {
+  const show = 'the-show-that-wasnt';
+  const { add, pay, settle } = booksOf(town, show, 900);
+  pay(add('Kiln Yard', 'venue', 'flat', { amount: '150', evidence: 'The house keeps the deposit.' }), 'Transfer 2251');
+  settle('noor.h', 'prepare_settlement', 'Only the deposit is lost.');
+  settle('sol', 'approve_settlement', 'Compared with the contract.');
+  const notices = { amount: '18.40', evidence: 'Notices for the door that the show is off.' };
+  booksOf(town, show, 800).add('Copy shop', 'promo', 'flat', notices);
+};
+
 /** Kit has mixed the scene's shows for a long time. */
 const seedEarlier = (town: Town): void => {
   const past = [...town.shows.values()].filter(
@@ -124,7 +135,7 @@ const seedEarlier = (town: Town): void => {
 };
 
 export const seed = (town: Town): void => {
-  for (const fill of [seedYesterday, seedSettled, seedOpen, seedEarlier]) fill(town);
+  for (const fill of [seedYesterday, seedSettled, seedReopened, seedOpen, seedEarlier]) fill(town);
   // `PAY_LINES=500` makes the ledger as long as the bench wants it.
   const { add } = booksOf(town, 'coat-check-blues', 2);
   for (let at = rowsOn(town.payLines, 'coat-check-blues').length; at < Number(process.env.PAY_LINES ?? 0); at++)
