@@ -40,6 +40,19 @@ export const seed = (town: Town): void => {
   lead.write('attachment', { ...document, artistId: '', label: 'House patch', source: 'The house engineer' });
   carnival.update('schedule', 'Fifteen minutes are not enough for the second changeover: two drum kits.');
 
+  // The band has sent a newer list since its first was confirmed.
+  const early = as('ines.k', 'exit-sign');
+  const band = factsOf(town, early.at.show).find(({ key }) => key.endsWith(':input'));
+  if (band) {
+    early.fact(band.key, {
+      status: 'confirmed',
+      source: band.artist,
+      value: 'Sixteen channels, two of them wireless.',
+    });
+    const newer = { ...document, name: 'inputs-2.pdf', artistId: band.artistId };
+    early.write('attachment', { ...newer, label: 'Input list', source: `${band.artist}, by mail` });
+  }
+
   as('ines.k', 'low-tide-signal').fact('system', {
     status: 'confirmed',
     source: 'The house engineer',
