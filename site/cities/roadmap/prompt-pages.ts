@@ -32,7 +32,9 @@ export const promptList = ({ items, canCreate }: PromptList): Markup => {
       title: 'Community prompts',
       actions: canCreate && linkButton('#/prompts/new', 'New prompt', { kind: 'primary' }),
     }),
-    cards.length ? html`<ul class="prompt-list">${cards}</ul>` : emptyLine('No Community prompts yet.'),
+    cards.length
+      ? html`<ul class="prompt-list">${cards}</ul>`
+      : emptyLine('No Community prompts yet.', { className: 'empty' }),
   ]);
 };
 

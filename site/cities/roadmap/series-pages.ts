@@ -28,7 +28,7 @@ export const seriesList = ({ items, canManage }: SeriesList, manage: boolean): M
     : canManage && linkButton(`#/series${managing}`, 'Manage series');
   return roadmapPage('booking', [
     deskHead({ title: 'Show series', actions }),
-    rows.length ? html`<ul class="series-list">${rows}</ul>` : emptyLine('No show series yet.'),
+    rows.length ? html`<ul class="series-list">${rows}</ul>` : emptyLine('No show series yet.', { className: 'empty' }),
   ]);
 };
 
@@ -59,7 +59,7 @@ export const seriesPage = ({ record: { id, title, description }, events, canMana
       'Show dates',
       events.length
         ? html`<ol class="series-dates">${nextFirst(events).map(dateRow)}</ol>`
-        : emptyLine('No public dates are listed.'),
+        : emptyLine('No public dates are listed.', { className: 'empty' }),
     ),
   ]);
 

@@ -142,11 +142,13 @@ export const listPage = (view: SceneListPage, place: ScenePlace): Markup => {
   const isFiltered = Boolean(q || topic || purpose || scene) || !['', 'all', 'open'].includes(status);
   const items = view.items.map((row) => list.item(row as never));
   const none = isFiltered
-    ? panel('No matches', hint('Try different filters.'))
-    : panel(list.none, hint('Only deliberately published, currently available records appear here.'));
+    ? panel('No matches', hint('Try different filters.'), { className: 'empty' })
+    : panel(list.none, hint('Only deliberately published, currently available records appear here.'), {
+        className: 'empty',
+      });
   return html`${pageHead(place, { title: list.title, line: view.notice, actions: links(view, place) })}
     <div class="scene-filters">
-      ${fold('Search & filters', filterForm(view, place, list))}
+      ${fold('Search & filters', filterForm(view, place, list), { open: isFiltered && !items.length })}
       <p class="hint" role="status">${view.total} matching ${kind}</p>
     </div>
     ${!items.length ? none : mode === 'manage' ? recordList(items) : html`<ul class="scene-cards">${items}</ul>`}
