@@ -58,7 +58,7 @@ export const perspectiveOf = ({ town, city, rights }: CityAtWork, asked: unknown
   const persona = oneOf(personas, asked || 'local_fan', 'Choose one of the four perspectives.');
   const { identity, geography, policy, resources, team } = city.setup;
   const { name, slug, ...brand } = identity;
-  const shows = listedIn(town, city);
+  const shows = listedIn(town, city).filter(({ id }) => !isOff(town, id));
   const reviewer = reviewerOf(town, city, persona);
   const standing = reviewer ? `${nameIn(town, reviewer, 'A former member')} has reviewed it` : 'Nobody has reviewed it';
   return {
