@@ -34,11 +34,12 @@ const controlsOf = (list: Element) => ({
 });
 
 /** What a record says. The words of its form are the same for every record, and would match them all. */
-const wordsOf = (item: HTMLElement): string => {
-  const copy = item.cloneNode(true) as HTMLElement;
-  for (const form of copy.querySelectorAll('form')) form.remove();
-  return copy.textContent ?? '';
-};
+const wordsOf = (node: Node): string =>
+  node instanceof HTMLFormElement
+    ? ''
+    : node.firstChild
+      ? [...node.childNodes].map(wordsOf).join('')
+      : (node.textContent ?? '');
 
 export const filterStaffList = (list: Element): void => {
   const { search, filter } = controlsOf(list);
