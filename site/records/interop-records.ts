@@ -66,6 +66,8 @@ export interface ContactShare {
   show: { title: string };
   notice: string;
   canShare: boolean;
+  /** What keeps them from sharing is that they have not confirmed to be an adult. */
+  requiresAdultConfirmation?: boolean;
   version: number;
   entry: SharedContacts;
 }

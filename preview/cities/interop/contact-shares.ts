@@ -41,10 +41,12 @@ export const assignedShows = (town: Town, account: string): Set<string> =>
     ].filter((show) => !isOff(town, show)),
   );
 
+const notAdult = 'Confirm u are 18+ in Work & directory before sharing.';
+
 /** Why somebody cannot share for a show; empty when they can. */
 const obstacleOf = (town: Town, account: string, show: string): string => {
   if (!assignedShows(town, account).has(show)) return 'You have no current assignment on this show.';
-  return isAdult(town, account) ? '' : 'Confirm u are 18+ in Work & directory before sharing.';
+  return isAdult(town, account) ? '' : notAdult;
 };
 
 /** What may be exported now: of each share that holds, the ways that it allows. */
@@ -92,6 +94,7 @@ export const routes = new Hono<Env>()
     const { show, share, version, obstacle } = shareAt(call);
     return call.json({
       ...{ show: { title: show.title }, canShare: !obstacle, version, entry: share?.entry ?? notShared },
+      ...(obstacle === notAdult && { requiresAdultConfirmation: true }),
       notice:
         obstacle || 'Only this show’s current production editors can export what you share, and only to coordinate it.',
     } satisfies ContactShare);

@@ -41,6 +41,18 @@ test('an export holds only the ways that were allowed, and only while the share 
   expect((await exporting()).body.rows).toMatchObject([{ shared_contacts: [] }]);
 });
 
+test('whoever has not confirmed to be an adult is told so, and shares nothing', async () => {
+  const { call, status } = await look('bea.o', '/integration-tools/contact/rust-carnival', {
+    version: 0,
+    intent: 'share',
+  });
+  expect(status).toBe(403);
+  expect((await call('GET', '/integration-tools/contact/rust-carnival')).body).toMatchObject({
+    canShare: false,
+    requiresAdultConfirmation: true,
+  });
+});
+
 test.each([
   ['ruth.n', {}, 403],
   ['ines.k', { showIds: [] }, 400],

@@ -1,7 +1,8 @@
 /** Calendar & organizer exports: the four modes under one heading. */
-import { type Api, path } from '../../kit/answers.ts';
+import { path } from '../../kit/answers.ts';
 import { html } from '../../kit/markup.ts';
 import { deskHead, tabs } from '../../kit/parts.ts';
+import type { ScreenHelpers } from '../../kit/room.ts';
 import type { ChannelHandoff, ContactShare, IntegrationToolsView } from '../../records/interop-records.ts';
 import type { InteropPage } from './interop-page.ts';
 import { calendarPage } from './public-calendar.ts';
@@ -15,7 +16,11 @@ const modes = [
   ['discord', 'Existing Discord channel', channelsPage],
 ] as const;
 
-export const exportsPage = async (api: Api, mode = '', show = ''): Promise<InteropPage> => {
+export const exportsPage = async (
+  { api, userId }: Pick<ScreenHelpers, 'api' | 'userId'>,
+  mode = '',
+  show = '',
+): Promise<InteropPage> => {
   const route = path`/integration-tools/${mode}/${show}`;
   const [view, share, channel] = await Promise.all([
     api<IntegrationToolsView>('/integration-tools'),
@@ -23,7 +28,7 @@ export const exportsPage = async (api: Api, mode = '', show = ''): Promise<Inter
     show && mode === 'discord' && api<ChannelHandoff>(route),
   ]);
   const [current, , pageOf] = modes.find(([key]) => key === (mode === 'contact' ? 'contacts' : mode)) ?? modes[0];
-  const page = share ? contactPage(view, route, share) : channel ? channelPage(route, channel) : pageOf(view);
+  const page = share ? contactPage(view, route, share, userId()) : channel ? channelPage(route, channel) : pageOf(view);
   const links = modes.map(([key, label]) => ({ href: `#/work/exports/${key}`, label, current: key === current }));
   return {
     ...page,

@@ -118,7 +118,7 @@ export const createInteropTools = (shell: ScreenHelpers) => {
       const isStaffPage = place === 'integrations';
       const load = isStaffPage
         ? async () => connectionsPage(await api<ConnectionsView>('/admin/integration-connections'), section)
-        : () => exportsPage(api, section, detail);
+        : () => exportsPage(shell, section, detail);
       read = { ...(await fresh(load())), load };
       const attributes = html`data-interop`;
       return isStaffPage ? stack(read.markup, { gap: 'loose', attributes }) : workSpace(read.markup, { attributes });

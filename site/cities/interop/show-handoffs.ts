@@ -2,8 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { area, checked, input } from '../../kit/forms/form-controls.ts';
 import { instantOf, textsOf } from '../../kit/forms/form-values.ts';
-import { html } from '../../kit/markup.ts';
-import { formGrid, hint, linkButton, panel, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
+import { html, type Markup } from '../../kit/markup.ts';
+import { actions, formGrid, hint, linkButton, panel, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
 import type { ChannelHandoff, ContactShare, IntegrationToolsView } from '../../records/interop-records.ts';
@@ -39,40 +39,56 @@ const ways = [
   ['smsAllowed', 'Allow show coordination SMS; not marketing'],
 ] as const;
 
-export const contactPage = (view: IntegrationToolsView, route: string, share: ContactShare): InteropPage => {
-  const { entry, version } = share;
+const shareForm = ({ canShare, entry }: ContactShare): Markup =>
+  interopForm(
+    'contact',
+    [
+      formGrid(
+        [
+          input('workEmail', 'Work email (optional; login email is never copied)', entry.workEmail, 'email'),
+          input('workPhone', 'Work phone (optional)', entry.workPhone, 'tel'),
+          input('expiresAt', 'Share until / device time', localDateTime(entry.expiresAt), 'datetime-local'),
+        ],
+        { columns: 3 },
+      ),
+      stack(
+        ways.map(([name, label]) => checked(name, label, entry[name])),
+        { gap: 'tight' },
+      ),
+      checked('consent', 'I explicitly allow this show’s current production editors to export these work contacts.'),
+    ],
+    [
+      canShare && intentButton('share', 'Review this show share', 'primary'),
+      entry.shared && intentButton('revoke', 'Review revoking this share'),
+    ],
+  );
+
+const confirmAge = (member: string): Markup =>
+  actions(linkButton(path`#/directory/edit/person/${member}`, 'Confirm 18+ in Work & directory', { kind: 'primary' }));
+
+export const contactPage = (
+  { contactNotice }: IntegrationToolsView,
+  route: string,
+  share: ContactShare,
+  member: string,
+): InteropPage => {
+  const { show, notice, entry, version, canShare, requiresAdultConfirmation } = share;
   const state =
     entry.shared && Date.parse(entry.expiresAt) > Date.now()
       ? toned('good', `Shared until ${recordedAt(entry.expiresAt)}`)
       : 'Not shared / expired';
   return {
     markup: html`${pageBackLink('#/work/exports/contacts', 'Back to my contact choices')}
-      ${panel(share.show.title, [hint(view.contactNotice), html`<p>Current share: <b>${state}</b></p>`], { line: share.notice })}
-      ${interopForm(
-        'contact',
+      ${panel(
+        show.title,
         [
-          formGrid(
-            [
-              input('workEmail', 'Work email (optional; login email is never copied)', entry.workEmail, 'email'),
-              input('workPhone', 'Work phone (optional)', entry.workPhone, 'tel'),
-              input('expiresAt', 'Share until / device time', localDateTime(entry.expiresAt), 'datetime-local'),
-            ],
-            { columns: 3 },
-          ),
-          stack(
-            ways.map(([name, label]) => checked(name, label, entry[name])),
-            { gap: 'tight' },
-          ),
-          checked(
-            'consent',
-            'I explicitly allow this show’s current production editors to export these work contacts.',
-          ),
+          hint(contactNotice),
+          html`<p>Current share: <b>${state}</b></p>`,
+          requiresAdultConfirmation && confirmAge(member),
         ],
-        [
-          share.canShare && intentButton('share', 'Review this show share', 'primary'),
-          entry.shared && intentButton('revoke', 'Review revoking this share'),
-        ],
-      )}`,
+        { line: notice },
+      )}
+      ${(canShare || entry.shared) && shareForm(share)}`,
     write: {
       route,
       body: (data) => ({
