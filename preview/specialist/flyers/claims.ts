@@ -17,16 +17,21 @@ const quoteLasts = 10 * 60_000;
 export const postingOf = ({ commission }: Task): Posting =>
   commission?.open ?? refuse(404, 'This commission is not on the open board.');
 
+/** Whether a claim made now would have no time for its first draft. */
+export const isWindowOver = (town: Town, task: Task): boolean => {
+  const deadline = deadlineBy(town, postingOf(task));
+  return deadline <= town.clock.stamp() || deadline > agreementOf(task).terms.finalDue;
+};
+
 /** Empty when the member may claim it now. */
 export const whyUnavailable = ({ town, account, task }: FlyerAtWork): string => {
   const [open, { terms }] = [postingOf(task), agreementOf(task)];
-  const deadline = deadlineBy(town, open);
   const reasons: [unknown, string][] = [
     [boardStateOf(task, open) === 'closed', 'This commission is closed.'],
     [isOff(town, task.show), 'This show is cancelled.'],
     [task.assignee === account.id, 'This commission is yours already. Find it in My flyers.'],
     [open.current, 'Another artist has claimed this commission.'],
-    [deadline <= town.clock.stamp() || deadline > terms.finalDue, 'Its deadline window needs revising by K.X.'],
+    [isWindowOver(town, task), 'Its deadline window needs revising by K.X.'],
     [!qualifiesOf(town, account).includes('flyer'), 'Only verified flyer artists can claim.'],
     [terms.reviewerId === account.id, 'You are its decision owner.'],
     [open.attempts.some(({ artist }) => artist === account.id), 'Your earlier claim on this commission has ended.'],

@@ -200,6 +200,13 @@ test('one artist gets a claim; when it lapses, the next finds nothing of theirs'
   expect(JSON.stringify(seen)).not.toMatch(/Secret|Wren/);
   expect([(await first.call('GET', href)).status, (await second.call('GET', href)).status]).toEqual([200, 404]);
   expect((await lead.read()).commission?.open?.attempts).toHaveLength(1);
+
+  // Back on the board without time for a draft, it waits for its team and not for an artist.
+  town.clock.set(town.clock.now() + 400 * hour);
+  expect([(await first.quote()).outcome, (await lead.read()).next]).toEqual([
+    'unavailable',
+    'K.X revises the deadline window, so that an artist can claim it.',
+  ]);
 });
 
 test('a request id makes one commission, and the same brief under a new id makes another', async () => {

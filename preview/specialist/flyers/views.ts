@@ -18,7 +18,7 @@ import { known } from '../../server/known.ts';
 import type { Town } from '../../server/town.ts';
 import { isOpen } from '../../shows/listings.ts';
 import { namedPerson, showNamed } from '../desk-facts.ts';
-import { postingOf, whyUnavailable } from './claims.ts';
+import { isWindowOver, postingOf, whyUnavailable } from './claims.ts';
 import {
   type Attempt,
   agreementOf,
@@ -50,6 +50,8 @@ const nextOf = (town: Town, task: Task): string => {
   if (awaitsPublication(task)) return 'K.X may publish the delivered flyer on the show.';
   if (task.status === 'offered' && lackingTerms(task).length)
     return `K.X completes the terms, so that ${artist} can accept.`;
+  if (task.status === 'requested' && open && isWindowOver(town, task))
+    return 'K.X revises the deadline window, so that an artist can claim it.';
   const reason = task.lastDecision?.note;
   const sentences: Partial<Record<TaskStatus, string>> = {
     requested: open ? 'Waiting for a qualified artist to claim it.' : 'This assignment has no artist.',
