@@ -60,9 +60,11 @@ test('access needs the accepted current brief, and ends with a new brief, a revo
 
   expect([await lead.step(id, 'confirm'), await lead.step(id, 'accept')]).toEqual([409, 403]);
   expect([await mara.step(id, 'accept'), await mara.step(id, 'confirm'), await deliver()]).toEqual([200, 403, 409]);
-  expect([await lead.step(id, 'confirm'), await passes(), await deliver()]).toEqual([200, 1, 200]);
-
+  expect([await lead.step(id, 'confirm'), await passes()]).toEqual([200, 1]);
   const { revision, briefRevision } = await mara.view(id);
+  const sameAgain = () => mara.step(id, 'deliver', { mediaIds: ['delivery-1'], revision });
+  expect([await sameAgain(), await sameAgain()]).toEqual([200, 409]);
+
   expect([await lead.step(id, 'amend', { terms: terms({ area: 'The balcony' }) }), await passes()]).toEqual([200, 0]);
   expect([await mara.step(id, 'accept', { revision, briefRevision }), await lead.step(id, 'confirm')]).toEqual([
     409, 409,

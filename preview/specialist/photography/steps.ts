@@ -130,7 +130,8 @@ const deliver: Step = (work, assignment, sent) => {
   if (accessOf(work.town, assignment) !== 'confirmed')
     refuse(409, 'Confirmed current media access is required before assignment delivery.');
   const { version } = submitBatch(work, sent, assignment);
-  noteStep(work.town, assignment, work.account.id, `batch ${version} delivered`);
+  // The revision moves on: a page that could not be drawn again does not deliver the same photos twice.
+  record(work, assignment, `batch ${version} delivered`, {});
 };
 
 const steps = new Map<unknown, [who: 'own' | 'assign' | 'review', Step]>([
