@@ -52,7 +52,7 @@ const checkConfirmed = (sent: Sent): void => {
 };
 
 const checkFacts = (town: Town, task: Task): void => {
-  if (factsChanged(town, task)) refuse(409, 'Show facts changed since this brief. Offer an amendment first.');
+  if (factsChanged(town, task)) refuse(400, 'Show facts changed since this brief. Offer an amendment first.');
 };
 
 const latestNamed = ({ deliveries }: Task, { deliveryId }: Sent): ArtworkVersion => {
@@ -99,7 +99,7 @@ const decide =
     const [note, reference] = [needed(sent.note, 3000, 'Write your decision’s note.'), text(sent.reference, 500)];
     if (action === 'approve' && stage === 'final') checkFacts(town, task);
     if (action === 'revise' && commission && revisionsRequested(commission) >= (commission.terms.revisions ?? 0))
-      refuse(409, 'The included revisions are used up. Additional scope needs an accepted amendment.');
+      refuse(400, 'The included revisions are used up. Additional scope needs an accepted amendment.');
     moveTask(town, account, task, action, { note: reference && !commission ? `${note} (${reference})` : note });
     const at = town.clock.stamp();
     commission?.feedback.push({ version, action, note, reference, at, termsVersion: commission.terms.version });
@@ -121,12 +121,12 @@ const publish: Step = async (work, sent) => {
     checkTask(task, sent.revision);
     checkConfirmed(sent);
     if (task.status !== 'final_ready' || !currentDelivery(task)) refuse(409, 'The final handoff must come first.');
-    if (!agreementOf(task).terms.publicUse) refuse(409, 'The agreed usage does not permit publication.');
+    if (!agreementOf(task).terms.publicUse) refuse(400, 'The agreed usage does not permit publication.');
     checkFacts(town, task);
     return { ...approvedNamed(task, sent), note: text(sent.note, 1000) };
   };
   const { fileId, version, note } = check();
-  if (!fileId) return refuse(409, 'This version is a link. Only an approved image can be the show’s flyer.');
+  if (!fileId) return refuse(400, 'This version is a link. Only an approved image can be the show’s flyer.');
   const { data, info } = await sharp(Buffer.from((await privateFileAnswer(town, fileId)).base64, 'base64'))
     .rotate()
     .resize(1600, 2400, { fit: 'inside', withoutEnlargement: true })
@@ -169,7 +169,7 @@ const steps = {
       const lacking = missingTerms(terms, false);
       checkConfirmed(sent);
       checkStillOn(town, task.show);
-      if (lacking.length) refuse(409, `K.X must complete the terms first: ${lacking.join(', ')}.`);
+      if (lacking.length) refuse(400, `K.X must complete the terms first: ${lacking.join(', ')}.`);
       moveTask(town, account, task, 'accept');
       recordAcceptance(town, task);
       // What was approved under other terms is looked at again.
@@ -215,7 +215,7 @@ const steps = {
     (work, sent) => {
       const [commission, reason] = [agreementOf(work.task), needed(sent.note, 1800, 'Give a reason.')];
       const { fee, currency, version } = commission.terms;
-      if (fee === null || !currency) refuse(409, 'The fee and its currency must be confirmed first.');
+      if (fee === null || !currency) refuse(400, 'The fee and its currency must be confirmed first.');
       commission.spendingApproval = { version };
       auditMoney(work, 'flyer_quote', 'approved the quote for', reason);
       changeCommission(work.town, work.task, work.account.id, 'Quote approved');
@@ -225,13 +225,13 @@ const steps = {
     ['canPay'],
     (work, sent) => {
       const commission = agreementOf(work.task);
-      const version = commission.acceptedVersion ?? refuse(409, 'No terms are accepted yet, so nothing is owed.');
+      const version = commission.acceptedVersion ?? refuse(400, 'No terms are accepted yet, so nothing is owed.');
       const [payment, before] = [paymentFrom(sent, version), commission.payment];
       const wasPaid = before?.state === 'recorded_paid' && before.termsVersion === version;
       if ((payment.state === 'recorded_paid' || wasPaid) && !flyerRights(work).canRecordPaid)
         refuse(403, 'Only an administrator records a payment as paid, or changes that record.');
       if (payment.state === 'recorded_paid' && commission.spendingApproval?.version !== version)
-        refuse(409, 'The accepted quote must be approved before it is recorded as paid.');
+        refuse(400, 'The accepted quote must be approved before it is recorded as paid.');
       if ((payment.state === 'recorded_paid') !== wasPaid) checkOutsideFinance(work, work.task.assignee);
       if (before?.state === 'recorded_paid' && !wasPaid && !isInFinance(work.town, work.task, work.task.assignee))
         commission.paidEarlier = before;

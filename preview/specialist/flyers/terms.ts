@@ -146,7 +146,7 @@ export const amend = ({ town, account, task }: FlyerAtWork, sent: Sent): void =>
   const { open, terms: before } = task.commission ?? {};
   checkStillOn(town, task.show);
   if (!task.assignee && !open)
-    refuse(409, 'This assignment has no artist to offer terms to. Assign it to its artist first.');
+    refuse(400, 'This assignment has no artist to offer terms to. Assign it to its artist first.');
   let terms = termsFrom(town, task.show, sent, (before?.version ?? 0) + 1);
   if (open) terms = { ...(open.current ? terms : boardTerms(terms)), creativeBrief: creativeBriefFrom(sent) };
   const reason = reasonFrom(sent);

@@ -93,7 +93,7 @@ const publish: Move = ({ town, show }, batch, sent) => {
   const ids = idsIn(sent.mediaIds);
   if (batch.status !== 'approved' && batch.status !== 'published') refuse(409, 'Only an approved batch is published.');
   if (!ids.length) refuse(400, 'Select the photos to publish.');
-  if (!show.published) refuse(409, 'This show is not public yet, so it has no gallery.');
+  if (!show.published) refuse(400, 'This show is not public yet, so it has no gallery.');
   if (ids.some((id) => !batch.publicationIds.includes(id) || !permits(town.media.get(id), 'event_gallery')))
     refuse(400, 'The creator does not permit one of these photos in the gallery.');
   hangInGallery(town, show, ids);

@@ -107,7 +107,7 @@ const reply =
 const confirm: Step = (work, assignment) => {
   const { town, show } = work;
   checkStillOn(town, show.id);
-  if (!assignment.file.terms) refuse(409, 'Prepare the brief first: it names the access area.');
+  if (!assignment.file.terms) refuse(400, 'Prepare the brief first: it names the access area.');
   if (!assignment.accepted) refuse(409, 'The photographer must accept the current brief first.');
   const partner = town.partners.get(assignment.id);
   if (partner?.status === 'accepted') changeRow(partner, { status: 'confirmed' });

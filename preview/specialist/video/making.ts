@@ -167,7 +167,7 @@ export const review: Step = (at, sent) => {
   checkRevision(sent.versionRevision, cut.revision, 'This version changed since you opened it.');
   if (cut.data.status !== 'submitted') refuse(409, 'This version no longer waits for review.');
   if (status === 'approved' && !seesLink(at, cut))
-    refuse(409, 'This version was shared with the earlier team. Request another edit to see it.');
+    refuse(400, 'This version was shared with the earlier team. Request another edit to see it.');
   const note = upTo(2000, status === 'changes_requested' ? 'Say which changes are needed.' : undefined)(sent.review);
   Object.assign(cut.data, { status, review: note });
   cut.revision++;

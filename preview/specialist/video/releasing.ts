@@ -55,7 +55,7 @@ export const watchLink = (sent: unknown): string =>
     .replace(/^(https:\/\/(?:www\.|m\.)?youtube\.com)\/(?:shorts|live)\/([\w-]{11})(?:[/?#].*)?$/, '$1/watch?v=$2');
 
 const checkCleared = ({ project }: AtProject): void => {
-  if (!canRelease(project)) refuse(409, 'An approved version must be cleared for public use first.');
+  if (!canRelease(project)) refuse(400, 'An approved version must be cleared for public use first.');
 };
 
 const checkThumbnail = (at: AtProject, id: string): void => {
@@ -102,7 +102,7 @@ const readyRelease = (at: AtProject): ReleaseDetails => {
 };
 
 export const schedule: Step = (at) => {
-  if (at.video.publication?.state === 'published') refuse(409, 'This video is published already.');
+  if (at.video.publication?.state === 'published') refuse(400, 'This video is published already.');
   if (readyRelease(at).releaseAt <= at.town.clock.stamp())
     refuse(400, 'A premiere needs a release time in the future.');
   at.video.publication = { state: 'scheduled' };

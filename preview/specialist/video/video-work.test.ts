@@ -73,7 +73,7 @@ test('a video is public only when cleared, due and found, and comes down with a 
     },
   };
   const publish = () => publisher.step('publish', { playbackConfirmed: true });
-  expect(await publisher.step('release', details)).toBe(409);
+  expect(await publisher.step('release', details)).toBe(400);
   const { approvedVersionId: versionId } = (await reviewer.view()).data;
   await reviewer.step('rights', { versionId, state: 'cleared', participants: 'All', note: 'Signed' });
   for (const wrong of [
@@ -106,5 +106,5 @@ test('a video is public only when cleared, due and found, and comes down with a 
   const withdraw = `${desk}/source/${(await camera.view()).sources[0]?.id}`;
   expect((await publisher.call('POST', withdraw, { action: 'withdraw', revision: 1 })).status).toBe(404);
   await camera.call('POST', withdraw, { action: 'withdraw', revision: 1 });
-  expect([await camera.shown(), await publish()]).toEqual([undefined, 409]);
+  expect([await camera.shown(), await publish()]).toEqual([undefined, 400]);
 });

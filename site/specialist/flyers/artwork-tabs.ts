@@ -22,7 +22,7 @@ import {
 } from '../../kit/parts.ts';
 import type { ArtworkVersion, FlyerCommission } from '../../records/flyer-records.ts';
 import { currentDelivery, savesIn, submitsIn, termsAccepted } from './flyer-rules.ts';
-import { actionForm, noteField, ownerOf, when, zoneOf } from './flyer-words.ts';
+import { actionForm, noteField, olderWorkflow, ownerOf, when, zoneOf } from './flyer-words.ts';
 
 const ready = { ready_for_review: 'Ready for review', final_delivery: 'Final exports ready' };
 
@@ -148,7 +148,7 @@ const handoff = (view: FlyerCommission): Markup => {
 };
 
 export const artworkTab = (view: FlyerCommission): Value => {
-  const { own, commission, status, deliveries } = view;
+  const { id, own, commission, status, deliveries } = view;
   const isEditable = Boolean(own && commission && termsAccepted(view) && savesIn.includes(status));
   const latest = deliveries.at(-1);
   const versions = latest
@@ -158,6 +158,7 @@ export const artworkTab = (view: FlyerCommission): Value => {
     latest && latestSteps(view, latest, isEditable),
     isEditable && panel('', uploadForm(), { attributes: html`data-key="upload"` }),
     commission && status === 'final_ready' && handoff(view),
+    own && !commission && olderWorkflow(id),
   ];
   return section('Artwork & versions', cards([stack(versions), stack(steps)], { className: 'flyer-pair' }), {
     line: 'Save a version, mark it ready, then submit it for review.',

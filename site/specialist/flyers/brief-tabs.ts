@@ -1,6 +1,5 @@
 /** The two tabs of a commission that are about its agreement: the brief, and the terms with their payment. */
 
-import { path } from '../../kit/answers.ts';
 import { consent, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
@@ -11,7 +10,6 @@ import {
   fold,
   foldList,
   hint,
-  linkButton,
   note,
   panel,
   recordList,
@@ -25,7 +23,7 @@ import { payChangeLink } from '../../money/shared/payout-terms.ts';
 import type { FlyerAgreement, FlyerCommission } from '../../records/flyer-records.ts';
 import { paymentFields, priorPayments } from './claim-panels.ts';
 import { revisionsRequested, termLabels } from './flyer-rules.ts';
-import { actionForm, amountOf, noteField, termsOf, waitingOn, when, zoneOf } from './flyer-words.ts';
+import { actionForm, amountOf, noteField, olderWorkflow, termsOf, waitingOn, when, zoneOf } from './flyer-words.ts';
 
 const isQuoteApproved = ({ spendingApproval, terms }: FlyerAgreement): boolean =>
   spendingApproval?.version === terms.version;
@@ -88,7 +86,7 @@ const olderBrief = ({ id, legacyTerms }: FlyerCommission): Markup =>
   panel('Existing assignment', [
     legacyTerms?.brief && asTyped(legacyTerms.brief),
     hint('This older job has no full commission contract. Existing accepted pay/history remain intact.'),
-    linkButton(path`#/work/task/${id}`, 'Use existing assignment workflow'),
+    olderWorkflow(id),
   ]);
 
 export const briefTab = (view: FlyerCommission, amendment: Value): Value => [

@@ -3,7 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { area, hiddenFields } from '../../kit/forms/form-controls.ts';
 import { moneyLabel } from '../../kit/forms/money.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { button, cluster, formFrame, stamp, submitButton, tabs } from '../../kit/parts.ts';
+import { button, cluster, formFrame, linkButton, stamp, submitButton, tabs } from '../../kit/parts.ts';
 import { returnFrom, scopedReturn, type WayBack } from '../../kit/return-links.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import { payoutLabel } from '../../money/shared/payout-terms.ts';
@@ -75,6 +75,10 @@ export const flyerNavigation = (rights: FlyerRights & { event?: { id: string } }
   const items = ways.flatMap(([href, label, offered]) => (offered ? { href, label, current: label === current } : []));
   return tabs('Flyer work', items, { level: 2, attributes: html`data-specialist-nav` });
 };
+
+/** Where an assignment without a commission is worked on. */
+export const olderWorkflow = (id: string): Markup =>
+  linkButton(path`#/work/task/${id}`, 'Use existing assignment workflow');
 
 /** The list that a page was opened from. */
 export const listReturn = (hash: string): string =>
