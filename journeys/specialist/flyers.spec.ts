@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { press } from '../hands.ts';
+import { press, second } from '../hands.ts';
 import { expect, test } from '../town.ts';
 
 const follow = (page: Page, name: string) => page.getByRole('link', { name, exact: true }).first().click();
@@ -88,6 +88,26 @@ test('typing in an amendment outlasts a colleague’s change and does not undo i
   await expect(page.getByRole('heading', { name: 'Working brief · v3' })).toBeVisible();
   await expect(page.locator('p', { hasText: 'From ines.k' })).toBeVisible();
   await expect(page.getByText('$260.00 flat')).toBeVisible();
+});
+
+test('a decision that somebody else was quicker with keeps its words until they are copied', async ({
+  page,
+  browser,
+  town,
+}) => {
+  const address = '#/work/flyers/exit-sign-screenprint?tab=artwork';
+  await town.enter(page, 'sol', address);
+  await page.getByLabel('Version-specific feedback').fill('The moon is upside down.');
+  const quicker = await second(browser, town, 'ines.k', address);
+  await quicker.getByLabel('What was checked?').fill('All of it.');
+  await press(quicker, 'Approve exact v2');
+  await expect(quicker.getByText('Approved version')).toBeVisible();
+  await press(page, 'Request changes to v2');
+  await expect(page.getByText(/changed since you opened it/)).toBeVisible();
+  // The focus is on the button: only the words themselves hold the page now.
+  await page.waitForResponse((answer) => answer.request().method() === 'GET' && answer.url().endsWith('screenprint'));
+  await press(page, 'Review latest version');
+  await expect(page.getByRole('dialog')).toContainText('Version-specific feedback');
 });
 
 test('an open commission is posted, claimed once, and paused', async ({ page, browser, town }) => {

@@ -9,9 +9,9 @@ import { fileKey, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
 import { unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
-import { type Control, controlsOf, errorLine, formKey, presentForm, saidBy } from './form-values.ts';
+import { errorLine, formKey, presentForm, saidBy } from './form-values.ts';
 import { whileHeld } from './hold.ts';
-import { formSaved, isChanged } from './typing.ts';
+import { formSaved, writtenIn } from './typing.ts';
 
 export { errorLine, unrefreshedMessage };
 
@@ -57,12 +57,6 @@ export const conflictMessage =
 
 const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
   ([...form.elements] as HTMLButtonElement[]).filter(({ type }) => type === 'submit');
-
-/** The texts that somebody has written in a form. */
-const writtenIn = (form: HTMLFormElement): Control[] =>
-  controlsOf(form).filter(
-    (control) => isChanged(control) && control.name && /^text/.test(control.type) && control.value.trim(),
-  );
 
 const reportFailure = async <Answer>(
   sent: HTMLFormElement,

@@ -54,7 +54,8 @@ test('a record that changed elsewhere is said, and nothing is overwritten unseen
 
 test('a saved form starts fresh', async () => {
   await userEvent.fill(field('textarea'), 'done');
-  expect(isBeingEdited(page)).toBe(true);
+  field('textarea').blur();
+  expect([isBeingEdited(page), isBeingEdited(field('form'))]).toEqual([true, true]);
   formSaved(field('form'));
   redraw('done elsewhere');
   expect(field('textarea').value).toBe('done elsewhere');

@@ -10,6 +10,7 @@
 import { built, fill, html, type Markup } from '../markup.ts';
 import { unfold } from '../page/unfold.ts';
 import {
+  type Control,
   controlsByKey,
   controlsOf,
   formsByKey,
@@ -94,7 +95,13 @@ export const differsFromRecord = (form: Element): boolean =>
       : isCarried(control) && presentValue(control) !== recordedValue(control),
   );
 
-/** Whether someone is writing under `root`, or has left something there unsaved. */
+/** The texts that somebody has written in a form and not saved. */
+export const writtenIn = (form: Element): Control[] =>
+  controlsOf(form).filter(
+    (control) => isChanged(control) && control.name && /^text/.test(control.type) && control.value.trim(),
+  );
+
+/** Whether someone is writing in `root`, which may be a form itself, or has left something there unsaved. */
 export const isBeingEdited = (root: Element): boolean => {
   const focused = document.activeElement;
   const writing =
@@ -102,7 +109,7 @@ export const isBeingEdited = (root: Element): boolean => {
     root.contains(focused) &&
     (focused.isContentEditable ||
       focused.matches('textarea, select, input:not([type=checkbox], [type=radio], [type=button], [type=submit])'));
-  return writing || [...root.querySelectorAll('form')].some(hasTyping);
+  return writing || [...formsByKey(root).values()].some(hasTyping);
 };
 
 /* ---- Carrying typing over a redraw ---- */

@@ -1,7 +1,8 @@
 /** A live record on its page: the line that tells how it stands, and what becomes of the page when access ends. */
 import { messageOf, statusOf } from '../answers.ts';
+import { presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
-import { forgetTyping, isBeingEdited } from '../forms/typing.ts';
+import { forgetTyping, isBeingEdited, writtenIn } from '../forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { type NoteKind, note, statusLine } from '../parts.ts';
 import { type Living, liveRecord, type Standing } from './live-record.ts';
@@ -126,6 +127,16 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     },
   );
 
+  /** What was written in a form that the newest record has no place for is there to be copied. */
+  const takeNewest = async (): Promise<void> => {
+    const forms = [...root.querySelectorAll('form')].map((form) => [form, writtenIn(form)] as const);
+    await live.take();
+    const unplaced = forms.flatMap(([form, written]) => (presentForm(form).isConnected ? [] : written));
+    if (!unplaced.length) return;
+    const { offerToCopy } = await import('../forms/unplaced-typing.ts');
+    offerToCopy(unplaced, 'The newest version is shown.');
+  };
+
   const { signal } = listening;
   root.addEventListener(
     'click',
@@ -135,7 +146,7 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
       const verb = button.dataset.live;
       const withheld = verb === 'take' && settings.withheld?.();
       if (withheld) write(note('newer', withheld));
-      else await whileHeld([button], verb === 'take' ? live.take : verb === 'recheck' ? live.recheck : live.check);
+      else await whileHeld([button], verb === 'take' ? takeNewest : verb === 'recheck' ? live.recheck : live.check);
       // The button goes with what it offered; whoever pressed it goes on from the line.
       if (document.activeElement === document.body) written?.line.focus({ preventScroll: true });
     },
