@@ -14,6 +14,7 @@ import type {
 } from '../../site/records/post-records.ts';
 import { followersOf } from '../account/follow-graph.ts';
 import type { Account } from '../account/people.ts';
+import { askAgain } from '../cities/roadmap/co-publications.ts';
 import { homeScene } from '../sample/places.ts';
 import { body, type Call, checkRevision, type Env, member, oneOf, ownedBy, refuse, text } from '../server/http.ts';
 import { mayPost, pageRights } from '../server/rights.ts';
@@ -145,7 +146,8 @@ const publish = (town: Town, account: Account, fields: DraftFields): StoredPost 
     ? change(town, edited, content, photoRevision)
     : addPost(town, { ...content, account: account.id, mediaRevision: photoRevision });
   creditPhoto(town, account, post);
-  if (!edited) announce(town, post);
+  if (edited) askAgain(town, post, account);
+  else announce(town, post);
   return post;
 };
 

@@ -133,6 +133,17 @@ export const actOnPlacement = (town: Town, account: Account, sent: Sent, postId:
     });
 };
 
+/** An edit takes the post off the pages that carried its former words, until they accept the new ones. */
+export const askAgain = (town: Town, { id, revision }: StoredPost, editor: Account): void => {
+  for (const { postId, target, state, accepted } of town.coPublications.values())
+    if (postId === id && state === 'accepted' && accepted === revision - 1)
+      for (const account of publishersOf(town, target))
+        tell(town, {
+          ...{ account, actor: editor.id, kind: 'notification', href: path`#/co-publication/${id}` },
+          text: `A post on ${pageCard(town, target)?.name ?? 'a former page'} was edited, and waits to be accepted again`,
+        });
+};
+
 /** Posts are for members: a visitor is told of none. */
 const placedFor = (call: Call): [Placement, StoredPost][] =>
   placements(call.var.town).filter(

@@ -10,6 +10,8 @@ import type {
 } from '../../../site/records/roadmap-records.ts';
 import type { VideoProject } from '../../../site/records/video-work-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import type { StoredPost } from '../../posts/posts.ts';
+import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { openTown, type Town } from '../../server/town.ts';
 
@@ -88,8 +90,12 @@ test('a post stands on a page once that has accepted these very words, and never
   expect([await answer(ines, 'accept'), await isPlaced()]).toEqual([403, false]);
   expect([await answer(band, 'accept'), await isPlaced(), await isPlaced(visitor)]).toEqual([200, true, false]);
 
-  const post = town.posts.get('post-1') as { revision: number; audience: string };
-  post.revision++;
+  const post = town.posts.get('post-1') as StoredPost;
+  const fields = { ...post, body: 'In other words.', editId: post.id, postRevision: post.revision };
+  await ines.send('/post-drafts/edit', { revision: 0, fields });
+  expect(await ines.send('/post-drafts/edit/publish', { revision: 1 }, 'POST')).toBe(200);
+  const told = [...town.notices.values()].filter(({ text }) => text.startsWith('A post on Velvet Hinge was edited'));
+  expect(told.map(({ account }) => account).sort()).toEqual(['cass.t', 'marisol'].map(sampleId));
   expect([await isPlaced(), await answer(band, 'accept'), await isPlaced()]).toEqual([false, 200, true]);
   post.audience = 'only_you';
   expect([await isPlaced(), (await band.read<CoPublicationList>(route)).items[0]?.preview.body]).toEqual([false, '']);
