@@ -73,7 +73,7 @@ const listPage = ({ shows, own }: PositionList): Markup => {
   );
   const choice = panel('Choose a show', [
     html`<label>Search shows<input type="search" data-position-search placeholder="Show name, date or venue" autocomplete="off"></label>`,
-    recordList(shows.map(showRow)),
+    recordList(shows.map(showRow), { className: 'long-list' }),
     statusLine('No matching shows', { attributes: html`data-position-empty hidden` }),
   ]);
   return workSpace([deskHead({ title: 'Show positions' }), shows.length ? split(choice, mine) : mine]);
