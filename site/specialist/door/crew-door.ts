@@ -58,6 +58,7 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
 
   const close = (): void => {
     [door, asked, switching] = [undefined, undefined, false];
+    typing.forget();
     vault.lock();
   };
 

@@ -26,6 +26,13 @@ import { safetyForm } from './safety-frame.ts';
 
 const needed = (longest: number): Markup => html`required maxlength="${longest}"`;
 
+/** Once the reviewer who was chosen has gone, nobody gets a private report for being the first of the list. */
+const reviewerField = (label: string, reviewers: SafetyShowView['reviewers'], chosen?: string): Markup => {
+  const isGone = chosen !== undefined && !reviewers.some(({ id }) => id === chosen);
+  const choices = [...(isGone ? [['', 'Choose a current reviewer'] as const] : []), ...personChoices(reviewers)];
+  return selectField('reviewerId', label, choices, isGone ? '' : chosen, { attributes: html`required` });
+};
+
 /** Without a `report` it is a new one, or with `help` a new request for assistance. */
 export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, report?: SafetyReport): Markup =>
   safetyForm(
@@ -62,7 +69,7 @@ export const reportForm = ({ event, reviewers }: SafetyShowView, help: boolean, 
               html`maxlength="1500"`,
             ),
           ],
-          selectField('reviewerId', 'Send to named reviewer', personChoices(reviewers), report?.reviewerId),
+          reviewerField('Send to named reviewer', reviewers, report?.reviewerId),
         ],
         { columns: 3 },
       ),
@@ -102,7 +109,7 @@ const review = ({ reviewers, canModerate }: SafetyShowView, report: SafetyReport
   const form = formOn(report);
   const asNamed = report.reviewerId === reader && report.status;
   const transfer = [
-    selectField('reviewerId', 'Recipient', personChoices(reviewers), report.reviewerId),
+    reviewerField('Recipient', reviewers, report.reviewerId),
     area('reason', 'Minimum handoff context · required', '', needed(1500)),
   ];
   const referral = [

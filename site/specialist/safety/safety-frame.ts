@@ -54,14 +54,14 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
     }),
     items.length
       ? cards(
-          items.map(({ title, date, venue, href, shifts }) =>
+          items.map(({ title, date, venue, href, shifts }, at) =>
             panel(
               title,
               [
                 shifts.map(({ call, out, location }) =>
                   hint(dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location)),
                 ),
-                linkButton(href, 'Open brief & handoff'),
+                linkButton(href, 'Open brief & handoff', at === 0 && page === 1 ? { kind: 'primary' } : {}),
               ],
               { line: dotted(date, venue) },
             ),

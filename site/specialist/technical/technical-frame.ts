@@ -55,17 +55,18 @@ export const failedPage = (message: string): Markup =>
 
 export const shiftList = ({ q, history, page, hasMore, items }: TechnicalShiftList): Markup => {
   const view = history ? '1' : '0';
-  const panels = items.map(({ title, cancelled, status, date, venue, role, call, out, timeZone, href }, at) =>
-    panel(
+  const panels = items.map(({ title, cancelled, status, date, venue, role, call, out, timeZone, href }, at) => {
+    const isNext = at === 0 && page === 1 && !history;
+    return panel(
       title,
       [
-        at === 0 && page === 1 && !history && html`<p class="eyebrow">Next confirmed technical shift</p>`,
+        isNext && html`<p class="eyebrow">Next confirmed technical shift</p>`,
         html`<p>${spaced(role)} · Call ${timeLabel(call)} – ${timeLabel(out)} / ${timeZone}</p>`,
-        linkButton(href, 'Open technical packet'),
+        linkButton(href, 'Open technical packet', isNext ? { kind: 'primary' } : {}),
       ],
       { line: `${date} / ${venue}`, actions: stateBadge(cancelled ? 'cancelled' : status) },
-    ),
-  );
+    );
+  });
   const none = q
     ? empty('No matching shifts', 'Clear your search to see other assignments.')
     : empty(
