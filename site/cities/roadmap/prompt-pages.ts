@@ -3,6 +3,7 @@ import { path } from '../../kit/answers.ts';
 import { select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
+  actions,
   asTyped,
   deskHead,
   emptyLine,
@@ -71,7 +72,12 @@ const ownResponse = ({ prompt, own, canRespond }: PromptView, to: string): Value
   const { answer, consent, credit, revision } = own ?? {};
   const withdraw =
     answer && roadmapForm({ action: 'prompt-withdraw', to, revision, submit: 'Withdraw my response', undoes: true });
-  if (!canRespond || prompt.state !== 'open') return answer && panel('Your response', [asTyped(answer), withdraw]);
+  if (!canRespond || prompt.state !== 'open') {
+    if (answer) return panel('Your response', [asTyped(answer), withdraw]);
+    return (
+      prompt.state === 'open' && actions(linkButton('#/me', 'Sign in / check account status', { kind: 'primary' }))
+    );
+  }
   const fields = [
     longField('answer', 'Response', answer),
     box('consent', 'Include my response and credit in the public recap', consent),
