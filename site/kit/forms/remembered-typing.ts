@@ -90,6 +90,9 @@ export const rememberedTyping = (
         errorLine(form).after(built(html`<p data-review-latest>${button}</p>`));
       });
       root.addEventListener('kx-typing-dropped', () => forms.clear());
+      root.addEventListener('kx-typing-unplaced', (event) => {
+        for (const name of (event as CustomEvent<string[]>).detail) forms.delete(name);
+      });
       root.addEventListener('kx-redrawn', restore);
       restore();
     },

@@ -1,6 +1,6 @@
 /** A live record on its page: the line that tells how it stands, and what becomes of the page when access ends. */
 import { messageOf, statusOf } from '../answers.ts';
-import { presentForm } from '../forms/form-values.ts';
+import { formsByKey, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
 import { forgetTyping, isBeingEdited, writtenIn } from '../forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
@@ -127,14 +127,22 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
     },
   );
 
-  /** What was written in a form that the newest record has no place for is there to be copied. */
+  /** A conflict is answered by it. What was written in a form that has no place in it is there to be copied. */
   const takeNewest = async (): Promise<void> => {
-    const forms = [...root.querySelectorAll('form')].map((form) => [form, writtenIn(form)] as const);
+    const [wasRefused, shown] = [refused !== undefined, live.record];
+    const forms = [...formsByKey(root)].map(([name, form]) => ({ name, form, written: writtenIn(form) }));
     await live.take();
-    const unplaced = forms.flatMap(([form, written]) => (presentForm(form).isConnected ? [] : written));
+    if (wasRefused && live.record !== shown)
+      for (const line of root.querySelectorAll('form > .form-error')) line.textContent = '';
+    const unplaced = forms.filter(({ form, written }) => written.length && !presentForm(form).isConnected);
     if (!unplaced.length) return;
     const { offerToCopy } = await import('../forms/unplaced-typing.ts');
-    offerToCopy(unplaced, 'The newest version is shown.');
+    offerToCopy(
+      unplaced.flatMap(({ written }) => written),
+      'The newest version is shown.',
+    );
+    const detail = unplaced.map(({ name }) => name);
+    root.dispatchEvent(new CustomEvent('kx-typing-unplaced', { detail }));
   };
 
   const { signal } = listening;
