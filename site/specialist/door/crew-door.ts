@@ -239,8 +239,8 @@ export const createDoorDeskUI = (shell: ScreenHelpers) => {
       show(undefined);
       const field = find('[name=value]');
       field?.focus({ preventScroll: true });
-      // With the way to scan the next code above it.
-      field?.closest('.panel')?.scrollIntoView({ behavior: 'instant' });
+      // The way to scan the next code is above it, within reach of a thumb.
+      field?.closest('.panel')?.scrollIntoView({ block: 'end', behavior: 'instant' });
     },
     '[data-door-backup]'() {
       find('.door-device')?.toggleAttribute('open', true);
