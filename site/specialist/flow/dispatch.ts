@@ -81,7 +81,11 @@ export const dispatch: FlowTool<CrewDispatch, DelayPreview> = {
   },
   mount({ shell, surface, view, signal }) {
     mountLowLight(surface, signal);
-    followDispatch(shell, surface, view.id, signal, { shown: view, apply: (next) => redrawBlock(surface, next) });
+    followDispatch(shell, surface, view.id, signal, {
+      ...{ shown: view, apply: (next) => redrawBlock(surface, next) },
+      // A session that ran out may be back before the next cue.
+      ends: () => false,
+    });
   },
   preview: delayPreview,
 };

@@ -15,11 +15,13 @@ interface FormLooks {
   key?: string;
   /** Its button stands beside its fields. */
   inline?: boolean;
+  /** What it does cannot be undone. */
+  danger?: boolean;
 }
 
 /** `target` is its path under `/workspace/flow/`. */
 export const form = (target: string, fields: Value, label: string, looks: FormLooks = {}): Markup => {
-  const { data = {}, mode = 'save', key = '', inline } = looks;
+  const { data = {}, mode = 'save', key = '', inline, danger } = looks;
   return formFrame({
     className: inline ? 'flow-inline' : undefined,
     attributes: html`data-flow-form="${target}" data-flow-mode="${mode}" data-key="${['flow', target, mode, data.action, data.id, key].join(':')}"`,
@@ -27,7 +29,7 @@ export const form = (target: string, fields: Value, label: string, looks: FormLo
       Object.entries(data).map(([name, value]) => html`<input type="hidden" name="${name}" value="${value}">`),
       fields,
     ],
-    actions: submitButton(label),
+    actions: submitButton(label, { kind: danger ? 'danger' : 'primary' }),
   });
 };
 

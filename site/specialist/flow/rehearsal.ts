@@ -34,7 +34,11 @@ const showList = ({ managed, assigned }: RehearsalShows): Markup => {
 };
 
 const write = ({ id, revision }: RehearsalRoom, data: Record<string, string>, fields: Value, label: string): Markup =>
-  form(path`rehearsal/${id}`, fields, label, { data: { revision, ...data }, key: data.role ?? '' });
+  form(path`rehearsal/${id}`, fields, label, {
+    data: { revision, ...data },
+    key: data.role ?? '',
+    danger: data.action === 'reset',
+  });
 
 const settings = (room: RehearsalRoom): Value => {
   const pickers = room.roleRows.map(({ role, owner: value }) =>
@@ -132,6 +136,7 @@ export const rehearsal: FlowTool<RehearsalRoom | RehearsalShows> = {
       ...{ every: 7000, shown: view },
       load: () => shell.api(path`/workspace/flow/rehearsal/${view.id}`),
       compare: ({ revision }) => revision,
+      ends: () => false,
       paused: () => isBeingEdited(surface),
       async apply() {
         if ((await shell.render({ afterWrite: true })) === false) throw new Error('The room could not be read.');

@@ -44,7 +44,7 @@ const editor = ({ view, canShare }: SavedViews): Markup => {
       own ? 'Save changes' : 'Save view',
       { data: own ? { id, revision } : {}, key: id },
     ),
-    own && form('views', '', 'Remove saved view', { data: { id, revision, action: 'delete' } }),
+    own && form('views', '', 'Remove saved view', { data: { id, revision, action: 'delete' }, danger: true }),
   ]);
 };
 

@@ -5,7 +5,19 @@ import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { path } from '../../kit/answers.ts';
 import { consent } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { cluster, emptyLine, fold, foldList, hint, moreMenu, panel, section, split, wide } from '../../kit/parts.ts';
+import {
+  type ButtonLooks,
+  cluster,
+  emptyLine,
+  fold,
+  foldList,
+  hint,
+  moreMenu,
+  panel,
+  section,
+  split,
+  wide,
+} from '../../kit/parts.ts';
 import type { VendorBooking, VendorLogistics } from '../../records/vendor-records.ts';
 import {
   bookingHref,
@@ -51,8 +63,8 @@ const boothField = (kit: StaffOpsKit, view: VendorLogistics, { setup: { spot = '
 const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooking): Markup => {
   const { slot, revision, name, state, setup, setupShared, arrivedAt, own, ownerName } = vendor;
   const { edit, show, directory } = view;
-  const form = (action: string, label: string, fields: Value = '') =>
-    kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { id: slot, revision, action });
+  const form = (action: string, label: string, fields: Value = '', looks?: ButtonLooks) =>
+    kit.form(kit.showPath(show.id, 'vendor-logistics'), fields, label, { id: slot, revision, action }, looks);
   const step = (key: string, title: string, body: Value) =>
     fold(title, body, { attributes: html`data-vendor-step="${key}"` });
   const [isOn, isConfirmed] = [hasSlot(vendor), state === 'confirmed'];
@@ -98,7 +110,7 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
       step(
         'cancel',
         'Cancel this slot',
-        form('cancel', 'Cancel vendor slot', wide(consent('Free the booth and end this booking.'))),
+        form('cancel', 'Cancel vendor slot', wide(consent('Free the booth and end this booking.')), { kind: 'danger' }),
       ),
   ];
   return panel(name, [setupFacts(vendor), cluster(next), foldList(steps, { className: 'vendor-steps' })], {
