@@ -38,6 +38,20 @@ test('a write carries the session token, and a staff write holds polls back unti
   expect(pause).toHaveBeenCalledTimes(1);
 });
 
+test('a write goes on under the new token of a member who signed in again elsewhere, and of nobody else', async () => {
+  const write = async (user: string) => {
+    state.s = { csrf: 'old', user: { id: 'sol' } } as Session;
+    answers('{"error":"This page is out of date."}', 403);
+    answers(JSON.stringify({ csrf: 'new', user: { id: user } }));
+    answers('{"saved":true}');
+    return api('/save', 'POST', { a: 1 }).catch(({ status }) => status);
+  };
+  expect(await write('sol')).toEqual({ saved: true });
+  expect(server.mock.lastCall?.[1]).toMatchObject({ headers: { 'X-CSRF-Token': 'new' }, body: '{"a":1}' });
+  expect(await write('noor')).toBe(403);
+  server.mockReset();
+});
+
 test('live counts that come with a write are dropped when another session is in force', async () => {
   const write = () => api('/save', 'POST', {});
   answers('{"unreadFollowPosts":3}');

@@ -34,7 +34,7 @@ export const createApi =
     if (writes && !changesNoPage.test(route)) dropEarly();
     const resume = writes && staffWrite.test(route) ? pause() : undefined;
     try {
-      const response = await ((!writes && takeEarly(route)) ||
+      const send = () =>
         fetch(`/api/community${route}`, {
           method,
           credentials: 'same-origin',
@@ -43,7 +43,13 @@ export const createApi =
             headers: { 'Content-Type': 'application/json', 'X-CSRF-Token': asked.csrf ?? '', ...headers },
           }),
           ...(writes && data !== undefined && { body: JSON.stringify(data) }),
-        }));
+        });
+      let response = await ((!writes && takeEarly(route)) || send());
+      if (writes && response.status === 403)
+        response = await import('./new-token.ts').then(
+          ({ sendAnew }) => sendAnew(asked, response, send),
+          () => response,
+        );
       observeServerTime(response.headers.get('Date'));
       const answer = (await response.json().catch(() => {
         throw apiError('Community accounts are not running on this host yet.');

@@ -1,5 +1,4 @@
 /** What the fields of every form do, wherever they are drawn. */
-import { unfold } from '../page/unfold.ts';
 import type { Listener, OpenRoom, Step } from '../room.ts';
 import { fieldMounts } from './field-mounts.ts';
 
@@ -77,8 +76,6 @@ const listeners: Listener[] = [
     stops: true,
     run: async (field) => (await messages()).reportInvalid(formOf(field) as HTMLFormElement),
   },
-  // The browser points at no field that is folded away: its form would not be sent, and not say why.
-  { on: 'invalid', place: 121, hook: 'details:not([open])', run: unfold },
 ];
 
 const mount = async (root: ParentNode): Promise<void> => {

@@ -5,6 +5,7 @@
  * same form can be looked at and saved again.
  */
 import { messageOf, statusOf } from '../answers.ts';
+import { unfold } from '../page/unfold.ts';
 import { fileKey, underRequestId } from '../sync/request-ids.ts';
 import { tellOfRefusal } from '../sync/writes.ts';
 import { unrefreshedMessage } from './after-write.ts';
@@ -46,6 +47,9 @@ export interface Sending<Answer> {
 /** Gives a form its types: the answer of `send` is what `saved` receives. */
 export const sending = <Answer, Row extends object>(row: Row & Sending<Answer>): Row & Sending<unknown> =>
   row as Row & Sending<unknown>;
+
+// The browser points at no field that is folded away: its form would not be sent, and not say why.
+document.addEventListener('invalid', (event) => event.defaultPrevented || unfold(event.target as Element), true);
 
 interface Sender {
   /** Says what cannot be said in the form itself. */
