@@ -25,35 +25,36 @@ const showChoice = (show: DatedShow): Markup =>
     html`data-show-choice`,
   );
 
-export const exportPage = ({ notice, shows, fields }: IntegrationToolsView): InteropPage => ({
-  markup: html`<p>${notice}</p>
-    ${interopForm(
-      'export',
-      [
-        fieldset('Specific shows / current editing access', [
-          input('search', 'Search your shows', '', 'search', html`autocomplete="off"`),
-          shows.length
-            ? html`<div class="interop-list">${shows.map(showChoice)}</div>`
-            : emptyLine('You edit no show yet.'),
-        ]),
-        formGrid(
-          [
-            input('from', 'From show date', '', 'date'),
-            input('to', 'Through show date', '', 'date'),
-            selectField('format', 'File format', formats, 'json'),
-          ],
-          { columns: 3 },
-        ),
-        fieldset(
-          'Include only these fields',
-          cluster(fields.map((key) => box('fields', key, spaced(key), key === 'identity' || key === 'schedule'))),
-        ),
-        hint(
-          'Contacts are empty unless each assigned adult explicitly shared for this show and that consent is still current. This is never a buyer list or marketing audience.',
-        ),
-      ],
-      intentButton('export', 'Preview exact export', 'primary'),
-    )}`,
+const exportForm = ({ shows, fields }: IntegrationToolsView): Markup =>
+  interopForm(
+    'export',
+    [
+      fieldset('Specific shows / current editing access', [
+        input('search', 'Search your shows', '', 'search', html`autocomplete="off"`),
+        html`<div class="interop-list">${shows.map(showChoice)}</div>`,
+      ]),
+      formGrid(
+        [
+          input('from', 'From show date', '', 'date'),
+          input('to', 'Through show date', '', 'date'),
+          selectField('format', 'File format', formats, 'json'),
+        ],
+        { columns: 3 },
+      ),
+      fieldset(
+        'Include only these fields',
+        cluster(fields.map((key) => box('fields', key, spaced(key), key === 'identity' || key === 'schedule'))),
+      ),
+      hint(
+        'Contacts are empty unless each assigned adult explicitly shared for this show and that consent is still current. This is never a buyer list or marketing audience.',
+      ),
+    ],
+    intentButton('export', 'Preview exact export', 'primary'),
+  );
+
+export const exportPage = (view: IntegrationToolsView): InteropPage => ({
+  markup: html`<p>${view.notice}</p>
+    ${view.shows.length ? exportForm(view) : emptyLine('You edit no show yet.')}`,
   write: {
     route: '/integration-tools/export',
     body: (data) => ({
