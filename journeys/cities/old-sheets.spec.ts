@@ -37,6 +37,7 @@ test('fifty old sheets come in, and an attachment comes back only when it is the
   await expect(page.getByText('50 calendar entries · 50 archive')).toBeVisible();
   await press(page, 'Apply show sheets');
   await expect(status).toHaveText('50 show sheets saved. The attachment pack is incomplete. Choose the original file.');
+  await expect(page.getByText('79 shown in this view · 79 imported')).toBeVisible();
   await choose(Buffer.alloc(poster.length));
   await press(page, 'Upload or resume attachments');
   await expect(status).toHaveText('Attachment packs complete · 1 original files · 3.1 MB transferred.');

@@ -18,6 +18,7 @@ import {
   stack,
   stamp,
 } from '../../kit/parts.ts';
+import { redraw } from '../../kit/redraw.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import type { ImportedShowSheet, SheetAudit, SheetList } from '../../records/sheet-records.ts';
 import { sheetsRoute } from '../shared/sheet-parts.ts';
@@ -47,23 +48,25 @@ const sheetRow = (row: SheetList['rows'][number]): Markup =>
     actions: row.workspaceId && linkButton(path`#/work/show/${row.workspaceId}`, 'Working show', { small: true }),
   });
 
-const listPage = ({ rows, matched, count, page, more, canImport }: SheetList, { kit, filters }: StaffPlace): Value => {
+const foundSheets = ({ rows, matched, count, page, more }: SheetList, { kit, filters }: StaffPlace): Markup => {
   const turn = (to: number, label: string) => button(label, { attributes: html`data-notion-page="${to}"` });
-  return [
-    kit.top('Notion show sheets', 'Private calendar and original show-sheet archive.'),
-    kit.panel('Find a show', [
-      filterBar({
-        search: input('q', 'Search', filters.q, 'search', html`placeholder="Show, venue, date"`),
-        filters: [selectField('filter', 'View', views, filters.filter), button('Find shows', { submit: true })],
-        count: `${matched} shown in this view · ${count} imported`,
-        attributes: html`data-staff-ops-filter`,
-      }),
-      recordList(rows.map(sheetRow), { empty: 'No show sheets in this view.' }),
-      (page > 1 || more) && actions([page > 1 && turn(page - 1, 'Previous'), more && turn(page + 1, 'Next')]),
-    ]),
-    canImport && importPanel(),
-  ];
+  return kit.panel('Find a show', [
+    filterBar({
+      search: input('q', 'Search', filters.q, 'search', html`placeholder="Show, venue, date"`),
+      filters: [selectField('filter', 'View', views, filters.filter), button('Find shows', { submit: true })],
+      count: `${matched} shown in this view · ${count} imported`,
+      attributes: html`data-staff-ops-filter`,
+    }),
+    recordList(rows.map(sheetRow), { empty: 'No show sheets in this view.' }),
+    (page > 1 || more) && actions([page > 1 && turn(page - 1, 'Previous'), more && turn(page + 1, 'Next')]),
+  ]);
 };
+
+const listPage = (view: SheetList, place: StaffPlace): Value => [
+  place.kit.top('Notion show sheets', 'Private calendar and original show-sheet archive.'),
+  html`<div data-notion-found>${foundSheets(view, place)}</div>`,
+  view.canImport && importPanel(),
+];
 
 const fieldList = (fields: [string, string | string[] | undefined][]): Markup =>
   facts(fields.map(([label, value = '']): Fact => [label, asTyped([value].flat().join('\n'))]));
@@ -109,23 +112,35 @@ const sheetPage = (sheet: ImportedShowSheet, { kit }: StaffPlace): Value => {
   ];
 };
 
+const readSheets = ({ kit, detail, filters }: StaffPlace): Promise<SheetList | ImportedShowSheet> => {
+  const query = String(new URLSearchParams(filters));
+  return kit.api(sheetsRoute + (detail ? path`/${detail}` : query && `?${query}`));
+};
+
 export const notionSheets: StaffTool<SheetList | ImportedShowSheet> = {
-  read({ kit, detail, filters }) {
-    const query = String(new URLSearchParams(filters));
-    return kit.api(sheetsRoute + (detail ? path`/${detail}` : query && `?${query}`));
-  },
+  read: readSheets,
   draw: (view, place) => ('rows' in view ? listPage(view, place) : sheetPage(view, place)),
-  mount(section, view, { kit, filters }, signal) {
+  mount(section, view, place, signal) {
+    const { kit, filters } = place;
     const files = section.querySelector('[data-notion-files]');
     if (files && 'assets' in view) bindDownloads(files, kit.api, view.id, view.assets, signal);
+
+    const found = section.querySelector('[data-notion-found]');
+    if (!found) return;
+    const turn = ({ target }: Event): void => {
+      const pressed = (target as Element).closest<HTMLElement>('[data-notion-page]');
+      if (!pressed) return;
+      filters.page = pressed.dataset.notionPage ?? '1';
+      void kit.render({ preserveOnError: true });
+    };
+    found.addEventListener('click', turn, { signal });
+
     const form = section.querySelector<HTMLFormElement>('[data-notion-import]');
-    if (form) mountImport(form, kit, signal);
-    for (const pressed of section.querySelectorAll<HTMLElement>('[data-notion-page]')) {
-      const turn = () => {
-        filters.page = pressed.dataset.notionPage ?? '1';
-        void kit.render({ preserveOnError: true });
-      };
-      pressed.addEventListener('click', turn, { signal });
-    }
+    /** The list shows what came in, and the import keeps its files and its words. */
+    const follow = async (): Promise<void> => {
+      const latest = await readSheets(place).catch(() => undefined);
+      if (latest && 'rows' in latest && !signal.aborted) redraw(found, foundSheets(latest, place));
+    };
+    if (form) mountImport(form, kit, signal, follow);
   },
 };

@@ -121,6 +121,8 @@ export const mountImport = (
   form: HTMLFormElement,
   { api, toast }: Pick<ScreenHelpers, 'api' | 'toast'>,
   signal: AbortSignal,
+  /** Sheets have come in, perhaps not all. */
+  onApplied: () => unknown,
 ): void => {
   const field = (name: string) => form.elements.namedItem(name) as HTMLInputElement;
   const chosen = (name: string) => [...(field(name).files ?? [])];
@@ -157,7 +159,7 @@ export const mountImport = (
     const { snapshot, plan } = reviewed;
     const choices = selects().filter(({ value }) => value);
     const matches = Object.fromEntries(choices.map(({ dataset, value }) => [dataset.notionMatch, value]));
-    const { saved, unmatched } = await applySheets(run, snapshot, plan, matches);
+    const { saved, unmatched } = await applySheets(run, snapshot, plan, matches).finally(() => void onApplied());
     const done = `${saved} show sheets saved.${unmatched ? ` ${unmatched} working shows still need a match.` : ''}`;
     pressed.hidden = true;
     for (const select of selects()) setDisabled(select, true);
