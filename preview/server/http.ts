@@ -117,7 +117,9 @@ export const once = async <Answer>(
   const key = `${account?.id ?? ''}:${requestId}`;
   const known = town.answered.get(key) as { asked: string; answer: Promise<Answer> } | undefined;
   if (known)
-    return known.asked === asked ? known.answer : refuse(409, 'An earlier version of this was already received.');
+    return known.asked === asked
+      ? known.answer
+      : refuse(409, 'What you sent before did arrive, and is saved. Send this only if it is one more.');
   const answer = Promise.resolve().then(work);
   town.answered.set(key, { asked, answer });
   // A refused request was not carried out, so its id is free for the next try.
