@@ -1,6 +1,7 @@
 /** How one provider stands, and the buttons that start and review its runs. */
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, errorLine, facts, hint, linkButton, note, sectionHead, toned, toneOf } from '../../kit/parts.ts';
+import { now } from '../../kit/time/scene-clock.ts';
 import type { IntegrationHealth } from '../../records/integration-records.ts';
 import { healthStates, recordedAt } from '../shared/health-overview.ts';
 import { control } from './health-parts.ts';
@@ -22,7 +23,7 @@ export const statusPanel = (row: IntegrationHealth, listsAreOld = false): Markup
   if (row.importsOff) return importsOff(row);
   const { id, provider, state, configured, running, error, retryAfter = 0, preview } = row;
   const [label = '', like = ''] = healthStates[state] ?? [];
-  const mustWait = retryAfter > Date.now();
+  const mustWait = retryAfter > now();
   const isReady = preview?.state === 'ready';
   return html`${sectionHead(html`${provider} · ${toned(toneOf(like), label)}`, { line: row.impact })}
     ${facts([

@@ -6,6 +6,7 @@ import { html, type Markup } from '../../kit/markup.ts';
 import { actions, formGrid, hint, linkButton, panel, recordList, recordRow, stack, toned } from '../../kit/parts.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
 import { localDateTime } from '../../kit/time/local-date-time.ts';
+import { now } from '../../kit/time/scene-clock.ts';
 import type { ChannelHandoff, ContactShare, IntegrationToolsView } from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { recordedAt } from '../shared/health-overview.ts';
@@ -74,7 +75,7 @@ export const contactPage = (
 ): InteropPage => {
   const { show, notice, entry, version, canShare, requiresAdultConfirmation } = share;
   const state =
-    entry.shared && Date.parse(entry.expiresAt) > Date.now()
+    entry.shared && Date.parse(entry.expiresAt) > now()
       ? toned('good', `Shared until ${recordedAt(entry.expiresAt)}`)
       : 'Not shared / expired';
   return {
