@@ -188,7 +188,10 @@ export const showPage = (view: SafetyShowView, visit: Visit, done?: { words: str
         : hint('Lead / production view. No personal security shift assigned.'),
       actions(
         Object.entries(jumps).map(([name, label]) =>
-          button(label, { attributes: html`data-safety-jump="safety-${name}"` }),
+          button(label, {
+            ...(name === 'help' && { kind: 'primary' }),
+            attributes: html`data-safety-jump="safety-${name}"`,
+          }),
         ),
       ),
       note('warning', view.urgent),
