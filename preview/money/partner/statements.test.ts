@@ -120,6 +120,14 @@ test('figures that do not agree with the ledger are refused', async () => {
   expect((await sol.read()).pending?.statement).toMatchObject({ lossBps: 804, expenses: pair(amount, 0) });
 });
 
+test('no statement can be written before there is something to share, and the page says what is missing', async () => {
+  const sol = await statementAs('sol');
+  town.sales.clear();
+  expect(await sol.read()).toMatchObject({ canSubmit: false, blockers: [{ label: /Reconcile the revenue/ }] });
+  town.organizerCredits.delete(show);
+  expect((await sol.read()).blockers).toMatchObject([{}, { label: /Credit a co-promoter/ }]);
+});
+
 test('fees that are left after every ticket was refunded are shared as a loss', async () => {
   changeRow(salesOf(town, show) as Sales, { refunds: 129_600 });
   const sol = await statementAs('sol');
