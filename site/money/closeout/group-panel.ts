@@ -7,7 +7,7 @@ import { cluster, facts, fold, formGrid, hint, panel, recordList, recordRow, ton
 import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutGroup, CloseoutNeed, CloseoutReview, ShowStatistics } from '../../records/closeout-records.ts';
 import { statisticLabels } from '../shared/show-statistics.ts';
-import { badge, form, link, reasonField, textField } from './closeout-parts.ts';
+import { badge, form, gathered, link, reasonField, textField } from './closeout-parts.ts';
 
 export const nameIn =
   ({ source: { owners, people } }: CloseoutReview) =>
@@ -33,7 +33,12 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     isReviewed ? badge('reviewed', 'Reviewed current facts') : badge('needs_review', 'Needs current review'),
   ];
   const sources = [
-    recordList(needs.filter((need) => need.group === key).map((need) => needRow(view, need))),
+    recordList(
+      gathered(
+        needs.filter((need) => need.group === key),
+        (need) => (view.rights.edit || need.href ? need.key : [need.label, need.followup]),
+      ).map((need) => needRow(view, need)),
+    ),
     key === 'occurrence' && occurrence(view),
     key === 'financial' &&
       financial &&

@@ -10,7 +10,7 @@ import { recordedLabel } from '../../kit/time/labels.ts';
 import type { CloseoutHandoff, CloseoutReview, RecapDraft } from '../../records/closeout-records.ts';
 import type { OccurrenceVerification } from '../../records/desk-records.ts';
 import type { LedgerForm } from '../shared/ledger-desk.ts';
-import { badge, type CloseoutPage, type Context, link, previewOf, showLine } from './closeout-parts.ts';
+import { badge, type CloseoutPage, type Context, gathered, link, previewOf, showLine } from './closeout-parts.ts';
 import { closingPanels } from './closing-panels.ts';
 import { groupPanel, nameIn } from './group-panel.ts';
 
@@ -50,7 +50,9 @@ const handoffs = ({ handoffs }: CloseoutReview, show: string): Markup =>
   panel(
     'Open handoffs',
     recordList(
-      handoffs.map((handoff) => handoffRow(show, handoff)),
+      gathered(handoffs, ({ id, label, href, assignable, followupHref, owner, due }) =>
+        assignable || href || followupHref ? id : [label, owner, due],
+      ).map((handoff) => handoffRow(show, handoff)),
       { empty: 'No open handoffs.', className: 'long-list' },
     ),
     handoffs.length ? { count: handoffs.length } : {},
