@@ -1,7 +1,7 @@
 /** What the photography desk is told. */
 import type { PhotoAccessList, PhotoAssignment, PhotographyList } from '../../../site/records/photography-records.ts';
 import type { Account } from '../../account/people.ts';
-import { crewPeople, qualifiesOf } from '../../crew/crew-members.ts';
+import { crewPeople, personName, qualifiesOf } from '../../crew/crew-members.ts';
 import { payOffer } from '../../money/pay-changes/pay-offers.ts';
 import { slice } from '../../posts/media-rules.ts';
 import { comingFirst, type ShowAtWork, showsWith } from '../../production/productions.ts';
@@ -86,12 +86,16 @@ export const photographyList = (town: Town, viewer: Account, query: Record<strin
         return isAsked(batch) && (own ? !ownIds.includes(batch.assignment) : review && !batch.assignment);
       })
       .reverse()
-      .map(({ id, show, version, status }) => ({
-        id,
-        version,
-        status,
-        title: town.shows.get(show)?.title ?? 'Unavailable show',
-      })),
+      .map(({ id, show, version, status, account }) => {
+        const title = town.shows.get(show)?.title ?? 'Unavailable show';
+        // Each photographer's batches are counted apart.
+        return {
+          id,
+          version,
+          status,
+          title: account === viewer.id ? title : `${title} · ${personName(town, account)}`,
+        };
+      }),
   };
 };
 
