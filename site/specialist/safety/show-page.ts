@@ -2,7 +2,7 @@
 
 import { path } from '../../kit/answers.ts';
 import { area, consent, input, selectField } from '../../kit/forms/form-controls.ts';
-import { html, type Markup, type Value } from '../../kit/markup.ts';
+import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
   actions,
   asTyped,
@@ -51,7 +51,7 @@ const shiftPanel = ({ id, role, date, call, out, location, briefing }: SafetyShi
     ],
     {
       line: dotted(date, date !== showDate && 'accepted shift date differs; contact the lead'),
-      actions: stamp('confirmed', role),
+      actions: stamp('confirmed', spaced(role)),
     },
   );
 
