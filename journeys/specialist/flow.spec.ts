@@ -120,7 +120,7 @@ test('decisions are found, approved in a batch and decided in place; a view is c
   await expect(page.getByLabel('Choose a view')).not.toContainText('Costs');
 });
 
-test('a recipe is applied while another is being rewritten', async ({ page, town }) => {
+test('a recipe is applied while another is being rewritten by two people', async ({ page, browser, town }) => {
   await town.enter(page, 'sol', '#/work/flow/recipes/exit-sign');
   await unfold(page, 'Outdoor show · v1');
   const editor = page.locator('details', { hasText: 'Outdoor show' });
@@ -134,8 +134,16 @@ test('a recipe is applied while another is being rewritten', async ({ page, town
   await press(page, 'Apply reviewed recipe');
   await said(page, '5 tasks added. 0 existing tasks kept.');
   await said(page, 'Show essentials v1 is pinned to this show.');
+
+  const other = await second(browser, town, 'noor.h', '#/work/flow/recipes');
+  await unfold(other, 'Outdoor show · v1');
+  await other.locator('details[open]').getByLabel('Task title').first().fill('Get both permits');
+  await press(other, 'Save new version');
+  await said(other, 'Saved.');
   await press(page, 'Save new version');
-  await expect(editor.locator('summary')).toHaveText('Outdoor show · v2');
+  await expect(editor.getByText('Get both permits')).toBeVisible();
+  await press(page, 'Save new version');
+  await expect(editor.locator('summary')).toHaveText('Outdoor show · v3');
   expect(await keys()).toEqual(['neighbours', 'rain', 'tarps']);
 });
 

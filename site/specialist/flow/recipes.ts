@@ -1,7 +1,7 @@
 /** Show recipes: a library of task steps, applied to a show exactly as they were reviewed. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { type Control, isBox } from '../../kit/forms/form-values.ts';
-import { html, type Markup } from '../../kit/markup.ts';
+import { built, html, type Markup } from '../../kit/markup.ts';
 import {
   actions,
   button,
@@ -16,7 +16,19 @@ import {
 } from '../../kit/parts.ts';
 import type { RecipePreview, RecipeStep, Recipes, ShowRecipe, Titled } from '../../records/flow-records.ts';
 import { mostSteps, stepKinds } from '../shared/flow-words.ts';
-import { card, checkLine, choice, dateLabel, form, muted, outlet, required, showChoices, words } from './flow-forms.ts';
+import {
+  card,
+  checkLine,
+  choice,
+  dateLabel,
+  form,
+  list,
+  muted,
+  outlet,
+  required,
+  showChoices,
+  words,
+} from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const versioned = ({ name, version }: RecipePreview['recipe']): string => `${name} · v${version}`;
@@ -75,6 +87,7 @@ const editor = (recipe: ShowRecipe, phases: Titled[]): Markup => {
       revision ? 'Save new version' : 'Save editable copy',
       { data: revision ? { id, revision } : {}, mode: 'recipe-save', key: id },
     ),
+    id,
   );
 };
 
@@ -116,21 +129,38 @@ const editSteps = (pressed: HTMLButtonElement): void => {
     sent.querySelector<HTMLElement>('[data-recipe=add]')?.focus({ preventScroll: true });
     return;
   }
-  if (steps.children.length < mostSteps) steps.append(sent.querySelector('template')?.content.cloneNode(true) ?? '');
+  if (steps.querySelectorAll('[data-recipe-row]').length < mostSteps)
+    steps.append(sent.querySelector('template')?.content.cloneNode(true) ?? '');
   steps.lastElementChild?.querySelector('input')?.focus();
 };
 
+const newerVersion = (recipe: ShowRecipe): Markup =>
+  note(
+    'warning',
+    [
+      'Saving replaces its steps with yours:',
+      list(recipe.rows.map(({ key, title, offset }) => dotted(title, key, `${offset} days`))),
+    ],
+    { title: `${versioned(recipe)} was saved meanwhile`, attributes: html`data-recipe-newer` },
+  );
+
 /**
  * Steps that were added or removed outlive a redraw as they stand. They keep the revision that they began from, until
- * a conflict has said that there is a newer one.
+ * a conflict has said that there is a newer one; what that holds is then told above them.
  */
-const carrySteps = (before: HTMLElement | undefined, surface: HTMLElement): void => {
+const carrySteps = (before: HTMLElement | undefined, surface: HTMLElement, library: ShowRecipe[]): void => {
   for (const steps of stepLists(before).filter(({ dataset }) => 'edited' in dataset)) {
     const drawn = stepLists(surface).find(({ dataset }) => dataset.recipeRows === steps.dataset.recipeRows);
     const [old, next] = [steps, drawn].map((list) =>
       list?.closest('form')?.querySelector<HTMLInputElement>('[name=revision]'),
     );
-    if (old && next && !old.form?.hasAttribute('data-flow-conflict')) next.value = old.value;
+    const newest = library.find(({ id }) => id === steps.dataset.recipeRows);
+    const isOutdated = old?.form?.hasAttribute('data-flow-conflict');
+    if (old && next && !isOutdated) next.value = old.value;
+    if (newest && isOutdated) {
+      steps.querySelector('[data-recipe-newer]')?.remove();
+      steps.prepend(built(newerVersion(newest)));
+    }
     drawn?.replaceWith(steps);
   }
 };
@@ -172,7 +202,7 @@ export const recipes: FlowTool<Recipes, RecipePreview> = {
     ];
   },
   mount({ surface, view, signal, before }) {
-    carrySteps(before, surface);
+    carrySteps(before, surface, view.recipes);
     const on = (name: string, run: (target: Element) => unknown) =>
       surface.addEventListener(name, ({ target }) => run(target as Element), { signal });
     on('click', (target) => target.matches('[data-recipe]') && editSteps(target as HTMLButtonElement));

@@ -79,7 +79,7 @@ const bookingFold = (booking: VendorBooking): Markup => {
     {
       line: [show.title, showLine(show), ownerName, booking.setup.spot],
       stamp: bookingStamp(booking),
-      attributes: html`data-key="${booking.id}"`,
+      attributes: html`data-view-anchor="${booking.id}"`,
     },
   );
 };

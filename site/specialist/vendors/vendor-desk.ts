@@ -114,7 +114,11 @@ const vendorCard = (kit: StaffOpsKit, view: VendorLogistics, vendor: VendorBooki
       ),
   ];
   return panel(name, [setupFacts(vendor), cluster(next), foldList(steps, { className: 'vendor-steps' })], {
-    ...{ level: 3, actions: bookingStamp(vendor), attributes: html`data-vendor-id="${slot}" data-key="${slot}"` },
+    ...{
+      level: 3,
+      actions: bookingStamp(vendor),
+      attributes: html`data-vendor-id="${slot}" data-view-anchor="${slot}"`,
+    },
     line: html`${ownerName || 'No account; reached outside K.X'} · <a href="${bookingHref(vendor)}">Agreement</a>`,
   });
 };
