@@ -61,6 +61,6 @@ test('the packet names guests only on request, and only for the door and the pro
   const [door, sound] = [await packetOf('tomas.r'), await packetOf('kit.a')];
   expect((await door.view()).text).toMatch(/RUN OF SHOW\n(Next day · )?\d\d:\d\d/);
   expect((await door.view()).text).not.toContain('Takeda');
-  expect((await door.view('?guests=1')).text).toContain('Takeda');
+  expect((await door.view('?guests=1')).text).toMatch(/Ruth Nakamura · Promoter\n.*Takeda/);
   expect([(await sound.view()).canPrintGuests, (await sound.read('?guests=1')).status]).toEqual([false, 403]);
 });

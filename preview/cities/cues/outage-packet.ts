@@ -1,4 +1,5 @@
 /** The day of a show as plain text, for paper. It says no more than the control room tells the same member. */
+import { guestlistLabel } from '../../../site/crew/shared/workspace-guest.ts';
 import type { OutagePacketView } from '../../../site/records/cue-records.ts';
 import type { ShowDayView } from '../../../site/records/show-day-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
@@ -52,7 +53,10 @@ const packetText = (day: ShowDayView, withGuests: boolean): string => {
       withGuests
         ? day.guests
             .toSorted((one, other) => one.last.localeCompare(other.last))
-            .map(({ first, last, band, admitted }) => `[${admitted ? 'x' : ' '}] ${joined(`${first} ${last}`, band)}`)
+            .map(
+              ({ first, last, band, admitted }) =>
+                `[${admitted ? 'x' : ' '}] ${joined(`${first} ${last}`, guestlistLabel(band))}`,
+            )
         : [],
     ),
     block('If the systems fail', [
