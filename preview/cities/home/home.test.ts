@@ -100,6 +100,16 @@ test('an item is never promised or handed out more often than there is of it', a
   expect([await at('/gear').send('rafa.d', twin), await at('/gear').send('ines.k', twin)]).toEqual([403, 400]);
 });
 
+test('the guest list cutoff leads to where it can be set at this point, and only whoever may set it', async () => {
+  const fixFor = async (username: string) => {
+    const { checklist } = await at<PilotView>('/show/untitled-spring-thing/pilot').read(username);
+    return checklist.find(({ label }) => label.startsWith('Guestlist'))?.href?.split('untitled-spring-thing')[1];
+  };
+  expect(await fixFor('rafa.d')).toBe('/proposal/focus-date');
+  Object.assign(Object(town.productions.get('untitled-spring-thing')).dateRequest, { status: 'approved' });
+  expect([await fixFor('rafa.d'), await fixFor('sol')]).toEqual([undefined, '/guestlist-time']);
+});
+
 test('a walkthrough is its holder’s, and a fix is verified by somebody else', async () => {
   const { revision, friction } = await pilot.read('ines.k');
   expect((await pilot.ask('bea.o')).status).toBe(403);

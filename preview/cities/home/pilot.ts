@@ -93,7 +93,7 @@ const pilotOf = (work: ShowAtWork): PilotView => {
       assignment: isOwnBand ? bandOffer(town, account.id, show.id)?.id : undefined,
     };
   });
-  const { label } = guestlistDeadline(guidedShow(town, show.id));
+  const { label, configurable } = guestlistDeadline(guidedShow(town, show.id));
   const isReady = (key: string) => rows.some((row) => row.key === key && row.ready);
   const item = (label: string, done: unknown, href: string, may = rights.manage) => ({
     ...{ label, done: Boolean(done) },
@@ -105,7 +105,10 @@ const pilotOf = (work: ShowAtWork): PilotView => {
     ...{ revision, rows, deadline: { label }, manage: rights.manage, admin: rights.admin, canAssign: rights.assign },
     checklist: [
       item('Show date approved', production.dateRequest.status === 'approved', `${guide}/proposal/focus-date`),
-      item('Guestlist cutoff set', label, `${guide}/guestlist-time`),
+      // It counts back from the show's start, which staff set once the date is approved.
+      configurable
+        ? item('Guestlist cutoff set', label, `${guide}/guestlist-time`, rights.dateReview)
+        : item('Guestlist cutoff set', label, `${guide}/proposal/focus-date`),
       item('Run of show written', runOfShowOf(town, show.id).length, deskHref(show.id, 'schedule/focus-schedule')),
       item(
         'Pilot accounts assigned',
