@@ -1,3 +1,5 @@
+import type { Listener } from '../room.ts';
+
 /**
  * Where a press puts another button in its own place ("Start" becomes "Done", the next row moves up), a quick server
  * would let the second half of a double press land on that one. Only the first half counts.
@@ -12,3 +14,12 @@ export const ignoreDoublePresses = (root: HTMLElement, buttons: string, signal?:
     },
     { capture: true, ...(signal && { signal }) },
   );
+
+/** The same as a room's row. */
+export const ignoredDoublePress = (buttons: string): Listener => ({
+  on: 'click',
+  hook: buttons,
+  stops: true,
+  takes: (_, { detail }) => detail > 1,
+  run() {},
+});

@@ -1,5 +1,6 @@
 /** The flyer desk: commissions with their terms and artwork, and the board of open ones. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
 import { pathOf } from '../../kit/return-links.ts';
 import type { OpenRoom } from '../../kit/room.ts';
 import type { FlyerUI } from './flyer-desk.ts';
@@ -39,6 +40,8 @@ export const openFlyersRoom: OpenRoom = (shell) => {
       },
     ],
     listeners: [
+      // A version that was just marked ready has its submission in the same place.
+      ignoredDoublePress(':is([data-flyer-action], [data-open-action]) [type=submit]'),
       {
         on: 'click',
         hook: '[data-flyer-file], [data-open-file]',

@@ -1,5 +1,6 @@
 /** The rows that the rooms of the photo and the video desk both have. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { forgetTyping, hasTyping, mayDropTyping } from '../../kit/forms/typing.ts';
 import type { Listener, Room, ScreenHelpers } from '../../kit/room.ts';
@@ -27,6 +28,8 @@ export const mediaRows = (
       deferredForm(saving, load),
     ],
     listeners: [
+      // Two offers to one person stand one below the other.
+      ignoredDoublePress(`${saving} [type=submit]`),
       {
         on: 'submit',
         hook: `${saving}[data-question]`,
