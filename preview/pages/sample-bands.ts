@@ -108,7 +108,7 @@ const work = (town: Town): void => {
     '[bass amp]          [guitar amp]',
     '   mic 1              mic 2',
   ];
-  keepDocument(town, band, 'stage-plot', 'velvet-hinge-stage-plot.pdf', sheet(plot));
+  keepDocument(town, band, 'stage-plot', 'velvet-hinge-stage-plot.pdf', sheet(plot), sampleId('marisol'));
   shareDocument(town, band, 'stage-plot', ['exit-sign']);
   for (const [at, [from, purpose, status, message, reply = '']] of inquiries.entries()) {
     const [id, isShow] = [`hinge-inquiry-${at}`, purpose === 'booking'];
