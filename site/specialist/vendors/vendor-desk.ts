@@ -165,7 +165,7 @@ export const vendorDeskUI: StaffTool<VendorLogistics> = {
     const others = shows.filter(({ id }) => id !== show.id).slice(0, 12);
     const vendors = view.vendors.toSorted((one, other) => Number(hasSlot(other)) - Number(hasSlot(one)));
     const main = [
-      section('Booth map', boothMap(view)),
+      (edit || view.plan.rows.length > 0) && section('Booth map', boothMap(view)),
       section(
         'Vendors',
         vendors.length
