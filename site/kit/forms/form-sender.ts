@@ -12,7 +12,7 @@ import { unrefreshedMessage } from './after-write.ts';
 import { describeInvalid, goToField } from './field-messages.ts';
 import { errorLine, formKey, presentForm, saidBy } from './form-values.ts';
 import { whileHeld } from './hold.ts';
-import { formSaved, writtenIn } from './typing.ts';
+import { formSaved, hasTyping } from './typing.ts';
 
 export { errorLine, unrefreshedMessage };
 
@@ -80,10 +80,9 @@ const reportFailure = async <Answer>(
   // The person has gone on to another page, or the newest record needs this form no more.
   if (!form.isConnected) {
     sender.toast(messageOf(failure));
-    const written = isRenewed ? writtenIn(sent) : [];
-    if (!written.length) return;
+    if (!isRenewed || !hasTyping(sent)) return;
     return import('./unplaced-typing.ts').then(
-      ({ offerToCopy }) => offerToCopy(written, messageOf(failure)),
+      ({ offerToCopy }) => offerToCopy([sent], messageOf(failure)),
       () => {},
     );
   }

@@ -10,7 +10,6 @@
 import { built, fill, html, type Markup } from '../markup.ts';
 import { unfold } from '../page/unfold.ts';
 import {
-  type Control,
   controlsByKey,
   controlsOf,
   formsByKey,
@@ -93,12 +92,6 @@ export const differsFromRecord = (form: Element): boolean =>
     control instanceof HTMLInputElement && control.type === 'file'
       ? Boolean(control.files?.length)
       : isCarried(control) && presentValue(control) !== recordedValue(control),
-  );
-
-/** The texts that somebody has written in a form and not saved. */
-export const writtenIn = (form: Element): Control[] =>
-  controlsOf(form).filter(
-    (control) => isChanged(control) && control.name && /^text/.test(control.type) && control.value.trim(),
   );
 
 /** Whether someone is writing in `root`, which may be a form itself, or has left something there unsaved. */

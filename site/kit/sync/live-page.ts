@@ -2,7 +2,7 @@
 import { messageOf, statusOf } from '../answers.ts';
 import { formsByKey, presentForm } from '../forms/form-values.ts';
 import { whileHeld } from '../forms/hold.ts';
-import { forgetTyping, isBeingEdited, writtenIn } from '../forms/typing.ts';
+import { forgetTyping, hasTyping, isBeingEdited } from '../forms/typing.ts';
 import { fill, html, type Markup, nothing } from '../markup.ts';
 import { type NoteKind, note, statusLine } from '../parts.ts';
 import { type Living, liveRecord, type Standing } from './live-record.ts';
@@ -130,18 +130,18 @@ export const livePage = <Record>(root: HTMLElement, settings: LivePageSettings<R
   /** A conflict is answered by it. What was written in a form that has no place in it is there to be copied. */
   const takeNewest = async (): Promise<void> => {
     const [wasRefused, shown] = [refused !== undefined, live.record];
-    const forms = [...formsByKey(root)].map(([name, form]) => ({ name, form, written: writtenIn(form) }));
+    const forms = [...formsByKey(root)];
     await live.take();
     if (wasRefused && live.record !== shown)
       for (const line of root.querySelectorAll('form > .form-error')) line.textContent = '';
-    const unplaced = forms.filter(({ form, written }) => written.length && !presentForm(form).isConnected);
+    const unplaced = forms.filter(([, form]) => hasTyping(form) && !presentForm(form).isConnected);
     if (!unplaced.length) return;
     const { offerToCopy } = await import('../forms/unplaced-typing.ts');
     offerToCopy(
-      unplaced.flatMap(({ written }) => written),
+      unplaced.map(([, form]) => form),
       'The newest version is shown.',
     );
-    const detail = unplaced.map(({ name }) => name);
+    const detail = unplaced.map(([name]) => name);
     root.dispatchEvent(new CustomEvent('kx-typing-unplaced', { detail }));
   };
 
