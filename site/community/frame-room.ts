@@ -1,7 +1,6 @@
 /** The member page's own rows: the top bar, the section tabs, menus, and the ways back. */
 import { messageOf, statusOf } from '../kit/answers.ts';
 import { cardOrigin } from '../kit/page/card-origin.ts';
-import { packedLayout } from '../kit/page/packed-grid.ts';
 import { returnFrom } from '../kit/return-links.ts';
 import type { Listener, OpenRoom } from '../kit/room.ts';
 import type { IdentityContext } from '../records/identity-records.ts';
@@ -174,14 +173,6 @@ export const openFrameRoom =
       steps: [
         // After everybody who may keep the page.
         { at: 'departing', place: Number.MAX_SAFE_INTEGER, name: 'edits given up', run: dropEdits },
-        {
-          at: 'drawn',
-          place: 90,
-          name: 'packed grids',
-          run({ root }) {
-            for (const grid of root.querySelectorAll<HTMLElement>('.feed-grid, .search-results')) packedLayout(grid);
-          },
-        },
         {
           at: 'drawn',
           place: 91,

@@ -143,6 +143,7 @@ export const createSceneFeed = (shell: ScreenHelpers) => {
       running = undefined;
       if (!root.querySelector('[data-scene-feed]')) return;
       mountStarterRail(root, state);
+      for (const stream of root.querySelectorAll<HTMLElement>('[data-scene-stream]')) packedLayout(stream);
       const { mode, items, seenThrough: through } = held?.page ?? {};
       // The answer brings the new count; after a failure the next visit says it again.
       if (mode === 'following' && items?.length && through) void api('/feed/seen', 'POST', { through }).catch(() => {});

@@ -2,6 +2,7 @@
 import { messageOf } from '../../kit/answers.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
+import { packedLayout } from '../../kit/page/packed-grid.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { SearchPage } from '../../records/search-records.ts';
 import { rememberPhotos } from '../shared/photo-cache.ts';
@@ -33,6 +34,10 @@ export const createUniversalSearch = (shell: ScreenHelpers) => {
       await fresh(loadLooks(found));
       rememberPhotos(state, found.items.filter(({ type }) => type === 'photo').map(viewable));
       return html`${sceneSearchHeader(hash)}${searchPage(state, hash, found)}`;
+    },
+
+    mount(root: HTMLElement): void {
+      for (const grid of root.querySelectorAll<HTMLElement>('.search-results')) packedLayout(grid);
     },
 
     submit(form: HTMLFormElement): void {
