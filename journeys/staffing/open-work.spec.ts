@@ -84,7 +84,7 @@ test('availability keeps its unsaved rules through a conflict, and asks before t
   });
   await page.getByLabel('Availability time zone').fill('America/Los_Angeles');
   await page.getByRole('button', { name: 'Save all availability changes' }).click();
-  await expect(page.getByRole('alert').first()).toContainText('changed in another window');
+  await expect(page.locator('[data-availability-form]').getByRole('alert')).toContainText('changed in another window');
   await page.getByRole('button', { name: 'Save all availability changes' }).click();
   await expect(day).toContainText('unavailable · part of day');
   await expect(page.locator('[data-rule-list] li')).toHaveCount(2);

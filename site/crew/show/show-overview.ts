@@ -57,7 +57,7 @@ const crew = ({ show: { id, rights }, crew, coverageGaps }: DeskShowView): Marku
           actions: !rights?.manage && pill(shift.href, 'Open shift'),
         }),
       ),
-      { empty: 'No crew shifts are visible here yet.' },
+      { empty: 'No crew shifts are visible here yet.', className: 'long-list' },
     ),
     coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(spaced).join(', ')}`),
     rights?.manage &&

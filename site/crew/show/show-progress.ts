@@ -47,16 +47,24 @@ export const showAttention = (view: DeskShowView): Markup => {
       }),
     ),
   ];
+  return card('Needs attention', [
+    rows.length ? recordList(rows) : emptyLine('You’re caught up on this show.'),
+    open.length > 4 && linkButton(staff(view.show.id, 'readiness'), 'View all readiness items', { small: true }),
+  ]);
+};
+
+export const showActivity = (view: DeskShowView): Markup => {
+  if (!view.phases && !reviewsOf(view).length) return nothing;
   const activity = view.activity.slice(0, 6).map(({ label, name, created }) =>
     recordRow({
       title: label,
       line: [name, html`<time datetime="${created}">${instantLabel(created, activityTime)}</time>`],
     }),
   );
-  return html`${card('Needs attention', [
-    rows.length ? recordList(rows) : emptyLine('You’re caught up on this show.'),
-    open.length > 4 && linkButton(staff(view.show.id, 'readiness'), 'View all readiness items', { small: true }),
-  ])}${card('Recent activity', recordList(activity, { empty: 'Show decisions and significant edits will appear here.' }))}`;
+  return card(
+    'Recent activity',
+    recordList(activity, { empty: 'Show decisions and significant edits will appear here.' }),
+  );
 };
 
 export const showProgress = (view: DeskShowView): Markup => {

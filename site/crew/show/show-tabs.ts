@@ -3,7 +3,7 @@ import { type Api, path } from '../../kit/answers.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
 import { cluster, emptyLine, linkButton, recordList, recordRow } from '../../kit/parts.ts';
-import type { DeskShowView, ShowCloseout } from '../../records/desk-records.ts';
+import type { DeskItem, DeskShowView, ShowCloseout } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
 import { showToolsMarkup } from '../shared/crew-links.ts';
 import { card, chip, eventRows, link, ops } from '../shared/desk-markup.ts';
@@ -12,7 +12,7 @@ import { assetMarkup, mountAssetFilter } from './asset-library.ts';
 import { reviewsOf } from './next-steps.ts';
 import { promoterTeamMarkup } from './promoter-team.ts';
 import { overview, showHandoffs } from './show-overview.ts';
-import { showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
+import { showActivity, showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
 
 export const headingExtras = (view: DeskShowView) => ({ next: showPrimary(view), artwork: showArtwork(view) });
 
@@ -21,7 +21,8 @@ export const tabBody = (tab: string, view: DeskShowView, query: URLSearchParams)
     overview: () => overviewTab(view, query.get('inviteMember') ?? ''),
     tools: () => showToolsMarkup(view.show),
     assets: () => assetMarkup(view.assets),
-    approvals: () => card('Waiting for your review', eventRows(view.decisions, 'Nothing waiting for review.')),
+    approvals: () =>
+      card('Waiting for your review', eventRows(ofThisShow(view.decisions), 'Nothing waiting for review.')),
     access: () => permissionsMarkup(view),
     closeout: () => closeoutMarkup(view.closeout, view.show.id),
   };
@@ -48,14 +49,18 @@ const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskSh
     ${linkButton(path`#/work/lead/${id}`, 'Crew handoff')}
   </nav>`;
 
+/** Every row would name the show. */
+const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ event: _, ...item }) => item);
+
 const overviewTab = (view: DeskShowView, invited: string): Markup =>
   html`<div class="show-columns one-button">
     <section class="stack" aria-label="Current work">
       ${showAttention(view)}
-      ${card('Next actions', eventRows(reviewsOf(view), 'No approvals waiting for you.'))}
+      ${card('Next actions', eventRows(ofThisShow(reviewsOf(view)), 'No approvals waiting for you.'))}
       ${handoffLinks(view)}
       ${showHandoffs(view.tasks, view.show.id)}
       <div data-credits-slot></div>
+      ${showActivity(view)}
     </section>
     <div class="stack">${showProgress(view)}${overview(view)}${promoterTeamMarkup(view, invited)}</div>
   </div>`;

@@ -15,7 +15,7 @@ const credits: OrganizationShowCredits = {
       id: 'c1',
       organizationId: 'library',
       role: 'presenter',
-      state: 'declined',
+      state: 'accepted',
       reason: '',
       revision: 4,
       canResolve: true,
@@ -41,14 +41,14 @@ test('a refusal shows nothing; another failure can be retried', async () => {
   expect(main.textContent).toContain('Organizer credits could not load.');
   answers[route] = credits;
   main.querySelector('button')?.click();
-  await vi.waitFor(() => expect(main.textContent).toContain('Loud Library · declined'));
+  await vi.waitFor(() => expect(main.textContent).toContain('Loud Library · accepted'));
   expect(main.textContent).not.toMatch(/could not load|Accept reviewed credit/);
 });
 
 test('proposing again names the earlier request, and a neighbour’s typing outlasts the save and a new drawing of the page', async () => {
   const { main, panel, reason, writes, shell } = await open(credits);
+  for (const fold of main.querySelectorAll('summary')) fold.click();
   await userEvent.fill(reason('decision'), 'Half a thought');
-  main.querySelector('summary')?.click();
   await userEvent.fill(reason('propose'), 'Posters');
   reason('propose').form?.requestSubmit();
   await vi.waitFor(() => expect(shell.toast).toHaveBeenCalledWith('Saved.'));

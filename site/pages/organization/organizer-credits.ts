@@ -26,6 +26,9 @@ import './community-organization.css';
 
 const isOpen = ({ state, staleDate }: OrganizerCredit): boolean => state === 'pending' || Boolean(staleDate);
 
+/** Still has something to accept or to take back. */
+const isStanding = (credit: OrganizerCredit): boolean => isOpen(credit) || credit.state === 'accepted';
+
 const required = (label: string): Markup => area('reason', label, '', html`required maxlength="1000" rows="2"`);
 
 /** `accept` is given while the credit can be accepted or declined. */
@@ -66,7 +69,7 @@ export const creditRequests = (credits: readonly OrganizerCredit[]): Markup =>
         body: [
           credit.staleDate && note('warning', 'Date changed. This credit is hidden until reviewed again.'),
           html`<p class="org-words">${credit.reason}</p>`,
-          show && (isOpen(credit) || state === 'accepted') && decisionForm(credit, show.date, words),
+          show && isStanding(credit) && decisionForm(credit, show.date, words),
         ],
       });
     }),
@@ -106,12 +109,16 @@ const proposalForm = ({ choices, requests, revision }: OrganizationShowCredits, 
 const requestRow = ({ choices, date }: OrganizationShowCredits, credit: OrganizerCredit): Markup => {
   const name = choices.find(({ id }) => id === credit.organizationId)?.name ?? 'Organization';
   const accept = credit.canResolve && isOpen(credit) && 'Accept reviewed credit';
+  const words = { note: 'Withdrawal or admin decision note', accept, remove: 'Withdraw credit' };
   return recordRow({
     attributes: html`data-id="${credit.id}"`,
     title: `${name} · ${credit.state}${credit.staleDate ? ' · date changed / review required' : ''}`,
     body: [
       html`<p class="org-words">${credit.reason}</p>`,
-      decisionForm(credit, date, { note: 'Withdrawal or admin decision note', accept, remove: 'Withdraw credit' }),
+      isStanding(credit) &&
+        fold(accept ? 'Review this credit' : 'Withdraw this credit', decisionForm(credit, date, words), {
+          open: Boolean(accept),
+        }),
     ],
   });
 };

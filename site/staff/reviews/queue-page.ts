@@ -104,11 +104,11 @@ const columns = (hash: string): Column<ReviewRequest>[] => [
   {
     label: 'Request / rights',
     cell: (row) =>
-      html`${row.label}<small>${rights(row)}</small><small>${row.ready.approve ? toned('good', 'Ready for approval') : toned('attention', row.ready.issues.join(' '))}</small>`,
+      html`${row.label} · ${row.ready.approve ? toned('good', 'Ready for approval') : toned('attention', row.ready.issues.join(' '))}<small>${rights(row)}</small>`,
   },
   {
     label: 'Received / age',
-    cell: ({ received, ageSeconds }) => html`${pacificTime(received)}<small>${staffAge(ageSeconds)}</small>`,
+    cell: ({ received, ageSeconds }) => html`${pacificTime(received)} <small>${staffAge(ageSeconds)}</small>`,
   },
   { label: 'Verification', cell: ({ verification }) => verification },
   { label: 'Reviewer', cell: ({ reviewer }) => (reviewer ? reviewer.name : toned('quiet', ownerName(reviewer))) },

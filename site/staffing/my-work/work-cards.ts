@@ -1,6 +1,6 @@
 /** One item of My Work, and the notices that stand where there is none. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { actions, dotted, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
+import { actions, hint, linkButton, recordList, recordRow, stamp } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { MyWorkItem } from '../../records/my-work-records.ts';
@@ -39,16 +39,20 @@ const card = (item: MyWorkItem, here: string): Markup => {
   ];
   return recordRow({
     title: html`<span role="heading" aria-level="3">${title}</span>`,
-    line: [roleWords(item), event.title !== title && event.title, event.venue],
+    line: [
+      roleWords(item),
+      event.title !== title && event.title,
+      event.venue,
+      html`<b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b>`,
+      call && event.timeZone,
+      ...details,
+    ],
     due: due && `Due ${dateLabel(due)}`,
     stamp: stamp(meanings[group] ?? state, item.stateLabel ?? spaced(state), {
       className: 'crew-op-state',
       attributes: html`data-state="${group}"`,
     }),
-    body: html`<div class="cluster apart">
-      <p class="hint"><b>${date}${call && ` · ${clockText(call)}${out ? ` – ${clockText(out)}` : ''}`}</b> · ${dotted(call && event.timeZone, ...details)}</p>
-      ${actions([further, linkButton(assignmentLink(item, here), item.action, { small: true })])}
-    </div>`,
+    actions: [further, linkButton(assignmentLink(item, here), item.action, { small: true })],
     attributes: html`data-work-key="${key}"`,
   });
 };

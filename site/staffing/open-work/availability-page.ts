@@ -5,7 +5,6 @@ import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
   button,
-  cards,
   cluster,
   dotted,
   fieldset,
@@ -21,6 +20,7 @@ import {
   stack,
   statusLine,
   submitButton,
+  wide,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
@@ -33,12 +33,16 @@ import type { RuleDraft } from './rule-draft.ts';
 const weekdays = ['Sun', 'Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat'];
 const tones = { available: 'good', unavailable: 'stopped', not_specified: 'quiet' };
 
-const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup =>
-  html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${tones[state]}">
-    <strong>${dateLabel(date)}</strong>
+/** The whole date is read out; what a row of days has in common is not shown on each. */
+const dayButton = ({ date, state, partial, label }: AvailabilityDay): Markup => {
+  const [weekday, day, year] = dateLabel(date).split(', ');
+  return html`<button type="button" class="day-item" data-availability-day="${date}" data-state="${state}" data-tone="${tones[state]}">
+    <span>${weekday}<span class="sr-only">, </span></span>
+    <strong>${day}<span class="sr-only">, ${year}</span></strong>
     <small>${spaced(state)}${partial && ' · part of day'}</small>
     ${label && html`<small>${clockText(label)}</small>`}
   </button>`;
+};
 
 const weekFolds = (days: readonly AvailabilityDay[]): Markup[] =>
   [0, 1, 2, 3, 4, 5].flatMap((at) => {
@@ -86,6 +90,8 @@ const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
     attributes: html`data-availability-form ${guarded}`,
     body: [
       sectionHead('Preferences & rules'),
+      // Counts the changes to the rules, so that they are guarded like any typing.
+      html`<input hidden name="ruleChanges"><div data-rule-list>${draftList(draft)}</div>`,
       formGrid(
         [
           zoneField('Availability time zone', record.timeZone),
@@ -109,8 +115,6 @@ const preferencesForm = (record: CrewAvailability, draft: RuleDraft): Markup =>
       hint(
         'Interests are self-described. They do not verify skills or grant permissions. A blank time zone or unknown travel duration is never guessed.',
       ),
-      // Counts the changes to the rules, so that they are guarded like any typing.
-      html`<input hidden name="ruleChanges"><div data-rule-list>${draftList(draft)}</div>`,
       statusLine('No unsaved changes.', { attributes: html`data-availability-status` }),
     ],
     actions: [
@@ -128,18 +132,26 @@ const ruleForm = ({ from }: CrewAvailability): Markup =>
       html`<div class="hint" role="status" data-day-detail></div><input hidden name="entry">`,
       formGrid(
         [
-          selectField(
-            'kind',
-            'Rule type',
-            Object.entries({ exception: 'One-date override', range: 'Date range', recurring: 'Recurring weekdays' }),
-          ),
-          selectField('state', 'Availability', Object.entries({ available: 'Available', unavailable: 'Unavailable' })),
+          wide([
+            selectField(
+              'kind',
+              'Rule type',
+              Object.entries({ exception: 'One-date override', range: 'Date range', recurring: 'Recurring weekdays' }),
+            ),
+            selectField(
+              'state',
+              'Availability',
+              Object.entries({ available: 'Available', unavailable: 'Unavailable' }),
+            ),
+          ]),
           input('from', 'From', from, 'date', required),
           input('until', 'Through', from, 'date', required),
-          timeField('start', 'From time (optional, both blank = all day)'),
-          timeField('end', 'Until time (optional)'),
+          wide([
+            timeField('start', 'From time (optional, both blank = all day)'),
+            timeField('end', 'Until time (optional)'),
+          ]),
         ],
-        { columns: 2 },
+        { short: true },
       ),
       fieldset(
         'Recurring weekdays',
@@ -167,25 +179,27 @@ export const availabilityPage = (record: CrewAvailability, draft: RuleDraft): Ma
       line: 'Available, unavailable and not specified are different. Availability does not accept any work.',
     },
     [
-      stack(
-        [
-          cluster(
-            [
-              html`<strong>${dateLabel(from)} – ${dateLabel(until)}</strong>`,
-              actions([
-                linkButton(moved(-28), 'Previous 4 weeks', { small: true }),
-                linkButton('#/work/availability', 'Today', { small: true }),
-                linkButton(moved(28), 'Next 4 weeks', { small: true }),
-              ]),
-            ],
-            { apart: true },
-          ),
-          hint('Calendar reflects saved availability. Add or edit rules below, then Save.'),
-          foldList(weekFolds(record.days), { className: 'availability-weeks' }),
-        ],
-        { gap: 'tight' },
-      ),
-      cards([preferencesForm(record, draft), ruleForm(record)], { className: 'availability-forms' }),
+      html`<div class="availability-desk">
+        ${stack(
+          [
+            cluster(
+              [
+                html`<strong>${dateLabel(from)} – ${dateLabel(until)}</strong>`,
+                actions([
+                  linkButton(moved(-28), 'Previous 4 weeks', { small: true }),
+                  linkButton('#/work/availability', 'Today', { small: true }),
+                  linkButton(moved(28), 'Next 4 weeks', { small: true }),
+                ]),
+              ],
+              { apart: true },
+            ),
+            hint('Calendar reflects saved availability. Add or edit rules below, then Save.'),
+            foldList(weekFolds(record.days), { className: 'availability-weeks' }),
+          ],
+          { gap: 'tight' },
+        )}
+        ${ruleForm(record)}${preferencesForm(record, draft)}
+      </div>`,
       foldList([
         fold(`Existing date blocks (${legacy.length})`, [
           hint(

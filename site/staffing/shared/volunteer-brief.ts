@@ -1,5 +1,5 @@
 /** What volunteer and street-team work asks of somebody, wherever they weigh or hold it. */
-import { html, type Markup } from '../../kit/markup.ts';
+import type { Markup } from '../../kit/markup.ts';
 import { type Fact, facts, section } from '../../kit/parts.ts';
 import type { VolunteerPreparation } from '../../records/shift-records.ts';
 
@@ -12,7 +12,7 @@ const ageOf = ({ agePolicy = 'unknown', ageDetails }: Brief): string => {
   return agePolicy === 'all_ages' ? 'All ages' : joined(agePolicy, ageDetails);
 };
 
-export const volunteerRequirementSummary = (given?: Brief | null): Markup => {
+export const requirementFacts = (given?: Brief | null): Markup => {
   const brief = given ?? {};
   const benefit = brief.benefitSnapshot;
   const rows = {
@@ -29,5 +29,8 @@ export const volunteerRequirementSummary = (given?: Brief | null): Markup => {
     }),
   };
   const known = Object.entries(rows).map(([term, value]): Fact => [term, value || 'Not supplied · ask the supervisor']);
-  return section('Task requirements', html`${facts(known)}`, { level: 3 });
+  return facts(known);
 };
+
+export const volunteerRequirementSummary = (given?: Brief | null): Markup =>
+  section('Task requirements', requirementFacts(given), { level: 3 });

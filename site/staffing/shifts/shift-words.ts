@@ -41,7 +41,7 @@ export const termsFacts = (terms: ShiftTerms, { skills }: Labels): Markup => {
         `Start ${clock(start)} · ${timeZone}`,
       ],
       ['Reporting location', location || empty],
-      ['Requirements', required || 'No additional verified training recorded'],
+      ['Requirements', required || html`<span data-none>No additional verified training recorded</span>`],
     ],
     { className: 'shift-facts' },
   );

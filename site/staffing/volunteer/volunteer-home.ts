@@ -10,6 +10,7 @@ import {
   deskHead,
   emptyLine,
   filterBar,
+  fold,
   hint,
   linkButton,
   pager,
@@ -22,7 +23,7 @@ import { withReturn } from '../../kit/return-links.ts';
 import type { Visit } from '../../kit/room.ts';
 import type { OpenTask, VolunteerHome, VolunteerRow } from '../../records/volunteer-records.ts';
 import { personLabel } from '../../specialist/shared/desk-words.ts';
-import { volunteerRequirementSummary } from '../shared/volunteer-brief.ts';
+import { requirementFacts } from '../shared/volunteer-brief.ts';
 import { tag, taskFacts, volunteerSpace, whenLabel } from './volunteer-frame.ts';
 
 const home = '#/work/volunteer';
@@ -74,8 +75,10 @@ const openTaskCard = ({ id, title, event, terms, contact, remaining, method, wai
     event?.title ?? 'Opportunity',
     [
       taskFacts(terms, contact),
-      volunteerRequirementSummary(terms.preparation),
       hint(`${remaining} ${remaining === 1 ? 'place' : 'places'} open · ${how}`),
+      fold('Task requirements', requirementFacts(terms.preparation), {
+        attributes: html`data-key="requirements ${id}"`,
+      }),
     ],
     linkButton(withReturn(path`#/work/opportunities/${id}`, here), label),
   );
