@@ -88,9 +88,9 @@ const resumeOf = ({ source, show, role, invitee = '' }: StoredInvite): string =>
   if (source === 'task') return path`#/work/show/${show}/tasks?resume=task&inviteRole=${role}&inviteMember=${invitee}`;
   const tool = { shift: '#/work/shifts/new', staffing: '#/work/staff/staffing' }[source];
   if (tool) return tool + path`?show=${show}&inviteRole=${role}&inviteMember=${invitee}`;
-  return source === 'promoter'
-    ? path`#/work/show/${show}?inviteMember=${invitee}`
-    : path`#/work/show/${show}/sheet/logistics`;
+  if (source === 'promoter') return path`#/work/show/${show}?inviteMember=${invitee}`;
+  if (source === 'flyer') return path`#/operations/${show}/flyers?inviteMember=${invitee}`;
+  return path`#/work/show/${show}/sheet/logistics`;
 };
 
 const inviteOf = (town: Town, viewer: Account, invite: StoredInvite): SignupInvite => {

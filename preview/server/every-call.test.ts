@@ -59,7 +59,8 @@ const forLookingForWork = listed(`
   GET /workspace/desk/preferences, /workspace/promoter, /workspace/booking, /workspace/lead, /workspace/roles
   /workspace/door, /workspace/safety, /workspace/technical, /workspace/vending, GET /workspace/flyers
   GET /workspace/flyers/board, /workspace/photography, GET /workspace/video, /workspace/marketing
-  /workspace/positions, /workspace/pay-changes, /workspace/finance, /workspace/show-tools/call-sheet`);
+  /workspace/positions, /workspace/pay-changes, /workspace/finance, /workspace/show-tools/call-sheet
+  /integration-tools, /integration-tools/public-preview`);
 
 /** Some calls learn only from the body what they are about. */
 const about = {

@@ -8,7 +8,7 @@ import { comingFirst, showAtWork, showsWith } from '../../production/productions
 import { runOfShowOf } from '../../production/run-of-show/run-of-show.ts';
 import { csvOf } from '../../server/csv.ts';
 import { read, type Sent } from '../../server/desk-records.ts';
-import { type Env, oneOf, ownedBy, refuse, texts } from '../../server/http.ts';
+import { type Env, member, oneOf, ownedBy, refuse, texts } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { twoSteps } from '../../server/two-steps.ts';
 import { calendarChoices, originOf, publicShows } from '../../shows/calendars.ts';
@@ -48,7 +48,7 @@ const fileOf = (format: string, names: string[], rows: Record<string, unknown>[]
 
 export const routes = new Hono<Env>()
   .get('/integration-tools', (call) => {
-    const account = crewMember(call);
+    const account = member(call);
     const { town } = call.var;
     const listed = (shows: ShowRecord[]) =>
       comingFirst(town, shows).map(({ id, title, date }) => ({ id, title, date }));
@@ -65,7 +65,7 @@ export const routes = new Hono<Env>()
     } satisfies IntegrationToolsView);
   })
   .get('/integration-tools/public-preview', (call) => {
-    crewMember(call);
+    member(call);
     const { scene = '', genre = '', venue = '', promoter = '', ...days } = call.req.query();
     const scope = Object.entries({ scene, ...rangeFrom(days), genre, venue, promoter }).filter(([, value]) => value);
     const address = (name: string) => `${originOf(call)}/calendars/${name}?${new URLSearchParams(scope)}`;

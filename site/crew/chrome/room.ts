@@ -84,7 +84,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
         name: 'offline edits',
         run: () => document.addEventListener('kx-offline-synced', (event) => follow((event as CustomEvent).detail)),
       },
-      { at: 'status', name: 'crew access', run: (counts) => 'workspace' in counts && sync() },
+      { at: 'status', name: 'crew access', run: sync },
       { at: 'session', name: 'crew access', run: ({ newActor }) => newActor || sync() },
     ],
   };
