@@ -4,7 +4,7 @@ import { normalizeState, statusGroups } from '../../crew/shared/state-vocabulary
 import { path } from '../../kit/answers.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { checklist } from '../../kit/parts/steps.ts';
-import { button, cluster, emptyLine, hint, note } from '../../kit/parts.ts';
+import { button, cluster, emptyLine, hint, note, stack } from '../../kit/parts.ts';
 import type {
   AgencyRecord,
   HoldData,
@@ -216,10 +216,9 @@ const statusPanel = ({ booking }: View): Markup =>
     { line: booking.stage },
   );
 
-export const bookingTab = (view: View): Value => [
-  statusPanel(view),
-  holdsPanel(view),
-  lineupPanel(view),
-  hint('Booking updates the show plan as u save changes.'),
-  !view.event.published && announcementPanel(view),
-];
+export const bookingTab = (view: View): Value =>
+  html`<div class="booking-columns">
+    ${statusPanel(view)}
+    ${stack([holdsPanel(view), lineupPanel(view), hint('Booking updates the show plan as u save changes.')], { gap: 'loose', className: 'booking-work' })}
+    ${!view.event.published && announcementPanel(view)}
+  </div>`;

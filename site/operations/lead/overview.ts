@@ -3,12 +3,12 @@ import { path } from '../../kit/answers.ts';
 import { input, select } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import {
-  cards,
   deskHead,
-  emptyLine,
   filterBar,
   hint,
   linkButton,
+  recordList,
+  recordRow,
   stamp,
   submitButton,
   toned,
@@ -22,22 +22,26 @@ const lists = ['upcoming', 'today', 'needs_attention', 'all', 'past'].map((key) 
 const wayIn = ({ id, rights }: LeadShowCard): Markup => {
   if (!id) return hint('Show operations unavailable.');
   return rights.staffing && !rights.canCommand && !rights.oversight
-    ? linkButton(panelHref(id, 'staffing'), 'Open staffing')
-    : linkButton(path`#/work/lead/${id}`, 'Open show operations');
+    ? linkButton(panelHref(id, 'staffing'), 'Open staffing', { small: true })
+    : linkButton(path`#/work/lead/${id}`, 'Open show operations', { small: true });
 };
 
-const card = (show: LeadShowCard): Markup => {
+const row = (show: LeadShowCard): Markup => {
   const { id, date, venue, title, status, lead, urgent, coverage } = show;
-  return html`<article class="panel lead-card" data-id="${id}">
-    <p class="eyebrow">${dayLabel(date, { empty: 'Date not set' })} / ${venue || 'Venue not recorded'}</p>
-    <h2>${title}</h2>
-    <p>${status === 'cancelled' ? stamp('urgent', 'Cancelled') : stamp('quiet', lead ? `On duty: ${lead.name}` : 'Lead not named')}</p>
-    <div class="lead-figures">
-      <p><strong>${urgent ? toned('stopped', urgent) : 0}</strong> urgent items</p>
-      <p><strong>${coverage.confirmed} / ${coverage.total}</strong> confirmed staffing records</p>
-    </div>
-    ${wayIn(show)}
-  </article>`;
+  return recordRow({
+    attributes: html`data-id="${id}"`,
+    title: html`<h2>${title}</h2>`,
+    line: `${dayLabel(date, { empty: 'Date not set' })} / ${venue || 'Venue not recorded'}`,
+    due: html`<span class="lead-figures">
+      <span><strong>${urgent ? toned('stopped', urgent) : 0}</strong> urgent items</span>
+      <span><strong>${coverage.confirmed} / ${coverage.total}</strong> confirmed staffing records</span>
+    </span>`,
+    stamp:
+      status === 'cancelled'
+        ? stamp('urgent', 'Cancelled')
+        : stamp('quiet', lead ? `On duty: ${lead.name}` : 'Lead not named'),
+    actions: wayIn(show),
+  });
 };
 
 export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
@@ -48,8 +52,9 @@ export const overviewPage = (view: LeadDeskOverview, hash: string): Value => [
     filters: [select('view', 'Show', lists, view.view), submitButton('Filter shows')],
     count: `${view.total} matching ${view.total === 1 ? 'show' : 'shows'}`,
   }),
-  view.shows.length
-    ? cards(view.shows.map(card))
-    : emptyLine('No shows match this view. Change the filters to see your other assigned shows.'),
+  recordList(view.shows.map(row), {
+    className: 'wordy lead-shows',
+    empty: 'No shows match this view. Change the filters to see your other assigned shows.',
+  }),
   leadPager(hash, view),
 ];

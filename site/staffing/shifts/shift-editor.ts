@@ -158,7 +158,6 @@ export const editorPage = (place: Place, options: ShiftOptions, shift?: CrewShif
     },
     formFrame({
       boxed: true,
-      className: 'form-width',
       attributes: html`data-shift-editor data-key="shift editor ${shift?.id}" data-id="${shift?.id}" data-revision="${shift?.revision ?? 0}" data-unsaved-question="${question}"`,
       body: fields(place, options, shift),
       actions: submitButton(shift ? 'Send proposed terms' : 'Send shift offer'),
@@ -206,4 +205,6 @@ export const mountEditor = (form: HTMLFormElement, { members }: ShiftOptions, go
   // Enter in the search box is no wish to send the offer.
   search.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
   show.addEventListener('change', changeShow);
+  // Chosen before this code had come.
+  if (show.value !== drawn(show)) changeShow();
 };
