@@ -5,8 +5,9 @@ import { dayLabel } from '../../site/kit/time/labels.ts';
 import { sceneZone } from '../../site/kit/time/scene-clock.ts';
 import type { ArtistRights, OfferAnswer, OfferedShow } from '../../site/records/role-records.ts';
 import type { Account } from '../account/people.ts';
-import { tellPeople } from '../operations/desk-news.ts';
+import { type Acting, tellPeople } from '../operations/desk-news.ts';
 import { checkStillOn } from '../operations/show-facts.ts';
+import { teamIds } from '../pages/advances.ts';
 import { producersOf, productionOf } from '../production/productions.ts';
 import type { Sent } from '../server/desk-records.ts';
 import { keyOf, oneOf, refuse, text } from '../server/http.ts';
@@ -48,6 +49,15 @@ export const artistRights = (town: Town, account: Account, band: string): Artist
     respond: grants.includes('organization.booking.respond'),
   };
 };
+
+export const delegatesOf = (town: Town, { artistId = '' }: Offer, right: 'read' | 'respond'): string[] =>
+  teamIds(town, artistId).filter((id) => {
+    const account = town.accounts.get(id);
+    return account && artistRights(town, account, artistId)[right];
+  });
+
+export const tellDelegates = (acting: Acting, offer: Offer, news: string, more = {}): void =>
+  tellPeople(acting, delegatesOf(acting.town, offer, 'read'), news, offerHref(offer), more);
 
 /** Those that were put to the band, the waiting ones first. One that went back to being a candidate is internal again. */
 export const sentOffersTo = (town: Town, band: string): Offer[] =>

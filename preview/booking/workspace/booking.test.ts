@@ -122,6 +122,17 @@ test.each([
 const onDesk = (show: string, offer: Offer | undefined, sent: Record<string, unknown>) =>
   acting(town, show)('sol', 0, (work) => saveOffer(work, offer, sent));
 
+test('a band hears of an offer that the desk records, and not again of an edit that asks nothing new', async () => {
+  const { id } = offerTo(town, draft, 'Velvet Hinge') as Offer;
+  const { call } = await visit(createApp(town), 'sol');
+  const told = () => [...town.notices.values()].filter(({ text }) => /offer for Velvet Hinge waits/.test(text)).length;
+  const before = told();
+  await call('POST', `/workspace/agency/show/${draft}/offer`, { id, revision: 1, note: 'They like the room.' });
+  expect(told()).toBe(before);
+  await call('POST', `/workspace/agency/show/${draft}/offer`, { id, revision: 2, guarantee: '350' });
+  expect(told()).toBeGreaterThan(before);
+});
+
 test('an amendment is not called agreed, and a band that was dropped cannot accept its way back in', async () => {
   const { offer, decide } = await offerPage('lostproperty', 'DJ Lost Property');
   const { read } = await open<ArtistWorkView>('lostproperty', '/workspace/roles/artist/dj-lost-property');

@@ -2,16 +2,14 @@
 import type { BookingPreview, OfferTerms } from '../../../site/records/booking-records.ts';
 import { holdersOf, tellPeople } from '../../operations/desk-news.ts';
 import { checkStillOn } from '../../operations/show-facts.ts';
-import { teamIds } from '../../pages/advances.ts';
 import { noteActivity, producersOf, type ShowAtWork } from '../../production/productions.ts';
 import { changeRow, read, type Sent } from '../../server/desk-records.ts';
 import { digest, refuse } from '../../server/http.ts';
-import type { Town } from '../../server/town.ts';
 import type { Plan } from '../../server/two-steps.ts';
 import type { ShowRecord } from '../../shows/shows.ts';
 import { instantOf } from '../../staffing/local-time.ts';
 import { gapOf } from '../gaps.ts';
-import { artistRights, offerHref } from '../offer-answers.ts';
+import { delegatesOf, offerHref, tellDelegates } from '../offer-answers.ts';
 import { checkPay, guaranteeOf, isFinancial, payOf, termsFrom } from '../offer-terms.ts';
 import { addVersion, moveOffer, type Offer, offerName, ownTermsOf, pendingOf, standingTermsOf } from '../offers.ts';
 
@@ -20,12 +18,6 @@ const commitmentOf = ({ date, venueId }: ShowRecord, terms: OfferTerms): string 
 /** It ends when a term, the date or the venue changes. */
 export const approvalOf = (show: ShowRecord, { draft }: Offer) =>
   draft?.approval?.of === commitmentOf(show, draft?.terms as OfferTerms) ? draft.approval : undefined;
-
-const delegatesOf = (town: Town, { artistId = '' }: Offer, right: 'read' | 'respond'): string[] =>
-  teamIds(town, artistId).filter((id) => {
-    const account = town.accounts.get(id);
-    return account && artistRights(town, account, artistId)[right];
-  });
 
 const financeRefusal = 'Financial terms take this show’s finance access: its lead or an administrator.';
 
@@ -142,8 +134,7 @@ const send: Decision = (work, offer) => {
         { ...offered, respondBy, expires: terms.responseDate, draft: undefined },
         `version ${number} sent`,
       );
-      const news = `${amends ? 'an amendment' : 'an offer'} for ${name} waits for an answer`;
-      tellPeople(work, delegatesOf(town, offer, 'read'), news, offerHref(offer));
+      tellDelegates(work, offer, `${amends ? 'an amendment' : 'an offer'} for ${name} waits for an answer`);
     },
   };
 };
@@ -158,9 +149,7 @@ const reply: Decision = (work, offer, note) => {
     apply() {
       offer.answers = [...answers, { action: 'reply', note, by: account.id, at: town.clock.stamp() }];
       noteActivity(town, show.id, account.id, `Replied to ${offerName(town, offer)}`);
-      tellPeople(work, delegatesOf(town, offer, 'read'), 'production replied about the offer', offerHref(offer), {
-        note,
-      });
+      tellDelegates(work, offer, 'production replied about the offer', { note });
     },
   };
 };

@@ -3,9 +3,9 @@
 import { Hono } from 'hono';
 import type { AgencyFile, AgencySaved } from '../../../site/records/operations-records.ts';
 import type { ShowRight } from '../../../site/records/production-store-records.ts';
+import { addDeskOffers, saveDeskOffer } from '../../booking/desk-offers.ts';
 import { decideGap } from '../../booking/gaps.ts';
 import { saveHold } from '../../booking/holds.ts';
-import { addOffers, saveOffer } from '../../booking/offers.ts';
 import { addStandardSchedule, saveCampaignTask } from '../../booking/promo-items.ts';
 import { saveFollowup, saveOutcome } from '../../money/closeouts.ts';
 import { attachReceipt, saveCost } from '../../money/pay-lines.ts';
@@ -48,7 +48,7 @@ const named = <Row>(row: Row | undefined): Row => row ?? refuse(404, 'This recor
 const addBatch: Write = (work, sent) => {
   checkProduction(work.production, sent.revision);
   const items = Array.isArray(sent.items) ? sent.items.map((item): Sent => Object(item)) : [];
-  return { added: addOffers(work, items, sent.localsOnly === true).length, event: work.show.title };
+  return { added: addDeskOffers(work, items, sent.localsOnly === true).length, event: work.show.title };
 };
 
 const money: ShowRight[] = ['financial', 'edit'];
@@ -57,7 +57,7 @@ const money: ShowRight[] = ['financial', 'edit'];
 // biome-ignore format: a table
 const writes: Record<string, [ShowRight[], Write]> = {
   hold: [['edit'], toRow((town) => town.holds, saveHold)],
-  offer: [['edit'], toRow((town) => town.offers, saveOffer)],
+  offer: [['edit'], toRow((town) => town.offers, saveDeskOffer)],
   offers: [['edit'], addBatch],
   announcement: [['edit'], decideAnnouncement],
   'booking-gap': [['dateReview'], decideGap],

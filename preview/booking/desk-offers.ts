@@ -1,0 +1,23 @@
+/** Offers as the operations desk records them: the band hears of terms that wait for its answer. */
+import type { ShowAtWork } from '../production/productions.ts';
+import type { Sent } from '../server/desk-records.ts';
+import { awaitsAnswer, tellDelegates } from './offer-answers.ts';
+import { addOffers, type Offer, offerName, saveOffer } from './offers.ts';
+
+export const tellOffered = (work: ShowAtWork, offer: Offer): void => {
+  if (awaitsAnswer(work.town, offer))
+    tellDelegates(work, offer, `an offer for ${offerName(work.town, offer)} waits for an answer`);
+};
+
+export const saveDeskOffer = (work: ShowAtWork, before: Offer | undefined, sent: Sent): Offer => {
+  const asked = before?.pendingVersionId;
+  const offer = saveOffer(work, before, sent);
+  if (offer.pendingVersionId !== asked) tellOffered(work, offer);
+  return offer;
+};
+
+export const addDeskOffers = (work: ShowAtWork, items: Sent[], localsOnly = false): Offer[] => {
+  const offers = addOffers(work, items, localsOnly);
+  for (const offer of offers) tellOffered(work, offer);
+  return offers;
+};
