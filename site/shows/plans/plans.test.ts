@@ -110,7 +110,7 @@ test('a plan that changed elsewhere is looked at and saved again; closing asks f
       revision === 3 ? {} : refusal(409, 'Your plan changed.')(),
   });
   await plans.call('going', 'a');
-  await userEvent.click(screen.getByLabelText('I’m going'));
+  await userEvent.selectOptions(screen.getByLabelText('Who can see this Going plan?'), 'everyone');
   const ask = vi.spyOn(window, 'confirm').mockReturnValue(false);
   await userEvent.keyboard('{Escape}');
   expect([ask.mock.calls, dialog.open]).toEqual([[['Discard this unsaved Going choice?']], true]);
@@ -120,8 +120,8 @@ test('a plan that changed elsewhere is looked at and saved again; closing asks f
   await press('Save Going choice');
   await expect.poll(() => dialog.open).toBe(false);
   expect(writes()).toEqual([
-    { revision: 0, going: true, audience: 'only_you' },
-    { revision: 3, going: true, audience: 'followers' },
+    { revision: 0, going: true, audience: 'everyone' },
+    { revision: 3, going: true, audience: 'everyone' },
   ]);
   expect(shell.toast).toHaveBeenCalledWith('Going choice saved. Saves, tickets and attendance are unchanged.');
 });
