@@ -110,6 +110,8 @@ test('each state of a show offers what can be done about it', async () => {
   expect(buttons()).toEqual(['Mark Going', 'Save show', 'Share show', 'Add to calendar']);
   expect(text('.ev-phone-action')).toBe('Tickets on Ticket Tailor');
   expect(text('.ev-sets')).toContain('11:00 PM – 12:15 AM');
+  await open(viewOf({ showTime: '20:00', time: '8 PM' }, { attendance: { verified: true, checkinOpen: true } }));
+  expect(main.querySelector('.ev-phone-action')).toBeNull();
 
   await open(viewOf({ occurrence: { state: 'postponed' } }, { attendance: { verified: false, checkinOpen: true } }));
   expect(buttons()).toEqual(['Save show', 'Share show', 'Export postponement']);

@@ -225,9 +225,9 @@ const whatUCanDo = (state: Looking, view: EventPageView): Markup => {
     <div class="actions"><a class="text-button" href="#event-admission" data-ev-action="jump-admission">Admission & tickets</a><button type="button" class="text-button" data-ev-action="jump-arrival">Arrival info</button></div></div>`;
 };
 
-/** On a small screen the way in stays at hand while the page is read. */
+/** On a small screen the way in stays at hand while the page is read, until its reader is inside. */
 const quickBar = (view: EventPageView): Markup => {
-  const action = isAhead(view) && ticketAction(view);
+  const action = isAhead(view) && !view.attendance?.verified && ticketAction(view);
   return action ? html`<aside class="ev-phone-action" aria-label="Quick admission action">${action}</aside>` : nothing;
 };
 
