@@ -24,7 +24,8 @@ beforeEach(() => {
     document.body,
     html`<p class="community-online"><span data-online-count>… online</span></p><a data-work-link href="#/work">Work</a>
       <b id="feed" data-feed-unread></b><b id="work" data-work-unread></b><b id="tasks" data-work-task-unread></b>
-      <b id="approvals" data-admin-approval-badge></b><b id="inbox" data-admin-approval-source="inbox"></b>`,
+      <b id="approvals" data-admin-approval-badge></b><b id="inbox" data-admin-approval-source="inbox"></b>
+      <b id="pages" data-page-updates></b>`,
   );
   queuesChanged.mockClear();
 });
@@ -34,12 +35,13 @@ test('counts reach every badge, whole and never above 99', () => {
   const answer = {
     online: 4,
     unreadFollowPosts: 2.5,
+    pageUpdates: 3,
     workspace: { available: true, unread: 150, taskUnread: 7 },
     pendingApprovals: 12,
     approvalCounts: { inbox: 12 },
   };
   updateLiveStatus(answer);
-  expect(shown()).toEqual({ feed: '', work: '99', tasks: '7', approvals: '12', inbox: '12' });
+  expect(shown()).toEqual({ feed: '', work: '99', tasks: '7', approvals: '12', inbox: '12', pages: '3' });
   expect(document.querySelector('#inbox')?.ariaLabel).toBe('12 pending');
   updateLiveStatus(answer);
   expect(queuesChanged).toHaveBeenCalledTimes(1);

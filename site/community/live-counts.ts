@@ -59,7 +59,10 @@ export const createLiveCounts = ({ state, syncShell, moment }: Around) => {
 
   const updateLiveStatus = (result: PresenceResult): void => {
     if (result.notificationCounts) state.s.notificationCounts = result.notificationCounts as { unread: number };
-    if ('pageUpdates' in result) state.s.pageUpdates = whole(result.pageUpdates) ?? 0;
+    if ('pageUpdates' in result) {
+      state.s.pageUpdates = whole(result.pageUpdates) ?? 0;
+      showCounts('[data-page-updates]', state.s.pageUpdates);
+    }
     if ('online' in result) showOnline(whole(result.online));
     if ('unreadFollowPosts' in result || !state.s.user) updateFeedBadge(result.unreadFollowPosts);
     // A full presence answer without Crew HQ takes it away from a member who had it.

@@ -5,7 +5,7 @@ import { moveTabIndicator } from '../kit/page/motion.ts';
 import { scopedReturn, tabIcon, withReturn } from '../kit/return-links.ts';
 import type { State } from '../kit/room.ts';
 import { isAdmitted } from '../kit/session.ts';
-import { badgeCount } from '../kit/widgets/badges.ts';
+import { badgeCount, showCounts } from '../kit/widgets/badges.ts';
 import { accountMarkup } from './account-menu.ts';
 import { takeApart } from './addresses.ts';
 
@@ -84,6 +84,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
       ? (document.activeElement as HTMLElement).dataset.communityTab
       : undefined;
     const unread = badgeCount(state.s.unreadFollowPosts);
+    const news = badgeCount(state.s.pageUpdates);
     tabs.dataset.section = active;
     fill(
       tabs,
@@ -92,6 +93,8 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
           html`<a href="#/${key}" data-community-tab="${key}"${key === active ? html` class="active" aria-current="page"` : nothing}>${tabIcon(key)}<span>${label}</span>${
             key === 'feed' &&
             html`<b class="feed-unread" data-feed-unread aria-hidden="true"${unread ? nothing : html` hidden`}>${unread}</b>`
+          }${
+            key === 'me' && html`<b data-page-updates aria-hidden="true"${news ? nothing : html` hidden`}>${news}</b>`
           }</a>`,
       )}`,
     );
@@ -110,6 +113,7 @@ export const createPageFrame = ({ state, currentTab, communityReturn, feedBadge 
     const active = currentTab() ?? (own ? 'me' : (tabOfPage.get(page) ?? 'search'));
     if (tabs.dataset.section !== active) drawTabs(active);
     feedBadge(state.s.unreadFollowPosts);
+    showCounts('[data-page-updates]', state.s.pageUpdates);
   };
 
   return { header, syncCommunityShell };

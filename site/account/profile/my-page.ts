@@ -5,6 +5,7 @@ import type { ScreenHelpers } from '../../kit/room.ts';
 import { isStaff } from '../../kit/session.ts';
 import { empty } from '../../kit/small-markup.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
+import { badgeCount } from '../../kit/widgets/badges.ts';
 import { postSection } from '../../posts/shared/community-posts-ui.ts';
 import type { PostList } from '../../records/post-records.ts';
 import type { Profile, ProfileReview } from '../../records/profile-records.ts';
@@ -52,7 +53,9 @@ const accessState = ({ publicVisible, public: isPublic, privacy }: Profile): str
 
 const tools = (
   canActivate: boolean,
-): Markup => html`<div class="my-tools"><a class="pill" href="#/edit">Edit my page</a><a class="pill" href="#/my-bands">Shared pages</a>
+  pageUpdates: number,
+): Markup => html`<div class="my-tools"><a class="pill" href="#/edit">Edit my page</a><a class="pill" href="#/my-bands">Shared pages
+    <b class="navigation-count" data-page-updates${pageUpdates ? nothing : html` hidden`}>${pageUpdates}</b></a>
   <details class="account-tools"><summary class="pill" data-account-menu>Profile tools</summary><div class="my-tools-menu">
     <a href="#/reviews">your private reviews</a><a href="#/settings">settings</a><a href="#/media">Media library</a><a href="#/journal">Show journal</a><button type="button" class="text-button" data-action="onboarding-show">Show getting started</button><a href="#/cases">private cases & feedback</a><a href="#/decisions">decisions & appeals</a>${
       canActivate &&
@@ -115,7 +118,7 @@ export const createMyPage = ({ api, render, state, screen, userId }: ScreenHelpe
       const page = await screen('profile').call('profileMarkup', card, false, {
         owner: true,
         posts: postSection(posts, { owner: true, canPost: profile.canPost ?? false }),
-        tools: tools(Boolean(state.s.adminSetupEligible)),
+        tools: tools(Boolean(state.s.adminSetupEligible), badgeCount(state.s.pageUpdates)),
         personal: rewardsPocket(book.length),
         social: connections(privacy),
         afterCard: html`${!isEmpty(first) && html`<details class="panel my-setup" open><summary>Set up your K.X. page</summary>${first}</details>`}
