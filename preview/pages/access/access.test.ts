@@ -91,6 +91,17 @@ test('a proposed page is published by its approval, and its ownership is an offe
   expect(rightsOf('elif.gale', 'artist/municipal-swans').owner).toBe(true);
 });
 
+test('whoever accepts the ownership is not asked into the team once more', async () => {
+  const [elif, harriet] = await Promise.all([as('elif.gale'), as('harriet')]);
+  await harriet.decide('claim-new-page', 'approve', { approvedActions: [edit, owner] });
+  const unread = async () => (await elif.read<PageHub>('/page-hub')).notices.unread;
+  const before = await unread();
+  await elif.accept('ownership');
+  const { invitations } = await elif.read<PageHub>('/page-hub');
+  expect(invitations.map(({ state }) => state)).toEqual(['accepted', 'accepted']);
+  expect(await unread()).toBe(before - 2);
+});
+
 test('an invitation waits for its review, lasts a week, and takes its review with it when it is cancelled', async () => {
   const [kaya, harriet, remy] = await Promise.all([as('kaya.joss'), as('harriet'), as('remy.s')]);
   expect((await kaya.accept()).status).toBe(409);

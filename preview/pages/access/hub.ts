@@ -1,13 +1,21 @@
 /** A member's shared pages in one answer: news of their teams, invitations, pages and requests. */
 import { Hono } from 'hono';
 import type { PageHub } from '../../../site/records/page-team-records.ts';
+import { countsOf } from '../../community/standing.ts';
 import { unseen } from '../../posts/notices.ts';
 import { body, checkRevision, type Env, member, oneOf, ownedBy, refuse, texts } from '../../server/http.ts';
 import { pageRights } from '../../server/rights.ts';
 import { isArchived } from '../teams.ts';
 import { claimSummary } from './claim-routes.ts';
 import { claimPageName, reviewsClaims } from './claims.ts';
-import { acceptInvitation, invitationsFor, isOpen, mayCancel, moveInvitation } from './invitations.ts';
+import {
+  acceptInvitation,
+  answerInvitation,
+  invitationsFor,
+  isOpen,
+  mayCancel,
+  moveInvitation,
+} from './invitations.ts';
 import { byName, matcher, paged } from './listing.ts';
 import { recordChange, teamHref, tellManagers, tellUpdate } from './membership.ts';
 import { identityOf, nameOf } from './pages.ts';
@@ -56,9 +64,10 @@ export const routes = new Hono<Env>()
   })
   .post('/page-notices/seen', async (call) => {
     const ids = texts((await body(call)).ids);
-    for (const notice of ownedBy(call.var.town.notices, member(call).id))
+    const viewer = member(call);
+    for (const notice of ownedBy(call.var.town.notices, viewer.id))
       if (notice.kind === 'page' && ids.includes(notice.id)) notice.seen = true;
-    return call.json({});
+    return call.json(countsOf(call.var.town, viewer));
   })
   .post('/page-invitations/:id', async (call) => {
     const { town } = call.var;
@@ -76,7 +85,7 @@ export const routes = new Hono<Env>()
     if (action === 'accept' && isArchived(town, page)) refuse(400, 'This page is archived. Only K.X can restore it.');
     if (action === 'accept') acceptInvitation(town, invitation, viewer, sent.publicAssociation === true);
     else if (action === 'decline') {
-      moveInvitation(invitation, 'declined');
+      answerInvitation(town, invitation, 'declined');
       recordChange(town, page, viewer, 'declined', invitation.reason);
       tellManagers(town, page, viewer, `@${viewer.username} declined the offer from ${nameOf(town, page)}.`);
     } else {
@@ -84,5 +93,5 @@ export const routes = new Hono<Env>()
       recordChange(town, page, viewer, 'cancelled', `The offer to @${town.accounts.get(account)?.username}.`);
       tellUpdate(town, account, viewer, `The offer from ${nameOf(town, page)} was cancelled.`);
     }
-    return call.json({});
+    return call.json(countsOf(town, viewer));
   });

@@ -2,7 +2,7 @@
 import type { InvitationState, PageAction, PageInvitation } from '../../../site/records/page-team-records.ts';
 import type { Account } from '../../account/people.ts';
 import { hour } from '../../server/clock.ts';
-import { keyOf } from '../../server/http.ts';
+import { keyOf, ownedBy } from '../../server/http.ts';
 import { isAdministrator, pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
 import { join } from '../teams.ts';
@@ -25,6 +25,8 @@ export interface Invitation {
   positions: string[];
   /** The owner who gives up their ownership when it is accepted. */
   fromOwner?: string;
+  /** The recipient's news of it. */
+  notice?: string | undefined;
 }
 
 export const stores = () => ({ pageInvitations: new Map<string, Invitation>() });
@@ -38,6 +40,13 @@ export const isOpen = ({ state }: Invitation): boolean => state === 'pending' ||
 export const moveInvitation = (invitation: Invitation, state: InvitationState): void => {
   invitation.state = state;
   invitation.revision++;
+};
+
+/** The recipient's answer. Whoever answers has read the news of it. */
+export const answerInvitation = (town: Town, invitation: Invitation, state: 'accepted' | 'declined'): void => {
+  moveInvitation(invitation, state);
+  const news = town.notices.get(invitation.notice ?? '');
+  if (news) news.seen = true;
 };
 
 export const due = (town: Town): void => {
@@ -64,7 +73,7 @@ export const invite = (town: Town, sender: Account, offer: Offer): Invitation =>
   town.pageInvitations.set(invitation.id, invitation);
   const name = nameOf(town, offer.page);
   const news = isOwnership ? `U are offered the ownership of ${name}.` : `U are invited to the team of ${name}.`;
-  tellUpdate(town, offer.account, sender, news);
+  invitation.notice = tellUpdate(town, offer.account, sender, news)?.id;
   return invitation;
 };
 
@@ -85,7 +94,11 @@ export const acceptInvitation = (town: Town, invitation: Invitation, recipient: 
   });
   const giver = town.memberships.get(keyOf(fromOwner, page));
   if (giver) giver.actions = giver.actions.filter((action) => action !== 'organization.owner');
-  moveInvitation(invitation, 'accepted');
+  answerInvitation(town, invitation, 'accepted');
+  // An owner has all that a team invitation of the same page would add.
+  for (const other of ownedBy(town.pageInvitations, account))
+    if (purpose === 'ownership' && other.page === page && other.state === 'pending')
+      answerInvitation(town, other, 'accepted');
   recordChange(town, page, recipient, purpose === 'ownership' ? 'ownership-accepted' : 'joined', invitation.reason);
   const did = purpose === 'ownership' ? 'now owns' : 'joined';
   tellManagers(town, page, recipient, `@${recipient.username} ${did} ${nameOf(town, page)}.`);

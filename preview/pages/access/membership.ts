@@ -2,7 +2,7 @@
 import { path } from '../../../site/kit/answers.ts';
 import { choose, navigationOf } from '../../account/identity.ts';
 import { type Account, cardOf } from '../../account/people.ts';
-import { endAccess, tell } from '../../posts/notices.ts';
+import { endAccess, type Notice, tell } from '../../posts/notices.ts';
 import { keyOf, refuse, text, texts } from '../../server/http.ts';
 import { pageRights } from '../../server/rights.ts';
 import type { Town } from '../../server/town.ts';
@@ -15,8 +15,13 @@ export const teamHref = (page: string): string => {
 };
 
 /** A line under "Team updates". */
-export const tellUpdate = (town: Town, account: string, actor: Account, text: string, href = '#/my-bands'): void =>
-  void tell(town, { account, actor: actor.id, kind: 'page', category: 'support', text, href });
+export const tellUpdate = (
+  town: Town,
+  account: string,
+  actor: Account,
+  text: string,
+  href = '#/my-bands',
+): Notice | undefined => tell(town, { account, actor: actor.id, kind: 'page', category: 'support', text, href });
 
 export const tellManagers = (town: Town, page: string, actor: Account, text: string): void => {
   for (const { account } of teamOf(town, page))
