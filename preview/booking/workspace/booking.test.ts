@@ -11,12 +11,14 @@ import type {
 import type { ArtistWorkView, ShowCoordinationView } from '../../../site/records/role-records.ts';
 import type { TechnicalPacket } from '../../../site/records/technical-records.ts';
 import { visit } from '../../../testing/visits.ts';
+import type { Account } from '../../account/people.ts';
 import { previewChange, saveChange } from '../../operations/changes/proposals.ts';
 import { acting } from '../../operations/desk/sample-desk.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { createApp } from '../../server/app.ts';
 import { hour } from '../../server/clock.ts';
 import { openTown, type Town } from '../../server/town.ts';
+import { workItemsOf } from '../../staffing/my-work/work-items.ts';
 import { type Offer, offerTo, saveOffer } from '../offers.ts';
 
 let town: Town;
@@ -84,10 +86,14 @@ test('financial terms reach the band only as they were approved, and its accepta
 
   const roles = await open<ArtistWorkView>('marisol', '/workspace/roles/artist/velvet-hinge');
   expect((await roles.read()).offers[0]?.brief).toContain('Guarantee: $500.00');
+  const waiting = () =>
+    workItemsOf(town, town.accounts.get(sampleId('marisol')) as Account).filter(({ source }) => source === 'offer');
+  expect(waiting()).toMatchObject([{ title: 'Offer for Velvet Hinge', group: 'waiting_me' }]);
   expect(await marisol.decide('accept', { versionId: old })).toMatch(/newer version/);
   expect(await rafa.decide('accept')).toMatch(/response grant/);
   expect(await marisol.decide('send')).toMatch(/cannot edit/);
   expect(await marisol.decide('accept')).toBeUndefined();
+  expect(waiting()).toEqual([]);
   expect(rafa.offer).toMatchObject({
     status: 'confirmed',
     guarantee: 50_000,

@@ -8,6 +8,8 @@ import { assignmentPath, awaitsReview } from '../../../site/production/shared/wo
 import type { MyWorkItem } from '../../../site/records/my-work-records.ts';
 import { crewRoleName } from '../../../site/staffing/shared/crew-roles.ts';
 import type { Account } from '../../account/people.ts';
+import { artistRights, awaitsAnswer, offerHref as bandOfferHref } from '../../booking/offer-answers.ts';
+import { offerName } from '../../booking/offers.ts';
 import { campaignStatus } from '../../booking/promo-items.ts';
 import { personOf } from '../../crew/crew-members.ts';
 import { assignmentHref } from '../../operations/desk-news.ts';
@@ -182,6 +184,21 @@ const partnerOffers: Source = (town, account) =>
       };
     });
 
+/** An offer waits for everybody on the band's team who may answer it. */
+const bandOffers: Source = (town, account) =>
+  [...town.offers.values()]
+    .filter((offer) => awaitsAnswer(town, offer) && !isOff(town, offer.show))
+    .filter(({ artistId = '' }) => artistRights(town, account, artistId).respond)
+    .map((offer) => ({
+      ...{ key: `offer:${offer.id}`, eventId: offer.show, source: 'offer', group: 'waiting_me', state: 'offered' },
+      due: offer.respondBy && dayInZone(Date.parse(offer.respondBy)),
+      roles: ['band'],
+      title: `Offer for ${offerName(town, offer)}`,
+      href: bandOfferHref(offer),
+      action: 'Review offer',
+      reply: true,
+    }));
+
 const deskWork: Source = (town, { id }) => [
   ...[...town.promoItems.values()]
     .filter(({ owner }) => owner === id)
@@ -233,6 +250,7 @@ const sources: Source[] = [
   shows,
   tasks,
   partnerOffers,
+  bandOffers,
   deskWork,
   mediaWork,
   ambassadorOffers,

@@ -5,7 +5,7 @@ import { fileData } from '../../kit/forms/files.ts';
 import type { Sending } from '../../kit/forms/form-sender.ts';
 import { presentForm, textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { linkButton, pageOf, panel } from '../../kit/parts.ts';
+import { actions, linkButton, pageOf, panel } from '../../kit/parts.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import { rememberPhotos } from '../../posts/shared/photo-cache.ts';
 import type { BandInquiryList, BandKit, BandWorkspace } from '../../records/band-records.ts';
@@ -74,7 +74,10 @@ export const createBandWorkspace = (shell: ScreenHelpers) => {
     if (tab === 'rehearsals') return shell.screen('rehearsals').call('page', id);
     if (tab === 'booking') {
       const list = await api<BandInquiryList>(path`/bands/${id}/inquiries?page=${pageOf(hash)}`);
-      return inquiriesPanel(id, list, path`#/band-workspace/${id}/booking`);
+      return [
+        actions(linkButton(path`#/work/booking/artist/${id}`, 'Bookings & advance')),
+        inquiriesPanel(id, list, path`#/band-workspace/${id}/booking`),
+      ];
     }
     if (tab === 'team')
       return panel('Membership & permissions', [
