@@ -94,6 +94,9 @@ test('one show’s whole life', async ({ page, town, browser }) => {
     await press(page, 'Save proposed terms');
     await sees('Saved in the original booking / advance records.');
     const offer = new URL(page.url()).hash;
+    const marisol = await second(browser, town, 'marisol', '#/work/home');
+    const badge = marisol.locator('.navigation-count[data-work-unread]');
+    const waiting = Number(await badge.textContent());
     const confirm = async (intent: string) => {
       await tick('I approve this exact action and its stated effect.');
       await press(page, `Confirm ${intent}`);
@@ -110,9 +113,10 @@ test('one show’s whole life', async ({ page, town, browser }) => {
       await sees('Exact booking action recorded.');
     }
 
-    await as('marisol', '#/work/notifications');
-    await expect(main).toContainText('One Long Night');
-    await go('#/work/booking/artist/velvet-hinge');
+    await marisol.reload();
+    await expect(badge).toHaveText(String(waiting + 1));
+    await marisol.context().close();
+    await as('marisol', '#/work/booking/artist/velvet-hinge');
     await follow(page.locator('.record-row', { hasText: 'One Long Night' }), 'Read exact offer');
     await press(page, 'Preview exact response');
     await confirm('accept');
