@@ -1,5 +1,6 @@
 /** Open work, availability and verified qualifications. */
 import { deferredForm } from '../../kit/deferred.ts';
+import { ignoredDoublePress } from '../../kit/forms/double-press.ts';
 import type { OpenRoom, Route } from '../../kit/room.ts';
 import type { Availability } from './availability.ts';
 import type { OpportunityEditor } from './editor.ts';
@@ -56,6 +57,8 @@ export const openOpenWorkRoom: OpenRoom = (shell) => {
       deferredForm('[data-qualification-form]', async () => (await screen('qualifications').ready()).save),
     ],
     listeners: [
+      // Whoever has just applied has the way out in the same place.
+      ignoredDoublePress('[data-crew-action] [data-sends=withdraw]'),
       {
         on: 'input',
         hook: '[data-crew-editor] [data-show-search]',
