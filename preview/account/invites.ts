@@ -111,9 +111,11 @@ const inviteOf = (town: Town, viewer: Account, invite: StoredInvite): SignupInvi
     expires: new Date(until).toISOString(),
     ...(followUp && { followUp }),
     ...(status === 'verified' && { resume: resumeOf(invite) }),
-    ...(invitee?.entry === 'waiting_review' && { review: '#/admin/account-approvals' }),
-    ...(invitee?.entry === 'accepted' &&
-      isAdministrator(viewer) && { reviewRecognition: `#/admin/members/${invitee.id}/recognitions` }),
+    // Both places are for administrators alone.
+    ...(isAdministrator(viewer) && {
+      ...(invitee?.entry === 'waiting_review' && { review: '#/admin/account-approvals' }),
+      ...(invitee?.entry === 'accepted' && { reviewRecognition: `#/admin/members/${invitee.id}/recognitions` }),
+    }),
     mayResend: !invitee && status !== 'withdrawn',
     mayWithdraw: !invitee && status !== 'withdrawn' && status !== 'expired',
     history,
