@@ -64,12 +64,17 @@ const hangPictures = (town: Town): void => {
     backgroundPhoto: picture(town, 'marisol', 'artwork', 'singer', [1200, 1800]),
     backgroundCredit: 'Mara Voss',
   });
-  for (const [shot, band, venue, caption] of portfolio) {
+  const photos = portfolio.map(([shot, band, venue, caption]) => {
     const bandId = [...town.bands.values()].find(({ name }) => name === band)?.id ?? '';
     const venueId = [...town.venues.values()].find(({ name }) => name === venue)?.id ?? '';
     const credits = creditedTo(town, 'mara.voss', { bandId, band, venueId, venue });
-    publish(town, picture(town, 'mara.voss', `work-${shot}`, shot, [900, 1200], { ...credits, caption }));
-  }
+    const id = picture(town, 'mara.voss', `work-${shot}`, shot, [900, 1200], { ...credits, caption });
+    publish(town, id);
+    return id;
+  });
+  // Staff may hang what a photographer has published; it goes when she takes it back.
+  const id = 'gallery-before-the-chorus';
+  town.galleries.set(id, { id, title: 'The second before the chorus', photos });
 };
 
 /* ---- Nights out ---- */
