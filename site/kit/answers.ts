@@ -17,7 +17,8 @@ export const messageOf = (failure: unknown): string =>
   (failure instanceof Error ? failure.message : String(failure)).replace(/[\p{L}\p{N}]$/u, '$&.');
 
 /** A failure that is worth another try. */
-export const retryMessage = (failure: unknown): string => `${messageOf(failure)} Try again.`;
+export const retryMessage = (failure: unknown): string =>
+  messageOf(failure).replace(/(?<!try again\.)$/i, ' Try again.');
 
 export type Method = 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE';
 
