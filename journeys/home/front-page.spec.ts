@@ -22,6 +22,21 @@ test('a visitor finds a show of the weekend and comes back to it', async ({ page
   await expect(show.locator(':focus')).toHaveAttribute('data-show');
 });
 
+test('the keyboard alone opens a photo, turns to the next and comes back to it', async ({ page }) => {
+  await page.goto('/#photos');
+  const photo = page.locator('#photo-track [data-photo]').first();
+  await photo.focus();
+  await page.keyboard.press('Enter');
+  const viewer = page.getByRole('dialog');
+  const shown = viewer.locator('#photo-dialog-image');
+  await expect(shown).toBeVisible();
+  const first = (await shown.getAttribute('src')) ?? '';
+  await page.keyboard.press('ArrowRight');
+  await expect(shown).not.toHaveAttribute('src', first);
+  await page.keyboard.press('Escape');
+  await expect(photo).toBeFocused();
+});
+
 test('a list that cannot be had is said plainly; one that is there stays', async ({ page }) => {
   const answers = (status: number) => page.route('/data/shows.json', (route) => route.fulfill({ status }));
   await page.clock.install();

@@ -52,7 +52,11 @@ export const fileGroup = (id: string, modules: Modules): string | null => {
   // The bundler's own helpers.
   if (id.startsWith('\0')) return 'ground';
   const [page, other] = pagesOf(id, modules);
-  if (!page) return groupOf(id);
+  if (!page) {
+    const group = groupOf(id);
+    // The rest of the group may need the member page's own files, and with them its entry.
+    return group && pagesOf(id, modules, { waiting: true }).length > 1 ? `${group}-anywhere` : group;
+  }
   if (!/\.ts$|\?url$/.test(id)) return null;
   if (other) return 'ground';
   // What the other page may need later stands apart, so that it never brings this page's entry with it.
