@@ -7,7 +7,7 @@ import { hasTyping, keepTyping } from '../kit/forms/typing.ts';
 import { fill, html, type Markup } from '../kit/markup.ts';
 import {
   capturePagePosition,
-  controlInUse,
+  focusNearby,
   type PagePosition,
   restorePagePosition,
   samePageView,
@@ -96,10 +96,10 @@ export const createRouter = (around: Around) => {
     const { page = visit.page, quiet, redraws, gated } = how;
     const typing = redraws ? keepTyping(main, placed === `${markup}`) : undefined;
     placed = `${markup}`;
-    const inUse = main.contains(document.activeElement) || controlInUse(main) !== undefined;
     const position: PagePosition | undefined = redraws
       ? capturePagePosition(main, { anchor: committed.hash === visit.hash })
       : undefined;
+    const nearby = position ? position.headings : main.dataset.page && 1;
     house.moment('leaving', { root: main });
     for (const screen of house.screens()) screen.stop();
     main.setAttribute('aria-busy', 'false');
@@ -120,8 +120,7 @@ export const createRouter = (around: Around) => {
       finishPage(main, page === visit.page ? visit : { page });
     }
     restorePagePosition(main, position);
-    // Whoever used something that is gone now goes on at the page, not at the top of the site.
-    if (inUse && document.activeElement === document.body) main.focus({ preventScroll: true });
+    if (nearby && document.activeElement === document.body) focusNearby(main, nearby);
   };
 
   const render = async (options: RenderOptions = {}): Promise<boolean | undefined> => {

@@ -1,7 +1,8 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { userEvent } from 'vitest/browser';
 import { fill, html, type Markup } from '../markup.ts';
-import { trackDialogPosition, trackPageControls, updateInPlace } from './page-position.ts';
+import { capturePagePosition, focusNearby, trackDialogPosition, trackPageControls } from './page-position.ts';
+import { updateInPlace } from './update-in-place.ts';
 
 const page = document.createElement('main');
 const find = (selector: string) => page.querySelector(selector) as HTMLElement;
@@ -43,6 +44,20 @@ test('of two equal buttons none is guessed', () => {
   find('button').focus();
   redraw(twins);
   expect(document.activeElement).toBe(document.body);
+});
+
+test('when a row in use is gone, the heading that stands in its place takes the focus', () => {
+  const rows = (names: string[]) =>
+    html`<h1>Offers</h1>${names.map((name) => html`<h2>${name}</h2><button type="button" data-task="${name}">Accept</button>`)}`;
+  const without = (gone: string) => {
+    fill(page, rows(['one', 'two', 'three']));
+    find(`[data-task=${gone}]`).focus();
+    const position = capturePagePosition(page);
+    fill(page, rows(['one', 'two', 'three'].filter((name) => name !== gone)));
+    focusNearby(page, position.headings ?? 0);
+    return document.activeElement?.textContent;
+  };
+  expect([without('two'), without('three')]).toEqual(['three', 'two']);
 });
 
 test('a button that was disabled while it worked counts as in use for a while', async () => {

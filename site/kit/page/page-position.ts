@@ -13,6 +13,8 @@ export interface PagePosition {
   top: number;
   left: number;
   focus: Finder | undefined;
+  /** Which heading the control in use stands under, wherever that is; the first is 1. */
+  headings: number | undefined;
   /** Where someone is writing in the field that has the focus. */
   caret: Caret | undefined;
   disclosures: Finder[];
@@ -30,19 +32,14 @@ interface Restoring {
 export const samePageView = (from: string, to: string): boolean =>
   Boolean(from) && Boolean(to) && pathOf(from) === pathOf(to);
 
-/** Redraws something under `root` without moving the reader. */
-export const updateInPlace = (root: Element, update: () => void): void => {
-  const position = capturePagePosition(root);
-  update();
-  restorePagePosition(root, position);
-};
-
 export const capturePagePosition = (root: Element, { anchor = true } = {}): PagePosition => {
   const control = controlInUse(root);
   return {
     top: scrollY,
     left: scrollX,
     focus: control && isInView(control) ? finderOf(control, root, 'control') : undefined,
+    headings:
+      control && (headingsOf(root).filter((heading) => heading.compareDocumentPosition(control) & 4).length || 1),
     caret: caretIn(control),
     disclosures: [...root.querySelectorAll('details[open]')].flatMap(
       (block) => finderOf(block, root, 'disclosure') ?? [],
@@ -80,6 +77,15 @@ export const restorePagePosition = (
   if (!(control instanceof HTMLElement) || !takesFocus(control)) return;
   control.focus({ preventScroll: true });
   if (position.caret) placeCaret(control, position.caret);
+};
+
+const headingsOf = (root: Element) => [...root.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].filter(takesFocus);
+
+/** Whoever used something that is gone now goes on at the heading that stands there, not at the top of the site. */
+export const focusNearby = (root: HTMLElement, headings: number): void => {
+  const landing = headingsOf(root).slice(0, headings).pop() ?? root;
+  landing.tabIndex = -1;
+  landing.focus({ preventScroll: true });
 };
 
 const isRendered = (element: Element): boolean => element.getClientRects().length > 0;

@@ -72,6 +72,16 @@ test('nothing is done before the tick; a wrong password costs only the password'
   expect([find('[data-review]'), hasTyping(find('#decide'))]).toEqual([null, false]);
 });
 
+test('the page is drawn again with the focus where the review stood', async () => {
+  let focused: Element | null = null;
+  shell.render.mockImplementationOnce(async () => {
+    focused = document.activeElement;
+    return true;
+  });
+  await confirm();
+  await vi.waitFor(() => expect(focused).toBe(find('#decide button')));
+});
+
 test('a conflict closes the review and offers the newest record, under which the typing stays', async () => {
   server = { version: 2 };
   apply.mockRejectedValueOnce(apiError('Changed.', 409));

@@ -144,6 +144,8 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
       return;
     }
     close();
+    // The pressed button went with the panel; from its form the page finds the place to go on at.
+    if (document.activeElement === document.body && present(source).isConnected) backTo(source);
     if (review?.at === 'done') await finish(review.answer, source, input);
     else if (review) await sayAtSource(source, review.message, true);
   };
@@ -175,9 +177,10 @@ export const reviewPage = <Input extends object, Preview, Answer = unknown>(
     panel.addEventListener('submit', (event) => {
       event.preventDefault();
       event.stopPropagation();
-      if (shown.unticked && !new FormData(panel).has(shown.unticked.name))
-        (panel.querySelector('.form-error') as Element).textContent = shown.unticked.message;
-      else void confirm(panel);
+      const { unticked } = shown;
+      if (!unticked || new FormData(panel).has(unticked.name)) return void confirm(panel);
+      (panel.querySelector('.form-error') as Element).textContent = unticked.message;
+      panel.querySelector<HTMLElement>(`[name="${unticked.name}"]`)?.focus();
     });
     panel.querySelector('[data-review-cancel]')?.addEventListener('click', () => {
       close();

@@ -55,7 +55,12 @@ export const createShiftForms = (shell: Helpers) => {
         const body = answer(form, data, shiftAction, 'Confirm u reviewed the terms before accepting.');
         return working(form, () => api<{ id: string }>(path`/workspace/shifts/${id}`, 'POST', { ...body, requestId }));
       },
-      saved: ({ id }, form) => (id === form.dataset.id ? drawAfterWrite(shell) : open(form, id)),
+      async saved({ id }, form) {
+        if (id !== form.dataset.id) return open(form, id);
+        await drawAfterWrite(shell);
+        // The reply is gone; what came of it stands here.
+        document.querySelector<HTMLElement>('.shift-receipt')?.focus();
+      },
     }),
 
     editor: sending({
