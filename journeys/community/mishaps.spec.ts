@@ -75,7 +75,7 @@ test('“sign in” says when its code does not come, and works once it does', a
   await expect(signIn).toBeVisible();
   await context.setOffline(true);
   await signIn.click();
-  await expect(page.locator('#toast')).toHaveText('This could not be loaded. Try again.');
+  await expect(page.locator('#toast')).toHaveText('This could not be loaded. Try again, or reload the page.');
   await context.setOffline(false);
   await signIn.click();
   await expect(page.getByLabel('Username or email')).toBeVisible();

@@ -59,6 +59,10 @@ test('a request that was decided elsewhere cannot be confirmed', async ({ page, 
   await press(page, 'Retry status check');
   await press(page, 'Review latest');
   await expect(page.locator('.review-identity .stamp')).toHaveText('approved');
+  // There is nothing left to decide, and nowhere to save the reasons.
+  const unsaved = page.getByRole('dialog', { name: 'What you wrote was not saved' });
+  await expect(unsaved.getByText('Known from the merch table.')).toBeVisible();
+  await page.keyboard.press('Escape');
   await page.locator('.review-back a').click();
   await expect(page.getByRole('heading', { name: 'No requests match' })).toBeVisible();
 });

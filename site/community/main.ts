@@ -162,7 +162,7 @@ house.announce('start', undefined);
 installDispatch(house, toast, { late });
 // Code that comes late may not come at all; the browser would only name its address.
 addEventListener('vite:preloadError', ({ payload }) => {
-  payload.message = 'This could not be loaded. Try again.';
+  payload.message = 'This could not be loaded. Try again, or reload the page.';
 });
 bindCommunityKeyboard();
 history.scrollRestoration = 'manual';
