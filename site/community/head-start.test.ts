@@ -21,6 +21,7 @@ const begin = async (address: string, session: object) => {
 };
 
 afterEach(() => {
+  localStorage.removeItem('kx-last-member');
   history.replaceState(null, '', standing);
   vi.restoreAllMocks();
   dropEarly();
@@ -34,6 +35,20 @@ test.each([
   ['a link from a mail', '/community/?verify=abc#/event/owl', member, false],
 ])('the first page of %s', async (_, address, session, goesOn) => {
   expect(await begin(address, session)).toEqual(['/session', ...(goesOn ? ['/events/owl', '/saves?of=juno'] : [])]);
+});
+
+test('a member who comes back does not wait for the session, and nobody is given what another asked for', async () => {
+  await begin('/community/#/event/owl', member);
+  expect(await begin('/community/#/event/owl', member)).toEqual(['/events/owl', '/saves?of=juno', '/session']);
+
+  const asked = await begin('/community/#/event/owl', { user: { id: 'mara' } });
+  expect(asked.splice(0)).toEqual(['/events/owl', '/saves?of=juno', '/session', '/events/owl', '/saves?of=mara']);
+  await api('/saves?of=mara');
+  await api('/saves?of=juno');
+  expect(asked).toEqual(['/saves?of=juno']);
+
+  expect(await begin('/community/#/event/owl', {})).toHaveLength(3);
+  expect(await begin('/community/#/event/owl', {})).toEqual(['/session']);
 });
 
 test('an early answer is taken once, and not after a write other than presence', async () => {

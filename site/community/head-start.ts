@@ -1,7 +1,7 @@
 /**
  * The head start of a first visit. `headStart` is written into the head of the member page by the build, so it runs
- * before any file has come and may use nothing outside itself. It reads the session, then starts the reads of the
- * first page and preloads its files. The page's own code takes each early answer once.
+ * before any file has come and may use nothing outside itself. It reads the session, starts the reads of the first
+ * page and preloads its files. The page's own code takes each early answer once.
  */
 
 /** A page as the build describes it: a pattern of its address, its reads, and its files by their place in the list. */
@@ -27,17 +27,17 @@ export const headStart = (pages: readonly EarlyPage[], files: readonly string[],
     if (localStorage.getItem('kx-faces') !== faces) document.documentElement.dataset.facesWait = faces;
   } catch {}
 
-  const begin = async (session: Response) => {
-    const { user, admission } = await session.clone().json();
+  /** Asks for what the first page of a member needs. */
+  const begin = (member: string) => {
     const isOver = (window as Early).kxEarly !== early || /[?&](?:verify|reset)=/.test(location.search);
-    if (isOver || !user || admission?.approved === false) return;
+    if (isOver || !member) return;
     const shared = location.pathname.match(/^\/community\/show\/([^/]+)$/)?.[1];
     const address = shared ? `event/${shared}` : location.hash.replace(/^#\/?/, '') || 'shows';
     for (const [pattern, reads, places] of pages) {
       const whole = new RegExp(`^(?:${pattern})$`);
       if (!whole.test(address)) continue;
       for (const form of reads) {
-        const route = address.replace(whole, form.replace('$me', user.id));
+        const route = address.replace(whole, form.replace('$me', member));
         keep(route, read(route));
       }
       for (const place of places) {
@@ -48,11 +48,28 @@ export const headStart = (pages: readonly EarlyPage[], files: readonly string[],
       return;
     }
   };
+
+  // Whoever was here last is most likely back, so their page does not wait for the session.
+  let last = '';
+  try {
+    last = localStorage.getItem('kx-last-member') ?? '';
+  } catch {}
+  begin(last);
+
+  const compare = async (session: Response) => {
+    const { user, admission } = await session.clone().json();
+    const member: string = (admission?.approved !== false && user?.id) || '';
+    if (member === last) return;
+    for (const route of early.keys()) if (route !== '/session') early.delete(route);
+    begin(member);
+    if (member) localStorage.setItem('kx-last-member', member);
+    else localStorage.removeItem('kx-last-member');
+  };
   // The page gets the session only once its reads are on their way, or it might ask for them too.
   keep(
     '/session',
     read('/session').then(async (session) => {
-      await begin(session).catch(() => {});
+      await compare(session).catch(() => {});
       return session;
     }),
   );
