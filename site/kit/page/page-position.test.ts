@@ -28,14 +28,18 @@ test('the button in use keeps the focus when its label changes and rows come bef
   expect(focused()).toBe('task 1');
 });
 
-test('someone who writes goes on where they were', async () => {
-  const field = html`<input name="q" value="union hall">`;
+test.each([
+  ['', html``],
+  [' beside a field of the same name', html`<form id="other"><input name="q"></form>`],
+])('someone who writes%s goes on where they were', async (_, before) => {
+  const field = html`${before}<form id="own"><input name="q" value="union hall"></form>`;
+  const written = () => find('#own input') as HTMLInputElement;
   fill(page, field);
-  (find('input') as HTMLInputElement).setSelectionRange(5, 5);
-  find('input').focus();
+  written().setSelectionRange(5, 5);
+  written().focus();
   redraw(field);
   await userEvent.keyboard('s');
-  expect((find('input') as HTMLInputElement).value).toBe('unions hall');
+  expect(written().value).toBe('unions hall');
 });
 
 test('of two equal buttons none is guessed', () => {

@@ -4,6 +4,7 @@
  * by attributes and by order; a snapshot holds no element of the old page.
  */
 import { type Caret, caretIn, placeCaret } from '../forms/caret.ts';
+import { controlsByKey, formsByKey } from '../forms/form-values.ts';
 import { pathOf } from '../return-links.ts';
 
 /** Finds an element again under a new copy of its root. */
@@ -37,7 +38,8 @@ export const capturePagePosition = (root: Element, { anchor = true } = {}): Page
   return {
     top: scrollY,
     left: scrollX,
-    focus: control && isInView(control) ? finderOf(control, root, 'control') : undefined,
+    focus:
+      control && isInView(control) ? (finderOf(control, root, 'control') ?? fieldFinder(control, root)) : undefined,
     headings:
       control && (headingsOf(root).filter((heading) => heading.compareDocumentPosition(control) & 4).length || 1),
     caret: caretIn(control),
@@ -182,6 +184,18 @@ const finderOf = (element: Element, root: Element, kind: Kind): Finder | undefin
   const ordinal = found.indexOf(element);
   if (ordinal < 0 || (kind === 'control' && found.length > 1)) return undefined;
   return byOrder(likeness, ordinal, found.length);
+};
+
+/** Several forms of a page may have a field of one name. */
+const fieldFinder = (control: Element, root: Element): Finder | undefined => {
+  for (const [name, form] of formsByKey(root))
+    for (const [key, field] of controlsByKey(form))
+      if (field === control)
+        return (next) => {
+          const found = formsByKey(next).get(name);
+          return found && controlsByKey(found).get(key);
+        };
+  return undefined;
 };
 
 /* ---- Blocks in view ---- */
