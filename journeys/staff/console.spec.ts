@@ -30,6 +30,7 @@ test('an administrator works through the review tabs', async ({ page, town }) =>
   await unfold(batch, 'Confirmed accounts awaiting acceptance');
   await batch.getByRole('searchbox').fill('ro');
   await press(batch, 'Check visible');
+  await expect(batch.locator('input:checked')).not.toHaveCount(0);
   const ticked = await batch.locator('input:checked').count();
   await expect(batch.locator('.action-bar').getByRole('status')).toHaveText(`${ticked} selected`);
   await press(batch, 'review selected accounts');
