@@ -10,7 +10,7 @@ import type { SystemFailure } from '../../../site/records/staff-records.ts';
 import { hour } from '../../server/clock.ts';
 import type { Town } from '../../server/town.ts';
 import { ageOf } from '../../staff/paging.ts';
-import { conflictsOf, proposalsOf } from './decisions.ts';
+import { conflictsOf } from './decisions.ts';
 import { planState } from './plans.ts';
 import { linkedBands, nextRunOf } from './runs.ts';
 import { providerKeys, providerNames, type Source, sampleNotice, sourceOf } from './sources.ts';
@@ -43,7 +43,7 @@ const stateOf = (town: Town, source: Source, waiting: number): IntegrationState 
 export const healthOf = (town: Town, id: ProviderKey): IntegrationHealth => {
   const source = sourceOf(town, id);
   const { condition, lastComplete, lastData, lastAttempt, lastPartial, error, retryAfter } = source;
-  const affected = source.issues.length + (id === 'ticket' ? proposalsOf(town).length : 0);
+  const affected = source.issues.length;
   const conflicts = conflictsOf(town, id).length;
   const state = stateOf(town, source, affected + conflicts);
   const [impact, nextAction] = words[state];

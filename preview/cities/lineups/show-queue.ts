@@ -63,8 +63,11 @@ const issuesOn = (town: Town, show: ShowRecord): ShowQueueView['issues'] => {
 const queueView = (town: Town): ShowQueueView => {
   const coming = [...town.shows.values()]
     .filter((show) => !show.mergedInto && showStateOf(town, show) === 'active')
-    // An unpublished listing of long ago waits for nothing.
-    .filter(({ id, date }) => !date || date >= town.clock.day() || isStarted(town.productions.get(id)))
+    // What took place waits for nothing; a draft whose day has passed needs a new one.
+    .filter(
+      ({ id, date, published }) =>
+        !date || date >= town.clock.day() || (!published && isStarted(town.productions.get(id))),
+    )
     .sort(soonestFirst);
   // Of three that look alike every two are a pair; they stand in one group.
   const groups: Set<string>[] = [];

@@ -52,7 +52,7 @@ const form = (edit: SceneOpportunityEdit, chosen?: FormData) => {
           ),
       input('reason', canEdit ? 'Change reason / listing history' : 'Private staff reason / not sent to the owner'),
       canPause && area('memberNotice', 'Closure notice for the owner / required for staff closure'),
-      checked('publicConsent', 'Publish these exact terms and the chosen public contact credit.'),
+      canEdit && checked('publicConsent', 'Publish these exact terms and the chosen public contact credit.'),
     ],
     actions: [
       canEdit && [

@@ -12,12 +12,16 @@ const running = { instagram: { job: { running: true } } };
 const failed = { instagram: { job: { running: false, lastError: 'No answer.' }, message: 'Earlier news.' } };
 
 test.each([
-  ['tells how the job ended', () => {}, ['No answer.']],
+  ['tells how the job ended, also after a poll that failed', () => {}, ['No answer.']],
   ['ends without a word outside the Admin Desk', () => history.replaceState(null, '', '#/integrations'), []],
   ['gives way to a newer one', (shell: ScreenHelpers) => void watchCatalog(shell, 'instagram'), ['No answer.']],
 ])('the watch %s', async (_, meanwhile, said) => {
   const toasts: string[] = [];
-  const api = vi.fn().mockResolvedValueOnce(running).mockResolvedValue(failed);
+  const api = vi
+    .fn()
+    .mockResolvedValueOnce(running)
+    .mockRejectedValueOnce(new Error('Failed to fetch'))
+    .mockResolvedValue(failed);
   const shell = {
     api,
     render: async () => true,

@@ -1,4 +1,6 @@
 /** Asks for a catalogue sync from the Admin Desk, and says when it has finished. */
+
+import { isRefusal } from '../../kit/answers.ts';
 import { drawAfterWrite, sendPress } from '../../kit/forms/after-write.ts';
 import { latest } from '../../kit/latest.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
@@ -10,16 +12,23 @@ export const runRoute = (kind: ProviderKey): string => `/admin/sync-${kind === '
 
 const watches = latest();
 
-/** Polling for about a quarter of an hour; it ends without a word outside the Admin Desk, or when a newer one begins. */
+/**
+ * Polling for about a quarter of an hour; a poll that fails is made up for by the next one. It ends without a word
+ * outside the Admin Desk, once the right is gone, or when a newer one begins.
+ */
 export const watchCatalog = async (shell: Shell, kind: ProviderKey): Promise<void> => {
   const isNewest = watches.begin();
   const isWanted = () => isNewest() && location.hash.startsWith('#/admin');
   for (let checks = 0; checks < 225; checks++) {
     await new Promise((resolve) => setTimeout(resolve, 4000));
-    const status = isWanted() && (await shell.api<SyncStatus>('/admin/sync-status').catch(() => false as const));
-    if (!status || !isWanted()) return;
-    const { job, message } = status[kind === 'ticket' ? 'ticketTailor' : kind] ?? {};
-    if (job?.running) continue;
+    if (!isWanted()) return;
+    const status = await shell.api<SyncStatus>('/admin/sync-status').catch((failure: unknown) => {
+      if (isRefusal(failure)) watches.drop();
+      return undefined;
+    });
+    if (!isWanted()) return;
+    const { job, message } = status?.[kind === 'ticket' ? 'ticketTailor' : kind] ?? {};
+    if (!status || job?.running) continue;
     const finished =
       kind === 'instagram'
         ? 'Instagram refresh finished.'
