@@ -1,9 +1,14 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { madeUpShell, refusal } from '../../../testing/made-up-shell.ts';
+import { takeApart } from '../../community/addresses.ts';
+import { apiError } from '../../kit/answers.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { redraw } from '../../kit/redraw.ts';
+import type { Visit } from '../../kit/room.ts';
 import { mountWorkspaceChrome, syncCrewAccess } from './crew-chrome.ts';
 import type { CrewChromeOptions } from './header.ts';
+import { openChromeRoom } from './room.ts';
 
 const desk = { available: true, unread: 0, taskUnread: 120, canStart: true };
 const shows: CrewChromeOptions = { page: 'work', id: 'shows', desk };
@@ -91,4 +96,22 @@ test('links come and go with access', () => {
   syncCrewAccess(main, { ...place, desk });
   expect(find('[data-vendor-desk-tab]')).toBeNull();
   expect(find('.production-create').getAttribute('href')).toBe('#/work/create/a%20b');
+});
+
+test.each([
+  ['#/operations/s/booking', 403, []],
+  ['#/work/show/s', 403, []],
+  ['#/operations/s/booking', 503, ['Overview', 'Tasks']],
+])('%s refused with %i has the tabs %j', async (hash, status, tabs) => {
+  const { house, main, open } = madeUpShell({
+    '/workspace/desk/show/s/navigation': refusal(status, 'Not for you.'),
+  });
+  open(openChromeRoom);
+  const visit = { ...takeApart(hash), hash, actor: 'juno', query: new URLSearchParams() } as unknown as Visit;
+  const page = Promise.reject(apiError('Not for you.', status));
+  await Promise.allSettled(house.moment('composing', { visit, page }));
+  fill(main, html`<section class="work-space"></section>`);
+  house.moment('framing', { root: main, visit });
+  const primary = main.querySelectorAll('.show-workspace-tabs > a');
+  expect([...primary].map((tab) => tab.textContent)).toEqual(tabs);
 });

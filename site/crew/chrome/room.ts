@@ -1,5 +1,5 @@
 /** Frames the pages of Crew HQ, and finds out which show each is about. */
-import { decoded, path } from '../../kit/answers.ts';
+import { decoded, path, statusOf } from '../../kit/answers.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { OpenRoom, Visit } from '../../kit/room.ts';
@@ -13,9 +13,19 @@ import type { CrewChromeOptions } from './header.ts';
 export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
   let live: { root: HTMLElement; visit: Visit; life: AbortController } | undefined;
 
+  /** Pages of a show that is closed to the member: its tabs would all lead to refusals. */
+  const refused = new WeakSet<Visit>();
+  const noteRefusal = (visit: Visit, failure: unknown): void => {
+    if ([403, 404].includes(statusOf(failure) ?? 0)) refused.add(visit);
+  };
+
   const learnShow = async (visit: Visit, id: string | undefined): Promise<void> => {
     if (!id || showInContext(visit)) return;
-    showInContext(visit, await api<DeskShow>(path`/workspace/desk/show/${id}/navigation`).catch(() => undefined));
+    try {
+      showInContext(visit, await api<DeskShow>(path`/workspace/desk/show/${id}/navigation`));
+    } catch (failure) {
+      noteRefusal(visit, failure);
+    }
   };
 
   const withShow = async (visit: Visit, page: Promise<Markup>): Promise<Markup> => {
@@ -23,6 +33,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
     // A show's own desk reads it anyway; every other page has it read beside its own records.
     const isOwnDesk = visit.page === 'work' && visit.id === 'show';
     const beside = learnShow(visit, isOwnDesk ? undefined : named);
+    if (isOwnDesk) page.catch((failure) => noteRefusal(visit, failure));
     const markup = await page.finally(() => beside);
     if (!named || isOwnDesk) await learnShow(visit, named || /data-work-event="([^"&]+)"/.exec(String(markup))?.[1]);
     return markup;
@@ -36,9 +47,7 @@ export const openChromeRoom: OpenRoom = ({ api, state, render }) => {
       ...(workspace && { desk: workspace }),
       benefitsStaff: Boolean(benefitsStaff),
       permissions: user?.permissions ?? [],
-      // A band reads its offer, and a co-promoter their statement, under a show whose other pages they cannot open.
-      show:
-        showInContext(visit) ?? (named && !['booking', 'finance'].includes(visit.id ?? '') ? { id: named } : undefined),
+      show: showInContext(visit) ?? (named && !refused.has(visit) ? { id: named } : undefined),
     };
   };
 

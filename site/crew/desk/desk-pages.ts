@@ -12,6 +12,7 @@ import {
   linkButton,
   recordList,
   recordRow,
+  section,
   submitButton,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
@@ -143,7 +144,7 @@ const scopes = [
 
 export const searchPage = ({ items, more }: DeskSearchAnswer, { q, kind }: { q: string; kind: string }): Value => [
   deskHead({ title: 'Search workspace', line: 'Find shows, assignments, crew and files you have access to.' }),
-  card('Find something', [
+  section('Find something', [
     filterBar({
       attributes: html`data-desk-search`,
       search: html`<label>Search<input type="search" name="q" required maxlength="200" value="${q}" placeholder="Show, person, file or task"></label>`,

@@ -18,8 +18,8 @@ test('a saved submission reads as words, and links only to https addresses', () 
       isReady: false,
       note: '',
       runOfShow: [
-        { dayOffset: 0, time: '23:00', end: '' },
-        { dayOffset: 1, time: '00:30' },
+        { dayOffset: 0, time: '19:00', end: '', kind: 'doors', activity: 'Doors', owner: 'Ada' },
+        { dayOffset: 1, time: '00:30', end: '', kind: 'set', activity: 'Marrow', owner: 'Band' },
       ],
     },
     report: { logId: 'e' },
@@ -31,7 +31,7 @@ test('a saved submission reads as words, and links only to https addresses', () 
     'Guest List Promoter · Ada',
     'Is Ready Unchecked',
     'Note —',
-    'Run Of Show 23:00\nNext day · 00:30',
+    'Run Of Show 7:00 PM · Doors · Ada\nNext day · 12:30 AM · Set time · Marrow · Band',
   ]);
   expect([...page.querySelectorAll('.panel a')].map((link) => link.getAttribute('href'))).toEqual([
     'https://a.example/',

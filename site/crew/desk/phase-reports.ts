@@ -16,9 +16,9 @@ import {
   submitButton,
 } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
+import { rowCells } from '../../production/shared/phase-rows.ts';
 import type { PhaseReportEntry, PhaseReportEvidence, PhaseReportLog } from '../../records/desk-records.ts';
 import { card, chip } from '../shared/desk-markup.ts';
-import { guestlistLabel } from '../shared/workspace-guest.ts';
 
 type Filters = Record<'show' | 'phase' | 'type', string>;
 
@@ -68,13 +68,7 @@ const logPage = ({ shows, phases, entries, page, more }: PhaseReportLog, filters
 const fieldName = (key: string): string =>
   key.replace(/([a-z])([A-Z])/g, '$1 $2').replace(/(^| )\w/g, (letter) => letter.toUpperCase());
 
-const cellText = ([key, value]: [string, unknown]): string => {
-  if (key === 'dayOffset') return Number(value) ? 'Next day' : '';
-  return key === 'band' ? guestlistLabel(String(value)) : String(value ?? '');
-};
-
-const rowText = (row: unknown): string =>
-  row && typeof row === 'object' ? Object.entries(row).map(cellText).filter(Boolean).join(' · ') : String(row);
+const rowText = (row: unknown): string => (row && typeof row === 'object' ? rowCells(row).join(' · ') : String(row));
 
 const valueText = (value: unknown): string => {
   if (Array.isArray(value)) return value.map(rowText).join('\n');

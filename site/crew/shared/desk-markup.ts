@@ -1,7 +1,7 @@
 /** The few pieces that the production desk and the task desk draw with, beside the kit's parts. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
+import { fold, panel, recordList, recordRow, stamp, workSpace } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskItem } from '../../records/desk-records.ts';
 
@@ -36,6 +36,13 @@ export const person = (one?: { name: string; username?: string | null } | null):
   one ? link(one.username ? path`#/profile/${one.username}` : '', one.name) : html`Unassigned`;
 
 export const card: typeof panel = (title, body, looks) => panel(title, body, { className: 'desk-panel', ...looks });
+
+/** A card of which a phone shows only the title, and `said` beside it, until it is opened. */
+export const foldingCard = (title: Value, body: Value, said?: Value): Markup =>
+  matchMedia('(width <= 760px)').matches ? foldedCard(title, body, said) : card(title, body);
+
+export const foldedCard = (title: Value, body: Value, said?: Value): Markup =>
+  fold(html`<h2>${title}</h2>`, body, { boxed: true, due: said, className: 'desk-fold' });
 
 export const eventRows = (rows: readonly DeskItem[], empty?: string): Markup =>
   recordList(

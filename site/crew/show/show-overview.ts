@@ -17,56 +17,79 @@ import {
 import { clockText } from '../../kit/time/clock-display.ts';
 import type { DeskShowView } from '../../records/desk-records.ts';
 import type { DeskTaskRow } from '../../records/task-records.ts';
-import { card, chip, dateLabel, link, ops, person, showPath, staff } from '../shared/desk-markup.ts';
+import {
+  card,
+  chip,
+  dateLabel,
+  foldingCard,
+  link,
+  ops,
+  person,
+  pretty,
+  showPath,
+  staff,
+} from '../shared/desk-markup.ts';
 import { isFinishedTask } from '../shared/finished-tasks.ts';
 import { deadlineMarkup, nextTask } from '../shared/state-vocabulary.ts';
 
 const pill = (href: string, label: string): Markup => linkButton(href, label, { small: true });
 
 const details = ({ show, lead }: DeskShowView): Markup =>
-  card('Show details', [
-    facts([
-      ['Date', dateLabel(show.date, { weekday: 'short', month: 'long', day: 'numeric', year: 'numeric' })],
-      ['Show start', clockText(show.time) || 'To confirm'],
-      ['Doors', clockText(show.doors)],
-      ['Load-in', clockText(show.loadIn)],
-      ['Venue', show.venue ? link(show.venueId && path`#/venue/${show.venueId}`, show.venue) : 'To confirm'],
-      ['Ages', show.age || 'To confirm'],
-      show.rights?.manage && ['Show lead', person(lead)],
-    ]),
-    show.listing && pill(path`#/event/${show.listing}`, 'Public show page'),
-  ]);
+  foldingCard(
+    'Show details',
+    [
+      facts([
+        ['Date', dateLabel(show.date, { weekday: 'short', month: 'long', day: 'numeric', year: 'numeric' })],
+        ['Show start', clockText(show.time) || 'To confirm'],
+        ['Doors', clockText(show.doors)],
+        ['Load-in', clockText(show.loadIn)],
+        ['Venue', show.venue ? link(show.venueId && path`#/venue/${show.venueId}`, show.venue) : 'To confirm'],
+        ['Ages', show.age || 'To confirm'],
+        show.rights?.manage && ['Show lead', person(lead)],
+      ]),
+      show.listing && pill(path`#/event/${show.listing}`, 'Public show page'),
+    ],
+    pretty(show.date),
+  );
 
 const lineup = ({ show, lineup }: DeskShowView): Markup =>
-  card('Lineup', [
-    recordList(
-      lineup.map((act) => recordRow(act)),
-      { empty: 'The lineup is still being confirmed.' },
-    ),
-    show.rights?.manage && pill(ops(show.id, 'booking'), 'Band offers & venue holds'),
-  ]);
+  foldingCard(
+    'Lineup',
+    [
+      recordList(
+        lineup.map((act) => recordRow(act)),
+        { empty: 'The lineup is still being confirmed.' },
+      ),
+      show.rights?.manage && pill(ops(show.id, 'booking'), 'Band offers & venue holds'),
+    ],
+    lineup.length || undefined,
+  );
 
 const crew = ({ show: { id, rights }, crew, coverageGaps }: DeskShowView): Markup =>
-  card('Crew', [
-    recordList(
-      crew.map((shift) =>
-        recordRow({
-          title: html`<span class="show-role">${spaced(shift.title)}</span>`,
-          line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
-          stamp: chip(shift.status),
-          actions: !rights?.manage && pill(shift.href, 'Open shift'),
-        }),
+  foldingCard(
+    'Crew',
+    [
+      recordList(
+        crew.map((shift) =>
+          recordRow({
+            title: html`<span class="show-role">${spaced(shift.title)}</span>`,
+            line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
+            stamp: chip(shift.status),
+            actions: !rights?.manage && pill(shift.href, 'Open shift'),
+          }),
+        ),
+        { empty: 'No crew shifts are visible here yet.', className: 'long-list' },
       ),
-      { empty: 'No crew shifts are visible here yet.', className: 'long-list' },
-    ),
-    coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(spaced).join(', ')}`),
-    rights?.manage &&
-      actions([
-        pill(ops(id, 'crew'), 'Plan crew & backups'),
-        pill(staff(id, 'reconfirm'), 'Reconfirm crew'),
-        pill('#/work/staff/workload', 'See workload'),
-      ]),
-  ]);
+      coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(spaced).join(', ')}`),
+      rights?.manage &&
+        actions([
+          pill(ops(id, 'crew'), 'Plan crew & backups'),
+          pill(staff(id, 'reconfirm'), 'Reconfirm crew'),
+          pill('#/work/staff/workload', 'See workload'),
+        ]),
+    ],
+    coverageGaps.length ? 'Needs coverage' : crew.length || undefined,
+  );
 
 export const overview = (view: DeskShowView): Value => {
   const { show, partners } = view;
@@ -76,7 +99,11 @@ export const overview = (view: DeskShowView): Value => {
     crew(view),
     show.rights?.audit && card('Show audit', pill(staff(show.id, 'audit'), 'Open audit reports')),
     partners.length > 0 &&
-      card('Partner assignments', recordList(partners.map((one) => recordRow({ ...one, stamp: chip(one.status) })))),
+      foldingCard(
+        'Partner assignments',
+        recordList(partners.map((one) => recordRow({ ...one, stamp: chip(one.status) }))),
+        partners.length,
+      ),
     importedShow(view),
   ];
 };
@@ -138,8 +165,12 @@ export const showHandoffs = (tasks: readonly DeskTaskRow[], show: string): Marku
       (one, other) => (one.due || '9999').localeCompare(other.due || '9999') || one.title.localeCompare(other.title),
     );
   if (!open.length) return nothing;
-  return card('Open handoffs', [
-    recordList(open.slice(0, 3).map(handoff)),
-    open.length > 3 && pill(showPath(show, 'tasks'), `View all ${open.length} open handoffs`),
-  ]);
+  return foldingCard(
+    'Open handoffs',
+    [
+      recordList(open.slice(0, 3).map(handoff)),
+      open.length > 3 && pill(showPath(show, 'tasks'), `View all ${open.length} open handoffs`),
+    ],
+    open.length,
+  );
 };

@@ -4,7 +4,7 @@ import { checklist, nextStep } from '../../kit/parts/steps.ts';
 import { emptyLine, linkButton, recordList, recordRow, toneOf } from '../../kit/parts.ts';
 import { instantLabel } from '../../kit/time/labels.ts';
 import type { DeskShowView, PhaseStep } from '../../records/desk-records.ts';
-import { arrow, card, pretty, staff } from '../shared/desk-markup.ts';
+import { arrow, card, foldingCard, pretty, staff } from '../shared/desk-markup.ts';
 import { safeAddress } from '../shared/workspace-flyers.ts';
 import {
   nextShowAction,
@@ -61,7 +61,7 @@ export const showActivity = (view: DeskShowView): Markup => {
       line: [name, html`<time datetime="${created}">${instantLabel(created, activityTime)}</time>`],
     }),
   );
-  return card(
+  return foldingCard(
     'Recent activity',
     recordList(activity, { empty: 'Show decisions and significant edits will appear here.' }),
   );

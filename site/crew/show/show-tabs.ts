@@ -6,7 +6,7 @@ import { cluster, emptyLine, linkButton, recordList, recordRow } from '../../kit
 import type { DeskItem, DeskShowView, ShowCloseout } from '../../records/desk-records.ts';
 import type { ShowRight } from '../../records/production-store-records.ts';
 import { showToolsMarkup } from '../shared/crew-links.ts';
-import { card, chip, eventRows, link, ops } from '../shared/desk-markup.ts';
+import { card, chip, eventRows, foldedCard, link, ops } from '../shared/desk-markup.ts';
 import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers.ts';
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
 import { reviewsOf } from './next-steps.ts';
@@ -52,11 +52,19 @@ const handoffLinks = ({ show: { id, published, linkedEventId, rights } }: DeskSh
 /** Every row would name the show. */
 const ofThisShow = (items: readonly DeskItem[]): DeskItem[] => items.map(({ event: _, ...item }) => item);
 
+/** The first of them stand under "Needs attention" already. */
+const nextActions = (view: DeskShowView): Markup => {
+  const reviews = ofThisShow(reviewsOf(view));
+  return reviews.length
+    ? foldedCard('Next actions', eventRows(reviews), reviews.length)
+    : card('Next actions', emptyLine('No approvals waiting for you.'));
+};
+
 const overviewTab = (view: DeskShowView, invited: string): Markup =>
   html`<div class="show-columns one-button">
     <section class="stack" aria-label="Current work">
       ${showAttention(view)}
-      ${card('Next actions', eventRows(ofThisShow(reviewsOf(view)), 'No approvals waiting for you.'))}
+      ${nextActions(view)}
       ${handoffLinks(view)}
       ${showHandoffs(view.tasks, view.show.id)}
       <div data-credits-slot></div>

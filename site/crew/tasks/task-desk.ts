@@ -1,7 +1,7 @@
 /** The pages of the task desk, and what it remembers of each list for the life of the page. */
 import { path } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
-import { deskHead, fold, recordList, recordRow, section } from '../../kit/parts.ts';
+import { deskHead, fold, linkButton, recordList, recordRow, section } from '../../kit/parts.ts';
 import type { Drawn, ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { DeskPreferences } from '../../records/desk-records.ts';
 import type { DeskTaskDetail, DeskTaskListing } from '../../records/task-records.ts';
@@ -56,7 +56,7 @@ export const createTaskDesk = (shell: ScreenHelpers) => {
       const head = deskHead({
         title: 'My tasks',
         line: 'Open a task to do the work, send it for review, or check what’s holding it up.',
-        actions: view.members.length > 0 && assignTaskButton(),
+        actions: [linkButton('#/work/board', 'Work Board'), view.members.length > 0 && assignTaskButton()],
       });
       return deskPage('assignments', head, panel(visit, view, settings, visit.actor));
     },

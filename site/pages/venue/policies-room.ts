@@ -33,9 +33,8 @@ export const openPoliciesRoom: OpenRoom = (shell) => {
       {
         at: 'drawn',
         name: 'show policies',
-        async run({ root, visit: { page, id, section, hash } }) {
-          const isBooking = page === 'operations' && section === 'booking';
-          if (!id || !(isBooking || root.querySelector('[data-event-practical]'))) return;
+        async run({ root, visit: { id, hash } }) {
+          if (!id || !root.querySelector('[data-event-practical]')) return;
           const policies = await panel().ready();
           if (location.hash === hash && !root.querySelector('[data-venue-show]')) await policies.mountShow(root, id);
         },

@@ -1,12 +1,21 @@
 /** A row of a phase's table in words. */
 import { guestlistLabel } from '../../crew/shared/workspace-guest.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import type { ActivityKind } from '../../records/run-of-show-records.ts';
+import { activityKinds } from './run-of-show-rows.ts';
+
+const cellText = ([key, value]: [string, unknown], row: { activity?: string }): string => {
+  if (!value) return '';
+  if (key === 'dayOffset') return 'Next day';
+  if (key === 'time' || key === 'end') return clockText(String(value));
+  if (key !== 'kind') return guestlistLabel(String(value));
+  const kind = activityKinds[value as ActivityKind];
+  // Doors that are called "Doors" are named once.
+  return kind === row.activity ? '' : kind;
+};
 
 /** The cells that say something, in the row's own order. */
 export const rowCells = (row: object): string[] =>
   Object.entries(row)
-    .filter(([, value]) => value)
-    .map(([key, value]) => {
-      if (key === 'dayOffset') return 'Next day';
-      return key === 'time' || key === 'end' ? clockText(String(value)) : guestlistLabel(String(value));
-    });
+    .map((cell) => cellText(cell, row))
+    .filter(Boolean);
