@@ -95,21 +95,27 @@ const showRow = (show: AssignedShow, kit: StaffOpsKit): Markup => {
 };
 
 export const deskHome: StaffTool<StaffHomeView> = {
-  draw: (view, { kit }) => [
-    kit.top(
-      'Production desk',
-      'Book shows, fill coverage, and keep handoffs moving.',
-      view.canAssign && assignTaskButton(),
-    ),
-    launchers(view, kit),
-    libraries(view, kit),
-    kit.panel('My next handoffs', nextHandoffs(view.shows, kit)),
-    kit.panel(
-      'Your shows',
-      recordList(
-        view.shows.map((show) => showRow(show, kit)),
-        { empty: 'Assigned shows will appear here.', className: 'ops-shows' },
+  draw(view, { kit }) {
+    const handoffs = kit.panel('My next handoffs', nextHandoffs(view.shows, kit));
+    const isAwaited = view.shows.some(({ next }) => next.length);
+    return [
+      kit.top(
+        'Production desk',
+        'Book shows, fill coverage, and keep handoffs moving.',
+        view.canAssign && assignTaskButton(),
       ),
-    ),
-  ],
+      // What waits for somebody comes before the tools.
+      isAwaited && handoffs,
+      launchers(view, kit),
+      libraries(view, kit),
+      !isAwaited && handoffs,
+      kit.panel(
+        'Your shows',
+        recordList(
+          view.shows.map((show) => showRow(show, kit)),
+          { empty: 'Assigned shows will appear here.', className: 'ops-shows' },
+        ),
+      ),
+    ];
+  },
 };

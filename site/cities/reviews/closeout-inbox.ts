@@ -1,8 +1,17 @@
-/** What is left to do after shows, in one list that can be searched. */
+/** What is left to do after shows, by show, and searched as one list. */
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html } from '../../kit/markup.ts';
-import { emptyLine, filterBar, linkButton, recordList, recordRow } from '../../kit/parts.ts';
+import {
+  countBadge,
+  emptyLine,
+  filterBar,
+  fold,
+  foldList,
+  linkButton,
+  recordList,
+  recordRow,
+} from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { assignmentPath } from '../../production/shared/work-task.ts';
 import type { CloseoutInboxView } from '../../records/show-review-records.ts';
@@ -11,16 +20,20 @@ import type { StaffTool } from '../shared/staff-tool.ts';
 
 export const closeoutInbox: StaffTool<CloseoutInboxView> = {
   draw({ groups }, { kit }) {
-    const rows = groups.flatMap(({ id, title, items }) =>
+    const rowsOf = ({ id, title, items }: CloseoutInboxView['groups'][number]) =>
       items.map(({ label, owner, due, taskId, section, href }) =>
         recordRow({
-          ...{ title: label, line: [title, owner, dayLabel(due)] },
+          ...{ title: label, line: [owner, dayLabel(due)] },
           actions: linkButton(taskId ? assignmentPath(taskId) : (href ?? path`#/operations/${id}/${section}`), 'Open', {
             small: true,
           }),
           attributes: html`data-match="${[label, owner, title].join(' ').toLowerCase()}"`,
         }),
-      ),
+      );
+    const shows = groups.map((group, at) =>
+      fold(group.title, recordList(rowsOf(group), { className: 'one-button' }), {
+        ...{ stamp: countBadge(group.items.length), open: !at, attributes: html`data-match-group` },
+      }),
     );
     const search = input(
       'find',
@@ -33,10 +46,10 @@ export const closeoutInbox: StaffTool<CloseoutInboxView> = {
       kit.top('Closeout inbox', 'Outstanding work on shows you can close out.'),
       kit.panel(
         'Needs follow-up',
-        rows.length
+        shows.length
           ? [
               filterBar({ search }),
-              recordList(rows, { className: 'one-button' }),
+              foldList(shows),
               emptyLine('No matching items.', { attributes: html`data-no-match hidden` }),
             ]
           : kit.note('No outstanding closeout work.'),
