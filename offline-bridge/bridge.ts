@@ -180,9 +180,11 @@ export const createBridge = ({ host, network, base, page }: Around) => {
   const pushes = new Map<string | undefined, (message: HostMessage) => unknown>(
     Object.entries({
       async connection({ offline }: HostMessage) {
+        const returns = device.offline && !offline;
         device.offline = Boolean(offline);
         // Begun at once: a save that came before the replay would be refused for the edits that wait.
         await Promise.all([device.setStatus(), sync(true)]);
+        if (returns && !device.offline) page.reconnected();
       },
       sync: () => sync(),
       prepare() {

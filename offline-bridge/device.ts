@@ -19,6 +19,8 @@ export interface PageSide {
   openEntry(session: Session, offline: boolean): void;
   /** A replay has ended; it saved edits of these shows. */
   replayed(shows: string[]): void;
+  /** The line is back, and what waited has been sent. */
+  reconnected(): void;
 }
 
 export const apiRoot = '/api/community';

@@ -59,6 +59,12 @@ const install = (): void => {
         if (shows.length) document.dispatchEvent(new CustomEvent('kx-offline-synced', { detail: shows }));
         if (isOpen()) showOutbox().catch(() => {});
       },
+      reconnected() {
+        dispatchEvent(new Event('online'));
+        // A page that could not be opened holds little but the way to try again.
+        const retry = document.querySelector<HTMLElement>('#community-main [data-action="page-retry"]');
+        if (!document.querySelector('#community-main form')) retry?.click();
+      },
     },
   });
   window.fetch = bridge.fetch;

@@ -81,6 +81,8 @@ test('what cannot be kept or read offline says so', async ({ page, town: _ }) =>
     await page.goto(`/community/?desktop=1${hash}`);
     await expect(page.getByText(words)).toBeVisible();
   }
+  await press('Go online');
+  await expect(page.getByRole('heading', { name: 'Your availability' })).toBeVisible();
 });
 
 test('a locked copy keeps its edits for their own member alone', async ({ page, town: _ }) => {

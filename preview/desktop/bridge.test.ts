@@ -41,7 +41,7 @@ const desktop = async () => {
       if (options?.method === 'PUT' && answer.ok) saves.push(String(input));
       return answer;
     }, String(input));
-  const page = { openEntry() {}, replayed() {}, async showOutbox() {} };
+  const page = { openEntry() {}, replayed() {}, reconnected() {}, async showOutbox() {} };
   const bridge = createBridge({ host, network, base: () => 'http://localhost/community/', page });
   let csrf = '';
   const call = async <Answer = ProductionView>(route: string, method = 'GET', data?: unknown) => {

@@ -75,7 +75,8 @@ const standInHost = (channel: Channel): void => {
     localStorage.setItem('desktop-offline', isOffline() ? 'no' : 'yes');
     tellConnection();
   });
-  addEventListener('online', tellConnection);
+  // Not when the bridge passes on what it was told.
+  addEventListener('online', ({ isTrusted }) => isTrusted && tellConnection());
   addEventListener('offline', tellConnection);
 
   addEventListener('DOMContentLoaded', () => {
