@@ -8,6 +8,7 @@ export default defineConfig({
     emptyOutDir: true,
     target: 'node20',
     copyPublicDir: false,
-    rolldownOptions: { output: { codeSplitting: false } },
+    // Its own pages wear the site's fonts, whose names are hashed alike.
+    rolldownOptions: { output: { codeSplitting: false, hashCharacters: 'hex' } },
   },
 });
