@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import type { PrivateCase } from '../../../site/records/case-records.ts';
 import type {
   DirectoryEditorView,
   DirectoryResults,
@@ -110,10 +111,12 @@ test('a thread is for its two sides, and for administrators once it is reported'
   await remy.act(id, 'report');
   expect(await remy.read(`/work-inquiries/${id}`)).toMatchObject({ revision: 1, unread: false, budgetAmount: 125_050 });
   expect(await sol.read(`/work-inquiries/${id}`)).toMatchObject({ canContinue: false });
-  expect([...town.cases.values()].at(-1)).toMatchObject({
-    category: 'safety',
-    submittedReference: `directory-inquiry:${id}`,
-  });
+  const reported = [...town.cases.values()].at(-1);
+  expect(reported).toMatchObject({ category: 'safety', submittedReference: `directory-inquiry:${id}` });
+  const linkIn = async (reader: typeof sol, desk: string) =>
+    (await reader.read<PrivateCase>(`/${desk}/cases/${reported?.id}`)).routing.map(({ label }) => label);
+  expect(await linkIn(remy, 'entry')).toEqual(['Open the work inquiry']);
+  expect(await linkIn(sol, 'admin')).toEqual(['Review reported work inquiry']);
 
   // Stopping an organization's contact leaves its people's own listings as they are.
   await remy.act(id, 'block', '');

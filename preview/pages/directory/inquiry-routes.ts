@@ -107,7 +107,7 @@ const report = (town: Town, { id: account }: Account, inquiry: Inquiry, said: st
     )
   )
     return;
-  const routing = [{ href: inquiryHref(inquiry), label: 'Review reported work inquiry' }];
+  const routing = [{ href: inquiryHref(inquiry), label: 'Open the work inquiry' }];
   openCase(town, {
     account,
     category: 'safety',

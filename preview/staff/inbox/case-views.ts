@@ -96,9 +96,11 @@ export const ownCase = (town: Town, held: StoredCase, reader: Account): OwnCase 
   ),
 });
 
-/** Where the record that a case asks about is changed, for those who may. */
+/** Where the record that a case asks about is changed, for those who may. A link of the sender's takes this name. */
 const sourceEditors = (held: StoredCase, reader: Account): CaseLink[] => {
-  const { id, account, category, report, moderationHref } = held;
+  const { id, account, category, report, moderationHref, routing, submittedReference } = held;
+  if (submittedReference?.startsWith('directory-inquiry:'))
+    return routing.map((link) => ({ ...link, label: 'Review reported work inquiry' }));
   if (report && !moderationHref && isOpenCase(held) && holds(reader, 'moderation'))
     return [{ href: path`#/admin/moderation/${id}`, label: 'Review in moderation' }];
   if (account && category === 'attendance' && holds(reader, 'attendance_review'))
@@ -117,7 +119,7 @@ export const staffCase = (town: Town, held: StoredCase, reader: Account): StaffC
   return {
     ...common(held, reader),
     ...{ lane, priority, notes, emails, reviewers },
-    routing: [...held.routing, ...sourceEditors(held, reader)],
+    routing: [...new Map([...held.routing, ...sourceEditors(held, reader)].map((link) => [link.href, link])).values()],
     privacy: sender
       ? `Only ${namedPerson(town, sender.id)?.name} (@${sender.username}) and ${readers(held)} can read this.`
       : `A visitor without an account sent this. Only ${readers(held)} can read it.`,

@@ -6,6 +6,7 @@ import {
   actions,
   button,
   fold,
+  foldList,
   formGrid,
   hint,
   linkButton,
@@ -54,6 +55,31 @@ const filters = ({ staff }: Place, { options }: ParticipationList, query: URLSea
     boxed: true,
   });
 };
+
+/** The different records, each kind in a fold of its own. */
+const kinds: [kind: string, types: string[]][] = [
+  ['Entry', ['verified_entry']],
+  ['Contributions', evidenceTypes.slice(4).map(([type]) => type)],
+  ['Memories', ['self_reported']],
+  ['Purchases', ['ticket_purchased', 'ticket_order']],
+  ['Plans', ['saved', 'going']],
+];
+
+/** Open is what counts, what waits or has changed, and whatever was searched for. */
+const ledger = (place: Place, items: ParticipationRow[], searched: boolean): Markup =>
+  foldList(
+    kinds.map(([kind, types]) => {
+      const records = items.filter(({ type }) => types.includes(type));
+      const waits = records.some(({ unread, status }) => unread || status === 'pending' || status === 'needs_review');
+      const rows = records.map((record) => row(place, record));
+      return (
+        rows.length > 0 &&
+        fold(`${kind} · ${rows.length}`, recordList(rows, { className: 'long-list' }), {
+          open: searched || waits || kind === 'Entry',
+        })
+      );
+    }),
+  );
 
 const row = (place: Place, record: ParticipationRow): Markup => {
   const { id, type, event, eventId = '', person, visibility = 'only_you' } = record;
@@ -128,7 +154,7 @@ export const listPage = (
         hint(summary.label),
       ]),
     items.length
-      ? recordList(items.map((record) => row(place, record)))
+      ? ledger(place, items, query.size > 0)
       : empty(
           query.size ? 'No matching participation' : 'No participation records yet',
           staff
