@@ -4,8 +4,20 @@ import { path } from '../../../site/kit/answers.ts';
 import type { ProviderImport, ProviderImportRow } from '../../../site/records/participation-records.ts';
 import type { Made } from '../../../site/records/plain-answers.ts';
 import type { Account } from '../../account/people.ts';
+import { tell } from '../../posts/notices.ts';
 import { hour } from '../../server/clock.ts';
-import { body, type Call, checkRevision, digest, type Env, once, oneOf, refuse, text } from '../../server/http.ts';
+import {
+  body,
+  type Call,
+  checkRevision,
+  digest,
+  type Env,
+  member,
+  once,
+  oneOf,
+  refuse,
+  text,
+} from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { audit } from '../../staff/audit.ts';
 import { decideSeat, type Report, type SeatDecision, seatKey } from './seat-decisions.ts';
@@ -21,6 +33,8 @@ export interface StoredImport extends Report, Pick<ProviderImport, 'id' | 'revis
 export const stores = () => ({ providerImports: new Map<string, StoredImport>() });
 
 type Sent = Record<string, unknown>;
+
+const pageOf = ({ id }: Pick<StoredImport, 'id'>): string => path`#/work/participation/provider/${id}`;
 
 const orderStates = ['valid', 'refunded', 'voided', 'cancelled', 'transferred'];
 
@@ -108,8 +122,18 @@ export const previewImport = (town: Town, actor: Account, sent: Sent): StoredImp
   };
   decideAll(town, held);
   town.providerImports.set(id, held);
+  // No list leads to a preview: this is the way back to one that was put off.
+  tell(town, {
+    account: actor.id,
+    kind: 'work',
+    text: `A ticket report for ${show.title} waits to be imported.`,
+    href: pageOf(held),
+  });
   return held;
 };
+
+const noticesOf = (town: Town, held: StoredImport) =>
+  [...town.notices.values()].filter(({ href }) => href === pageOf(held));
 
 export const applyImport = (town: Town, actor: Account, held: StoredImport, sent: Sent): void => {
   if (sent.confirmed !== true) refuse(400, 'Confirm that you reviewed every seat and member match.');
@@ -120,8 +144,9 @@ export const applyImport = (town: Town, actor: Account, held: StoredImport, sent
   checkRevision(sent.revision, held.revision, 'The decisions changed since you read them.');
   for (const decision of decisions) decision.apply?.();
   Object.assign(held, { status: 'applied', revision: held.revision + 1 });
+  for (const notice of noticesOf(town, held)) notice.dismissed = true;
   const name = town.shows.get(held.show)?.title ?? held.show;
-  const object = { id: held.id, name, href: path`#/work/participation/provider/${held.id}` };
+  const object = { id: held.id, name, href: pageOf(held) };
   audit(town, {
     actor,
     action: 'attendance.import',
@@ -170,8 +195,9 @@ export const routes = new Hono<Env>()
     return call.json({ id } satisfies Made);
   })
   .get('/participation/provider/:id', (call) => {
-    const held = importAt(call);
+    const [held, reader] = [importAt(call), member(call).id];
     if (held.status === 'preview') decideAll(call.var.town, held);
+    for (const notice of noticesOf(call.var.town, held)) notice.seen ||= notice.account === reader;
     return call.json(importView(call.var.town, held));
   })
   .post('/participation/provider/:id/apply', async (call) => {

@@ -135,7 +135,11 @@ test('a ticket report credits attendees and never buyers, counts no seat twice, 
   const first = await read((await preview()).body.id);
   expect(first.result).toEqual({ purchases: 4, admissions: 2, needsReview: 1, protected: 0 });
   expect(await total()).toBe(before);
+  const waysBack = () =>
+    [...town.notices.values()].filter(({ href, dismissed }) => href.endsWith(first.id) && !dismissed).length;
+  expect(waysBack()).toBe(1);
   await apply(first);
+  expect(waysBack()).toBe(0);
   expect(['booker', 'harriet', 'ida.g', 'ruth.n'].map((one) => attended(one, eventId))).toEqual([
     true,
     false,

@@ -1,7 +1,5 @@
 /** Evidence of every kind and in every state, a correction that waits, and a ticket report that does. */
-import { path } from '../../../site/kit/answers.ts';
 import type { Account } from '../../account/people.ts';
-import { tell } from '../../posts/notices.ts';
 import { sampleId } from '../../sample/sample-people.ts';
 import { hour } from '../../server/clock.ts';
 import { keyOf } from '../../server/http.ts';
@@ -106,18 +104,12 @@ export const seed = (town: Town): void => {
     seat(8103, 'valid', true),
   ]);
   applyImport(town, person(gus), earlier, { revision: earlier.revision, confirmed: true });
-  const waiting = exported('last-warm-night', 'ev_40552', [
+  exported('last-warm-night', 'ev_40552', [
     seat(9001, 'valid', true, { personId: sampleId('cass.t'), purchaseConfirmed: true, identityEvidence }),
     seat(9002, 'valid', true),
     seat(9003, 'valid', false, { purchaseConfirmed: true }),
     seat(9004, 'voided', true),
   ]);
-  tell(town, {
-    account: gus,
-    kind: 'work',
-    text: 'A ticket report for Last Warm Night waits to be imported.',
-    href: path`#/work/participation/provider/${waiting.id}`,
-  });
 
   for (const record of town.participation.values()) record.unread = record === sleeve;
 };
