@@ -65,38 +65,45 @@ const lineup = ({ show, lineup }: DeskShowView): Markup =>
     lineup.length || undefined,
   );
 
-const crew = ({ show: { id, rights }, crew, coverageGaps }: DeskShowView): Markup =>
-  foldingCard(
-    'Crew',
-    [
-      recordList(
-        crew.map((shift) =>
-          recordRow({
-            title: html`<span class="show-role">${spaced(shift.title)}</span>`,
-            line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
-            stamp: chip(shift.status),
-            actions: !rights?.manage && pill(shift.href, 'Open shift'),
-          }),
-        ),
-        { empty: 'No crew shifts are visible here yet.', className: 'long-list' },
-      ),
-      coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(spaced).join(', ')}`),
-      rights?.manage &&
-        actions([
-          pill(ops(id, 'crew'), 'Plan crew & backups'),
-          pill(staff(id, 'reconfirm'), 'Reconfirm crew'),
-          pill('#/work/staff/workload', 'See workload'),
-        ]),
-    ],
-    coverageGaps.length ? 'Needs coverage' : crew.length || undefined,
-  );
+const crewLines = ({ show, crew, coverageGaps }: DeskShowView): Value => [
+  recordList(
+    crew.map((shift) =>
+      recordRow({
+        title: html`<span class="show-role">${spaced(shift.title)}</span>`,
+        line: [person(shift.person), `${dateLabel(shift.date)} ${clockText(shift.call)}`],
+        stamp: chip(shift.status),
+        actions: !show.rights?.manage && pill(shift.href, 'Open shift'),
+      }),
+    ),
+    { empty: 'No crew shifts are visible here yet.', className: 'long-list' },
+  ),
+  coverageGaps.length > 0 && note('warning', `Needs confirmed coverage · ${coverageGaps.map(spaced).join(', ')}`),
+];
+
+/** Whoever only works on the show sees nobody's shifts but their own: these are what they came for. */
+const hasOwnShifts = ({ show, crew }: DeskShowView): boolean => !show.rights?.manage && crew.length > 0;
+
+export const ownShifts = (view: DeskShowView): Value => hasOwnShifts(view) && card('Crew', crewLines(view));
+
+const crew = (view: DeskShowView): Markup => {
+  const { show, crew, coverageGaps } = view;
+  const tools =
+    show.rights?.manage &&
+    actions([
+      pill(ops(show.id, 'crew'), 'Plan crew & backups'),
+      pill(staff(show.id, 'reconfirm'), 'Reconfirm crew'),
+      pill('#/work/staff/workload', 'See workload'),
+    ]);
+  const said = coverageGaps.length ? 'Needs coverage' : crew.length || undefined;
+  return foldingCard('Crew', [crewLines(view), tools], said);
+};
 
 export const overview = (view: DeskShowView): Value => {
   const { show, partners } = view;
   return [
     details(view),
     lineup(view),
-    crew(view),
+    !hasOwnShifts(view) && crew(view),
     show.rights?.audit && card('Show audit', pill(staff(show.id, 'audit'), 'Open audit reports')),
     partners.length > 0 &&
       foldingCard(

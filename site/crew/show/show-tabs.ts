@@ -11,7 +11,7 @@ import { mountWorkspaceFlyers, privatePicture } from '../shared/workspace-flyers
 import { assetMarkup, mountAssetFilter } from './asset-library.ts';
 import { reviewsOf } from './next-steps.ts';
 import { promoterTeamMarkup } from './promoter-team.ts';
-import { overview, showHandoffs } from './show-overview.ts';
+import { overview, ownShifts, showHandoffs } from './show-overview.ts';
 import { showActivity, showArtwork, showAttention, showPrimary, showProgress } from './show-progress.ts';
 
 export const headingExtras = (view: DeskShowView) => ({ next: showPrimary(view), artwork: showArtwork(view) });
@@ -63,6 +63,7 @@ const nextActions = (view: DeskShowView): Markup => {
 const overviewTab = (view: DeskShowView, invited: string): Markup =>
   html`<div class="show-columns one-button">
     <section class="stack" aria-label="Current work">
+      ${ownShifts(view)}
       ${showAttention(view)}
       ${nextActions(view)}
       ${handoffLinks(view)}

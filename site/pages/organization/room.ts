@@ -36,10 +36,10 @@ export const openOrganizationRoom: OpenRoom = (shell) => {
         at: 'drawn',
         name: 'organizer credits',
         async run({ root, visit: { page, id, section: show, detail = 'overview', focus, hash } }) {
-          if (page !== 'work' || id !== 'show' || !show || detail !== 'overview' || focus) return;
+          const slot = root.querySelector<HTMLElement>('[data-credits-slot]');
+          if (page !== 'work' || id !== 'show' || !show || !slot || detail !== 'overview' || focus) return;
           const panel = await credits().ready();
-          if (location.hash === hash)
-            await panel.mountShow(root, show, root.querySelector<HTMLElement>('[data-credits-slot]'));
+          if (location.hash === hash) await panel.mountShow(root, show, slot);
         },
       },
     ],

@@ -23,7 +23,7 @@ import type { MyShowsView } from '../../records/production-records.ts';
 import { phaseShowLabels } from '../shared/phase-rules.ts';
 import './my-shows.css';
 
-const card = (show: MyShowsView['shows'][number]): Markup => {
+const card = (show: MyShowsView['shows'][number], canStart: boolean): Markup => {
   const { event, showState, next, passed, progress } = show;
   const label = phaseShowLabels[showState];
   const isCloseout = showState === 'past' && next?.id === 'postshow' && show.needsAction;
@@ -46,8 +46,12 @@ const card = (show: MyShowsView['shows'][number]): Markup => {
       linkButton(
         path`#/production/${event.id}` + (next ? `/${next.id}` : ''),
         isCloseout ? 'Continue closeout' : label ? 'View phase history' : 'Continue phases',
+        { small: true },
       ),
-      linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet'),
+      linkButton(path`#/work/show/${event.id}/sheet`, 'Show Sheet', { small: true }),
+      showState === 'past' &&
+        canStart &&
+        linkButton(path`#/work/new-show?template=${event.id}`, 'Reuse for a new show', { small: true }),
     ])}
   </article>`;
 };
@@ -72,7 +76,7 @@ export const dashboardMarkup = ({ shows, canStart, q, page, more }: MyShowsView)
       ],
       attributes: html`data-phase-dashboard`,
     }),
-    shows.length ? cards(shows.map(card)) : emptyLine(none),
+    shows.length ? cards(shows.map((show) => card(show, canStart))) : emptyLine(none),
     pager({ hash, page, more, next: 'More shows' }),
   ]);
 };
