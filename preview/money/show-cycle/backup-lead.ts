@@ -14,6 +14,7 @@ import { onlyRow, read, rowsOn, type Sent, type ShowRow, saveRow } from '../../s
 import { oneOf, refuse } from '../../server/http.ts';
 import type { Town } from '../../server/town.ts';
 import { crewFrom, pickablePeople } from '../../specialist/flow/flow-fields.ts';
+import { isOff } from '../../staffing/shifts/shifts.ts';
 import { scheduleOf } from '../preparation/schedule.ts';
 import { cycleShow } from './cycle-show.ts';
 
@@ -61,7 +62,8 @@ export const planBackup = (work: ShowAtWork, sent: Sent): void => {
 
 const planOf = (work: ShowAtWork): BackupLeadPlan => {
   const { town, account, show, production } = work;
-  const [plan, canPlan, command] = [backupOf(town, show.id), mayPlan(work), leadRights(town, account, show.id)];
+  const [plan, isOn, command] = [backupOf(town, show.id), !isOff(town, show.id), leadRights(town, account, show.id)];
+  const canPlan = isOn && mayPlan(work);
   const tasks = tasksOn(town, show.id)
     .filter(isOpenWork)
     .sort((one, other) => (one.due || '9').localeCompare(other.due || '9'));
@@ -74,7 +76,7 @@ const planOf = (work: ShowAtWork): BackupLeadPlan => {
     ...{ revision: rowsOn(town.backupLeads, show.id)[0]?.revision ?? 0, projectRevision: production.revision },
     ...{ lead: personOf(town, production.lead) ?? null, backup: personOf(town, plan?.owner) ?? null },
     ...{ activatedAt: takeover?.effectiveAt ?? '', note: plan?.note ?? '' },
-    ...{ canPlan, canTransfer: Boolean(command?.canCommand) },
+    ...{ canPlan, canTransfer: isOn && Boolean(command?.canCommand) },
     members: canPlan ? pickablePeople(town).filter(({ id }) => id !== production.lead) : [],
     ...{ tasks: tasks.map(line), waiting: waitingOn(town, show.id).map(line), schedule: scheduleOf(town, show.id) },
   };

@@ -36,6 +36,8 @@ test('a backup reads the plan for as long as it is theirs, and changes nothing',
   expect((await (await tool<BackupLeadPlan>('jo.m', '/show/low-tide-signal/backup-lead')).view()).activatedAt).not.toBe(
     '',
   );
+  const cancelled = await tool<BackupLeadPlan>('sol', '/show/kite-hospital-in-daylight/backup-lead');
+  expect(await cancelled.view()).toMatchObject({ canPlan: false, canTransfer: false });
 });
 
 test('a review explains two figures, and lapses when one of them changes', async () => {

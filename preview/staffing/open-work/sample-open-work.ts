@@ -188,6 +188,13 @@ export const seed = (town: Town): void => {
       rule('exception', 4, 4, { start: '08:00', end: '10:30', note: 'Dentist.' }),
     ],
   });
+  saveAvailability(town, sampleId('tomas.r'), {
+    ...{ timeZone: sceneZone, sharing: 'staff', travelMinutes: 25, interests: ['door', 'stage'] },
+    rules: [
+      rule('recurring', -30, 120, { state: 'available', weekdays: [5, 6], start: '16:00', end: '01:00' }),
+      rule('range', 16, 18, { note: 'Away with the choir.' }),
+    ],
+  });
   // The day of one of the flyer runs.
   blockDate(town, sampleId('pilar.s'), dayAfter(town.shows.get('exit-sign')?.date ?? '', -2));
 

@@ -84,7 +84,12 @@ export const streetRouteView = (town: Town, shift: Shift, own: boolean, manage: 
         acknowledged: Boolean(route.art?.acknowledged),
       };
     }),
-    assets: exports.map(({ id, version, label }) => ({ id, version, label })),
+    // Two flyers of a show may have one name.
+    assets: exports.map(({ id, version, label, credit }) => ({
+      id,
+      version,
+      label: [label, credit, version].filter(Boolean).join(' · '),
+    })),
     packageId: exports.length ? shift.show : '',
   };
 };

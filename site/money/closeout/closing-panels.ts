@@ -2,7 +2,8 @@
 import { path } from '../../kit/answers.ts';
 import { hiddenField, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { button, cluster, emptyLine, hint, note, panel } from '../../kit/parts.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
+import { button, cluster, emptyLine, fold, hint, note } from '../../kit/parts.ts';
 import type { CloseoutReview, ContributionCandidate } from '../../records/closeout-records.ts';
 import { form, link, reasonField, textField } from './closeout-parts.ts';
 import { statisticsIn, tickBox } from './group-panel.ts';
@@ -17,6 +18,13 @@ export const closingPanels = (view: CloseoutReview): Value => {
   ];
   return panels.some(Boolean) && html`<div class="closeout-closing">${panels}</div>`;
 };
+
+/** On a phone each is opened once it is wanted. */
+const chapter = (title: string, body: Value, className?: string): Markup =>
+  fold(html`<h2>${title}</h2>`, html`<div class="stack">${body}</div>`, {
+    ...{ boxed: true, open: isWide(), className },
+    attributes: html`data-open-when-wide`,
+  });
 
 const revisionOf = ({ revision }: CloseoutReview): Markup => hiddenField('revision', revision);
 const needed = { required: true, rows: 3 };
@@ -37,7 +45,7 @@ const credits = (view: CloseoutReview): Markup => {
     textField('evidence', 'Actual contribution verification', '', { required: true }),
     reasonField,
   ];
-  return panel('Verify actual contributions', [
+  return chapter('Verify actual contributions', [
     hint(
       'Choose only work u checked. Being on a bill, arriving, or buying a ticket is not proof of this contribution.',
     ),
@@ -55,7 +63,7 @@ const coaching = ({ source }: CloseoutReview): Markup => {
     textField('body', 'Factual private coaching', '', needed),
     reasonField,
   ];
-  return panel('Private coaching', [
+  return chapter('Private coaching', [
     hint('Visible to the person, assigned Show Lead and admins.'),
     form('coaching_new', fields, 'Save private coaching', { quiet: true }),
   ]);
@@ -67,7 +75,7 @@ const recap = (view: CloseoutReview): Markup => {
     textField('recap', 'Draft recap / not a post', view.recap, { rows: 4 }),
     reasonField,
   ];
-  return panel('Private recap draft', [
+  return chapter('Private recap draft', [
     cluster(button('Draft from actual show facts', { small: true, attributes: html`data-co-generate` })),
     form('recap', fields, 'Save private recap', { quiet: true }),
   ]);
@@ -79,7 +87,7 @@ const close = (view: CloseoutReview): Markup => {
     required: !isClosed,
     rows: 4,
   });
-  return panel('Archive administration', [
+  return chapter('Archive administration', [
     hint(
       'Review all five groups and assign every outstanding item first. Work and financial records stay active after archive.',
     ),
@@ -122,7 +130,7 @@ const history = (view: CloseoutReview): Markup => {
     isLive && publicId && cluster(link(path`#/archive/${publicId}`, 'Read approved archive')),
     !publicId && note('warning', 'Publish the show before sharing its recap.'),
   ];
-  return panel(
+  return chapter(
     'Approve community history',
     [
       hint('This is a separate publication action. Internal notes, pay, incidents and attendee lists stay private.'),
@@ -131,6 +139,6 @@ const history = (view: CloseoutReview): Markup => {
         <div class="stack">${standing}</div>
       </div>`,
     ],
-    { className: 'closeout-history' },
+    'closeout-history',
   );
 };

@@ -32,13 +32,17 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
     badge(state, state === 'complete' ? 'Recorded sources complete' : `Still outstanding / ${outstanding}`),
     isReviewed ? badge('reviewed', 'Reviewed current facts') : badge('needs_review', 'Needs current review'),
   ];
+  const rows = gathered(
+    needs.filter((need) => need.group === key),
+    (need) => (view.rights.edit || need.href ? need.key : [need.label, need.followup]),
+  );
+  const { held = [], loose = [] } = Object.groupBy(rows, ({ followup }) => (followup ? 'held' : 'loose'));
   const sources = [
-    recordList(
-      gathered(
-        needs.filter((need) => need.group === key),
-        (need) => (view.rights.edit || need.href ? need.key : [need.label, need.followup]),
-      ).map((need) => needRow(view, need)),
-    ),
+    needList(view, held),
+    loose.length > 0 && [
+      html`<p>${toned('attention', 'Choose an owner and actual due date before archiving.')}</p>`,
+      needList(view, loose),
+    ],
     key === 'occurrence' && occurrence(view),
     key === 'financial' &&
       financial &&
@@ -59,14 +63,20 @@ export const groupPanel = (view: CloseoutReview, group: CloseoutGroup): Markup =
   );
 };
 
+const needList = (view: CloseoutReview, needs: CloseoutNeed[]): Markup =>
+  recordList(
+    needs.map((need) => needRow(view, need)),
+    { className: 'side-folds' },
+  );
+
 const needRow = (view: CloseoutReview, need: CloseoutNeed): Markup => {
   const { key, label, href, followup } = need;
   const opens = view.followups.some(({ id }) => id === followup?.id);
   return recordRow({
     title: label,
-    line: followup
-      ? `Owner: ${nameIn(view)(followup.owner)} / due ${recordedLabel(followup.due)} / ${spaced(followup.status)}`
-      : toned('attention', 'Choose an owner and actual due date before archiving.'),
+    line:
+      followup &&
+      `Owner: ${nameIn(view)(followup.owner)} / due ${recordedLabel(followup.due)} / ${spaced(followup.status)}`,
     actions: [
       href ? link(href, 'Open actual work') : hint('Its details stay with the authorized reviewer.'),
       followup && opens && link(path`#/work/closeout/followup/${followup.id}`, 'Follow-up & outcome'),

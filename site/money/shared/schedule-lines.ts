@@ -4,10 +4,10 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import type { ScheduleLine } from '../../records/preparation-records.ts';
 import './schedule-lines.css';
 
-/** Short lines that each begin with their day or time. */
+/** Short lines that each begin with their day or time. Many of them scroll, also by keyboard. */
 export const datedLines = (lines: readonly (readonly [when: string, what: string])[], empty = ''): Value =>
   lines.length
-    ? html`<ul class="dated-lines">${lines.map(
+    ? html`<ul class="dated-lines long-list" ${lines.length > 15 && html`tabindex="0"`}>${lines.map(
         ([when, what]): Markup => html`<li>${dotted(when && html`<span>${when}</span>`, what)}</li>`,
       )}</ul>`
     : empty && emptyLine(empty);

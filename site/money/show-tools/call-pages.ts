@@ -10,50 +10,43 @@ import {
   emptyLine,
   fold,
   linkButton,
-  panel,
+  recordRow,
   stamp,
   workSpace,
 } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
-import { dayLabel } from '../../kit/time/labels.ts';
 import type { CrewCall } from '../../records/crew-call-records.ts';
 import type { CallSheet, CoverageGap, NearCoverage } from '../../records/show-tool-records.ts';
 import { callFacts } from '../shared/call-facts.ts';
+import { byShow } from './show-sections.ts';
 
-/** Nearly everybody fits some roles: then their number says more than their names. */
-const candidateList = (candidates: CoverageGap['candidates']): Markup => {
-  const list = html`<ul class="gap-candidates" aria-label="Candidates">${candidates.map(
-    ({ name, status }) => html`<li>${name} <span class="muted">· ${spaced(status)}</span></li>`,
-  )}</ul>`;
-  return candidates.length > 6 ? fold(`${candidates.length} candidates`, list) : list;
-};
-
-const gapCard = ({ title, date, call, role, state, candidates, href, accessHref }: CoverageGap): Markup =>
-  panel(
-    title,
-    [
-      candidates.length ? candidateList(candidates) : emptyLine('No qualified candidates are visible.'),
-      actions([
-        linkButton(href, state === 'offered' ? 'Review outstanding offer' : 'Open coverage'),
-        accessHref && linkButton(accessHref, 'Check Door access'),
-      ]),
+const gapRow = ({ call, role, state, candidates, href, accessHref }: CoverageGap): Markup => {
+  const people = candidates.map(({ name, status }) => html`${name} <span class="muted">· ${spaced(status)}</span>`);
+  // Nearly everybody fits some roles: then their number says more than their names.
+  const isCrowd = people.length > 6;
+  return recordRow({
+    title: dotted(spaced(role), clockText(call) || 'Call pending'),
+    line: !isCrowd && (people.length ? people : 'No qualified candidates are visible.'),
+    // An accepted shift still waits for its lead.
+    stamp: stamp(state === 'accepted' ? 'waiting' : state, spaced(state)),
+    actions: [
+      linkButton(href, state === 'offered' ? 'Review outstanding offer' : 'Open coverage', { small: true }),
+      accessHref && linkButton(accessHref, 'Check Door access', { small: true }),
     ],
-    {
-      line: dotted(
-        dayLabel(date),
-        clockText(call) || 'Call pending',
-        html`<strong>${spaced(role)}</strong>`,
-        // An accepted shift still waits for its lead.
-        stamp(state === 'accepted' ? 'waiting' : state, spaced(state)),
+    more:
+      isCrowd &&
+      fold(
+        `${people.length} candidates`,
+        html`<ul class="gap-candidates" aria-label="Candidates">${people.map((person) => html`<li>${person}</li>`)}</ul>`,
       ),
-    },
-  );
+  });
+};
 
 export const coveragePage = ({ items }: NearCoverage): Markup =>
   workSpace(
     [
       deskHead({ title: 'Coverage · next 72 hours', actions: linkButton('#/work/shifts', 'Shift desk') }),
-      items.length ? cards(items.map(gapCard)) : emptyLine('No uncovered roles in this window.'),
+      items.length ? byShow(items, gapRow, ({ title }) => title) : emptyLine('No uncovered roles in this window.'),
     ],
     { className: 'show-tools' },
   );

@@ -2,8 +2,6 @@
 import type { Api } from '../../kit/answers.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
-  actions,
-  cards,
   cluster,
   deskHead,
   dotted,
@@ -11,6 +9,7 @@ import {
   fold,
   linkButton,
   pager,
+  recordRow,
   stamp,
   statusLine,
   tabs,
@@ -21,6 +20,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel, instantLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
 import type { ShowWeekException, ShowWeekExceptionList } from '../../records/preparation-records.ts';
+import { byShow } from './show-sections.ts';
 import './show-week-exceptions.css';
 
 const route = '#/work/show-tools/exceptions';
@@ -40,14 +40,13 @@ const dueText = ({ due, call, timeZone }: ShowWeekException): string => {
   return `Due ${due}${call ? ` · ${clockText(call)} ${timeZone}` : ''}`;
 };
 
-const card = (item: ShowWeekException, kind = ''): Markup =>
-  html`<article class="panel stack tight exception-card">
-    <p>${stamp(item.status)}</p>
-    <h2>${item.label}</h2>
-    <p>${dotted(item.show, dayLabel(item.date))}</p>
-    <p class="hint">${dotted(item.owner, dueText(item))}</p>
-    ${actions(linkButton(item.href, `Open ${kind} work`, { small: true }))}
-  </article>`;
+const row = (item: ShowWeekException, kind = ''): Markup =>
+  recordRow({
+    title: item.label,
+    line: [item.owner, dueText(item)],
+    stamp: stamp(item.status),
+    actions: linkButton(item.href, `Open ${kind} work`, { small: true }),
+  });
 
 const showFilter = ({ shows, show }: ShowWeekExceptionList, hash: string): Markup => {
   const link = (id: string, words: Markup | string) =>
@@ -81,7 +80,11 @@ export const showWeekExceptionsPage = async ({ api }: { api: Api }): Promise<Mar
     shows.length > 0 && showFilter(list, hash),
     statusLine(`${total} ${total === 1 ? 'exception' : 'exceptions'}`),
     items.length
-      ? cards(items.map((item) => card(item, categories[item.kind])))
+      ? byShow(
+          items,
+          (item) => row(item, categories[item.kind]),
+          ({ show }) => show,
+        )
       : emptyLine(kind || show ? 'No exceptions match these filters.' : 'No open exceptions in your current scope.'),
     pager({ hash, page, more, next: 'More exceptions', label: 'Exception pages' }),
   ]);

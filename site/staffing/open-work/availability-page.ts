@@ -2,6 +2,7 @@
 import { timeField } from '../../kit/forms/clock-fields.ts';
 import { area, input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
 import {
   actions,
   button,
@@ -26,7 +27,7 @@ import { clockText } from '../../kit/time/clock-display.ts';
 import { sceneZone } from '../../kit/time/scene-clock.ts';
 import { dayAfter } from '../../kit/time/show-days.ts';
 import type { AvailabilityDay, CrewAvailability } from '../../records/open-work-records.ts';
-import { dateLabel, isWide, stateBadge } from '../shared/work-tools.ts';
+import { dateLabel, stateBadge } from '../shared/work-tools.ts';
 import { box, guarded, hoursLabel, required, toolPage, zonedLabel, zoneField } from './frame.ts';
 import type { RuleDraft } from './rule-draft.ts';
 

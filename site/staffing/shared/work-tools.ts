@@ -1,5 +1,6 @@
 /** What the crew's own tools have in common: the badge of a state, and the panel of filters above a list. */
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
+import { isWide } from '../../kit/page/wide-folds.ts';
 import { type Extras, fold, formFrame, formGrid, linkButton, stamp, submitButton } from '../../kit/parts.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import { validDay } from '../../kit/time/show-days.ts';
@@ -17,16 +18,6 @@ export const stateBadge = (state: string, label = spaced(state)): Markup =>
     attributes: html`data-state="${state}"`,
   });
 
-const wide = matchMedia('(width >= 651px)');
-
-/** Folds marked `data-open-when-wide` follow the window. */
-export const isWide = (): boolean => wide.matches;
-
-wide.addEventListener('change', () => {
-  for (const panel of document.querySelectorAll<HTMLDetailsElement>('details[data-open-when-wide]'))
-    panel.open = wide.matches;
-});
-
 /** "Search & filters": open where there is room. The attributes go to its form. */
 export const filterPanel = (fields: Value, { clear, active, attributes }: Extras & { clear: string; active?: Value }) =>
   fold(
@@ -36,5 +27,5 @@ export const filterPanel = (fields: Value, { clear, active, attributes }: Extras
       body: formGrid(fields),
       actions: [submitButton('Apply filters'), linkButton(clear, 'Clear', { kind: 'text' })],
     }),
-    { boxed: true, open: wide.matches, className: 'work-filters', attributes: html`data-open-when-wide` },
+    { boxed: true, open: isWide(), className: 'work-filters', attributes: html`data-open-when-wide` },
   );
