@@ -83,12 +83,13 @@ export const entryView = (town: Town, viewer: Account, offer: Offer): Ambassador
   const { id, title, compensation, payout, compensationTerms, deadline, revision } = offer;
   const { plusOne, guestNameRequired, capacity } = offer;
   const [show, reward] = [town.shows.get(offer.show), town.benefits.get(offer.reward)];
+  const isOn = show !== undefined && !isCalledOff(show);
   const own = applicationOf(town, offer, viewer.id);
   const view = (application: Application) => applicationView(town, viewer, offer, application);
   return {
     ...{ id, title, compensation, payout, compensationTerms, deadline, revision },
-    state: show && !isCalledOff(show) ? 'published' : 'cancelled',
-    invitation: offer.invitees.includes(viewer.id),
+    state: isOn ? 'published' : 'cancelled',
+    invitation: isOn && offer.invitees.includes(viewer.id),
     expired: isExpired(town, offer),
     event: { id: offer.show, title: show?.title ?? '', date: show?.date ?? '', timeZone: show?.timeZone },
     benefit: {
@@ -113,7 +114,7 @@ export const offerView = (town: Town, viewer: Account, offer: Offer): Ambassador
     ...entryView(town, viewer, offer),
     ...{ approvedDetails, detailsApprovedAt, expectations, arrival, assets, publicAdvocacy },
     eventId: offer.show,
-    detailsChanged: !show || digest(factsOf(show)) !== digest(offer.factsThen),
+    detailsChanged: !show || isCalledOff(show) || digest(factsOf(show)) !== digest(offer.factsThen),
     referral: referral ? { url: referral, notice } : null,
     canRequest: canRequest(town, offer, viewer.id),
     manage: runsShow(town, viewer, offer.show),
