@@ -156,15 +156,25 @@ const byGuest: Finder = (door, value) => {
   return { verdict: { status: 'valid', message: 'On the guest list.', label, admission: 'guest' }, guest: guest.id };
 };
 
+/** Only words name a walk-up, so an entry of the same words is told, and the worker decides whether this is it. */
+const byWords: Finder = ({ town, show }, value) => {
+  const label = value || 'Walk-up';
+  const entry = [...town.doorEntries.values()].findLast(
+    ({ show: at, answer }) => value && at === show.id && answer.status === 'admitted' && answer.label === label,
+  );
+  const message = entry
+    ? 'An entry with these words is on record. Record another only if this is somebody else.'
+    : 'The entry is counted without an account.';
+  return { verdict: { status: 'valid', message, label, ...(entry && { admittedAt: entry.answer.admittedAt }) } };
+};
+
 const finders: Record<DoorLookupKind, Finder> = {
   code: byCode,
   member: (door, value) => memberArrival(door, withUsername(door.town, value.replace(/^@/, ''))?.id ?? ''),
   ticket: byTicket,
   guest: byGuest,
   benefit: byBenefit,
-  walkup: (_, value) => ({
-    verdict: { status: 'valid', message: 'The entry is counted without an account.', label: value || 'Walk-up' },
-  }),
+  walkup: byWords,
 };
 
 export const operationOf = (sent: Sent): string =>

@@ -91,6 +91,15 @@ test('a seat, a guest and a member each come in once, at whichever door', async 
   expect(roster.filter(({ kind }) => kind === 'ticket').map(({ admitted }) => admitted)).toEqual([false, true, false]);
 });
 
+test('a walk-up whose answer was lost is told as on record, and somebody else of that name can come in', async () => {
+  const { look } = await doorAs('tomas.r');
+  expect(await look('walkup', 'Sam, green hat')).not.toHaveProperty('admittedAt');
+  const { admittedAt } = (await (await look('walkup', 'Sam, green hat')).admit()).body;
+  const again = await look('walkup', 'Sam, green hat');
+  expect(again).toMatchObject({ status: 'valid', admittedAt, message: expect.stringContaining('on record') });
+  expect((await again.admit()).body.status).toBe('admitted');
+});
+
 test('a refused admission writes nothing and leaves its operation free', async () => {
   const { admit } = await (await doorAs('tomas.r')).look('member', 'juno.park');
   const before = entries().length;

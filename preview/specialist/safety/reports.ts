@@ -56,7 +56,7 @@ export const reportView = (town: Town, viewer: Account, report: Report): SafetyR
   const canReview = reviews(town, viewer, report);
   return {
     ...shown,
-    title: report.help ? 'Assistance request' : 'Incident report',
+    title: [report.help ? 'Assistance request' : 'Incident report', report.location].filter(Boolean).join(' · '),
     owner: namedPerson(town, reporter),
     recipient: namedPerson(town, report.reviewerId),
     reviewerCurrent: mayReview(town, report.reviewerId, show),

@@ -35,7 +35,9 @@ export const seed = (town: Town): void => {
     });
   earlier(town, town.clock.now() - 20 * 3_600_000, () => {
     report('rust-carnival', 'gus.m', ines, 'At the walk-through the yard light by the', { submit: false });
-    report('rust-carnival', 'gus.m', ines, 'The yard gate was chained shut at the walk-through.');
+    report('rust-carnival', 'gus.m', ines, 'The yard gate was chained shut at the walk-through.', {
+      location: 'Yard gate',
+    });
     const help = report(
       'rust-carnival',
       'omar.b',
@@ -52,6 +54,8 @@ export const seed = (town: Town): void => {
     reviewSteps.acknowledge?.(town, step, rafa, {});
     reviewSteps.resolve?.(town, step, rafa, { response: 'The venue has ordered grip tape.' });
     // Its reviewer has left the show's team since.
-    report('rust-carnival', 'gus.m', ines, 'Two of the fire barrels have no lid.').reviewerId = sampleId('ruth.n');
+    report('rust-carnival', 'gus.m', ines, 'Two of the fire barrels have no lid.', {
+      location: 'Fire barrels',
+    }).reviewerId = sampleId('ruth.n');
   });
 };
