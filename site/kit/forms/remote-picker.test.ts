@@ -28,12 +28,15 @@ const open = (looks: Partial<RemotePicker>) => {
     route: '/options',
     signal: new AbortController().signal,
   });
+  const search = root.querySelector<HTMLElement>('[data-remote-search]');
   const form = () => root.querySelector('form') as HTMLFormElement;
-  return { root, markup, api, pickers, form, sent: () => new FormData(form()).getAll('band') };
+  return { root, markup, api, pickers, search, form, sent: () => new FormData(form()).getAll('band') };
 };
 
 test('a single picker holds one chip; a pick counts as typing and outlives a redraw', async () => {
-  const { root, markup, pickers, form, sent } = open({ single: true, selected: ['marrow'] });
+  const { root, markup, pickers, search, form, sent } = open({ single: true, selected: ['marrow'] });
+  await expect.element(page.getByText('Owl Tax')).not.toBeVisible();
+  search?.focus();
   await page.getByRole('checkbox', { name: 'Owl Tax' }).click();
   expect([sent(), hasTyping(form())]).toEqual([['owl'], true]);
   await expect.element(page.getByRole('checkbox', { name: 'Marrow' })).not.toBeChecked();
@@ -45,7 +48,8 @@ test('a single picker holds one chip; a pick counts as typing and outlives a red
 });
 
 test('what was added and removed is laid over the chips of a newer record', async () => {
-  const { root, form, sent } = open({ selected: ['marrow', 'gone'] });
+  const { root, search, form, sent } = open({ selected: ['marrow', 'gone'] });
+  search?.focus();
   await page.getByRole('checkbox', { name: 'Owl Tax' }).click();
   await page.getByRole('checkbox', { name: 'Marrow' }).click();
   const newer = remotePicker({
@@ -70,7 +74,8 @@ test('searching is no edit and keeps the chips; what may not be reused is never 
 });
 
 test('the answer to an older search is dropped, and a failed load can be tried again', async () => {
-  const { api, root } = open({});
+  const { api, search, root } = open({});
+  search?.focus();
   await expect.element(page.getByText('3 matching · 3 visible')).toBeVisible();
   let answerLate = () => {};
   api.mockImplementationOnce(

@@ -1,5 +1,6 @@
 /**
  * A picker for lists that only the server holds: it searches there, a page at a time, and what is picked stays as chips.
+ * A form may hold many: one with boxes stays folded until its search is entered.
  * The picked ids also stand in one plain control, so that they are guarded and carried over a redraw like any typing.
  */
 import type { RemoteChoice, RemoteChoices } from '../../records/choice-records.ts';
@@ -108,6 +109,8 @@ interface Picking {
 
 export const mountRemotePickers = (root: HTMLElement, { api, route, signal, takes, changed }: Picking) => {
   const fresh = () => ({
+    /** Its search was entered, which unfolds its choices for as long as the page stands. */
+    used: false,
     loads: latest(),
     page: 1,
     items: [] as RemoteChoice[],
@@ -216,6 +219,10 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
   );
   on('input', '[data-picked]', drawPicked);
   on('kx-typing-restored', '[data-picked]', drawPicked);
+  on('focusin', '[data-remote-search]', (picker) => {
+    memoryOf(picker).used = true;
+    picker.removeAttribute('data-folded');
+  });
   on('input', '[data-remote-search]', (picker) => {
     const memory = memoryOf(picker);
     memory.loads.drop();
@@ -226,6 +233,7 @@ export const mountRemotePickers = (root: HTMLElement, { api, route, signal, take
   /** Every picker shows what is picked, and loads its first page; also after a redraw. */
   const reload = (): void => {
     for (const picker of pickersIn(root)) {
+      picker.toggleAttribute('data-folded', picker.dataset.look === 'boxes' && !memoryOf(picker).used);
       drawPicked(picker);
       void load(picker);
     }

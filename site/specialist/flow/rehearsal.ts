@@ -15,22 +15,21 @@ import type { FlowTool } from './tools.ts';
 const showList = ({ managed, assigned }: RehearsalShows): Markup => {
   const row = (id: string, title: string, due?: string) =>
     recordRow({ title, due, href: path`#/work/flow/rehearsal/${id}` });
-  return html`<div class="flow-columns">${[
-    panel(
-      'Choose a show',
-      recordList(
-        managed.map(({ id, title, date }) => row(id, title, dateLabel(date))),
-        { empty: 'A show editor can set up a rehearsal.' },
-      ),
+  const choose = panel(
+    'Choose a show',
+    recordList(
+      managed.map(({ id, title, date }) => row(id, title, dateLabel(date))),
+      { empty: 'A show editor can set up a rehearsal.', className: 'long-list' },
     ),
-    panel(
-      'Your rehearsal seats',
-      recordList(
-        assigned.map(({ id, title }) => row(id, title)),
-        { empty: 'You have no assigned rehearsal seats.' },
-      ),
+  );
+  const seats = panel(
+    'Your rehearsal seats',
+    recordList(
+      assigned.map(({ id, title }) => row(id, title)),
+      { empty: 'You have no assigned rehearsal seats.' },
     ),
-  ]}</div>`;
+  );
+  return html`<div class="flow-columns">${assigned.length ? [seats, choose] : [choose, seats]}</div>`;
 };
 
 const write = ({ id, revision }: RehearsalRoom, data: Record<string, string>, fields: Value, label: string): Markup =>

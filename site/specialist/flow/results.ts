@@ -1,13 +1,14 @@
 /** Past shows side by side, and the changes that somebody wants to try on the next ones. */
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
-import { amount, type Column, dotted, fieldset, formGrid, panel, section, table } from '../../kit/parts.ts';
+import { amount, type Column, dotted, fieldset, fold, formGrid, panel, section, table } from '../../kit/parts.ts';
 import type { ComparedShow, ComparisonRange, ShowComparison, ShowLesson } from '../../records/flow-records.ts';
 import { titleCase, weekdayNames } from '../shared/flow-words.ts';
 import { card, choice, dateLabel, factRows, form, muted, required, showChoices, words } from './flow-forms.ts';
 import type { FlowTool } from './tools.ts';
 
 const periods = { 30: '30 days', 90: '90 days', 180: '180 days', 365: 'One year' };
+const ranges: ComparisonRange[] = ['capacity', 'price', 'lead'];
 const phases = ['proposal', 'assets', 'promo', 'structure', 'public', 'content', 'final', 'showweek', 'postshow'];
 
 const filters = (view: ShowComparison): Markup => {
@@ -20,16 +21,26 @@ const filters = (view: ShowComparison): Markup => {
   };
   return form(
     '',
-    html`<div class="flow-filters">${[
-      choice('days', 'Review period', periods, view.days),
-      among('venue', 'Venue', 'Any venue', view.venues),
-      among('genre', 'Genre', 'Any genre', view.genres),
-      among('weekday', 'Day of week', 'Any day', weekdayNames),
-    ]}</div><div class="flow-filters">${[
-      range('capacity', 'Venue capacity'),
-      range('price', 'Ticket price in USD'),
-      range('lead', 'Promo lead time in days'),
-    ]}</div>`,
+    [
+      html`<div class="flow-filters">${[
+        choice('days', 'Review period', periods, view.days),
+        among('venue', 'Venue', 'Any venue', view.venues),
+        among('genre', 'Genre', 'Any genre', view.genres),
+        among('weekday', 'Day of week', 'Any day', weekdayNames),
+      ]}</div>`,
+      fold(
+        'Capacity, price and lead time',
+        formGrid(
+          [
+            range('capacity', 'Venue capacity'),
+            range('price', 'Ticket price in USD'),
+            range('lead', 'Promo lead time in days'),
+          ],
+          { columns: 3 },
+        ),
+        { open: ranges.some((name) => view[`${name}Min`] || view[`${name}Max`]) },
+      ),
+    ],
     'Compare',
     { mode: 'filter' },
   );

@@ -30,7 +30,9 @@ import './cases.css';
 
 export const caseTime = (at: string | undefined): string => pacificTime(at, 'Time not recorded');
 
-export const waited = (seconds: number | null): string => `${shortAge(seconds)} waiting`;
+/** Nobody waits for a case that has been answered for good. */
+export const waited = (one: Pick<CaseCard, 'state' | 'ageSeconds'>): string =>
+  `${shortAge(one.ageSeconds)} ${isOpenCase(one) ? 'waiting' : 'old'}`;
 
 /** Typing belongs to one form of one case. */
 export const caseForm = ({ id }: Pick<PrivateCase, 'id'>, kind: string, body: Value, actions: Value): Markup =>
@@ -58,7 +60,7 @@ export const caseCards = (
     html`<a class="ci-card" href="${hrefOf(one.id)}" data-key="${one.id}" data-case-card="${one.id}" ${one.id === current && html`aria-current="page"`}>
       ${badges(one)}
       <strong>${one.subject}</strong>
-      <span class="ci-lines"><span>${caseWords(one.category)} · ${waited(one.ageSeconds)}</span> ${line && html`<span>${line(one)}</span>`}</span>
+      <span class="ci-lines"><span>${caseWords(one.category)} · ${waited(one)}</span> ${line && html`<span>${line(one)}</span>`}</span>
       <small>Case ${one.id}</small>
     </a>`;
   const help = 'Private receipts will appear after a submission.';

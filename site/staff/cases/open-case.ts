@@ -35,7 +35,7 @@ import { caseLines } from './case-view.ts';
 export type Channel = keyof typeof channels;
 
 export const openCasePane = (held: StaffCase, back: string, channel: Channel, credits: Value): Markup => {
-  const { id, subject, category, ageSeconds, received, owner, needsTriage, outcome, correction } = held;
+  const { id, subject, category, received, owner, needsTriage, outcome, correction } = held;
   const records = held.routing
     .filter(({ image }) => !image)
     .map(({ href, label }) => linkButton(href, label, { small: true }));
@@ -53,7 +53,7 @@ export const openCasePane = (held: StaffCase, back: string, channel: Channel, cr
       <div class="cluster apart"><div class="ci-back-wide" data-way-out>${pageBackLink(back, 'Back to filtered Inbox')}</div><p class="ci-id">Case ${id}</p></div>
       <h2 class="ci-case-title" tabindex="-1">${subject}</h2>
       ${cluster([badges(held), hint(`Owner: ${ownerName(owner)}`)])}
-      ${hint(dotted(caseWords(category), waited(ageSeconds), caseTime(received)))}
+      ${hint(dotted(caseWords(category), waited(held), caseTime(received)))}
     </header>
     ${caseLines()}
     ${needsTriage && note('warning', 'Review the facts, assign an owner and mark triage only after an actual review.', { title: 'Restricted report needs admin triage' })}
