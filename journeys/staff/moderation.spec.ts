@@ -75,7 +75,7 @@ test('an administrator finds a decision in the history, checks it and takes a re
   await page.getByText('Find & filter history').click();
   await page.getByLabel('Action category').fill('moderation.restrict');
   await press(page, 'Filter history');
-  await expect(page.getByRole('heading', { name: 'Recorded actions / 1' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Recorded actions / 1', exact: true })).toBeVisible();
   await press(page, 'Check recorded history integrity');
   await expect(page.getByText('0 differences.')).toBeVisible();
   await press(page, 'Preview protected page export');

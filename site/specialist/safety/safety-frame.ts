@@ -5,17 +5,15 @@ import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   actions,
   button,
-  cards,
   deskHead,
   dotted,
-  emptyLine,
   errorLine,
   filterBar,
   formFrame,
-  hint,
   linkButton,
   pager,
-  panel,
+  recordList,
+  recordRow,
   tabs,
   workSpace,
 } from '../../kit/parts.ts';
@@ -52,22 +50,22 @@ export const showList = ({ q, items, page, hasMore }: SafetyShowList, hash: stri
       search: input('q', 'Search assigned shows', q, 'search'),
       filters: button('Search', { submit: true }),
     }),
-    items.length
-      ? cards(
-          items.map(({ title, date, venue, href, shifts }, at) =>
-            panel(
-              title,
-              [
-                shifts.map(({ call, out, location }) =>
-                  hint(dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location)),
-                ),
-                linkButton(href, 'Open brief & handoff', at === 0 && page === 1 ? { kind: 'primary' } : {}),
-              ],
-              { line: dotted(date, venue) },
-            ),
-          ),
-        )
-      : emptyLine('No matching assigned shows. Clear search or ask staffing to confirm your assignment.'),
+    recordList(
+      items.map(({ title, date, venue, href, shifts }, at) =>
+        recordRow({
+          title,
+          line: [
+            dotted(date, venue),
+            ...shifts.map(({ call, out, location }) => dotted(`Call ${timeLabel(call)} – ${timeLabel(out)}`, location)),
+          ],
+          actions: linkButton(href, 'Open brief & handoff', {
+            small: true,
+            ...(at === 0 && page === 1 && { kind: 'primary' }),
+          }),
+        }),
+      ),
+      { empty: 'No matching assigned shows. Clear search or ask staffing to confirm your assignment.' },
+    ),
     pager({ hash, page, more: hasMore }),
   ]);
 

@@ -116,19 +116,23 @@ export const createAuditHistory = (shell: ScreenHelpers) => {
       return shell.staffFrame('audit', stack(historyMarkup(list, hash), { attributes: html`data-moderation-desk` }));
     },
     export: review.form,
+    /** It is about the whole history: a page that was filtered meanwhile says it as well. */
     async integrity(pressed: HTMLElement): Promise<void> {
-      const line = document.querySelector('[data-md-integrity]') as HTMLElement;
-      const alert = document.querySelector('[data-md-error]') as HTMLElement;
-      line.textContent = '';
-      alert.textContent = '';
+      const say = (verdict: string, alert = ''): void => {
+        for (const [hook, text] of Object.entries({ '[data-md-integrity]': verdict, '[data-md-error]': alert })) {
+          const line = document.querySelector(hook);
+          if (line) line.textContent = text;
+        }
+      };
+      say('');
       try {
         const { integrity } = await whileHeld([pressed as HTMLButtonElement], () =>
           api<AuditIntegrity>('/admin/audit?integrity=1'),
         );
         const { state, sealed, unsealed, altered, notice } = integrity;
-        line.textContent = `${shown(state)} · ${sealed} sealed · ${unsealed} older unsealed · ${altered} differences. ${notice}`;
+        say(`${shown(state)} · ${sealed} sealed · ${unsealed} older unsealed · ${altered} differences. ${notice}`);
       } catch (failure) {
-        alert.textContent = messageOf(failure);
+        say('', messageOf(failure));
       }
     },
     stop: review.stop,
