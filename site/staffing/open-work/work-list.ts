@@ -4,13 +4,10 @@ import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced } from '../../kit/markup.ts';
 import {
   actions,
-  cards,
-  cluster,
   deskHead,
   dotted,
   facts,
   fold,
-  hint,
   linkButton,
   pager,
   recordList,
@@ -34,21 +31,26 @@ const eligibility = ({ qualification, schedule, method }: CrewOpportunity): stri
 const places = ({ remaining, slots, waitlist }: CrewOpportunity): string =>
   remaining > 0 ? `${remaining} of ${slots} open` : waitlist ? 'Waitlist available' : 'Full';
 
-const card = (work: CrewOpportunity, { roles }: OpportunityOptions, here: string): Markup => {
+const workRow = (work: CrewOpportunity, { roles }: OpportunityOptions, here: string): Markup => {
   const { id, title, event, terms, own, state } = work;
   const href = withReturn(path`#/work/opportunities/${id}`, here);
-  return html`<article class="panel work-card" data-id="${id}">
-    ${cluster([html`<span class="hint">${crewRoleMark(terms.role)}${roles[terms.role] ?? spaced(terms.role)}</span>`, stateBadge(own?.state ?? state)], { apart: true })}
-    <header>
-      <h3>${title}</h3>
-      ${hint(dotted(event?.title ?? 'Previously shared opportunity', terms.location || 'Location unconfirmed'))}
-    </header>
-    ${facts([
+  return recordRow({
+    className: 'work-row',
+    lead: crewRoleMark(terms.role),
+    title: html`<h3><a href="${href}">${title}</a></h3>`,
+    line: [
+      roles[terms.role] ?? spaced(terms.role),
+      event?.title ?? 'Previously shared opportunity',
+      terms.location || 'Location unconfirmed',
+    ],
+    due: work.open && dotted(eligibility(work), places(work)),
+    stamp: stateBadge(own?.state ?? state),
+    actions: linkButton(href, own ? 'View your status' : 'Review opportunity', { small: true }),
+    body: facts([
       ['Compensation', payLabel(terms)],
       ['Commitment', dotted(dateLabel(terms.date), hoursLabel(terms.call, terms.out)), terms.timeZone],
-    ])}
-    ${cluster([html`<span class="hint">${work.open && dotted(eligibility(work), places(work))}</span>`, linkButton(href, own ? 'View your status' : 'Review opportunity', { small: true })], { apart: true })}
-  </article>`;
+    ]),
+  });
 };
 
 const filters = (query: URLSearchParams, { roles, canCreate }: OpportunityList, { scenes }: OpportunityOptions) => {
@@ -89,7 +91,7 @@ export const workList = ({ hash, query }: Visit, list: OpportunityList, options:
     }),
     filters(query, list, options),
     section(`${total} matching ${total === 1 ? 'opportunity' : 'opportunities'}`, [
-      items.length ? cards(items.map((work) => card(work, options, hash))) : nothingFound,
+      items.length ? recordList(items.map((work) => workRow(work, options, hash))) : nothingFound,
       total > 20 && pager({ hash, page, more: hasMore, line: `Page ${page} · ${total} total` }),
     ]),
     fold(

@@ -42,7 +42,7 @@ const shiftRow = (item: ShiftListItem, options: ShiftOptions): Markup => {
     pending && 'Proposed change awaiting a reply. Original agreement remains.',
   ];
   return recordRow({
-    className: 'shift-row',
+    className: 'work-row',
     lead: crewRoleMark(terms.role),
     title: html`<h3><a href="${href}">${roleLabel(terms.role, options)} · ${title}</a></h3>`,
     line: [owner?.name ?? 'No worker assigned', `Updated ${moment(updated, terms)}`],

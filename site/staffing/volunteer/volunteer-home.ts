@@ -15,6 +15,8 @@ import {
   linkButton,
   pager,
   panel,
+  recordList,
+  recordRow,
   section,
   stamp,
   tabs,
@@ -65,23 +67,22 @@ const taskCard = ({
     ],
   );
 
-const openTaskCard = ({ id, title, event, terms, contact, remaining, method, waitlist }: OpenTask, here: string) => {
+const openTaskRow = ({ id, title, event, terms, contact, remaining, method, waitlist }: OpenTask, here: string) => {
   const isClaimed = method === 'claim';
   const label = !remaining && waitlist ? 'View waitlist' : isClaimed ? 'View and claim a spot' : 'View and apply';
   const how = isClaimed ? 'Simple duties · claim, then lead confirmation' : 'Apply · staff reviews';
-  return card(
-    tag(terms.compensation),
-    title,
-    event?.title ?? 'Opportunity',
-    [
-      taskFacts(terms, contact),
-      hint(`${remaining} ${remaining === 1 ? 'place' : 'places'} open · ${how}`),
-      fold('Task requirements', requirementFacts(terms.preparation), {
-        attributes: html`data-key="requirements ${id}"`,
-      }),
-    ],
-    linkButton(withReturn(path`#/work/opportunities/${id}`, here), label),
-  );
+  const href = withReturn(path`#/work/opportunities/${id}`, here);
+  return recordRow({
+    className: 'work-row',
+    title: html`<h3><a href="${href}">${title}</a></h3>`,
+    line: [event?.title ?? 'Opportunity', `${remaining} ${remaining === 1 ? 'place' : 'places'} open`, how],
+    stamp: tag(terms.compensation),
+    actions: linkButton(href, label, { small: true }),
+    more: fold('Task requirements', requirementFacts(terms.preparation), {
+      attributes: html`data-key="requirements ${id}"`,
+    }),
+    body: taskFacts(terms, contact),
+  });
 };
 
 /** `kept` stays in the address through a search and through "Clear". */
@@ -204,7 +205,10 @@ const ownHome = (list: VolunteerHome, { hash }: Visit): Value => {
   const words = variants[isStreet ? 'street' : 'volunteer'];
   const none = isHistory ? 'No finished tasks yet. Contribution history stays private.' : words.noneOwn;
   const open = opportunities.length
-    ? cards(opportunities.map((task) => openTaskCard(task, hash)))
+    ? recordList(
+        opportunities.map((task) => openTaskRow(task, hash)),
+        { className: 'side-folds' },
+      )
     : emptyLine(words.noneOpen);
   return [
     deskHead({
