@@ -159,7 +159,7 @@ test('an item is added, reserved, picked up and brought back', async ({ page, to
   await enter(page, { 'Pickup time': '2 pm', 'Return time': '11:30 pm' });
   await press(page, 'Reserve item');
   const loan = await opened(page, 'Snake · KX-9 · reserved');
-  await expect(loan).toContainText('14:00');
+  await expect(loan).toContainText('2:00 PM');
   await press(page, 'Record pickup');
   await enter(page, { 'Condition on return': 'Channel 4 hums.' });
   await press(page, 'Record return');

@@ -1,4 +1,5 @@
 /** The list of somebody's cities, one city's workspace, and its report. */
+import { dayLabel } from '../../../site/kit/time/labels.ts';
 import { sceneZone } from '../../../site/kit/time/scene-clock.ts';
 import type { CityIndex, CityPilot, CityReport } from '../../../site/records/city-records.ts';
 import { periodOf } from '../../account/measured-period.ts';
@@ -127,7 +128,7 @@ export const cityReport = (work: CityAtWork, days = ''): CityReport => {
   const { minutes, recurring, notice, totalRows } = operatorFacts(town, city.id, period);
   return {
     notice: `What was recorded for ${nameOf(city)}, and for no other city.`,
-    window: { label: `${period.from} to ${period.to}`, timeZone, days: period.days, to: period.to },
+    window: { label: `${dayLabel(period.from)} to ${dayLabel(period.to)}`, timeZone, days: period.days, to: period.to },
     operations: { minutes, recurring, notice, totalRows, canRecord: rights.platform },
     shows: { listed: listedIn(town, city).length, authorizedWorkspaces: showsIn(work).length },
   };

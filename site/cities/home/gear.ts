@@ -1,7 +1,7 @@
 /** The gear room with its inventory, and the equipment of one show. Both list reservations. */
-
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, facts, foldList, linkButton, stamp } from '../../kit/parts.ts';
+import { clockText } from '../../kit/time/clock-display.ts';
 import { dayLabel } from '../../kit/time/labels.ts';
 import type { DeskRecord } from '../../records/deal-records.ts';
 import type { GearData, GearReservation, GearRoomView, ShowGearView } from '../../records/staff-home-records.ts';
@@ -19,8 +19,8 @@ const reservationFold = (record: GearReservation, kit: StaffOpsKit): Markup => {
     [item, kit.badge(data.status), event],
     [
       facts([
-        ['Pickup', `${data.pickDate} ${data.pickTime}`],
-        ['Return', `${data.backDate} ${data.backTime}`],
+        ['Pickup', `${dayLabel(data.pickDate)} ${clockText(data.pickTime)}`],
+        ['Return', `${dayLabel(data.backDate)} ${clockText(data.backTime)}`],
         ['Pickup location', location],
         ['Instructions', data.note],
         ['Return notes', data.returnNote],

@@ -17,6 +17,7 @@ import {
   submitButton,
   table,
 } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type {
   FieldComparison,
   IdentityConflict,
@@ -34,7 +35,7 @@ const fieldLabels: Record<SourceField, string> = {
   ...{ url: 'Ticket link', status: 'Ticket status', description: 'Description', flyer: 'Flyer' },
 };
 
-const whenAndWhere = ({ date, venue }: ShowFacts): string => `${date} · ${venue || 'Venue unrecorded'}`;
+const whenAndWhere = ({ date, venue }: ShowFacts): string => `${dayLabel(date)} · ${venue || 'Venue unrecorded'}`;
 const named = (show: ShowFacts): string => `${show.title} · ${whenAndWhere(show)}`;
 
 /* ---- Identities ---- */
@@ -145,7 +146,7 @@ const proposalFold = (proposal: TicketShowProposal, index: number, open: boolean
   const { id, incoming, at, withdrawn, late, dueAt, matches } = proposal;
   const separate = button('Confirm separate show', { submit: true, name: 'choice', value: 'separate' });
   return fold(
-    `${incoming.title} · ${incoming.date}`,
+    `${incoming.title} · ${dayLabel(incoming.date)}`,
     [
       cluster([
         hint(

@@ -2,6 +2,7 @@
 import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { actions, copyBox, formGrid, hint, linkButton, panel, submitButton } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { IntegrationToolsView, PublicCalendarPreview } from '../../records/interop-records.ts';
 import { lines } from '../shared/exact-data.ts';
 import { type InteropPage, interopForm } from './interop-page.ts';
@@ -41,7 +42,7 @@ export const calendarResult = ({
 }: PublicCalendarPreview): Markup => {
   const apart = { attributes: html`target="_blank" rel="noopener"` };
   const listed = rows.map(
-    ({ date, title, status }) => html`${date} / <b>${title}</b> / ${status || 'Status not recorded'}`,
+    ({ date, title, status }) => html`${dayLabel(date)} / <b>${title}</b> / ${status || 'Status not recorded'}`,
   );
   return panel(
     `${total} public shows`,

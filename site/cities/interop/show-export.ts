@@ -3,10 +3,11 @@ import { input, selectField } from '../../kit/forms/form-controls.ts';
 import { textsOf } from '../../kit/forms/form-values.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
 import { cluster, emptyLine, fieldset, formGrid, hint } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { DatedShow, IntegrationToolsView } from '../../records/interop-records.ts';
 import { type InteropPage, intentButton, interopForm } from './interop-page.ts';
 
-export const dateOf = ({ date }: DatedShow): string => date || 'Date not set';
+export const dateOf = ({ date }: DatedShow): string => dayLabel(date, { empty: 'Date not set' });
 
 const box = (name: string, value: string, label: Value, checked = false, hook?: Markup): Markup =>
   html`<label class="checkbox-line" ${hook}><input type="checkbox" name="${name}" value="${value}" ${checked && html`checked`}><span>${label}</span></label>`;

@@ -20,6 +20,7 @@ import {
 } from '../../kit/parts.ts';
 import { redraw } from '../../kit/redraw.ts';
 import { pageBackLink } from '../../kit/return-links.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { ImportedShowSheet, SheetAudit, SheetList } from '../../records/sheet-records.ts';
 import { sheetsRoute } from '../shared/sheet-parts.ts';
 import type { StaffPlace, StaffTool } from '../shared/staff-tool.ts';
@@ -37,7 +38,7 @@ const views = Object.entries({
 });
 
 const dateAndStatus = ({ date, status }: { date: string; status: string }): string =>
-  [date || 'Undated', status].filter(Boolean).join(' · ');
+  [dayLabel(date, { empty: 'Undated' }), status].filter(Boolean).join(' · ');
 
 const sheetRow = (row: SheetList['rows'][number]): Markup =>
   recordRow({

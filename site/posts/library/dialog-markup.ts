@@ -4,6 +4,7 @@ import { photoCreditFields } from '../../kit/forms/photo-credit-fields.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { dialogFrame, fieldset, hint, hinted, stack, submitButton } from '../../kit/parts.ts';
 import type { State } from '../../kit/room.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import type { MediaBulkAction, MediaItem, MediaLibraryResult } from '../../records/media-records.ts';
 import { mediaPermissionFields } from '../shared/media-permissions.ts';
 import { mediaButton } from './library-markup.ts';
@@ -36,8 +37,7 @@ const visibilities = [
   ['public', 'Allow selected portfolio publication'],
 ] as const;
 
-const uploadDate = (created: string): string =>
-  Number.isNaN(Date.parse(created)) ? 'date unknown' : new Date(created).toLocaleDateString();
+const uploadDate = (created: string): string => dayLabel(created, { zone: 'device', empty: 'date unknown' });
 
 export const detailsMarkup = (
   state: State,

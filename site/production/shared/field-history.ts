@@ -4,6 +4,7 @@ import { whileHeld } from '../../kit/forms/hold.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { button, emptyLine } from '../../kit/parts.ts';
 import { clockText } from '../../kit/time/clock-display.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import type { FieldHistory } from '../../records/production-records.ts';
 
 const shown = (field: string, value: unknown): string => {
@@ -16,7 +17,7 @@ const listOf = ({ entries, canEdit }: FieldHistory): Markup => {
   if (!entries.length) return emptyLine('No recorded changes yet.');
   return html`<ol>${entries.map(
     ({ id, actor, created, changes }) => html`<li>
-      <strong>${actor}</strong> <time datetime="${created}">${new Date(created).toLocaleString('en-US', { hour12: true })}</time>
+      <strong>${actor}</strong> <time datetime="${created}">${instantLabel(created, { zone: 'device' })}</time>
       <ul>${changes.map(
         ({ label, field, before, after }, index) => html`<li>
           <strong>${label}</strong>

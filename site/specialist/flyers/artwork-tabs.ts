@@ -20,6 +20,7 @@ import {
   stamp,
   statusLine,
 } from '../../kit/parts.ts';
+import { instantLabel } from '../../kit/time/labels.ts';
 import type { ArtworkVersion, FlyerCommission } from '../../records/flyer-records.ts';
 import { currentDelivery, savesIn, submitsIn, termsAccepted } from './flyer-rules.ts';
 import { actionForm, noteField, olderWorkflow, ownerOf, when, zoneOf } from './flyer-words.ts';
@@ -137,7 +138,7 @@ const handoff = (view: FlyerCommission): Markup => {
   ];
   const body = delivery
     ? [
-        html`<p>Final assets delivered ${new Date(delivery.at).toLocaleString()}</p>`,
+        html`<p>Final assets delivered ${instantLabel(delivery.at, { zone: 'device' })}</p>`,
         delivery.note && asTyped(delivery.note),
         view.manage && view.canPublish && form('publish', publishing, 'Publish approved flyer to show'),
       ]
