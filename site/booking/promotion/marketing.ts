@@ -5,6 +5,7 @@ import { downloadFile } from '../../kit/forms/files.ts';
 import { errorLine, sending } from '../../kit/forms/form-sender.ts';
 import { presentForm } from '../../kit/forms/form-values.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { forgetTyping } from '../../kit/forms/typing.ts';
 import { fill, html, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
@@ -26,9 +27,8 @@ const showPreview = async (section: Element): Promise<void> => {
 };
 
 const narrowChoices = (section: Element): void => {
-  const typed = section.querySelector<HTMLInputElement>('[data-marketing-search]')?.value.toLowerCase() ?? '';
-  for (const choice of section.querySelectorAll<HTMLElement>('[data-marketing-choices] > label'))
-    choice.hidden = !choice.textContent?.toLowerCase().includes(typed);
+  const search = section.querySelector<HTMLInputElement>('[data-marketing-search]');
+  narrow(section.querySelectorAll<HTMLElement>('[data-marketing-choices] > label'), search?.value);
 };
 
 /** Says in `line` how a press went. */

@@ -1,6 +1,7 @@
 /** The buttons and the search that any tool of the staff desk may draw. */
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { copyText } from '../../kit/page/copy.ts';
 
@@ -30,7 +31,6 @@ export const copy = async (button: HTMLElement): Promise<void> => {
 };
 
 export const searchBands = (field: HTMLElement): void => {
-  const query = (field as HTMLInputElement).value.trim().toLowerCase();
-  for (const choice of field.closest('fieldset')?.querySelectorAll<HTMLElement>('[data-routing-choice]') ?? [])
-    choice.hidden = !choice.textContent.toLowerCase().includes(query);
+  const bands = field.closest('fieldset')?.querySelectorAll<HTMLElement>('[data-routing-choice]') ?? [];
+  narrow(bands, (field as HTMLInputElement).value);
 };

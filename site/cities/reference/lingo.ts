@@ -1,5 +1,6 @@
 /** The cheat sheet of the scene's working terms, and its search. */
 import { input } from '../../kit/forms/form-controls.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { emptyLine, panel, section } from '../../kit/parts.ts';
 import { prose } from './reference-frame.ts';
@@ -32,11 +33,6 @@ export const lingo = (text: string): Markup => {
 };
 
 export const searchTerms = (root: Element, typed: string): void => {
-  const term = typed.trim().toLowerCase();
-  const cards = [...root.querySelectorAll<HTMLElement>('[data-lingo-card]')];
-  for (const card of cards) card.hidden = !card.textContent.toLowerCase().includes(term);
-  root.querySelector('[data-lingo-empty]')?.toggleAttribute(
-    'hidden',
-    cards.some(({ hidden }) => !hidden),
-  );
+  const isAny = narrow(root.querySelectorAll<HTMLElement>('[data-lingo-card]'), typed);
+  root.querySelector('[data-lingo-empty]')?.toggleAttribute('hidden', isAny);
 };

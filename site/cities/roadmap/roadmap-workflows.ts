@@ -1,5 +1,6 @@
 /** The pages of the five small workflows. Each reads its record fresh, while its own code comes. */
 import { apiError, path } from '../../kit/answers.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import type { Markup } from '../../kit/markup.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import '../shared/scene-pages.css';
@@ -53,11 +54,9 @@ export const createRoadmapWorkflows = ({ api }: Pick<ScreenHelpers, 'api'>) => {
     /** "Find dates" only hides: what is ticked is sent all the same. */
     mount(root: HTMLElement): void {
       const search = root.querySelector<HTMLInputElement>('[data-series-search]');
-      search?.addEventListener('input', () => {
-        const words = search.value.trim().toLowerCase();
-        for (const option of root.querySelectorAll<HTMLElement>('[data-series-option]'))
-          option.hidden = !option.textContent?.toLowerCase().includes(words);
-      });
+      search?.addEventListener('input', () =>
+        narrow(root.querySelectorAll<HTMLElement>('[data-series-option]'), search.value),
+      );
     },
   };
 };

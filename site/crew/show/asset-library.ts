@@ -1,5 +1,6 @@
 /** The files and handoffs of a show. */
 import { input } from '../../kit/forms/form-controls.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { outsideLink } from '../../kit/outside-link.ts';
 import { emptyLine, filterBar, statusLine } from '../../kit/parts.ts';
@@ -59,9 +60,8 @@ export const mountAssetFilter = (root: HTMLElement, signal: AbortSignal): void =
   if (!field || !list?.nextElementSibling) return;
   const [rows, status] = [[...list.children] as HTMLElement[], list.nextElementSibling];
   const filter = () => {
-    const text = field.value.trim().toLowerCase();
-    for (const row of rows) row.hidden = !row.dataset.deskAsset?.includes(text);
-    status.textContent = rows.every(({ hidden }) => hidden) ? 'No files match your search.' : '';
+    const isAny = narrow(rows, field.value, ({ dataset }) => dataset.deskAsset);
+    status.textContent = isAny ? '' : 'No files match your search.';
   };
   field.addEventListener('input', filter, { signal });
   filter();

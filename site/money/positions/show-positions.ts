@@ -1,5 +1,6 @@
 /** The shows whose positions a member may open, and the positions of one show. */
 import { path } from '../../kit/answers.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import {
   button,
@@ -32,11 +33,10 @@ export const createShowPositions = (shell: Pick<ScreenHelpers, 'api' | 'render' 
       return showPage(shown);
     },
     filter(field: HTMLInputElement): void {
-      const text = field.value.trim().toLowerCase();
       const list = field.closest('section') as HTMLElement;
-      const rows = [...list.querySelectorAll<HTMLElement>('[data-position-show]')];
-      for (const row of rows) row.hidden = !row.dataset.positionShow?.includes(text);
-      (list.querySelector('[data-position-empty]') as HTMLElement).hidden = rows.some(({ hidden }) => !hidden);
+      const rows = list.querySelectorAll<HTMLElement>('[data-position-show]');
+      const isAny = narrow(rows, field.value, ({ dataset }) => dataset.positionShow);
+      (list.querySelector('[data-position-empty]') as HTMLElement).hidden = isAny;
     },
     edit(key?: string): void {
       const slot = shown?.positions?.find((one) => one.key === key);

@@ -1,6 +1,7 @@
 /** The staff's queue of written experiences and venue replies that wait to be published. */
 import { path } from '../../kit/answers.ts';
 import { area, input } from '../../kit/forms/form-controls.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import {
   cluster,
@@ -72,10 +73,9 @@ export const moderation = async (
 };
 
 export const filterQueue = (page: Element): void => {
-  const search = page.querySelector<HTMLInputElement>('[type=search]')?.value.trim().toLowerCase() ?? '';
-  const panels = [...page.querySelectorAll<HTMLElement>('[data-venue-words]')];
-  for (const panel of panels) panel.hidden = !panel.dataset.venueWords?.includes(search);
+  const search = page.querySelector<HTMLInputElement>('[type=search]')?.value.trim();
+  const panels = page.querySelectorAll<HTMLElement>('[data-venue-words]');
   const line = page.querySelector('[data-venue-queue-empty]') as HTMLElement;
-  line.hidden = panels.some(({ hidden }) => !hidden);
+  line.hidden = narrow(panels, search, ({ dataset }) => dataset.venueWords);
   line.textContent = search ? 'No feedback matches this filter on this page.' : nothingWaits;
 };

@@ -2,6 +2,7 @@
 import { path, statusOf } from '../../kit/answers.ts';
 import { drawAfterWrite } from '../../kit/forms/after-write.ts';
 import { errorLine, type Sending } from '../../kit/forms/form-sender.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
 import { hasTyping } from '../../kit/forms/typing.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
@@ -53,9 +54,7 @@ const detailsIn = (form: HTMLFormElement, data: FormData, file: MediaItem): Medi
 const bindFinding = (form: HTMLFormElement): void => {
   for (const box of form.querySelectorAll<HTMLInputElement>('[data-media-find]')) {
     const lines = box.closest('fieldset')?.querySelectorAll<HTMLElement>('.checkbox-line') ?? [];
-    box.addEventListener('input', () => {
-      for (const line of lines) line.hidden = !line.textContent.toLowerCase().includes(box.value.toLowerCase());
-    });
+    box.addEventListener('input', () => narrow(lines, box.value));
     // Enter ends a search; it must not send the form.
     box.addEventListener('keydown', (event) => event.key === 'Enter' && event.preventDefault());
   }

@@ -1,4 +1,5 @@
 /** The dates and venues that a draft show asks for, and the two choices in which the staff decide them. */
+import { narrow } from '../../kit/forms/narrow.ts';
 import './request-fields.css';
 import { options } from '../../kit/forms/choices.ts';
 import { built, html, type Markup } from '../../kit/markup.ts';
@@ -95,10 +96,9 @@ const removeDate = (picker: Element, row: Element): void => {
 };
 
 const refreshVenues = (list: Element): void => {
-  const search = list.querySelector<HTMLInputElement>('[data-request-venue-search]')?.value.trim().toLowerCase() ?? '';
-  const rows = [...list.querySelectorAll<HTMLElement>('[data-request-venue]')];
-  for (const row of rows) row.hidden = !row.textContent?.toLowerCase().includes(search);
-  const isNoneShown = Boolean(search) && rows.every(({ hidden }) => hidden);
+  const search = list.querySelector<HTMLInputElement>('[data-request-venue-search]')?.value.trim();
+  const isAny = narrow(list.querySelectorAll<HTMLElement>('[data-request-venue]'), search);
+  const isNoneShown = Boolean(search) && !isAny;
   list.querySelector('[data-request-venue-empty]')?.toggleAttribute('hidden', !isNoneShown);
   list.querySelector('[data-venue-count]')?.replaceChildren(venueCount(list.querySelectorAll(':checked').length));
 };

@@ -2,6 +2,7 @@
 import { unlockForm } from '../../door-offline/copy-controls.ts';
 import type { DoorFile } from '../../door-offline/copy-store.ts';
 import { input } from '../../kit/forms/form-controls.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup } from '../../kit/markup.ts';
 import { button, cards, emptyLine, fold, hint, panel, section } from '../../kit/parts.ts';
 import type { DoorShow, DoorShowList } from '../../records/door-records.ts';
@@ -53,9 +54,7 @@ export const showList = (
 
 export const filterShows = (station: HTMLElement, filter: string): void => {
   const all = (hook: string) => station.querySelectorAll<HTMLElement>(hook);
-  const visible = '[data-door-search]:not([hidden])';
-  for (const card of all('[data-door-search]'))
-    card.hidden = !card.dataset.doorSearch?.includes(filter.trim().toLowerCase());
-  for (const group of all('[data-door-group]')) group.hidden = !group.querySelector(visible);
-  for (const line of all('[data-door-empty]')) line.hidden = all(visible).length > 0;
+  const isAny = narrow(all('[data-door-search]'), filter, ({ dataset }) => dataset.doorSearch);
+  for (const group of all('[data-door-group]')) group.hidden = !group.querySelector('[data-door-search]:not([hidden])');
+  for (const line of all('[data-door-empty]')) line.hidden = isAny;
 };

@@ -1,5 +1,6 @@
 /** Every approval that waits for the member: decided in place, in a batch, or on its own page. */
 import { input } from '../../kit/forms/form-controls.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, dotted, emptyLine, formGrid, linkButton, panel, section } from '../../kit/parts.ts';
 import type { Decisions, PendingDecision } from '../../records/flow-records.ts';
@@ -103,12 +104,9 @@ export const decisions: FlowTool<Decisions> = {
     if (before) carryChoices(before, surface);
     const search = surface.querySelector<HTMLInputElement>('[data-flow-search]');
     const rows = [...surface.querySelectorAll<HTMLElement>('[data-flow-row]')];
-    const narrow = (): void => {
-      for (const row of rows) row.hidden = !row.dataset.flowRow?.includes(search?.value.trim().toLowerCase() ?? '');
-      surface.querySelector('[data-flow-none]')?.toggleAttribute(
-        'hidden',
-        rows.some(({ hidden }) => !hidden),
-      );
+    const find = (): void => {
+      const isAny = narrow(rows, search?.value, ({ dataset }) => dataset.flowRow);
+      surface.querySelector('[data-flow-none]')?.toggleAttribute('hidden', isAny);
     };
     /** The batch stays in view while it is put together. It also counts the ticks that the search hides. */
     const count = (): void => {
@@ -116,9 +114,9 @@ export const decisions: FlowTool<Decisions> = {
       if (line) line.textContent = length ? `${length} selected` : '';
       line?.closest('form')?.classList.toggle('action-bar', length > 0);
     };
-    search?.addEventListener('input', narrow, { signal });
+    search?.addEventListener('input', find, { signal });
     surface.addEventListener('change', count, { signal });
-    narrow();
+    find();
     count();
   },
   body(sent) {

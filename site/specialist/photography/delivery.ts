@@ -1,5 +1,6 @@
 /** Choosing photos of one's library for a batch. */
 import { input } from '../../kit/forms/form-controls.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { html, type Markup, type Value } from '../../kit/markup.ts';
 import { actions, button, formGrid, hint, linkButton, panel, statusLine } from '../../kit/parts.ts';
 import { withReturn } from '../../kit/return-links.ts';
@@ -59,9 +60,8 @@ export const deliveryForm = (
 
 /** Brings the count and the rows in line with the ticks and the search. */
 export const showSelection = (delivery: Element): void => {
-  const words = delivery.querySelector<HTMLInputElement>('[data-photo-file-search]')?.value.trim().toLowerCase() ?? '';
-  for (const row of delivery.querySelectorAll<HTMLElement>('[data-photo-file]'))
-    row.hidden = !row.textContent.toLowerCase().includes(words);
+  const search = delivery.querySelector<HTMLInputElement>('[data-photo-file-search]');
+  narrow(delivery.querySelectorAll<HTMLElement>('[data-photo-file]'), search?.value);
   const line = delivery.querySelector('[data-photo-selected]');
   const count = `${delivery.querySelectorAll('[name=mediaIds]:checked').length} photos selected`;
   if (line && line.textContent !== count) line.textContent = count;

@@ -1,5 +1,6 @@
 /** Where staff publish an offer. */
 import { area, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, fold, formGrid, hint, panel, stack, wide } from '../../kit/parts.ts';
 import type { Visit } from '../../kit/room.ts';
@@ -128,8 +129,8 @@ export const bindCreator = (present: () => AmbassadorOptions | undefined): void 
 
   for (const type of ['input', 'kx-typing-restored'])
     on(type, '[data-amb-invite-search]', ({ value }, form) => {
-      for (const row of form.querySelectorAll<HTMLElement>('[data-amb-person]'))
-        row.hidden = !row.dataset.ambPerson?.includes(value.trim().toLowerCase().replace(/^@/, ''));
+      const people = form.querySelectorAll<HTMLElement>('[data-amb-person]');
+      narrow(people, value.trim().replace(/^@/, ''), ({ dataset }) => dataset.ambPerson);
     });
   // Enter in the search would publish the offer.
   on('keydown', '[data-amb-invite-search]', (_field, _form, event) => {

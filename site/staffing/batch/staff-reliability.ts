@@ -1,6 +1,7 @@
 /** The private scores of the staff, loaded when their panel is first opened. */
 import { type Api, messageOf } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { fill, html, type Markup } from '../../kit/markup.ts';
 import { facts, fold, foldList, hint, note } from '../../kit/parts.ts';
 import type { StaffReliability } from '../../records/shift-records.ts';
@@ -41,8 +42,7 @@ export const mountReliability = (panel: HTMLDetailsElement, api: Api): void => {
   };
   panel.addEventListener('toggle', load);
   panel.addEventListener('input', ({ target }) => {
-    const sought = (target as HTMLInputElement).value.trim().toLowerCase();
-    for (const person of panel.querySelectorAll<HTMLElement>('[data-staff]'))
-      person.hidden = !person.dataset.staff?.includes(sought);
+    const people = panel.querySelectorAll<HTMLElement>('[data-staff]');
+    narrow(people, (target as HTMLInputElement).value, ({ dataset }) => dataset.staff);
   });
 };

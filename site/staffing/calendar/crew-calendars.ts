@@ -3,6 +3,7 @@ import type { StaffTool } from '../../cities/shared/staff-tool.ts';
 import { monthDays } from '../../crew/shared/workspace-calendar.ts';
 import { messageOf, path } from '../../kit/answers.ts';
 import { sendPress } from '../../kit/forms/after-write.ts';
+import { narrow } from '../../kit/forms/narrow.ts';
 import { linkButton } from '../../kit/parts.ts';
 import type { ScreenHelpers } from '../../kit/room.ts';
 import { localToday } from '../../kit/time/scene-clock.ts';
@@ -13,9 +14,7 @@ import { crewMonth } from './crew-month.ts';
 const isMonth = (text: string): boolean => /^[1-9]\d{3}-(?:0[1-9]|1[0-2])$/.test(text);
 
 const find = (section: HTMLElement, text: string): void => {
-  const words = text.trim().toLowerCase();
-  for (const entry of section.querySelectorAll<HTMLElement>('[data-crew-entry]'))
-    entry.hidden = !entry.dataset.crewEntry?.includes(words);
+  narrow(section.querySelectorAll<HTMLElement>('[data-crew-entry]'), text, ({ dataset }) => dataset.crewEntry);
   for (const day of section.querySelectorAll('[data-crew-calendar-day]'))
     day.toggleAttribute('data-has-work', day.querySelector('[data-crew-entry]:not([hidden])') !== null);
   section
