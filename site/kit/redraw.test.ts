@@ -100,6 +100,13 @@ test('focus, caret, folds and typing stay; what was not touched shows the newest
   expect([reply.value, hasTyping(find('form'))]).toEqual(['', false]);
 });
 
+test('a new fold around rows that were there before opens as its markup says', () => {
+  const rows = html`<article data-id="low-tide">Low Tide</article>`;
+  redraw(page, rows);
+  redraw(page, html`<details open><summary>December</summary>${rows}</details>`);
+  expect(find<HTMLDetailsElement>('details').open).toBe(true);
+});
+
 test('a button stays held while its write runs', async () => {
   redraw(page, desk('Lost coat', 'new'));
   await whileHeld([find('button')], async () => {

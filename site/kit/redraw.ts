@@ -99,6 +99,9 @@ const keeping = (typed: Map<Control, string>) => {
       )
         return false;
       if (isErrorShown(standing) && next.matches('.form-error:empty')) return false;
+      // A new fold around rows that stood elsewhere begins as an empty element, and nobody has closed that yet.
+      if (standing instanceof HTMLDetailsElement && !standing.hasChildNodes())
+        standing.open = next.hasAttribute('open');
       passHoldOn(standing, next);
       if (standing instanceof HTMLInputElement && standing.type === 'file' && !typed.has(standing)) standing.value = '';
       return true;
