@@ -56,8 +56,11 @@ export const memberTypes = ({ reviews, types, legacyTypes }: MemberPage): string
 
 export const sceneOfMember = (page: MemberPage): string => page.profileSceneId || homeScene;
 
-export const sceneOfBand = (town: Town, id: string): string =>
-  [...town.scenes.values()].find(({ name }) => name === town.bands.get(id)?.hometown)?.id ?? '';
+/** A band on tour from a town without a scene belongs to none. */
+export const sceneOfBand = (town: Town, id: string): string => {
+  const { local, hometown } = town.bands.get(id) ?? {};
+  return local ? homeScene : ([...town.scenes.values()].find(({ name }) => name === hometown)?.id ?? '');
+};
 
 /** Where a photo was taken; without a listed venue, it counts as taken at home. */
 export const sceneOfPhoto = (town: Town, { venueId = '' }: CommunityPhoto): string =>

@@ -35,7 +35,9 @@ const recordOf = (town: Town, page: string) => sharedPage(town, ...(page.split('
 export const nameOf = (town: Town, page: string): string => recordOf(town, page)?.name ?? 'Shared page';
 
 export const sceneOfPage = (town: Town, page: string): string =>
-  recordOf(town, page)?.sceneId || sceneOfBand(town, page.replace('artist:', '')) || homeScene;
+  page.startsWith('artist:')
+    ? sceneOfBand(town, page.slice('artist:'.length))
+    : recordOf(town, page)?.sceneId || homeScene;
 
 export const identityOf = (town: Town, page: string): SharedPage => {
   const { photoUrl, ...card } = pageCard(town, page) ?? refuse(404, 'This page is not available.');
@@ -62,7 +64,9 @@ export const createPage = (town: Town, kind: PageKind, proposed: ProposedPage): 
   const base = { id, name, sceneId, bio, links };
   if (kind === 'artist') {
     const local = hometown ? hometown === 'MV' : sceneId === homeScene;
-    town.bands.set(id, { ...base, genres, local, hometown: hometown && !local ? hometown : cityOf(town, sceneId) });
+    // A scene that was chosen says more than a state.
+    const isOnTour = hometown && !local && sceneId === homeScene;
+    town.bands.set(id, { ...base, genres, local, hometown: isOnTour ? hometown : cityOf(town, sceneId) });
   } else if (kind === 'venue') {
     const location = { neighborhood: '', municipality: cityOf(town, sceneId) };
     const unknown = { aliases: [], address: '', addressPrivate: false, guide: {} };

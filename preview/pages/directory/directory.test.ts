@@ -56,6 +56,22 @@ const as = async (username: string) => {
   };
 };
 
+test('a band stands in the scene it plays from, and one on tour from elsewhere in none', async () => {
+  const juno = await as('juno.park');
+  const scenes = async (q: string) =>
+    (
+      await Promise.all(
+        ['scene-morvane', 'scene-port-ellery'].map((id) => juno.found(`tab=artist&q=${q}&sceneId=${id}`)),
+      )
+    )
+      .flat()
+      .map(({ scene }) => scene);
+  expect(await scenes('salt ledger')).toEqual(['Port Ellery']);
+  expect(await scenes('rest stop oracle')).toEqual([]);
+  Object.assign(town.bands.get('rest-stop-oracle') ?? {}, { local: true });
+  expect(await scenes('rest stop oracle')).toEqual(['Morvane']);
+});
+
 test('people are listed by their own choice while their page is public; administrators alone are told of the others', async () => {
   const [juno, sol] = await Promise.all([as('juno.park'), as('sol')]);
   for (const q of ['juno', 'quill', 'nadia']) expect(await juno.found(`tab=people&q=${q}&includeGhost=1`)).toEqual([]);
