@@ -189,6 +189,8 @@ test('the calendar leads out of an empty month and remembers the chosen day', as
   await vi.waitUntil(() => location.hash === '#shows?month=2026-06&view=calendar&day=2026-06-07');
   expect(part('calendar-selection').textContent).toContain('Private location · 9:00 PM');
   expect(document.activeElement).toMatchObject({ dataset: { date: '2026-06-07' }, ariaPressed: 'true' });
+  await userEvent.keyboard('{ArrowDown}{ArrowLeft}{Enter}');
+  await vi.waitUntil(() => location.hash.endsWith('day=2026-06-13'));
   await userEvent.click(part('list-view'));
   expect(part('shows-list').hidden).toBe(false);
 });

@@ -4,13 +4,15 @@ import { html, type Markup, nothing } from '../kit/markup.ts';
 import { localToday } from '../kit/time/scene-clock.ts';
 import type { Day, PublicShow } from '../records/show-records.ts';
 import { communityAdmission } from '../shows/shared/event-admission.ts';
-import { weekdays } from '../shows/shared/month-sheet.ts';
+import { walkDays, weekdays } from '../shows/shared/month-sheet.ts';
 import { publicVenue } from '../shows/shared/public-facts.ts';
 import { publicShowStatus, publicShowStatusMarkup } from '../shows/shared/public-show-status.ts';
 import { filterShows, formatDate, type MonthCell, monthGrid, monthName } from '../shows/shared/show-utils.ts';
 import { isLive, landing, part, redraw } from './landing.ts';
 import { chosenFilters } from './show-controls.ts';
 import { listedTimes, showPage } from './show-row.ts';
+
+part('calendar-grid').addEventListener('keydown', walkDays);
 
 export const renderCalendar = (): void => {
   const { month, months } = landing;
@@ -59,7 +61,7 @@ const dayCell = ({ date, day, inMonth }: MonthCell, shows: PublicShow[]): Markup
   if (!inMonth) return html`<div class="month-day" data-outside></div>`;
   const selected = date === landing.day;
   const label = `${formatDate(date, { weekday: 'long', month: 'long', day: 'numeric' })}, ${countOf(shows)}`;
-  return html`<div class="month-day"><button type="button" data-date="${date}"${date === localToday() && html` aria-current="date"`} aria-label="${label}" aria-pressed="${String(selected)}"><span>${day}</span>${shows.map(({ status }) => html`<i class="${status}"></i>`)}</button>${shows.map(dayShow)}</div>`;
+  return html`<div class="month-day"><button type="button" data-date="${date}"${date === localToday() && html` aria-current="date"`} aria-label="${label}" aria-pressed="${String(selected)}"${!selected && html` tabindex="-1"`}><span>${day}</span>${shows.map(({ status }) => html`<i class="${status}"></i>`)}</button>${shows.map(dayShow)}</div>`;
 };
 
 const dayShow = (show: PublicShow): Markup => {

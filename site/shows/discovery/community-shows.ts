@@ -11,6 +11,7 @@ import { redrawAs } from '../../kit/redraw.ts';
 import type { ScreenHelpers, Visit } from '../../kit/room.ts';
 import type { Session } from '../../records/session-records.ts';
 import type { ShowDiscoveryCatalog } from '../../records/show-answers.ts';
+import { walkDays } from '../shared/month-sheet.ts';
 import { type Discovery, discover, matchingShows } from './discovery.ts';
 import { pulseCalendar } from './discovery-calendar.ts';
 import { buttonChanges, buttonLandings, type Landing } from './discovery-changes.ts';
@@ -138,6 +139,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
       field.addEventListener('input', () => search(field));
       field.addEventListener('change', settle);
       section.addEventListener('click', openCard);
+      section.addEventListener('keydown', walkDays);
       section.addEventListener('error', loseFlyer, true);
     },
   };

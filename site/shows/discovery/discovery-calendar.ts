@@ -86,7 +86,7 @@ const dayCell = (
     Boolean,
   );
   return html`<div class="month-day"${!inMonth && html` data-outside`}>
-    <button type="button" data-action="sd-day" data-day="${date}" aria-pressed="${String(isChosen)}" aria-label="${label.join(', ')}"${date === discovery.today && html` aria-current="date"`}${!inMonth && html` disabled`}><span>${day}</span>${
+    <button type="button" data-action="sd-day" data-day="${date}" aria-pressed="${String(isChosen)}"${!isChosen && html` tabindex="-1"`} aria-label="${label.join(', ')}"${date === discovery.today && html` aria-current="date"`}${!inMonth && html` disabled`}><span>${day}</span>${
       shows.length > 0 && html`<b>${active}</b>`
     }${cancelled > 0 && html`<i title="Cancelled shows">×${cancelled}</i>`}${moved > 0 && html`<i>↪</i>`}</button>
     ${shows.slice(0, 2).map((show) => dayLink(discovery, show))}

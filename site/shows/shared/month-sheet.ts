@@ -5,3 +5,17 @@ import './month-sheet.css';
 export const weekdays = ['Mon', 'Tue', 'Wed', 'Thu', 'Fri', 'Sat', 'Sun'].map(
   (name) => html`<span class="month-weekday" aria-hidden="true">${name}</span>`,
 );
+
+const steps: Record<string, number> = { ArrowLeft: -1, ArrowRight: 1, ArrowUp: -7, ArrowDown: 7 };
+
+/** Listens to the keys of a sheet: Tab stops at its chosen day, and the arrows walk on to the others. */
+export const walkDays = (event: KeyboardEvent): void => {
+  const day = event.target as HTMLElement;
+  const step = steps[event.key];
+  if (!step || !day.matches('.month-day > [aria-pressed]')) return;
+  event.preventDefault();
+  const days = [
+    ...(day.closest('.month-sheet')?.querySelectorAll<HTMLElement>('.month-day > [aria-pressed]:enabled') ?? []),
+  ];
+  days[days.indexOf(day) + step]?.focus();
+};
