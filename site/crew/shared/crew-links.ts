@@ -378,7 +378,8 @@ export const localNavigation = (place: CrewPlace, show?: DeskShow): Markup => {
     return id === 'cities'
       ? html`<nav class="workspace-subnav" aria-label="City operations"><a class="pill" href="#/work/cities">Cities & operators</a></nav>`
       : nothing;
-  if (id === 'partners') return nothing;
+  // Whoever has no work would be refused behind every tab.
+  if (id === 'partners' || desk?.available === false) return nothing;
   const standing = standingOf(place);
   if (area === 'crew')
     return crewTabs(id === 'staff' ? section : 'crew', {
