@@ -56,30 +56,37 @@ const filters = ({ staff }: Place, { options }: ParticipationList, query: URLSea
   });
 };
 
-/** The different records, each kind in a fold of its own. */
-const kinds: [kind: string, types: string[]][] = [
-  ['Entry', ['verified_entry']],
-  ['Contributions', evidenceTypes.slice(4).map(([type]) => type)],
-  ['Memories', ['self_reported']],
-  ['Purchases', ['ticket_purchased', 'ticket_order']],
-  ['Plans', ['saved', 'going']],
-];
+const kinds = ['Entry', 'Contributions', 'Memories', 'Purchases', 'Plans'] as const;
 
-/** Open is what counts, what waits or has changed, and whatever was searched for. */
-const ledger = (place: Place, items: ParticipationRow[], searched: boolean): Markup =>
-  foldList(
-    kinds.map(([kind, types]) => {
-      const records = items.filter(({ type }) => types.includes(type));
-      const waits = records.some(({ unread, status }) => unread || status === 'pending' || status === 'needs_review');
-      const rows = records.map((record) => row(place, record));
-      return (
-        rows.length > 0 &&
-        fold(`${kind} · ${rows.length}`, recordList(rows, { className: 'long-list' }), {
-          open: searched || waits || kind === 'Entry',
-        })
-      );
-    }),
+/** Every other type is a contribution. */
+const kindOf: Record<string, (typeof kinds)[number]> = {
+  verified_entry: 'Entry',
+  self_reported: 'Memories',
+  ticket_purchased: 'Purchases',
+  ticket_order: 'Purchases',
+  saved: 'Plans',
+  going: 'Plans',
+};
+
+/** The different records, each kind in a fold. Open is the first of them, what waits or has changed, and whatever was searched for. */
+const ledger = (place: Place, items: ParticipationRow[], searched: boolean): Markup => {
+  const held = kinds
+    .map((kind) => ({ kind, records: items.filter(({ type }) => (kindOf[type] ?? 'Contributions') === kind) }))
+    .filter(({ records }) => records.length > 0);
+  const waits = ({ unread, status }: ParticipationRow) => unread || status === 'pending' || status === 'needs_review';
+  return foldList(
+    held.map(({ kind, records }, index) =>
+      fold(
+        `${kind} · ${records.length}`,
+        recordList(
+          records.map((record) => row(place, record)),
+          { className: 'long-list' },
+        ),
+        { open: searched || index === 0 || records.some(waits) },
+      ),
+    ),
   );
+};
 
 const row = (place: Place, record: ParticipationRow): Markup => {
   const { id, type, event, eventId = '', person, visibility = 'only_you' } = record;
