@@ -8,11 +8,11 @@ import { imageUpload } from '../../kit/forms/image-upload.ts';
 import { photoCreditFields, readPhotoCredits } from '../../kit/forms/photo-credit-fields.ts';
 import { askBeforeClosing } from '../../kit/forms/unsaved-dialog.ts';
 import { html, type Markup } from '../../kit/markup.ts';
+import { dialogFrame, submitButton } from '../../kit/parts.ts';
 import type { ScreenHelpers, State } from '../../kit/room.ts';
 import { fileId, fileKey } from '../../kit/sync/request-ids.ts';
 import { discardQuestion, mediaPermissionFields, readMediaPermissions } from '../../posts/shared/media-permissions.ts';
 import { type CreditOptions, caption, creditOptions } from './profile-editor-form.ts';
-import './portfolio-form.css';
 
 const fields = (state: State, imageLabel: string, options: CreditOptions = {}): Markup =>
   html`${input('image', imageLabel, '', 'file', html`accept="image/jpeg,image/png,image/webp" required`)}${photoCreditFields(
@@ -31,7 +31,15 @@ export const portfolioForm = (state: State): Markup => {
 export const portfolioComposer = (state: State): Markup => {
   if (!state.s.profile?.types?.includes('photographer'))
     throw new Error('Portfolio posting is available to photographers.');
-  return html`<p class="eyebrow">photographer / portfolio</p><h2>Add Portfolio Photo</h2><p>Band, venue and photographer stay with the photo. Use no band pictured when applicable. The K.X website photo section also needs its own permission below.</p><form id="portfolio-post-form">${fields(state, 'Portfolio image')}<a href="#/media?upload=1">Upload a batch in Media library</a><p class="form-error" role="alert"></p><button class="pill primary">add to portfolio</button></form>`;
+  return dialogFrame({
+    eyebrow: 'photographer / portfolio',
+    title: 'Add Portfolio Photo',
+    line: 'Band, venue and photographer stay with the photo. Use no band pictured when applicable. The K.X website photo section also needs its own permission below.',
+    form: true,
+    attributes: html`id="portfolio-post-form"`,
+    body: html`${fields(state, 'Portfolio image')}<a href="#/media?upload=1">Upload a batch in Media library</a>`,
+    foot: submitButton('add to portfolio'),
+  });
 };
 
 export const composePortfolio = ({ dialog, modal, state }: ScreenHelpers): void => {
