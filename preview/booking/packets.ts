@@ -84,7 +84,7 @@ export const savePacket = (work: ShowAtWork, band: unknown, sent: Sent): Packet 
   if (withdrawn && (!before || before.withdrawn))
     refuse(400, 'Nothing is shared with this artist, so there is nothing to withdraw.');
   if (!withdrawn && isOff(town, show.id))
-    refuse(409, 'This show is cancelled or unavailable, so its instructions can only be withdrawn.');
+    refuse(400, 'This show is cancelled or unavailable, so its instructions can only be withdrawn.');
   if (!withdrawn && !Object.values(fields).some((value) => Object.keys(value).length))
     refuse(400, 'Write at least one instruction to share.');
   // Nobody approves what their form does not show them.

@@ -47,13 +47,16 @@ const instructionsFor = (work: ShowAtWork): Instruction[] =>
     .filter((sent) => runsDay(work) || isMeantFor(work.town, work.account, addressed(sent)))
     .reverse();
 
-/** What follows the last activity that was logged. Where nobody logs, what is not over by the clock. */
-const queuedOf = ({ town, show }: ShowAtWork): Activity[] => {
+/**
+ * What follows the last activity that was logged. Where nobody logs, what has not begun by the clock, or would
+ * not have with a delay of so many minutes.
+ */
+const queuedOf = ({ town, show }: ShowAtWork, minutes = 0): Activity[] => {
   const { rows, progress } = keptRunOfShow(town, show.id);
   const last = rows.findLastIndex(({ id }) => progress.has(id));
   const timing = timingRowsOf(town, show);
   const isAhead = (at: number) =>
-    last < 0 ? (timing[at]?.end ?? Number.POSITIVE_INFINITY) > town.clock.now() : at > last;
+    last < 0 ? (timing[at]?.planned ?? Number.POSITIVE_INFINITY) + minutes * 60_000 > town.clock.now() : at > last;
   return rows.filter(({ value }, at) => value.time && isAhead(at));
 };
 
@@ -121,7 +124,7 @@ const plannedDelay = (work: ShowAtWork, sent: Sent) => {
   const { town, account, show } = work;
   if (!canMove(work)) refuse(403, 'You cannot move the schedule of this show.');
   const minutes = wholeNumber(sent.minutes, 1, 180, 'Enter a whole number of minutes from 1 to 180.');
-  const queued = queuedOf(work);
+  const queued = queuedOf(work, minutes);
   const moving = queued.filter(({ value }) => value.kind !== 'curfew');
   if (!moving.length) refuse(400, 'No queued activities are left to move.');
   const later = ({ value }: Activity) => {

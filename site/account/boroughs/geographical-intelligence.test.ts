@@ -210,7 +210,7 @@ test('the staff look a borough up on the map or the list, and place a private ve
   answers['PUT /admin/geographical-intelligence'] = refusal(409, 'Somebody else placed it.');
   desk.unmapped = [{ ...attic, revision: 3 }];
   await userEvent.click(find('[data-venue-place] button'));
-  await expect.poll(() => words('.form-error')).toContain('Somebody else placed it. This was changed elsewhere');
+  await expect.poll(() => words('.form-error')).toContain('Somebody else placed it. What you typed is kept');
   await userEvent.click(find('summary'));
   desk.unmapped = [];
   await userEvent.click(find('[data-venue-place] button'));

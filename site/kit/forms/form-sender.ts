@@ -56,8 +56,8 @@ interface Sender {
   toast(message: string): void;
 }
 
-export const conflictMessage =
-  'This was changed elsewhere meanwhile. What you typed is kept; check it against the newest version and save again.';
+/** Follows the server's own words, which say what changed. */
+export const conflictMessage = 'What you typed is kept; check it against the newest version and save again.';
 
 const submitButtons = (form: HTMLFormElement): HTMLButtonElement[] =>
   ([...form.elements] as HTMLButtonElement[]).filter(({ type }) => type === 'submit');

@@ -66,12 +66,14 @@ const createPanels = (root: HTMLElement, { api, toast, userId }: ScreenHelpers) 
       return page ? bindAll() : undefined;
     },
 
-    /** A button that was pressed before the editor had come is pressed again once it has. */
-    async pressLate(pressed: HTMLElement): Promise<void> {
-      const host = pressed.closest('[data-ros-id]') as HTMLElement;
+    bindAll,
+
+    /** What somebody did before the editor had come is done again once it has. */
+    async redo(target: HTMLElement, again: () => void): Promise<void> {
+      const host = target.closest('[data-ros-id]') as HTMLElement;
       if (panels.has(host)) return;
       await bindAll();
-      if (panels.has(host)) pressed.click();
+      if (panels.has(host)) again();
     },
 
     /** A dialog closes without asking, so what waits for its autosave goes out now. */
@@ -131,6 +133,10 @@ export const openRunOfShowRoom: OpenRoom = (shell) => {
   /** Such a link leaves nothing, so no guard asks or saves first. */
   const takeLinks = (): void => {
     addEventListener('click', openInline, true);
+    // The editor may have failed to come for want of a connection. What was typed meanwhile is saved then.
+    addEventListener('online', () => {
+      for (const panels of everywhere.values()) void panels.bindAll().catch(() => {});
+    });
     const work = { dirty: () => false, ownsLink: (link: Element) => showOf(link) !== '' };
     holdUnsavedWork(document.body, work, new AbortController().signal);
   };
@@ -142,6 +148,11 @@ export const openRunOfShowRoom: OpenRoom = (shell) => {
     if (!dialog.open) panelsOf(dialog).mount('');
   };
 
+  const redo = (target: HTMLElement, again: () => void) => {
+    const root = target.closest<HTMLElement>('dialog, main');
+    return root && panelsOf(root).redo(target, again);
+  };
+
   const name = 'run of show';
   return {
     name,
@@ -149,10 +160,12 @@ export const openRunOfShowRoom: OpenRoom = (shell) => {
       {
         on: 'click',
         hook: '[data-ros-id] button[type=button]',
-        run(pressed) {
-          const root = pressed.closest<HTMLElement>('dialog, main');
-          return root && panelsOf(root).pressLate(pressed);
-        },
+        run: (pressed) => redo(pressed, () => pressed.click()),
+      },
+      {
+        on: 'submit',
+        hook: '[data-ros-id] form',
+        run: (form) => redo(form, () => (form as HTMLFormElement).requestSubmit()),
       },
     ],
     steps: [

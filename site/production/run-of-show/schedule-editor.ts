@@ -8,14 +8,14 @@ import type { UnsavedWork } from '../../kit/forms/unsaved-work.ts';
 import { built, fill, html, type Markup } from '../../kit/markup.ts';
 import { setText } from '../../kit/page/set-text.ts';
 import { actions, button, statusLine } from '../../kit/parts.ts';
-import type { ShowLiveUpdate } from '../../records/live-records.ts';
+import type { LiveRow, ShowLiveUpdate } from '../../records/live-records.ts';
 import type { RunOfShowRow, ScheduleOptions, ScheduleSaved } from '../../records/run-of-show-records.ts';
 import { mountFieldHistory } from '../shared/field-history.ts';
 import { connectShowSheet, type ShowLiveChannel } from '../shared/live-channel.ts';
 import { liveField, showPresence } from '../shared/live-marks.ts';
 import { mountLiveRows } from '../shared/live-rows.ts';
 import { conflictsMarkup, readOnlyLines } from '../shared/run-of-show-panel.ts';
-import { activityLine } from '../shared/run-of-show-rows.ts';
+import { activityLine, joined } from '../shared/run-of-show-rows.ts';
 import { activityElement, activityRows, cellOf } from './activity-rows.ts';
 import { createScheduleSaves, type ScheduleSaves } from './schedule-saves.ts';
 import { createTemplateBuilder } from './schedule-templates.ts';
@@ -90,6 +90,15 @@ const saveNote = html`${statusLine('Schedule saved', { attributes: html`data-sav
     { attributes: html`data-ros-resolution hidden` },
   )}`;
 
+/** The saved activities that read otherwise here. Where whole rows came or went, all of them. */
+const savedBeside = (saved: RunOfShowRow[], mine: LiveRow<RunOfShowRow>[]): string => {
+  const lineOf = (row: RunOfShowRow) => joined(activityLine(row), row.notes);
+  const here = new Set(mine.map(({ value }) => lineOf(value)));
+  const others = saved.map(lineOf).filter((line) => !here.has(line));
+  const lines = others.length && saved.length === mine.length ? others : saved.map(activityLine);
+  return lines.join(' / ') || 'No set times yet.';
+};
+
 const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, { api, signal }: Binding) => {
   const part = (hook: string) => form.querySelector(hook) as HTMLElement;
   const list = part('[data-schedule-list]');
@@ -116,10 +125,7 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
     conflict(isOpen, saved) {
       if (!isOpen && resolution.contains(document.activeElement)) part('[data-schedule-add]').focus();
       resolution.hidden = !isOpen;
-      setText(
-        part('[data-ros-error]'),
-        saved ? `Saved · ${saved.map(activityLine).join(' / ') || 'No set times yet.'}` : '',
-      );
+      setText(part('[data-ros-error]'), saved ? `Saved · ${savedBeside(saved, rows.read())}` : '');
     },
     locked() {
       for (const control of [...controlsOf(form), ...form.querySelectorAll('button')]) control.disabled = true;
@@ -182,7 +188,9 @@ const bindEditor = (host: HTMLElement, form: HTMLFormElement, address: string, {
       if (event.target !== form) return;
       event.preventDefault();
       event.stopPropagation();
-      void saves.save();
+      // Nothing is saved before the member has chosen between the two versions.
+      if (resolution.hidden) void saves.save();
+      else part('[data-ros-mine]').focus();
     },
     { capture: true, signal },
   );
