@@ -93,6 +93,27 @@ const seedDraft = (town: Town): void => {
   });
 };
 
+/** One change was declined. Another was applied, and the band has yet to say that they know. */
+const seedChanges = (town: Town): void => {
+  const as = acting(town, 'exit-sign');
+  const asked = as('ines.k', 6, (work) => {
+    const wish = { venueId: 'greenhouse-3', reason: 'Greenhouse 3 has room for a hundred more.' };
+    return saveChange(work, { ...wish, reviewRevision: previewChange(work, wish).reviewRevision });
+  });
+  as('sol', 5, (work) => {
+    saveChange(work, { ...naming(asked), status: 'declined', note: 'The Anvil Room is paid for.' });
+    const { show } = work;
+    const { reviewRevision, impactedCalls, touring, affected, ...impact } = previewChange(work, {});
+    const [band, ...crew] = ['marisol', 'dev.p', 'bea.o'].map(sampleId);
+    saveRow(town.showChanges, show.id, undefined, {
+      ...{ ...impact, old: { ...impact.old, doorsTime: '20:30' }, wish: { ...asked.wish, venueId: '' } },
+      ...{ status: 'applied', reason: 'Three bands need the longer evening.', decision: '', by: sampleId('ines.k') },
+      ...{ created: town.clock.stamp(-hour), appliedAt: town.clock.stamp(), work: [] },
+      ...{ recipients: [band, ...crew].filter((id) => id !== undefined), seenBy: crew },
+    });
+  });
+};
+
 const seedPromotion = (town: Town): void => {
   const as = acting(town, 'exit-sign');
   const [announced, discord, outreach] = as('ines.k', 4, (work) =>
@@ -285,7 +306,7 @@ const seedAfterwards = (town: Town): void => {
 };
 
 export const seed = (town: Town): void => {
-  for (const fill of [seedDraft, seedPromotion, seedCarnival, seedAfterwards]) fill(town);
+  for (const fill of [seedDraft, seedChanges, seedPromotion, seedCarnival, seedAfterwards]) fill(town);
   for (const { activity } of town.productions.values())
     activity.sort((one, other) => one.created.localeCompare(other.created));
 };

@@ -81,11 +81,15 @@ const toReview = (town: Town, account: Account): RoleShow[] =>
     return show ? { ...rowOf(town, account, show), review: reviewOf(town, show, waiting) } : [];
   });
 
+/** Whoever holds no role of their own begins with the bands they work for. */
+const firstSection = (town: Town, account: Account): RoleSection =>
+  cardsOf(town, account).length || !artistsOf(town, account).length ? 'roles' : 'artists';
+
 const viewOf = (town: Town, account: Account, asked: Record<string, string>): RoleWorkspaceView => {
   const [q, admin] = [text(asked.q, 200), isAdministrator(account)];
   const reviewOnly = asked.review === '1' && (holds(account, 'operations_lead') || isCityReviewer(town, account.id));
   const sections: RoleSection[] = ['roles', 'artists', 'shows', 'history', ...(admin ? (['catalog'] as const) : [])];
-  const section = sections.find((key) => key === asked.section) ?? (reviewOnly ? 'shows' : 'roles');
+  const section = sections.find((key) => key === asked.section) ?? (reviewOnly ? 'shows' : firstSection(town, account));
   const list = <Item>(keys: RoleSection[], all: () => Item[], words: (item: Item) => string[]) => {
     const found = keys.includes(section) ? all().filter((item) => matches(q, ...words(item))) : [];
     const { items, paging } = paged(found, asked.page);

@@ -2,7 +2,7 @@
 import { path } from '../../kit/answers.ts';
 import { input } from '../../kit/forms/form-controls.ts';
 import { html, type Markup, spaced, type Value } from '../../kit/markup.ts';
-import { cluster, emptyLine, filterBar, stamp, submitButton } from '../../kit/parts.ts';
+import { cluster, emptyLine, filterBar, foldList, stamp, submitButton } from '../../kit/parts.ts';
 import { area, fld, form, opt, required } from '../../operations/shared/agency-form.ts';
 import {
   agencySpace,
@@ -19,6 +19,7 @@ import type { RosterArtist } from '../../records/roster-records.ts';
 import { directoryArtistSort, gapBadge } from '../shared/booking-picker.ts';
 import { contactTypes, restrictedMessage } from '../shared/contact-words.ts';
 import { noMatchLine } from '../shared/picker-parts.ts';
+import './contacts-page.css';
 
 export interface DirectoryFilter {
   q: string;
@@ -54,7 +55,7 @@ const rosterPanel = ({ roster, focused, bandOnly }: BookingDirectoryView, slot: 
     'Band roster',
     [
       !bandOnly && sort.markup,
-      html`<div class="fold-list" data-sort-results>${rows}</div>`,
+      html`<div class="fold-list directory-list long-list" data-sort-results>${rows}</div>`,
       noMatchLine('No matching bands.', html`data-booking-roster-empty`),
     ],
     { attributes: html`data-artist-sort-scope="directory"` },
@@ -144,6 +145,9 @@ export const contactsPage = (
     searchForm(view, filter),
     rosterPanel(view, slot),
     contactsPanel(view, slot),
-    panel('Venue roster', records(view.venues, venueRow, 'No matches.')),
+    panel(
+      'Venue roster',
+      foldList(view.venues.map(venueRow), { className: 'directory-list long-list', empty: 'No matches.' }),
+    ),
   ]);
 };

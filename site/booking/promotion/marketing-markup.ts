@@ -11,6 +11,7 @@ import {
   emptyLine,
   facts,
   fold,
+  foldList,
   formFrame,
   hint,
   linkButton,
@@ -139,39 +140,51 @@ export const factList = ({ title, date, time, venue, age, lineup, ticketUrl }: P
     }).map(([label, value]) => [label, value || 'Not confirmed']),
   );
 
-const exportCard = (asset: PromoAsset, mayReview: boolean): Markup => {
-  const { id, version, ready, stale, external, bytes, taskId } = asset;
+const exportFacts = (asset: PromoAsset, mayReview: boolean): Value => {
+  const { id, version, ready, external, bytes, taskId } = asset;
   const kind = asset.mime || (external ? 'External export link' : 'Export format not recorded');
   const get = button(external ? 'Get approved export link' : 'Download current export', {
     attributes: html`data-marketing-asset="${id}" data-version="${version}"`,
     small: true,
   });
   const review = linkButton(path`#/work/flyers/${taskId}`, 'Artwork versions & review', { small: true });
-  return panel(
-    asset.format,
-    [
-      facts([
-        ['Version', asset.versionLabel || 'Not approved'],
-        ['Creator', asset.credit || 'Credit not recorded / ask the reviewer'],
-        ['Usage', asset.usage || 'Permission not recorded / confirm before reuse'],
-      ]),
-      hint(bytes === undefined ? kind : `${kind} / ${Math.ceil(bytes / 1024)} KB`),
-      actions([ready && get, mayReview && taskId && review]),
-      statusLine('', { attributes: html`data-marketing-result` }),
-    ],
-    {
-      level: 3,
-      actions: ready
-        ? badge('Approved final export', 'approved')
-        : badge(stale ? 'Outdated artwork' : 'Not ready', 'warning'),
-    },
-  );
+  return [
+    facts([
+      ['Version', asset.versionLabel || 'Not approved'],
+      ['Creator', asset.credit || 'Credit not recorded / ask the reviewer'],
+      ['Usage', asset.usage || 'Permission not recorded / confirm before reuse'],
+    ]),
+    hint(bytes === undefined ? kind : `${kind} / ${Math.ceil(bytes / 1024)} KB`),
+    actions([ready && get, mayReview && taskId && review]),
+    ready && statusLine('', { attributes: html`data-marketing-result` }),
+  ];
 };
 
-export const exportCards = (assets: PromoAsset[], mayReview = false): Markup =>
-  assets.length
-    ? cards(assets.map((asset) => exportCard(asset, mayReview)))
-    : emptyLine('No approved export available. Source files remain in the original commission.');
+/** What can be used lies open; what is still being made follows in folded rows. */
+export const exportCards = (assets: PromoAsset[], mayReview = false): Value => {
+  if (!assets.length) return emptyLine('No approved export available. Source files remain in the original commission.');
+  const [ready, others] = [assets.filter((asset) => asset.ready), assets.filter((asset) => !asset.ready)];
+  return [
+    ready.length > 0 &&
+      cards(
+        ready.map((asset) =>
+          panel(asset.format, exportFacts(asset, mayReview), {
+            level: 3,
+            actions: badge('Approved final export', 'approved'),
+          }),
+        ),
+      ),
+    foldList(
+      others.map((asset) =>
+        fold(html`<h3>${asset.format}</h3>`, exportFacts(asset, mayReview), {
+          line: asset.credit,
+          stamp: badge(asset.stale ? 'Outdated artwork' : 'Not ready', 'warning'),
+          attributes: html`data-id="${asset.id}"`,
+        }),
+      ),
+    ),
+  ];
+};
 
 export const datedTitle = ({ title, date }: { title: string; date: string }): string =>
   `${title} / ${dayLabel(date, { empty: 'Not recorded' })}`;

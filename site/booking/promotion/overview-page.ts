@@ -113,7 +113,7 @@ export const overviewPage = (view: PromoIndexView, query: URLSearchParams, month
     section(
       'Open a show’s promotion workspace',
       shows.length
-        ? html`<ul class="marketing-shows">${shows.map((show) => html`<li><a href="${showHref(show.id)}">${datedTitle(show)}</a></li>`)}</ul>`
+        ? html`<ul class="marketing-shows long-list">${shows.map((show) => html`<li><a href="${showHref(show.id)}">${datedTitle(show)}</a></li>`)}</ul>`
         : emptyLine('No show promotion access is assigned.'),
     ),
   ];

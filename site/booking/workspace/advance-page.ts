@@ -63,8 +63,9 @@ const approvedPacket = (view: AdvanceView, route: string): Markup => {
   );
 };
 
-const reviewForm = ({ id, revision }: AdvanceRequest, route: string): Markup =>
-  bookingForm('review_item', {
+/** Open where the band's answer waits for it. */
+const reviewForm = ({ id, revision, status }: AdvanceRequest, route: string): Markup => {
+  const form = bookingForm('review_item', {
     ...{ route, key: id, hidden: { id, revision }, button: 'Record review', quiet: true },
     fields: [
       select('status', 'Decision', [
@@ -74,6 +75,8 @@ const reviewForm = ({ id, revision }: AdvanceRequest, route: string): Markup =>
       textArea('response', 'Review / requested correction'),
     ],
   });
+  return status === 'submitted' ? form : fold('Review band response', form);
+};
 
 const answerForm = (
   { id, revision, requestedFields = [], answers, response }: AdvanceRequest,

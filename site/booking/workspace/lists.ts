@@ -1,7 +1,8 @@
 /** The two pages that lead to bookings: a booker's shows, and an artist's offers and confirmed shows. */
 import { path } from '../../kit/answers.ts';
 import type { Value } from '../../kit/markup.ts';
-import { recordList, recordRow, section } from '../../kit/parts.ts';
+import { cards, emptyLine, panel, recordList, recordRow, section } from '../../kit/parts.ts';
+import { dayLabel } from '../../kit/time/labels.ts';
 import { smallLink } from '../../operations/shared/desk-words.ts';
 import type { ArtistBookings, BookingIndex, ListedShow } from '../../records/booking-records.ts';
 import { slashed } from '../shared/offer-terms.ts';
@@ -10,15 +11,26 @@ import { badge, bookingHead, home, morePages, searchForm, venueOf, when } from '
 const showRow = (show: ListedShow, href: string, label: string) =>
   recordRow({ title: show.title, line: slashed(when(show.date), venueOf(show)), actions: smallLink(href, label) });
 
+/** A panel for each month. */
+const months = (shows: ListedShow[]) =>
+  [...Map.groupBy(shows, ({ date }) => date.slice(0, 7))].map(([month, list]) =>
+    panel(
+      month ? dayLabel(`${month}-01`, { format: { month: 'long', year: 'numeric' } }) : 'Date not set',
+      recordList(
+        list.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
+        { className: 'one-button' },
+      ),
+    ),
+  );
+
 export const indexPage =
   (hash: string) =>
   ({ q, shows }: BookingIndex): Value => [
     bookingHead('Booking', undefined, null),
     searchForm('Find an authorized show', q, 'Search shows'),
-    recordList(
-      shows.items.map((show) => showRow(show, home + path`/${show.id}`, 'Open booking board')),
-      { empty: q ? 'No authorized shows match.' : 'No show booking access is assigned.' },
-    ),
+    shows.items.length
+      ? cards(months(shows.items), { className: 'booking-months' })
+      : emptyLine(q ? 'No authorized shows match.' : 'No show booking access is assigned.'),
     morePages(hash, shows),
   ];
 
