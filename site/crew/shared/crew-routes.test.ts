@@ -4,9 +4,9 @@ import { communityOrigin, preservePhaseScroll, showRouteId, workspaceLocation } 
 
 const routed = (hash: string): [RouteParts, URLSearchParams] => {
   const [path = '', query] = hash.replace('#/', '').split('?');
-  const [page = '', id, section, detail] = path.split('/');
+  const [page = '', id, section, detail, focus] = path.split('/');
   return [
-    { page, ...(id && { id }), ...(section && { section }), ...(detail && { detail }) },
+    { page, ...(id && { id }), ...(section && { section }), ...(detail && { detail }), ...(focus && { focus }) },
     new URLSearchParams(query),
   ];
 };
@@ -30,6 +30,8 @@ test.each([
   ['#/work/constructor', '', 'constructor'],
   ['#/assignment/t1', '', 'work'],
   ['#/event/s1', '', 'shows'],
+  ['#/work/technical/show/s1', 's1', 'shows'],
+  ['#/work/technical/show/s1/artist/b1', '', 'work'],
 ])('%s is about the show "%s", in the area %s', (hash, show, area) => {
   const [route, query] = routed(hash);
   expect(showRouteId(route, query)).toBe(show);

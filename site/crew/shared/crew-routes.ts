@@ -24,12 +24,14 @@ const showQueryAreas = ['flyers', 'ambassador', 'volunteer', 'photography', 'vid
 
 /** The id of the show that a page is about, or nothing. */
 export const showRouteId = (
-  { page, id = '', section = '', detail = '' }: RouteParts,
+  { page, id = '', section = '', detail = '', focus }: RouteParts,
   query?: URLSearchParams,
 ): string => {
   if (showPages.includes(page)) return id;
   if (page !== 'work') return '';
+  // A band's own pages: its members have no way into the show.
   if (id === 'booking' && section === 'artist') return '';
+  if (id === 'technical' && focus === 'artist') return '';
   if (showAreas.includes(id)) return section;
   if (section === 'show' && showWorkAreas.includes(id)) return detail;
   if (id === 'flow' && showFlow.includes(section)) return detail;
