@@ -1,4 +1,5 @@
 /** The fields of a commission's terms, and the two pages on which a commission is made. */
+import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
 import { area, checked, consent, input, select, selectField } from '../../kit/forms/form-controls.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
 import { deskHead, fieldset, fold, formGrid, hint, panel, wide } from '../../kit/parts.ts';
@@ -144,7 +145,7 @@ const claimWindow = () =>
 
 export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: string, viewer: string): Value => {
   const { shows, people } = options;
-  const show = shows.find(({ id }) => id === queryOf(hash).get('show')) ?? shows[0];
+  const show = askedShow(shows, queryOf(hash).get('show'));
   const showChoices = shows.map(
     ({ id, event }) => [id, `${event.title} · ${dayLabel(event.date, { empty: 'Unconfirmed' })}`] as const,
   );
@@ -152,7 +153,7 @@ export const creationPage = (options: FlyerOptions, isOpen: boolean, hash: strin
   const editor = termsEditor({
     ...{ mode: isOpen ? 'open' : 'direct', hasBrief: isOpen },
     parties: [
-      select('eventId', 'Show', showChoices, show?.id),
+      select('eventId', 'Show', showItems(showChoices, show), show?.id, html`required`),
       !isOpen && selectField('artistId', 'Assigned artist', [['', 'Choose an artist'], ...artists]),
       input('title', 'Commission title', '', 'text', html`required maxlength="180"`),
       selectField('reviewerId', 'Decision owner', personChoices(people), viewer),

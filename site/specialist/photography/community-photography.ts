@@ -1,5 +1,6 @@
 /** The pages of the photography desk, and what they read. */
 
+import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
 import { path } from '../../kit/answers.ts';
 import { longChoice } from '../../kit/forms/form-controls.ts';
 import { whileHeld } from '../../kit/forms/hold.ts';
@@ -66,8 +67,10 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
     profile: async ({ hash }) => profilePage(hash, await api<PhotographerProfileView>(`${base}/profile`)),
     async new({ hash, query }) {
       const view = await api<PhotographyList>(base);
-      const show = view.shows.find(({ id }) => id === query.get('eventId')) ?? view.shows[0];
-      if (!show) return frame(hash, 'Offer photo coverage', emptyLine('No shows are available for u to assign.'));
+      const asked = query.get('eventId');
+      const show = askedShow(view.shows, asked);
+      const none = asked ? 'This show takes no photo offers.' : 'No shows are available for u to assign.';
+      if (!show) return frame(hash, 'Offer photo coverage', emptyLine(none));
       const [{ offerForm }, contacts] = await briefing(show.id);
       return frame(hash, 'Offer photo coverage', offerForm(view, show.id, contacts, userId()), 'form');
     },
@@ -75,8 +78,8 @@ export const createPhotographyUI = ({ api, userId }: ScreenHelpers) => {
       const { qualified, publicShows } = await api<PhotographyList>(base);
       if (!qualified)
         return frame(hash, 'Submit show photos', emptyLine('An approved photographer profile is required.'));
-      const chosen = publicShows.find(({ id }) => id === query.get('eventId')) ?? publicShows[0];
-      const show = longChoice('eventId', 'Show', showChoices(publicShows), chosen?.id);
+      const chosen = askedShow(publicShows, query.get('eventId'));
+      const show = longChoice('eventId', 'Show', showItems(showChoices(publicShows), chosen), chosen?.id);
       return frame(hash, 'Submit show photos', [
         html`<p>Voluntary photos do not grant a media credential. Show staff reviews the association and delivery before any selected publication.</p>`,
         deliveryForm(hash, await library(hash), 'voluntary', show, { to: '/voluntary' }),

@@ -1,4 +1,5 @@
 /** Where staff publish an offer. */
+import { askedShow, showItems } from '../../crew/shared/asked-show.ts';
 import { area, input, options as optionsOf, selectField } from '../../kit/forms/form-controls.ts';
 import { narrow } from '../../kit/forms/narrow.ts';
 import { fill, html, type Markup, type Value } from '../../kit/markup.ts';
@@ -34,7 +35,7 @@ const invitees = ({ people }: AmbassadorOptions): Markup =>
 
 export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: Visit): Value => {
   const { shows } = options;
-  const show = shows.find(({ id }) => id === query.get('show')) ?? shows[0];
+  const show = askedShow(shows, query.get('show'));
   const people = options.people.map((person) => [person.id, personLabel(person)] as const);
   const group = (fields: Value) => panel('', formGrid(fields, { columns: 2 }));
   const fields = [
@@ -42,8 +43,12 @@ export const creatorPage = (options: AmbassadorOptions, { hash, query, actor }: 
       selectField(
         'eventId',
         'Show',
-        shows.map(({ id, title, date }) => [id, `${title} · ${dayLabel(date)}`] as const),
+        showItems(
+          shows.map(({ id, title, date }) => [id, `${title} · ${dayLabel(date)}`] as const),
+          show,
+        ),
         show?.id,
+        { attributes: html`required` },
       ),
       selectField('rewardId', 'Configured admission allocation', allocations(options, show)),
       input('title', 'Plain offer title', '', 'text', html`required maxlength="150"`),
