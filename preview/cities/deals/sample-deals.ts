@@ -65,12 +65,12 @@ const seedMemos = (town: Town): void => {
   draft('omar.b', { kind: 'venue', title: 'Side lot for the vendors', payee: 'Foundry Street Lot', amount: '90' });
 };
 
-const seedTerms = (town: Town): void => {
-  const [show, as] = ['untitled-spring-thing', acting(town, 'untitled-spring-thing')];
-  const name = 'The Night Porters';
-  as('rafa.d', 4, (work) => saveOffer(work, undefined, { name, slot: 'backup', status: 'contacted' }));
-  const record = (days: number, sent: Sent) =>
-    as('rafa.d', days, (work) => {
+/** An artist whose terms are written down on the show's own page. */
+const haggler = (town: Town, show: string, booker: string, name: string, slot: string) => {
+  const as = acting(town, show);
+  as(booker, 4, (work) => saveOffer(work, undefined, { name, slot, status: 'contacted' }));
+  return (days: number, sent: Sent, username = booker) =>
+    as(username, days, (work) => {
       const { id, revision, versions = [] } = offerTo(town, show, name) ?? {};
       writeTerms(work, {
         offerId: id,
@@ -80,8 +80,20 @@ const seedTerms = (town: Town): void => {
         ...sent,
       });
     });
-  record(3, { action: 'propose', minutes: '30', amount: '120', note: 'Half an hour, shared backline.' });
-  record(1, { action: 'counter', minutes: '40', amount: '175', note: 'They want forty minutes and petrol money.' });
+};
+
+const seedTerms = (town: Town): void => {
+  const porters = haggler(town, 'untitled-spring-thing', 'rafa.d', 'The Night Porters', 'backup');
+  porters(3, { action: 'propose', minutes: '30', amount: '120', note: 'Half an hour, shared backline.' });
+  porters(1, { action: 'counter', minutes: '40', amount: '175', note: 'They want forty minutes and petrol money.' });
+  // One deal waits to be applied, the other stands on the bill.
+  const choir = haggler(town, 'a-choir-of-car-alarms', 'ines.k', 'Gutter Choir', 'primary');
+  choir(3, { action: 'propose', minutes: '25', amount: '110', note: 'Eleven singers and no backline.' });
+  choir(2, { action: 'approve' }, 'sol');
+  const horns = haggler(town, 'a-choir-of-car-alarms', 'ines.k', 'The Four Horns', 'primary');
+  horns(3, { action: 'propose', minutes: '20', amount: '0', note: 'They play for the fun of it, on their own cars.' });
+  horns(2, { action: 'approve' }, 'sol');
+  horns(1, { action: 'apply', confirmation: 'By phone, from the passenger seat.' });
 };
 
 export const seed = (town: Town): void => {
