@@ -53,6 +53,8 @@ export const seed = (town: Town): void => {
 
   earlier(town, town.clock.now() - 30 * hour, () => {
     brief(ines, 'rust-carnival-photo', '19:00', '00:15', '150', 21);
+    brief(ines, 'something-enormous-photo', '20:00', '23:15', '130', 42);
+    step(mara, 'something-enormous-photo', 'accept', { note: 'I would like to see the big room from the balcony.' });
     brief(rafa, 'coat-check-blues-photo', '20:00', '23:00', '120', 5);
     step(mara, 'coat-check-blues-photo', 'accept', { note: 'I will be there for the soundcheck.' });
     step(rafa, 'coat-check-blues-photo', 'confirm');

@@ -100,6 +100,10 @@ const samples: Record<string, Sample[]> = {
     ['sound', 'kit.a', 'sound', '16:30-23:30', flat(160), done],
     ['stage', 'dev.p', 'stage', '16:30-23:30', flat(90), done],
   ],
+  'something-enormous': [
+    ['photo', 'mara.voss', 'photo', '19:45-23:15', flat(130)],
+    ['photo-second', 'yuki.b', 'photo', '19:45-23:15', flat(90), 'decline'],
+  ],
   // Until the second half past one: an hour longer than it reads.
   'the-extra-hour': [['door', 'gus.m', 'door', '22:00-01:30', hourly(22), 'accept confirm']],
   'kite-hospital-in-daylight': [['door', 'tomas.r', 'door', '14:00-18:00', hourly(22), 'accept confirm']],
