@@ -1,11 +1,12 @@
 /** Shows that bands share on their pages, and the posts and photos that bands are tagged in. */
 import type { CommunityPhoto } from './photo-records.ts';
+import type { Flyer } from './show-records.ts';
 
 export interface ShowRepost {
   id: string;
   created: string;
   repostedBy: { id: string; href: string; name: string };
-  event: { id: string; title: string; date: string; venue?: string; flyer?: { src: string; alt?: string } };
+  event: { id: string; title: string; date: string; venue?: string; flyer?: Pick<Flyer, 'src'> & Partial<Flyer> };
 }
 
 /** `GET /bands/<id>/show-reposts`. */

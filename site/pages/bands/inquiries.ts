@@ -6,6 +6,7 @@ import {
   deskHead,
   dotted,
   emptyLine,
+  fold,
   formGrid,
   hint,
   linkButton,
@@ -38,6 +39,8 @@ const replyForm = (band: string, { id, revision, status, reply }: BandInquiry): 
     'Save inquiry response',
   );
 
+const isOpen = ({ status }: BandInquiry): boolean => status === 'new' || status === 'reviewing';
+
 const inquiryCard = (band: string, inquiry: BandInquiry): Markup => {
   const { id, purpose, status, requester, date, city, venue, message, reply } = inquiry;
   return html`<article class="panel band-exchange" data-id="${id}">${stack(
@@ -51,7 +54,7 @@ const inquiryCard = (band: string, inquiry: BandInquiry): Markup => {
       reply && html`<blockquote class="band-reply">${lines(reply)}</blockquote>`,
     ],
     { gap: 'tight' },
-  )}${inquiry.canReply && replyForm(band, inquiry)}</article>`;
+  )}${inquiry.canReply && (isOpen(inquiry) ? replyForm(band, inquiry) : fold('Private reply / next step', replyForm(band, inquiry)))}</article>`;
 };
 
 /** `more` is the address that pages through the list. */

@@ -57,6 +57,18 @@ const nothingFound = (results: DirectoryResults): Markup => {
   return empty('No listings here yet', why, reset);
 };
 
+const scenePages: [href: string, label: string][] = [
+  ['#/resources', 'Scene resources'],
+  ['#/opportunities', 'Scene opportunities'],
+  ['#/galleries', 'Photos & Editorial'],
+];
+
+/** The same pages as cards, with what members think of them. */
+const listsOf: Partial<Record<string, typeof scenePages>> = {
+  artist: [['#/bands', 'Bands by reactions']],
+  venue: [['#/venues', 'Venue ratings']],
+};
+
 const listingPage = (results: DirectoryResults, parameters: Parameters, session: Session): Markup => {
   const { tab, q, sceneId, total, items, page, hasMore } = results;
   const hash = directoryAddress(parameters);
@@ -75,7 +87,7 @@ const listingPage = (results: DirectoryResults, parameters: Parameters, session:
     ${results.canIncludeGhost && adminView(results, parameters)}
     <div class="dir-find">
       ${searchForm(results, hash)}
-      <div class="actions">${linkButton('#/resources', 'Scene resources', { kind: 'text' })}${linkButton('#/opportunities', 'Scene opportunities', { kind: 'text' })}</div>
+      <div class="actions">${[...scenePages, ...(listsOf[tab] ?? [])].map(([href, label]) => linkButton(href, label, { kind: 'text' }))}</div>
     </div>
     <div class="cluster apart">
       <p class="dir-total" role="status">${resultCount(total)} in ${labelIn(directoryTabs, tab)}</p>

@@ -6,11 +6,15 @@ import { dayLabel } from '../../kit/time/labels.ts';
 import type { BandTags, ShowRepost } from '../../records/show-repost-records.ts';
 import './community-shared-show-activity.css';
 
+/** Its measures keep its place free until it has arrived. */
+const flyerImage = ({ src, alt, width, height }: NonNullable<ShowRepost['event']['flyer']>, title: string): Markup =>
+  html`<img src="${src}" alt="${alt || title}"${width && height && html` width="${width}" height="${height}"`} loading="lazy">`;
+
 const repostCard = ({ id, created, repostedBy, event }: ShowRepost, editable: boolean): Markup =>
   html`<article class="community-post show-repost" data-show-repost="${id}">
     <p class="show-repost-by">reposted by <a href="${repostedBy.href}">${repostedBy.name}</a> <time datetime="${created}">${dateTime(created)}</time></p>
     <a class="show-repost-show" href="${path`#/event/${event.id}`}">
-      ${event.flyer?.src && html`<img src="${event.flyer.src}" alt="${event.flyer.alt || event.title}" loading="lazy">`}
+      ${event.flyer?.src && flyerImage(event.flyer, event.title)}
       <h3>${event.title}</h3>
     </a>
     <p class="muted">${[dayLabel(event.date), event.venue].filter(Boolean).join(' • ')}</p>
