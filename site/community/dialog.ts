@@ -7,6 +7,7 @@ import {
   controlInUse,
   restorePagePosition,
   trackPageControls,
+  wayBackTo,
 } from '../kit/page/page-position.ts';
 
 interface Around {
@@ -17,7 +18,7 @@ interface Around {
 
 export const createDialog = ({ dialog, filled, closed }: Around) => {
   const body = dialog.querySelector('#dialog-body') as HTMLElement;
-  let origin: Element | null = null;
+  let goBack: (() => void) | undefined;
   const heading = () => body.querySelector<HTMLElement>('h1, h2');
   // The button that opens the dialog is often held, and without the focus, while the content loads.
   trackPageControls(document.body);
@@ -37,13 +38,9 @@ export const createDialog = ({ dialog, filled, closed }: Around) => {
     if (leadsAway) dialog.close();
   });
   dialog.addEventListener('close', () => {
-    const back = origin;
-    origin = null;
     const focused = document.activeElement;
-    const nowhere = !focused || focused === document.body || dialog.contains(focused);
-    // A menu that the dialog was opened from may have closed since.
-    const seen = back?.closest('details:not([open])')?.querySelector('summary') ?? back;
-    if (seen?.isConnected && nowhere) (seen as HTMLElement).focus({ preventScroll: true });
+    if (!focused || focused === document.body || dialog.contains(focused)) goBack?.();
+    goBack = undefined;
     closed(dialog);
     // Its ids belong to the page again. A form under way stays, to open again and tell what went wrong.
     if (!dialog.open && !body.querySelector('form [aria-busy=true]')) fill(body, nothing);
@@ -53,7 +50,10 @@ export const createDialog = ({ dialog, filled, closed }: Around) => {
     const title = dialog.open ? heading()?.textContent : undefined;
     const position = title ? capturePagePosition(dialog, { anchor: false }) : undefined;
     const typing = title ? keepTyping(body) : undefined;
-    if (!dialog.open) origin = controlInUse(document.body) ?? null;
+    if (!dialog.open) {
+      const control = controlInUse(document.body) as HTMLElement | undefined;
+      goBack = control && wayBackTo(control, control.closest('main') ?? document.body);
+    }
     delete dialog.dataset.kxOverlay;
     dialog.classList.toggle('preview-dialog', preview);
     fill(body, markup);

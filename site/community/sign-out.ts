@@ -40,6 +40,8 @@ export const createSignOut =
     } catch {}
     fill(main, nothing);
     main.focus();
+    // What comes now is another page, although it may have the same address.
+    main.dataset.focusedPath = '';
     header();
     await Promise.allSettled(house.moment('signedOut', undefined));
     // The visitor's own session; without it the signed-out page still stands.

@@ -12,10 +12,6 @@ const pickerOf = (element: Element): HTMLDetailsElement => element.closest('[dat
 const ownFields =
   '[data-crew-picker], [data-picker], [data-clock-input], [data-money], .password-input, [data-photo-credit-fields]';
 
-/** Forms whose fields get their messages from here; elsewhere the browser speaks. It cannot point at a formatted text. */
-const spokenFor =
-  '#community-dialog form, .show-filter form, #auth-form, #reset-form, #settings-form, #self-delete-form, #profile-form, form:has(.formatted-field)';
-
 const formOf = (field: Element): HTMLFormElement | null => (field as HTMLInputElement).form;
 
 const listeners: Listener[] = [
@@ -72,7 +68,7 @@ const listeners: Listener[] = [
     on: 'invalid',
     place: 120,
     hook: 'input, select, textarea',
-    takes: (field) => Boolean(formOf(field)?.matches(spokenFor)),
+    takes: (field) => Boolean(formOf(field)),
     stops: true,
     run: async (field) => (await messages()).reportInvalid(formOf(field) as HTMLFormElement),
   },

@@ -38,10 +38,8 @@ export const capturePagePosition = (root: Element, { anchor = true } = {}): Page
   return {
     top: scrollY,
     left: scrollX,
-    focus:
-      control && isInView(control) ? (finderOf(control, root, 'control') ?? fieldFinder(control, root)) : undefined,
-    headings:
-      control && (headingsOf(root).filter((heading) => heading.compareDocumentPosition(control) & 4).length || 1),
+    focus: control && isInView(control) ? controlFinder(control, root) : undefined,
+    headings: control && headingsAbove(control, root),
     caret: caretIn(control),
     disclosures: [...root.querySelectorAll('details[open]')].flatMap(
       (block) => finderOf(block, root, 'disclosure') ?? [],
@@ -83,11 +81,27 @@ export const restorePagePosition = (
 
 const headingsOf = (root: Element) => [...root.querySelectorAll<HTMLElement>('h1, h2, h3, h4')].filter(takesFocus);
 
+const headingsAbove = (control: Element, root: Element): number =>
+  headingsOf(root).filter((heading) => heading.compareDocumentPosition(control) & 4).length || 1;
+
 /** Whoever used something that is gone now goes on at the heading that stands there, not at the top of the site. */
 export const focusNearby = (root: HTMLElement, headings: number): void => {
   const landing = headingsOf(root).slice(0, headings).pop() ?? root;
   landing.tabIndex = -1;
   landing.focus({ preventScroll: true });
+};
+
+/** Leads back to a control, also once its page was drawn again: to its new copy, or else to where it stood. */
+export const wayBackTo = (control: HTMLElement, root: HTMLElement): (() => void) => {
+  const find = controlFinder(control, root);
+  const headings = headingsAbove(control, root);
+  return () => {
+    const found = control.isConnected ? control : find?.(root);
+    // A menu that it stands in may have closed since.
+    const seen = found?.closest('details:not([open])')?.querySelector('summary') ?? found;
+    (seen as HTMLElement | undefined)?.focus({ preventScroll: true });
+    if (document.activeElement === document.body) focusNearby(root, headings);
+  };
 };
 
 const isRendered = (element: Element): boolean => element.getClientRects().length > 0;
@@ -185,6 +199,9 @@ const finderOf = (element: Element, root: Element, kind: Kind): Finder | undefin
   if (ordinal < 0 || (kind === 'control' && found.length > 1)) return undefined;
   return byOrder(likeness, ordinal, found.length);
 };
+
+const controlFinder = (control: Element, root: Element): Finder | undefined =>
+  finderOf(control, root, 'control') ?? fieldFinder(control, root);
 
 /** Several forms of a page may have a field of one name. */
 const fieldFinder = (control: Element, root: Element): Finder | undefined => {
