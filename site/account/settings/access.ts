@@ -205,7 +205,7 @@ export const createAccessUI = (shell: Pick<ScreenHelpers, 'api' | 'refresh' | 'r
     form: sending({
       send: (_, data) => api('/access', 'POST', changeOf(data)),
       // The member's own rights may be what changed.
-      saved: () => drawAfterWrite(shell, { session: true }),
+      saved: () => drawAfterWrite(shell, { message: 'Saved.', session: true }),
       async latest(form) {
         const { invitations } = await load();
         const newest = invitations.find(({ id }) => id === new FormData(form).get('id'));

@@ -198,7 +198,9 @@ const mountPicker = (
     found = matches.slice(0, maxResults);
     fill(list, html`${found.map(entry)}`);
     status.hidden = found.length > 0 && found.length === matches.length;
-    status.textContent = found.length ? 'Type to narrow the results.' : noMatches;
+    const text = found.length ? 'Type to narrow the results.' : noMatches;
+    // The same again would be read aloud again, at every letter.
+    if (status.textContent !== text) status.textContent = text;
     show(true);
   };
 

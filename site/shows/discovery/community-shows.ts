@@ -27,6 +27,15 @@ export type ShowsUI = ReturnType<typeof createShowsUI>;
 /** How long typing rests before the address takes it over; browsers refuse to write it at every key. */
 const rest = 300;
 
+/** The number of shows changes with every letter; it is read aloud once typing rests. */
+const hushCount = (page: Element): void => page.querySelector('[role=status]')?.setAttribute('aria-live', 'off');
+const tellCount = (): void => {
+  const line = document.querySelector('.discovery-bar [role=status]');
+  line?.removeAttribute('aria-live');
+  // Only what is new in it is read.
+  line?.replaceChildren(...[...line.childNodes].map((part) => part.cloneNode(true)));
+};
+
 export const createShowsUI = ({ readdress, render, state }: Shell) => {
   keepFocusOnPress('[data-action^="sd-"]');
 
@@ -39,6 +48,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
   const settle = (): void => {
     clearTimeout(resting);
     const { from, to = '', form } = typed ?? {};
+    if (typed) tellCount();
     typed = undefined;
     if (!form || from !== location.hash) return;
     readdress(to);
@@ -51,7 +61,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
   };
 
   /** Draws the page that stands as an address wants it: the first cards for the next frame, the others right after it. */
-  const draw = (hash: string): Promise<void> => {
+  const draw = (hash: string, isTyped = false): Promise<void> => {
     const isNewest = drawings.begin();
     const section = document.querySelector('.discovery') as Element;
     const discovery = discover(held.catalog, hash, state);
@@ -61,6 +71,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
       discovery.filters.page = batches;
       const next = built(discoveryPage(discovery, matching)).firstElementChild as Element;
       next.toggleAttribute('data-changed', true);
+      if (isTyped) hushCount(next);
       redrawAs(section, next);
     };
     put(page - 2 / 3);
@@ -93,7 +104,7 @@ export const createShowsUI = ({ readdress, render, state }: Shell) => {
   const search = (field: HTMLInputElement): void => {
     const from = location.hash;
     const to = showFilterHash({ ...readShowFilters(from), q: field.value, day: '', page: 1 });
-    void draw(to);
+    void draw(to, true);
     typed = { from, to, form: field.form as Element };
     clearTimeout(resting);
     resting = setTimeout(settle, rest);
